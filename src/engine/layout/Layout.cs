@@ -1,0 +1,9 @@
+namespace Engine;
+
+public static class Layout
+{
+    /// <summary>Final sizes on return.</summary>
+    public static void RebuildNow(RectTransform r) => throw Missing.Member();
+    public static void MarkDirty(RectTransform r) => throw Missing.Member();
+    public static float Preferred(RectTransform r, Axis axis) => throw Missing.Member();
+}
