@@ -137,8 +137,10 @@ public readonly struct Fix64 : IEquatable<Fix64>, IComparable<Fix64>, IComparabl
     public static Fix64 Pow(Fix64 value, Fix64 exponent)
     {
         if (value == One || exponent.Raw == 0) return One;
+        if (exponent == One && value.Raw >= 0) return value;
         if (value.Raw < 0) throw new ArgumentOutOfRangeException(nameof(value), "No power of a negative number");
         if (value.Raw == 0) return exponent.Raw > 0 ? Zero : MaxValue;
+        if (exponent.Raw > 0 && ((value.Raw | exponent.Raw) & FractionMask) == 0) return WholePower((int)value, (int)exponent);
         Int128 log = Fix64Powers.Log2(value.Raw);
         Int128 power = log * (exponent.Raw >> FractionBits) + (log * (exponent.Raw & FractionMask) >> FractionBits);
         return new(Fix64Powers.Exp2(power));
@@ -174,6 +176,18 @@ public readonly struct Fix64 : IEquatable<Fix64>, IComparable<Fix64>, IComparabl
             while (text[length - 1] == '0') length--;
         }
         return new string(text[..length]);
+    }
+
+    /// <summary>Exact, where the logarithm would leave large powers a little off a whole number.</summary>
+    static Fix64 WholePower(int value, int exponent)
+    {
+        long power = value;
+        for (int i = 1; i < exponent; i++)
+        {
+            power *= value;
+            if (power > int.MaxValue) return MaxValue;
+        }
+        return (int)power;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
