@@ -4,16 +4,6 @@ public enum InvalidTargetPolicy { Allow = 1, Skip = 2, Error = 3 }
 
 public enum ExecutionType { StartAbility = 1, ContinueAbility = 2 }
 
-public enum RemoveTunFlagsResult
-{
-    Teleported = 0,
-    NoActionAvailable = 1,
-    ActiveAbilityUsed = 2,
-    TurnFinished = 3,
-    Moved = 4,
-    ArrivedAtFinalTile = 5,
-}
-
 public enum UnitOverrideType { Hero = 0, NPC = 1, Summon = 2 }
 
 public enum DisplaceDirection
