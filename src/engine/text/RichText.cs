@@ -1,0 +1,133 @@
+using System.Globalization;
+
+namespace Engine;
+
+/// <summary>What a text tag can change. Size is a factor.</summary>
+public sealed record TextStyle(Color? Color = null, bool Bold = false, float Size = 1, bool Upper = false)
+{
+    static readonly System.Collections.Concurrent.ConcurrentDictionary<string, TextStyle> named = new();
+
+    /// <summary>Gives a style the name that the tag "style" uses.</summary>
+    public static void Define(string name, TextStyle style) => named[name] = style;
+
+    internal static readonly TextStyle Plain = new();
+    internal static TextStyle Named(string name) => named.GetValueOrDefault(name, Plain);
+
+    internal TextStyle With(TextStyle inner) => new(inner.Color ?? Color, Bold || inner.Bold, Size * inner.Size, Upper || inner.Upper);
+}
+
+/// <summary>
+/// A text without its tags: color=name or #RRGGBB, b, size=110%, uppercase, style=name, link=id, and sprite=name for a picture in the line.
+/// Values may stand in quotation marks. What is no tag stays text.
+/// </summary>
+internal sealed class RichText
+{
+    /// <summary>A character; or a picture, counted down from -1.</summary>
+    public readonly List<int> Characters = [];
+    public readonly List<TextStyle> Styles = [];
+    public readonly List<string> Pictures = [];
+    public readonly List<(string Id, int First, int End)> Links = [];
+
+    readonly List<(string Tag, TextStyle Style)> open = [];
+    TextStyle style = TextStyle.Plain;
+    int openLink = -1;
+
+    public void Read(string text, bool tags)
+    {
+        Characters.Clear(); Styles.Clear(); Pictures.Clear(); Links.Clear(); open.Clear();
+        (style, openLink) = (TextStyle.Plain, -1);
+        for (var i = 0; i < text.Length; i++)
+        {
+            if (tags && text[i] == '<')
+            {
+                var end = text.IndexOf('>', i + 1);
+                if (end > 0 && Tag(text.AsSpan(i + 1, end - i - 1))) { i = end; continue; }
+            }
+            int c = text[i];
+            if (c == '\r') continue;
+            if (char.IsHighSurrogate(text[i]) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1])) c = char.ConvertToUtf32(text[i], text[++i]);
+            else if (style.Upper) c = char.ToUpperInvariant(text[i]);
+            Add(c);
+        }
+        CloseLink();
+    }
+
+    void Add(int character)
+    {
+        Characters.Add(character);
+        Styles.Add(style);
+    }
+
+    bool Tag(ReadOnlySpan<char> tag)
+    {
+        var equals = tag.IndexOf('=');
+        var (name, value) = (equals < 0 ? tag : tag[..equals], equals < 0 ? "" : tag[(equals + 1)..].Trim().Trim('"'));
+        switch (name)
+        {
+            case "b": return Open("b", new(Bold: true));
+            case "uppercase": return Open("uppercase", new(Upper: true));
+            case "color": return TryColor(value, out var color) && Open("color", new(color));
+            case "size":
+                return value.EndsWith("%") && float.TryParse(value[..^1], NumberStyles.Float, CultureInfo.InvariantCulture, out var percent)
+                    && percent is > 0 and <= 1000 && Open("size", new(Size: percent / 100));
+            case "style": return Open("style", TextStyle.Named(value.ToString()));
+            case "link":
+                CloseLink();
+                openLink = Links.Count;
+                Links.Add((value.ToString(), Characters.Count, Characters.Count));
+                return true;
+            case "sprite":
+                Pictures.Add(value.ToString());
+                Add(-Pictures.Count);
+                return true;
+            case "/link": CloseLink(); return true;
+            case "/b": return Close("b");
+            case "/uppercase": return Close("uppercase");
+            case "/color": return Close("color");
+            case "/size": return Close("size");
+            case "/style": return Close("style");
+            default: return false;
+        }
+    }
+
+    bool Open(string tag, TextStyle change)
+    {
+        open.Add((tag, change));
+        style = style.With(change);
+        return true;
+    }
+
+    /// <summary>Ends the innermost tag of its kind, wherever it stands among the open ones.</summary>
+    bool Close(string tag)
+    {
+        for (var i = open.Count - 1; i >= 0; i--)
+            if (open[i].Tag == tag) { open.RemoveAt(i); break; }
+        style = TextStyle.Plain;
+        foreach (var (_, change) in open) style = style.With(change);
+        return true;
+    }
+
+    void CloseLink()
+    {
+        if (openLink >= 0) Links[openLink] = Links[openLink] with { End = Characters.Count };
+        openLink = -1;
+    }
+
+    static bool TryColor(ReadOnlySpan<char> text, out Color color)
+    {
+        color = Color.White;
+        if (text.StartsWith("#"))
+        {
+            if (text.Length is not (7 or 9) || !uint.TryParse(text[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return false;
+            color = text.Length == 7 ? Color.Rgb((int)value) : Color.Rgb((int)(value >> 8), (value & 255) / 255f);
+            return true;
+        }
+        var rgb = text switch
+        {
+            "white" => 0xFFFFFF, "black" => 0x000000, "red" => 0xFF0000, "green" => 0x00FF00, "blue" => 0x0000FF, "yellow" => 0xFFEB04,
+            "orange" => 0xFF8000, "purple" => 0xA020F0, "grey" or "gray" => 0x808080, "cyan" => 0x00FFFF, "magenta" => 0xFF00FF, _ => -1,
+        };
+        if (rgb >= 0) color = Color.Rgb(rgb);
+        return rgb >= 0;
+    }
+}

@@ -1,0 +1,141 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>A character in its place: X from the left edge of the text, in em until <see cref="TextLayout.Place"/> scales it.</summary>
+internal struct PlacedLetter
+{
+    public Font Font;
+    public int Glyph, Line;
+    /// <summary>Width includes the distance to the next letter.</summary>
+    public float Size, X, Width;
+    public bool Hidden;
+}
+
+/// <summary>Top counts down from the top of the text.</summary>
+internal struct TextLine
+{
+    public int First, End;
+    public float Width, Top, Height, Baseline;
+}
+
+/// <summary>
+/// Finds glyphs once a text, and breaks lines as often as sizes are tried: all measures are in em, so that a size is only a factor.
+/// Its lists are reused; a label that keeps one allocates nothing while its text stays the same length.
+/// </summary>
+internal sealed class TextLayout
+{
+    public readonly RichText Text = new();
+    public readonly List<PlacedLetter> Letters = [];
+    public readonly List<TextLine> Lines = [];
+
+    /// <summary>Of the widest line, and of all lines, in em.</summary>
+    public float Width { get; private set; }
+    public float Height { get; private set; }
+    /// <summary>A word was wider than its line.</summary>
+    public bool WordBroken { get; private set; }
+    /// <summary>Where the sign for left-out text stands; below 0 when all is shown.</summary>
+    public int CutAt { get; private set; }
+
+    Font font = null!;
+    bool bold;
+    /// <summary>Width over height of a picture in the line; 0 when there is none.</summary>
+    public Func<string, float>? PictureShape;
+
+    public void Read(string text, bool tags, Font font, bool bold)
+    {
+        (this.font, this.bold) = (font, bold);
+        Text.Read(text, tags);
+        Letters.Clear();
+        var characters = Text.Characters;
+        for (var i = 0; i < characters.Count; i++)
+        {
+            var (c, style) = (characters[i], Text.Styles[i]);
+            var letter = new PlacedLetter { Size = style.Size, Font = font };
+            if (c < 0) letter.Width = (PictureShape?.Invoke(Text.Pictures[-1 - c]) ?? 0) * style.Size;
+            else if (c != '\n')
+            {
+                (letter.Font, letter.Glyph) = font.Find(c);
+                letter.Width = letter.Font.Advance(letter.Glyph) * style.Size;
+                if (bold || style.Bold) letter.Width += Font.BoldGrowth * style.Size;
+                if (i > 0 && characters[i - 1] >= 0 && Letters[i - 1].Font == letter.Font && Letters[i - 1].Size == letter.Size)
+                    CollectionsMarshal.AsSpan(Letters)[i - 1].Width += letter.Font.Kern(Letters[i - 1].Glyph, letter.Glyph) * letter.Size;
+            }
+            Letters.Add(letter);
+        }
+    }
+
+    /// <summary>Breaks the text into lines no wider than the limit, in em.</summary>
+    public void Break(float limit)
+    {
+        Lines.Clear();
+        (Width, Height, WordBroken, CutAt) = (0, 0, false, -1);
+        limit += 1e-3f;
+        var (first, breakAt, x) = (0, -1, 0f);
+        for (var i = 0; i < Letters.Count; i++)
+        {
+            var c = Text.Characters[i];
+            if (c == '\n')
+            {
+                AddLine(first, i);
+                (first, breakAt, x) = (i + 1, -1, 0);
+                continue;
+            }
+            if (i > first && breakAt != i && BreaksBefore(i)) breakAt = i;
+            x += Letters[i].Width;
+            if (x <= limit || c == ' ' || i == first) continue;
+            if (breakAt <= first) (breakAt, WordBroken) = (i, true);
+            AddLine(first, breakAt);
+            (first, i, breakAt, x) = (breakAt, breakAt - 1, -1, 0);
+        }
+        AddLine(first, Letters.Count);
+    }
+
+    bool BreaksBefore(int i)
+    {
+        var (last, c) = (Text.Characters[i - 1], Text.Characters[i]);
+        if (c == ' ') return false;
+        return last is ' ' or '-' or 0x2013 or 0x2014 or 0x200B || IsIdeograph(last) && c is not (0x3001 or 0x3002 or 0xFF0C or 0xFF01 or 0xFF1F) || IsIdeograph(c);
+    }
+
+    static bool IsIdeograph(int c) => c is >= 0x2E80 and < 0xA000 or >= 0xF900 and < 0xFB00 or >= 0xFF00 and < 0xFFEF or >= 0x20000 and < 0x40000;
+
+    void AddLine(int first, int end)
+    {
+        var line = new TextLine { First = first, End = end, Top = Height };
+        var (x, size) = (0f, end == first ? 1f : 0f);
+        var letters = CollectionsMarshal.AsSpan(Letters);
+        for (var i = first; i < end; i++)
+        {
+            ref var letter = ref letters[i];
+            (letter.X, letter.Line, letter.Hidden) = (x, Lines.Count, false);
+            x += letter.Width;
+            size = Math.Max(size, letter.Size);
+            if (Text.Characters[i] != ' ') line.Width = x;     // blanks at the end count for nothing
+        }
+        line.Height = font.LineHeight * size;
+        line.Baseline = line.Top + font.Ascent * size;
+        (Width, Height) = (Math.Max(Width, line.Width), Height + line.Height);
+        Lines.Add(line);
+    }
+
+    /// <summary>Leaves out what does not fit, in em, and makes room for the sign that says so.</summary>
+    public void Cut(float width, float height, float signWidth)
+    {
+        var fits = 1;
+        while (fits < Lines.Count && Lines[fits].Top + Lines[fits].Height <= height + 0.01f) fits++;
+        var lines = CollectionsMarshal.AsSpan(Lines);
+        var last = lines[fits - 1];
+        if (fits == Lines.Count && last.Width <= width + 1e-3f) return;
+        var letters = CollectionsMarshal.AsSpan(Letters);
+        var end = last.End;
+        while (end > last.First && (Text.Characters[end - 1] == ' ' || letters[end - 1].X + letters[end - 1].Width + signWidth > width)) end--;
+        for (var i = end; i < letters.Length; i++) letters[i].Hidden = true;
+        CutAt = end;
+        last.Width = (end > last.First ? letters[end - 1].X + letters[end - 1].Width : 0) + signWidth;
+        lines[fits - 1] = last;
+        Lines.RemoveRange(fits, Lines.Count - fits);
+        (Width, Height) = (0, last.Top + last.Height);
+        foreach (var line in Lines) Width = Math.Max(Width, line.Width);
+    }
+}
