@@ -1,9 +1,115 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
+/// <summary>A font file. Measures are in em: factors of the type size.</summary>
 public sealed class Font : Asset
 {
-    public static Font Default { get => throw Missing.Member(); set => throw Missing.Member(); }
+    /// <summary>What a bold letter is wider than a plain one, where the file has no bold form.</summary>
+    internal const float BoldGrowth = 0.03f;
+
+    /// <summary>Used where no other font is set. Until one is, the font for sentences that comes with the game.</summary>
+    public static Font Default
+    {
+        get => PerWorld<Shared>.Current.Default ??= Load("RobotoCondensed-Bold.ttf");
+        set => PerWorld<Shared>.Current.Default = value;
+    }
 
     /// <summary>Asked in order for glyphs that a label's font lacks.</summary>
-    public static List<Font> Fallbacks => throw Missing.Member();
+    public static List<Font> Fallbacks => PerWorld<Shared>.Current.Fallbacks;
+
+    static readonly ConcurrentDictionary<string, FontFile?> files = new();
+    static readonly ConcurrentDictionary<string, string> faults = new();
+    readonly FontFile? file;
+
+    /// <summary>A font of this file's bytes; throws an <see cref="InvalidDataException"/> when they are damaged.</summary>
+    public Font(string name, byte[] data) : this(name, new FontFile(data)) { }
+
+    Font(string name, FontFile? file)
+    {
+        (Name, this.file) = (name, file);
+        if (file == null) return;
+        CapHeight = file.CapHeight / (float)file.UnitsPerEm;
+        // Equal room above and below the capitals, so that a line stands in the middle of its row without trial.
+        var room = Math.Max(file.Ascent - file.CapHeight, file.Descent) / (float)file.UnitsPerEm;
+        (LineHeight, Ascent) = (CapHeight + 2 * room, CapHeight + room);
+    }
+
+    /// <summary>
+    /// The font of a path, or of a name in the game's folder of fonts. Where it is missing or damaged, one line in the log says so,
+    /// and plain boxes stand for the letters of the default font, the default font for any other.
+    /// </summary>
+    public static Font Load(string path)
+    {
+        var shared = PerWorld<Shared>.Current;
+        if (shared.Loaded.TryGetValue(path, out var font)) return font;
+        var file = files.GetOrAdd(path, Open);
+        if (file != null) return shared.Loaded[path] = new Font(Path.GetFileNameWithoutExtension(path), file);
+        Log.Write(LogKind.Error, $"The font {path} cannot be used: {faults[path]}. Another one takes its place.");
+        return shared.Loaded[path] = shared.Default ?? (path == "RobotoCondensed-Bold.ttf" ? new Font("Boxes", (FontFile?)null) : Default);
+    }
+
+    static FontFile? Open(string path)
+    {
+        try
+        {
+            return new FontFile(File.ReadAllBytes(File.Exists(path) ? path : Path.Combine(Folder.Value, path)));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)
+        {
+            faults[path] = e is FileNotFoundException or DirectoryNotFoundException ? "there is no such file" : e.Message;
+            return null;
+        }
+    }
+
+    /// <summary>Beside the program, or above it while it runs from where it was built.</summary>
+    static readonly Lazy<string> Folder = new(() =>
+    {
+        for (var folder = AppContext.BaseDirectory; folder != null; folder = Path.GetDirectoryName(folder))
+            if (Path.Combine(folder, "content", "fonts") is var fonts && Directory.Exists(fonts)) return fonts;
+        return Path.Combine("content", "fonts");
+    });
+
+    internal float LineHeight { get; } = 1.2f;
+
+    /// <summary>From the top of a line to its baseline.</summary>
+    internal float Ascent { get; } = 0.95f;
+    internal float CapHeight { get; } = 0.7f;
+
+    internal bool Has(int character) => file == null ? character < 128 : file.Glyph(character) != 0;
+
+    /// <summary>The first font that has the character: this one, the fallbacks, the default. The sign for a missing glyph when none has it.</summary>
+    internal (Font Font, int Glyph) Find(int character)
+    {
+        if (character < ' ' || character is 0xA0 or >= 0x2000 and <= 0x200B or 0x202F or 0x3000 && !Has(character)) character = ' ';
+        if (file == null) return (this, character == ' ' ? 0 : 1);
+        if (file.Glyph(character) is > 0 and var own) return (this, own);
+        foreach (var other in Fallbacks)
+            if (other.file?.Glyph(character) is > 0 and var glyph) return (other, glyph);
+        return Default.file?.Glyph(character) is > 0 and var last ? (Default, last) : (this, 0);
+    }
+
+    internal float Advance(int glyph) => file == null ? 0.55f : file.Advance(glyph) / (float)file.UnitsPerEm;
+    internal float Kern(int left, int right) => file == null ? 0 : file.Kern(left, right) / (float)file.UnitsPerEm;
+
+    /// <summary>The glyph at so many pixels an em, its edge moved outwards by some pixels.</summary>
+    internal GlyphPicture Paint(int glyph, float pixels, float grow)
+    {
+        var path = new GlyphPath { Scale = pixels / (file?.UnitsPerEm ?? 1) };
+        if (file != null) file.Outline(glyph, path);
+        else if (glyph != 0)
+            foreach (var edge in (ReadOnlySpan<float>)[0, 0.06f])
+            {
+                path.Move(new(0.05f + edge, edge)); path.Line(new(0.05f + edge, 0.7f - edge)); path.Line(new(0.5f - edge, 0.7f - edge)); path.Line(new(0.5f - edge, edge));
+                path.Close();
+            }
+        return path.Paint(grow);
+    }
+
+    sealed class Shared
+    {
+        public Font? Default;
+        public readonly List<Font> Fallbacks = [];
+        public readonly Dictionary<string, Font> Loaded = [];
+    }
 }

@@ -2,14 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>A character in its place: X from the left edge of the text, in em until <see cref="TextLayout.Place"/> scales it.</summary>
+/// <summary>A character in its place: X counts from the start of its line, in em.</summary>
 internal struct PlacedLetter
 {
     public Font Font;
     public int Glyph, Line;
     /// <summary>Width includes the distance to the next letter.</summary>
     public float Size, X, Width;
-    public bool Hidden;
 }
 
 /// <summary>Top counts down from the top of the text.</summary>
@@ -108,7 +107,7 @@ internal sealed class TextLayout
         for (var i = first; i < end; i++)
         {
             ref var letter = ref letters[i];
-            (letter.X, letter.Line, letter.Hidden) = (x, Lines.Count, false);
+            (letter.X, letter.Line) = (x, Lines.Count);
             x += letter.Width;
             size = Math.Max(size, letter.Size);
             if (Text.Characters[i] != ' ') line.Width = x;     // blanks at the end count for nothing
@@ -130,8 +129,7 @@ internal sealed class TextLayout
         var letters = CollectionsMarshal.AsSpan(Letters);
         var end = last.End;
         while (end > last.First && (Text.Characters[end - 1] == ' ' || letters[end - 1].X + letters[end - 1].Width + signWidth > width)) end--;
-        for (var i = end; i < letters.Length; i++) letters[i].Hidden = true;
-        CutAt = end;
+        CutAt = last.End = end;
         last.Width = (end > last.First ? letters[end - 1].X + letters[end - 1].Width : 0) + signWidth;
         lines[fits - 1] = last;
         Lines.RemoveRange(fits, Lines.Count - fits);

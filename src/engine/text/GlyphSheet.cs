@@ -1,0 +1,53 @@
+namespace Engine;
+
+/// <summary>A picture full of glyphs: one byte a pixel says how much the glyph covers. The painter sends it again whenever Version has changed.</summary>
+internal sealed class GlyphPage() : Texture(Side, Side)
+{
+    public const int Side = 1024;
+    public readonly byte[] Cover = new byte[Side * Side];
+    public int Version;
+    public int X, Y, RowHeight;
+}
+
+/// <summary>Where a glyph's picture lies on its page, in pixels, and where it stands around the pen, upwards from the baseline.</summary>
+internal readonly record struct GlyphCell(GlyphPage? Page, int X, int Y, int Width, int Height, int Left, int Top);
+
+/// <summary>The glyphs of all fonts and sizes that were ever shown. Few sizes serve all others, so it stays small.</summary>
+internal sealed class GlyphSheet
+{
+    readonly Dictionary<(Font, int Glyph, int Pixels, int Grow), GlyphCell> cells = [];
+    readonly List<GlyphPage> pages = [];
+
+    public static GlyphSheet Current => PerWorld<GlyphSheet>.Current;
+
+    /// <summary>Pixels an em of the pictures that serve a size. Small letters are painted at twice their size, which keeps them even between pixels.</summary>
+    public static int Pixels(float size)
+    {
+        if (size < 32) size *= 2;
+        var pixels = 8;
+        while (pixels < size && pixels < 400) pixels += Math.Max(1, pixels / 12);
+        return pixels;
+    }
+
+    public GlyphCell Get(Font font, int glyph, int pixels, float grow)
+    {
+        var key = (font, glyph, pixels, (int)(grow * 4 + 0.5f));
+        if (cells.TryGetValue(key, out var cell)) return cell;
+        var picture = font.Paint(glyph, pixels, key.Item4 / 4f);
+        return cells[key] = picture.Pixels == null ? default : Store(picture);
+    }
+
+    GlyphCell Store(GlyphPicture p)
+    {
+        if (p.Width >= GlyphPage.Side || p.Height >= GlyphPage.Side) return default;
+        var page = pages.Count > 0 ? pages[^1] : null;
+        if (page != null && page.X + p.Width > GlyphPage.Side) (page.X, page.Y, page.RowHeight) = (0, page.Y + page.RowHeight, 0);
+        if (page == null || page.Y + p.Height > GlyphPage.Side) pages.Add(page = new GlyphPage { Name = "Glyphs" });
+        for (var y = 0; y < p.Height; y++) p.Pixels.AsSpan(y * p.Width, p.Width).CopyTo(page.Cover.AsSpan((page.Y + y) * GlyphPage.Side + page.X));
+        var cell = new GlyphCell(page, page.X, page.Y, p.Width, p.Height, p.Left, p.Top);
+        page.X += p.Width;
+        page.RowHeight = Math.Max(page.RowHeight, p.Height);
+        page.Version++;
+        return cell;
+    }
+}
