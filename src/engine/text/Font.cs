@@ -98,11 +98,11 @@ public sealed class Font : Asset
         var path = new GlyphPath { Scale = pixels / (file?.UnitsPerEm ?? 1) };
         if (file != null) file.Outline(glyph, path);
         else if (glyph != 0)
-            foreach (var edge in (ReadOnlySpan<float>)[0, 0.06f])
-            {
-                path.Move(new(0.05f + edge, edge)); path.Line(new(0.05f + edge, 0.7f - edge)); path.Line(new(0.5f - edge, 0.7f - edge)); path.Line(new(0.5f - edge, edge));
-                path.Close();
-            }
+        {
+            // The inner edge runs the other way round, which leaves the box hollow.
+            path.Move(new(0.05f, 0)); path.Line(new(0.05f, 0.7f)); path.Line(new(0.5f, 0.7f)); path.Line(new(0.5f, 0)); path.Close();
+            path.Move(new(0.11f, 0.06f)); path.Line(new(0.44f, 0.06f)); path.Line(new(0.44f, 0.64f)); path.Line(new(0.11f, 0.64f)); path.Close();
+        }
         return path.Paint(grow);
     }
 

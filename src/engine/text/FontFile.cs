@@ -104,10 +104,11 @@ internal sealed class FontFile
         }
         if (best < 0) throw new InvalidDataException("it maps no Unicode characters");
         if (rank >= 3)
-            for (int i = 0, count = checked((int)U32(best + 12)); i < count; i++)
+            for (int i = 0, count = checked((int)U32(best + 12)), next = 0; i < count; i++)
             {
                 var at = best + 16 + i * 12;
                 var (first, last, glyph) = (U32(at), Math.Min(U32(at + 4), 0x10FFFF), U32(at + 8));
+                next = InOrder((int)first, (int)last, next);
                 for (var c = first; c <= last; c++) Map((int)c, (int)(glyph + c - first));
             }
         else
@@ -194,12 +195,20 @@ internal sealed class FontFile
         }
     }
 
+    /// <summary>Ranges must rise: a damaged table could otherwise keep the reader busy for minutes.</summary>
+    static int InOrder(int first, int last, int next) => first >= next ? Math.Max(first, last + 1) : throw new ArgumentException("ranges out of order");
+
     List<int> Coverage(int at)
     {
         List<int> result = [];
-        for (int i = 0, count = U16(at + 2); i < count; i++)
+        for (int i = 0, count = U16(at + 2), next = 0; i < count; i++)
             if (U16(at) == 1) result.Add(U16(at + 4 + i * 2));
-            else for (int g = U16(at + 4 + i * 6), last = U16(at + 6 + i * 6); g <= last; g++) result.Add(g);
+            else
+            {
+                var (first, last) = (U16(at + 4 + i * 6), U16(at + 6 + i * 6));
+                next = InOrder(first, last, next);
+                for (var g = first; g <= last; g++) result.Add(g);
+            }
         return result;
     }
 
@@ -209,8 +218,12 @@ internal sealed class FontFile
         if (U16(at) == 1)
             for (int i = 0, first = U16(at + 2), count = U16(at + 4); i < count; i++) result[first + i] = (ushort)U16(at + 6 + i * 2);
         else
-            for (int i = 0, count = U16(at + 2); i < count; i++)
-                for (int g = U16(at + 4 + i * 6), last = U16(at + 6 + i * 6); g <= last; g++) result[g] = (ushort)U16(at + 8 + i * 6);
+            for (int i = 0, count = U16(at + 2), next = 0; i < count; i++)
+            {
+                var (first, last) = (U16(at + 4 + i * 6), U16(at + 6 + i * 6));
+                next = InOrder(first, last, next);
+                for (var g = first; g <= last; g++) result[g] = (ushort)U16(at + 8 + i * 6);
+            }
         return result;
     }
 

@@ -61,7 +61,8 @@ internal sealed class RichText
     bool Tag(ReadOnlySpan<char> tag)
     {
         var equals = tag.IndexOf('=');
-        var (name, value) = (equals < 0 ? tag : tag[..equals], equals < 0 ? "" : tag[(equals + 1)..].Trim().Trim('"'));
+        var name = equals < 0 ? tag : tag[..equals];
+        var value = equals < 0 ? "" : tag[(equals + 1)..].Trim().Trim('"');
         switch (name)
         {
             case "b": return Open("b", new(Bold: true));

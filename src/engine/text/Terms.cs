@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Engine;
 
 public interface ITermParameters
@@ -8,10 +10,26 @@ public interface ITermParameters
 /// <summary>Holds parameters for the label on its object.</summary>
 public sealed class TermParameters : Behaviour, ITermParameters
 {
-    public string? Get(string name) => throw Missing.Member();
-    public void Set(string name, string value, bool translate = false) => throw Missing.Member();
+    readonly List<(string Name, string Value)> entries = [];
+
+    public string? Get(string name)
+    {
+        foreach (var entry in entries)
+            if (entry.Name == name) return entry.Value;
+        return null;
+    }
+
+    public void Set(string name, string value, bool translate = false)
+    {
+        var at = entries.FindIndex(e => e.Name == name);
+        if (at < 0) entries.Add((name, value)); else entries[at] = (name, value);
+        if (translate) SceneObject.Get<Localize>()?.Refresh();
+    }
+
+    internal IEnumerable<string> Values => entries.Select(e => e.Value);
 }
 
+/// <summary>The texts of one language by their keys.</summary>
 public sealed class TermTable : Asset
 {
     public string Language { get; set; } = "";
@@ -28,28 +46,206 @@ public enum PluralKind
     Other,
 }
 
-/// <summary>Translated texts. Plain look-ups leave global parameters alone.</summary>
+/// <summary>
+/// Translated texts. A text names its parameters in tags, <c>{[NAME]}</c>. Plain look-ups leave global parameters alone.
+/// </summary>
 public static class Terms
 {
-    public static string Language { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public static string DeviceLanguage => throw Missing.Member();
-    public static List<ITermParameters> Providers => throw Missing.Member();
+    /// <summary>Writing the code of a started table switches to it; any other code changes nothing.</summary>
+    public static string Language
+    {
+        get => Now.Language;
+        set { if (value != Now.Language && Now.Tables.Exists(t => t.Language == value)) Switch(value); }
+    }
+
+    /// <summary>Empty where the device does not tell.</summary>
+    public static string DeviceLanguage { get; } = ReadDeviceLanguage();
+
+    /// <summary>Asked in order for the parameters that a label does not set itself.</summary>
+    public static List<ITermParameters> Providers => Now.Providers;
 
     /// <summary>Comes before the labels translate again, so that fonts can change first.</summary>
-    public static event Action<string> LanguageSwitched { add => throw Missing.Member(); remove => throw Missing.Member(); }
+    public static event Action<string> LanguageSwitched { add => Now.Switched += value; remove => Now.Switched -= value; }
 
-    public static void Start(TermTable table) => throw Missing.Member();
-    public static void Release(TermTable table) => throw Missing.Member();
-    public static bool Has(string key) => throw Missing.Member();
-    public static bool TryGet(string key, out string text, bool globals = false) => throw Missing.Member();
-    public static PluralKind Plural(string language, int amount) => throw Missing.Member();
+    /// <summary>Adds a table. Its language becomes the current one when no table serves that.</summary>
+    public static void Start(TermTable table)
+    {
+        var served = Now.Tables.Exists(t => t.Language == Now.Language);
+        if (!Now.Tables.Contains(table)) Now.Tables.Add(table);
+        if (!served && table.Language != Now.Language) Switch(table.Language);
+        else RefreshLabels();
+    }
+
+    public static void Release(TermTable table) => Now.Tables.Remove(table);
+
+    /// <summary>Whether a started table of any language has the key.</summary>
+    public static bool Has(string key) => Now.Tables.Exists(t => t.Texts.ContainsKey(key));
+
+    public static bool TryGet(string key, out string text, bool globals = false)
+    {
+        if (!TryFind(key, out text)) return false;
+        if (globals) text = Fill(text, Global, 0);
+        return true;
+    }
+
+    public static PluralKind Plural(string language, int amount)
+    {
+        var n = Math.Abs((long)amount);
+        var (ten, hundred) = (n % 10, n % 100);
+        switch (language.Split('-', '_')[0].ToLowerInvariant())
+        {
+            case "ja" or "ko" or "zh" or "th" or "vi" or "id" or "ms": return PluralKind.Other;
+            case "fr" or "pt": return n <= 1 ? PluralKind.One : PluralKind.Other;
+            case "ru" or "uk" or "be":
+                return ten == 1 && hundred != 11 ? PluralKind.One : ten is >= 2 and <= 4 && hundred is < 12 or > 14 ? PluralKind.Few : PluralKind.Many;
+            case "pl": return n == 1 ? PluralKind.One : ten is >= 2 and <= 4 && hundred is < 12 or > 14 ? PluralKind.Few : PluralKind.Many;
+            case "cs" or "sk": return n == 1 ? PluralKind.One : n is >= 2 and <= 4 ? PluralKind.Few : PluralKind.Other;
+            case "ar":
+                return n switch { 0 => PluralKind.Zero, 1 => PluralKind.One, 2 => PluralKind.Two, _ => hundred is >= 3 and <= 10 ? PluralKind.Few : hundred >= 11 ? PluralKind.Many : PluralKind.Other };
+            default: return n == 1 ? PluralKind.One : PluralKind.Other;
+        }
+    }
+
+    internal static int Version => Now.Version;
+    internal static void Watch(Localize label) => Now.Labels.Add(label);
+    internal static void Forget(Localize label) => Now.Labels.Remove(label);
+
+    internal static string? Global(string name)
+    {
+        foreach (var provider in Now.Providers)
+            if (provider.Get(name) is { } value) return value;
+        return null;
+    }
+
+    /// <summary>
+    /// Puts values into a text's tags; a tag without a value stays. A value that is a key shows as its translation, whose own tags are filled too.
+    /// Other values are never searched for tags: they may be what a player typed.
+    /// </summary>
+    internal static string Fill(string text, Func<string, string?> value, int depth)
+    {
+        var open = text.IndexOf("{[", StringComparison.Ordinal);
+        if (open < 0) return text;
+        var result = new StringBuilder();
+        var done = 0;
+        while (open >= 0 && text.IndexOf("]}", open, StringComparison.Ordinal) is > 0 and var close)
+        {
+            var last = text.LastIndexOf("{[", close, close - open + 1, StringComparison.Ordinal);
+            if (value(text[(last + 2)..close]) is { } found)
+            {
+                result.Append(text, done, last - done);
+                result.Append(TryFind(found, out var translated) ? depth < 4 ? Fill(translated, value, depth + 1) : translated : found);
+                done = close + 2;
+            }
+            open = text.IndexOf("{[", close + 2, StringComparison.Ordinal);
+        }
+        return result.Append(text, done, text.Length - done).ToString();
+    }
+
+    static State Now => PerWorld<State>.Current;
+
+    static bool TryFind(string key, out string text)
+    {
+        foreach (var table in Now.Tables)
+            if (table.Language == Now.Language && table.Texts.TryGetValue(key, out text!)) return true;
+        text = "";
+        return false;
+    }
+
+    static void Switch(string language)
+    {
+        Now.Language = language;
+        Now.Switched?.Invoke(language);
+        RefreshLabels();
+    }
+
+    static void RefreshLabels()
+    {
+        Now.Version++;
+        foreach (var label in Now.Labels.ToArray()) label.Refresh();
+    }
+
+    static string ReadDeviceLanguage()
+    {
+        foreach (var name in (ReadOnlySpan<string>)["LC_ALL", "LC_MESSAGES", "LANG"])
+            if (Environment.GetEnvironmentVariable(name) is { Length: > 0 } value)
+                return value.Split('.', '_', '@')[0] is var code && code is "C" or "POSIX" ? "" : value.Split('.', '_', '@')[0];
+        return "";
+    }
+
+    sealed class State
+    {
+        public string Language = "";
+        public int Version;
+        public Action<string>? Switched;
+        public readonly List<TermTable> Tables = [];
+        public readonly List<ITermParameters> Providers = [];
+        public readonly List<Localize> Labels = [];
+    }
 }
 
-/// <summary>A text written into the label by hand stays until the next translation.</summary>
+/// <summary>Shows a term in a label. A text written into the label by hand stays until the next translation.</summary>
 public sealed class Localize : Behaviour
 {
-    public string Term { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool AllowParameters { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public TextLabel Label { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public void Refresh() => throw Missing.Member();
+    string term = "";
+    TextLabel? label;
+    int version = -1;
+
+    /// <summary>Setting it switches parameters on and translates at once; an empty key leaves the term that was set.</summary>
+    public string Term
+    {
+        get => term;
+        set
+        {
+            if (!string.IsNullOrEmpty(value)) term = value;
+            AllowParameters = true;
+            Refresh();
+        }
+    }
+
+    /// <summary>Whether the tags of the text are filled from the holders on this object and the global providers.</summary>
+    public bool AllowParameters { get; set; }
+
+    /// <summary>The one on the same object until another one is set.</summary>
+    public TextLabel Label { get => label ??= Get<TextLabel>()!; set => label = value; }
+
+    public void Refresh()
+    {
+        version = Terms.Version;
+        if (term.Length == 0 || Label is not { } target) return;
+        var holders = GetInChildren<ITermParameters>(true).Where(h => h is Behaviour b && b.SceneObject == SceneObject && b.Enabled).ToArray();
+        if (!Terms.TryGet(term, out var text)) text = InWords(holders);
+        else if (AllowParameters) text = Terms.Fill(text, name => Find(holders, name), 0);
+        target.Text = text;
+    }
+
+    protected override void OnEnabled()
+    {
+        Terms.Watch(this);
+        if (version != Terms.Version) Refresh();
+    }
+
+    protected override void OnDisabled() => Terms.Forget(this);
+
+    static string? Find(ITermParameters[] holders, string name)
+    {
+        foreach (var holder in holders)
+            if (holder.Get(name) is { } value) return value;
+        return Terms.Global(name);
+    }
+
+    /// <summary>What stands for a missing translation: "UI/Button_CancelAll" reads "Button Cancel All", followed by the parameters' values.</summary>
+    string InWords(ITermParameters[] holders)
+    {
+        var result = new StringBuilder();
+        var name = term.AsSpan(term.LastIndexOf('/') + 1);
+        for (var i = 0; i < name.Length; i++)
+        {
+            if (name[i] == '_') { result.Append(' '); continue; }
+            if (i > 0 && char.IsUpper(name[i]) && char.IsLower(name[i - 1])) result.Append(' ');
+            result.Append(name[i]);
+        }
+        if (AllowParameters)
+            foreach (var value in holders.OfType<TermParameters>().SelectMany(h => h.Values)) result.Append(' ').Append(Terms.TryGet(value, out var text) ? text : value);
+        return result.ToString();
+    }
 }

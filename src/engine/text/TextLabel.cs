@@ -1,31 +1,321 @@
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
+/// <summary>Text in a rectangle, with the tags of <see cref="TextStyle"/>. Measures work on inactive labels too.</summary>
 public class TextLabel : Graphic
 {
-    public string Text { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool RichText { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Bold { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Wrap { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Ellipsis { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Font Font { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float FontSize { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float MinSize { get => throw Missing.Member(); set => throw Missing.Member(); }
+    /// <summary>Finds the pictures that texts name.</summary>
+    public static Func<string, Sprite?>? Pictures { get; set; }
+
+    readonly TextLayout layout = new() { PictureShape = PictureShape };
+    string text = "";
+    bool richText = true, bold, wrap = true, ellipsis;
+    Font? font;
+    float fontSize = 30, minSize, maxSize, outlineWidth;
+    Color outlineColor = Color.Black;
+    Align alignment;
+
+    bool unread = true, unplaced = true;
+    float size, preferredAt = -1;
+    Vector2 placedIn, preferred;
+    TextSpan[]? glyphs, words, links;
+
+    public string Text { get => text; set => Change(ref text, value ?? ""); }
+    public bool RichText { get => richText; set => Change(ref richText, value); }
+    public bool Bold { get => bold; set => Change(ref bold, value); }
+
+    /// <summary>Long lines are broken at the label's width.</summary>
+    public bool Wrap { get => wrap; set => Change(ref wrap, value); }
+
+    /// <summary>What does not fit is left out, with a sign for it.</summary>
+    public bool Ellipsis { get => ellipsis; set => Change(ref ellipsis, value); }
+
+    /// <summary>The default font until another one is set.</summary>
+    public Font Font { get => font ?? Font.Default; set => Change(ref font, value); }
+
+    /// <summary>Height of an em in canvas units.</summary>
+    public float FontSize { get => fontSize; set => Change(ref fontSize, value); }
+    public float MinSize { get => minSize; set => Change(ref minSize, value); }
 
     /// <summary>Above 0, the size adapts itself between the limits.</summary>
-    public float MaxSize { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float OutlineWidth { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Color OutlineColor { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Align Alignment { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public float MaxSize { get => maxSize; set => Change(ref maxSize, value); }
 
-    public Vector2 PreferredSize => throw Missing.Member();
-    public Vector2 DrawnSize => throw Missing.Member();
-    public Vector2 PreferredFor(string text, float width) => throw Missing.Member();
+    /// <summary>In canvas units.</summary>
+    public float OutlineWidth { get => outlineWidth; set => Restyle(ref outlineWidth, value); }
+    public Color OutlineColor { get => outlineColor; set => Restyle(ref outlineColor, value); }
+    public Align Alignment { get => alignment; set => Restyle(ref alignment, value); }
 
-    public IReadOnlyList<TextSpan> Glyphs => throw Missing.Member();
-    public IReadOnlyList<TextSpan> Words => throw Missing.Member();
-    public IReadOnlyList<TextSpan> Links => throw Missing.Member();
-    public TextSpan? LinkAt(Vector2 screen, Camera? camera) => throw Missing.Member();
-    protected override void Fill(QuadList q) => throw Missing.Member();
+    /// <summary>The width without breaks, and the height at the label's present width.</summary>
+    public Vector2 PreferredSize
+    {
+        get
+        {
+            var width = wrap ? RectTransform.Rect.Width : 0;
+            if (preferredAt == width) return preferred;
+            var measure = Scratch();
+            measure.Read(text, richText, Font, bold);
+            preferred = Measure(measure, width);
+            preferredAt = width;
+            return preferred;
+        }
+    }
+
+    /// <summary>What the text really takes, after adapting its size and leaving out what does not fit.</summary>
+    public Vector2 DrawnSize
+    {
+        get
+        {
+            Place();
+            return text.Length == 0 ? Vector2.Zero : new Vector2(layout.Width, layout.Height) * size;
+        }
+    }
+
+    /// <summary>The size that a text would take in this label; no width, or 0, for no breaks.</summary>
+    public Vector2 PreferredFor(string text, float width)
+    {
+        var measure = Scratch();
+        measure.Read(text, richText, Font, bold);
+        var result = Measure(measure, width);
+        return width > 0 ? result with { X = Math.Min(result.X, width) } : result;
+    }
+
+    /// <summary>The shown characters; their places in this list are the numbers that all spans count in.</summary>
+    public IReadOnlyList<TextSpan> Glyphs { get { Place(); return glyphs ??= ListGlyphs(); } }
+    public IReadOnlyList<TextSpan> Words { get { Place(); return words ??= ListWords(); } }
+    public IReadOnlyList<TextSpan> Links { get { Place(); return links ??= ListLinks(); } }
+
+    public TextSpan? LinkAt(Vector2 screen, Camera? camera)
+    {
+        if (Links.Count == 0 || !RectTransform.ScreenToLocal(screen, camera, out var at)) return null;
+        foreach (var link in Links)
+            for (var i = link.First; i < link.First + link.Length; i++)
+                if (Glyphs[i] is var g && at.X >= g.Min.X && at.X < g.Max.X && at.Y >= g.Min.Y && at.Y < g.Max.Y) return link;
+        return null;
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (placedIn == RectTransform.Rect.Size) return;
+        unplaced = true;
+        Refill();
+    }
+
+    protected override void Fill(QuadList q)
+    {
+        Place();
+        var rect = RectTransform.Rect;
+        var canvas = SceneObject.GetInParents<Canvas>(true);
+        var scale = canvas?.Root.ScaleFactor is > 0 and var factor ? factor : 1;
+        if (outlineWidth > 0) FillGlyphs(q, rect, scale, outlineWidth);
+        FillGlyphs(q, rect, scale, 0);
+        if (layout.Text.Pictures.Count > 0) FillPictures(q, rect);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        (unread, unplaced, preferredAt) = (true, true, -1);
+        Refill();
+        Layout.MarkDirty(RectTransform);
+    }
+
+    void Restyle<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        (glyphs, words, links) = (null, null, null);
+        Refill();
+    }
+
+    /// <summary>The fonts changed without the label's doing.</summary>
+    internal void ReadAgain()
+    {
+        (unread, unplaced, preferredAt) = (true, true, -1);
+        Refill();
+    }
+
+    [ThreadStatic] static TextLayout? scratch;
+    static TextLayout Scratch() => scratch ??= new() { PictureShape = PictureShape };
+
+    static float PictureShape(string name) => Pictures?.Invoke(name) is { } sprite && sprite.Area.Height > 0 ? sprite.Area.Width / sprite.Area.Height : 0;
+
+    Vector2 Measure(TextLayout measure, float width)
+    {
+        var em = maxSize > 0 ? maxSize : fontSize;
+        measure.Break(float.MaxValue);
+        var result = new Vector2(measure.Width, measure.Height) * em;
+        if (width <= 0 || result.X <= width || em <= 0) return result;
+        measure.Break(width / em);
+        return result with { Y = measure.Height * em };
+    }
+
+    void Place()
+    {
+        var rect = RectTransform.Rect.Size;
+        if (!unplaced && rect == placedIn) return;
+        if (unread) layout.Read(text, richText, Font, bold);
+        (unread, unplaced, placedIn) = (false, false, rect);
+        (glyphs, words, links) = (null, null, null);
+        size = fontSize;
+        if (maxSize <= 0) Break(rect, fontSize);
+        else if (!Fits(rect, size = maxSize))
+        {
+            // Half points are as fine as the eye can tell; seven trials find the largest that fits.
+            var (low, high) = (Math.Min(Math.Max(minSize, 1), maxSize), maxSize);
+            while (high - low > 0.5f)
+                if ((low + high) / 2 is var middle && Fits(rect, middle)) low = middle;
+                else high = middle;
+            Break(rect, size = low);
+        }
+        if (ellipsis && size > 0 && rect.X > 0) layout.Cut(rect.X / size, rect.Y / size, SignWidth());
+    }
+
+    void Break(Vector2 rect, float size) => layout.Break(wrap && rect.X > 0 && size > 0 ? rect.X / size : float.MaxValue);
+
+    bool Fits(Vector2 rect, float size)
+    {
+        Break(rect, size);
+        return !layout.WordBroken && layout.Width * size <= rect.X + 0.01f && layout.Height * size <= rect.Y + 0.01f;
+    }
+
+    /// <summary>Dots at the end of a text that was cut.</summary>
+    (Font Font, int Glyph, int Count) Sign()
+    {
+        var (face, glyph) = Font.Find('…');
+        if (glyph != 0) return (face, glyph, 1);
+        (face, glyph) = Font.Find('.');
+        return (face, glyph, 3);
+    }
+
+    float SignWidth() => Sign() is var (face, glyph, count) ? face.Advance(glyph) * count : 0;
+
+    Vector2 Corner(Rect rect, in TextLine line)
+    {
+        var (column, row) = ((int)alignment % 3, (int)alignment / 3);
+        return new(rect.X + (rect.Width - line.Width * size) * column / 2, rect.Y + rect.Height - (rect.Height - layout.Height * size) * row / 2 - line.Top * size);
+    }
+
+    void FillGlyphs(QuadList q, Rect rect, float scale, float grow)
+    {
+        var sheet = GlyphSheet.Current;
+        var letters = CollectionsMarshal.AsSpan(layout.Letters);
+        GlyphPage? page = null;
+        foreach (ref readonly var line in CollectionsMarshal.AsSpan(layout.Lines))
+        {
+            var corner = Corner(rect, line);
+            var baseline = corner.Y - (line.Baseline - line.Top) * size;
+            for (var i = line.First; i < line.End; i++)
+            {
+                if (layout.Text.Characters[i] < 0) continue;
+                ref readonly var letter = ref letters[i];
+                var style = layout.Text.Styles[i];
+                Add(letter.Font, letter.Glyph, corner.X + letter.X * size, letter.Size * size, style, sheet);
+            }
+            if (layout.CutAt < 0 || line.End != layout.CutAt) continue;
+            var (face, glyph, count) = Sign();
+            var x = line.Width - face.Advance(glyph) * count;
+            for (var i = 0; i < count; i++, x += face.Advance(glyph)) Add(face, glyph, corner.X + x * size, size, TextStyle.Plain, sheet);
+
+            void Add(Font face, int glyph, float x, float em, TextStyle style, GlyphSheet sheet)
+            {
+                var pixels = GlyphSheet.Pixels(em * scale);
+                var perPixel = em / pixels;
+                var swell = (bold || style.Bold ? Font.BoldGrowth / 2 * pixels : 0) + grow / perPixel;
+                var cell = sheet.Get(face, glyph, pixels, swell);
+                if (cell.Page == null) return;
+                if (cell.Page != page) q.Use(page = cell.Page);
+                var color = grow > 0 ? outlineColor.WithAlpha(outlineColor.A * Color.A) : style.Color is { } own ? own.WithAlpha(own.A * Color.A) : Color;
+                if (bold || style.Bold) x += Font.BoldGrowth / 2 * em;
+                var min = new Vector2(x + cell.Left * perPixel, baseline + (cell.Top - cell.Height) * perPixel);
+                AddQuad(q, min, min + new Vector2(cell.Width, cell.Height) * perPixel,
+                    new Vector2(cell.X, cell.Y) / GlyphPage.Side, new Vector2(cell.X + cell.Width, cell.Y + cell.Height) / GlyphPage.Side, color);
+            }
+        }
+    }
+
+    void FillPictures(QuadList q, Rect rect)
+    {
+        foreach (var line in layout.Lines)
+        {
+            var corner = Corner(rect, line);
+            for (var i = line.First; i < line.End; i++)
+            {
+                if (layout.Text.Characters[i] is var c && c >= 0 || Pictures?.Invoke(layout.Text.Pictures[-1 - c]) is not { } sprite) continue;
+                var letter = layout.Letters[i];
+                var height = letter.Size * size;
+                var min = new Vector2(corner.X + letter.X * size, corner.Y - (line.Baseline - line.Top) * size + (Font.CapHeight * letter.Size * size - height) / 2);
+                var (texture, area) = (sprite.Texture, sprite.Area);
+                var full = new Vector2(texture.Width, texture.Height);
+                q.Use(texture);
+                AddQuad(q, min, min + new Vector2(letter.Width * size, height), new Vector2(area.X, area.Y) / full, new Vector2(area.X + area.Width, area.Y + area.Height) / full,
+                    Color.White.WithAlpha(Color.A));
+            }
+        }
+    }
+
+    /// <summary>Texture coordinates count from the upper left corner of the picture.</summary>
+    static void AddQuad(QuadList q, Vector2 min, Vector2 max, Vector2 uvTop, Vector2 uvLow, Color color)
+    {
+        q.Corners.Add(new() { Position = new(min, 0), Uv = new(uvTop.X, uvLow.Y), Color = color });
+        q.Corners.Add(new() { Position = new(min.X, max.Y, 0), Uv = uvTop, Color = color });
+        q.Corners.Add(new() { Position = new(max, 0), Uv = new(uvLow.X, uvTop.Y), Color = color });
+        q.Corners.Add(new() { Position = new(max.X, min.Y, 0), Uv = uvLow, Color = color });
+    }
+
+    TextSpan[] ListGlyphs()
+    {
+        var rect = RectTransform.Rect;
+        List<TextSpan> result = [];
+        foreach (var line in layout.Lines)
+        {
+            var corner = Corner(rect, line);
+            var x = corner.X;
+            for (var i = line.First; i < line.End; i++)
+            {
+                var (letter, c) = (layout.Letters[i], layout.Text.Characters[i]);
+                x = corner.X + letter.X * size;
+                result.Add(new("", c < 0 ? "" : char.ConvertFromUtf32(c), i, 1, new(x, corner.Y - line.Height * size), new(x += letter.Width * size, corner.Y)));
+            }
+            if (line.End < layout.Text.Characters.Count && layout.Text.Characters[line.End] == '\n')
+                result.Add(new("", "\n", line.End, 1, new(x, corner.Y - line.Height * size), new(x, corner.Y)));
+        }
+        return [.. result];
+    }
+
+    TextSpan[] ListWords()
+    {
+        List<TextSpan> result = [];
+        for (var i = 0; i < Glyphs.Count; i++)
+        {
+            var first = i;
+            while (i < Glyphs.Count && IsWord(i)) i++;
+            if (i > first) result.Add(Span("", first, i));
+        }
+        return [.. result];
+
+        bool IsWord(int i) => Glyphs[i].Text is { Length: > 0 } t && (char.IsLetterOrDigit(t, 0) || t[0] is '\'' or '’' or '-' && i > 0 && i + 1 < Glyphs.Count
+            && Glyphs[i - 1].Text is { Length: > 0 } before && char.IsLetterOrDigit(before, 0) && Glyphs[i + 1].Text is { Length: > 0 } after && char.IsLetterOrDigit(after, 0));
+    }
+
+    TextSpan[] ListLinks()
+    {
+        List<TextSpan> result = [];
+        foreach (var (id, first, end) in layout.Text.Links) result.Add(Span(id, Math.Min(first, Glyphs.Count), Math.Min(end, Glyphs.Count)));
+        return [.. result];
+    }
+
+    TextSpan Span(string id, int first, int end)
+    {
+        var (text, min, max) = (new System.Text.StringBuilder(), first < end ? Glyphs[first].Min : default, first < end ? Glyphs[first].Max : default);
+        for (var i = first; i < end; i++)
+        {
+            text.Append(Glyphs[i].Text);
+            (min, max) = (Vector2.Min(min, Glyphs[i].Min), Vector2.Max(max, Glyphs[i].Max));
+        }
+        return new(id, text.ToString(), first, end - first, min, max);
+    }
 }
 
 /// <summary>The plainer of the two kinds of label; some callers treat them apart.</summary>
