@@ -19,7 +19,7 @@ public class FontFileTests
         Assert.Equal(0, font.Glyph(0x3042));
         Assert.Equal(kernAV, font.Kern(font.Glyph('A'), font.Glyph('V')));
         var picture = Paint(font, round, 0);
-        Assert.InRange(font.Advance(font.Glyph(round)) * 100f / font.UnitsPerEm, picture.Width - 30, picture.Width + 12);
+        Assert.InRange(font.Advance(font.Glyph(round)) * 100f / font.UnitsPerEm, picture.Width - 12, picture.Width + 20);
         var full = picture.Pixels!.Count(p => p == 255);
         Assert.InRange(full, picture.Pixels!.Length / 5, picture.Pixels!.Length * 4 / 5);
         // Somewhere in the middle row: outside, letter, hole, letter, outside.
