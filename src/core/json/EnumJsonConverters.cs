@@ -5,7 +5,7 @@ using Newtonsoft.Json.Converters;
 namespace KalnCore;
 
 /// <summary>Writes an enumeration as its number.</summary>
-public sealed class EnumIntJsonConverter<T> : JsonConverter where T : struct, Enum
+public sealed class EnumIntJsonConverter<T> : JsonConverter where T : struct, System.Enum
 {
     public override bool CanConvert(Type objectType) => objectType == typeof(T);
 
@@ -16,7 +16,7 @@ public sealed class EnumIntJsonConverter<T> : JsonConverter where T : struct, En
     {
         var text = Convert.ToString(reader.Value, CultureInfo.InvariantCulture);
         return int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number)
-            ? Enum.ToObject(typeof(T), number)
+            ? System.Enum.ToObject(typeof(T), number)
             : throw new FormatException($"{reader.Path}: '{text}' is no number of {typeof(T).Name}");
     }
 }
@@ -39,7 +39,7 @@ public sealed class DefaultEnumJsonParser : StringEnumConverter
         catch (Exception)
         {
             reader.Skip();   // past the rest of an array or object, which would otherwise be read as the members after this one
-            return Enum.ToObject(Nullable.GetUnderlyingType(objectType) ?? objectType, _default);
+            return System.Enum.ToObject(Nullable.GetUnderlyingType(objectType) ?? objectType, _default);
         }
     }
 }

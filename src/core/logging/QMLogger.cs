@@ -23,13 +23,13 @@ public static class QMLogger
     public static void LogWarning(string message) => Log(message, QMLogType.Warning);
     public static void LogError(string message) => Log(message, QMLogType.Error);
 
-    public static void Log(string message, QMLogType type, Enum category) => Log(message, type, category.ToString());
-    public static void Log(string message, QMLogType type, Enum category, Enum topic) => Log(message, type, category.ToString(), topic.ToString());
+    public static void Log(string message, QMLogType type, System.Enum category) => Log(message, type, category.ToString());
+    public static void Log(string message, QMLogType type, System.Enum category, System.Enum topic) => Log(message, type, category.ToString(), topic.ToString());
 
-    public static void LogDebug(string message, Enum category) => Log(message, QMLogType.Log, category);
-    public static void LogDebug(string message, Enum category, Enum topic) => Log(message, QMLogType.Log, category, topic);
-    public static void LogWarning(string message, Enum category) => Log(message, QMLogType.Warning, category);
-    public static void LogWarning(string message, Enum category, Enum topic) => Log(message, QMLogType.Warning, category, topic);
-    public static void LogError(string message, Enum category) => Log(message, QMLogType.Error, category);
-    public static void LogError(string message, Enum category, Enum topic) => Log(message, QMLogType.Error, category, topic);
+    public static void LogDebug(string message, System.Enum category) => Log(message, QMLogType.Log, category);
+    public static void LogDebug(string message, System.Enum category, System.Enum topic) => Log(message, QMLogType.Log, category, topic);
+    public static void LogWarning(string message, System.Enum category) => Log(message, QMLogType.Warning, category);
+    public static void LogWarning(string message, System.Enum category, System.Enum topic) => Log(message, QMLogType.Warning, category, topic);
+    public static void LogError(string message, System.Enum category) => Log(message, QMLogType.Error, category);
+    public static void LogError(string message, System.Enum category, System.Enum topic) => Log(message, QMLogType.Error, category, topic);
 }

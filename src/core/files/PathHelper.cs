@@ -1,0 +1,46 @@
+namespace KalnCore;
+
+/// <summary>The two private folders of the application.</summary>
+public static class PathHelper
+{
+    private const string ApplicationFolder = "kaln";
+
+    private static string? persistentDataPath;
+    private static string? cacheDataPath;
+
+    public static string GetPersistentDataPath() => persistentDataPath ??= Directory.CreateDirectory(GetAndroidFriendlyFilesPath()).FullName;
+    public static string GetCacheDataPath() => cacheDataPath ??= Directory.CreateDirectory(GetAndroidFriendlyCachePath()).FullName;
+
+    /// <summary>Keeps everything in a folder of its own, for tests and for a second player on one machine.</summary>
+    public static void UseFolder(string folder)
+    {
+        persistentDataPath = Directory.CreateDirectory(folder).FullName;
+        cacheDataPath = Directory.CreateDirectory(Path.Combine(folder, "cache")).FullName;
+    }
+
+    public static string GetAndroidFriendlyFilesPath() => Path.Combine(UserFolder(Environment.SpecialFolder.LocalApplicationData), ApplicationFolder);
+
+    public static string GetAndroidFriendlyCachePath()
+    {
+        if (OperatingSystem.IsWindows()) return Path.Combine(GetAndroidFriendlyFilesPath(), "cache");
+        if (OperatingSystem.IsMacOS()) return Path.Combine(UserFolder(Environment.SpecialFolder.UserProfile), "Library", "Caches", ApplicationFolder);
+        var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME");
+        if (!Path.IsPathFullyQualified(caches ?? "")) caches = Path.Combine(UserFolder(Environment.SpecialFolder.UserProfile), ".cache");
+        return Path.Combine(caches!, ApplicationFolder);
+    }
+
+    private static string UserFolder(Environment.SpecialFolder folder) => Environment.GetFolderPath(folder, Environment.SpecialFolderOption.DoNotVerify);
+}
+
+/// <summary>Where log files and crash logs are kept.</summary>
+public static class FilePaths
+{
+    public static string LogsPath() => Path.Combine(PathHelper.GetCacheDataPath(), "logs");
+    public static string CrashLogsPath() => Path.Combine(PathHelper.GetCacheDataPath(), "crashlogs");
+}
+
+public static class NativeBackup
+{
+    /// <summary>Would exclude a folder from the platform's cloud backup; desktops have none that takes it in.</summary>
+    public static void DisableBackup(string path) { }
+}

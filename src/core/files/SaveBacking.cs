@@ -1,0 +1,105 @@
+using System.Text;
+
+namespace KalnCore;
+
+/// <summary>How <see cref="SaveLoad"/> touches the disk; all paths are absolute.</summary>
+public interface ISaveBacking
+{
+    void SaveTo(string path, string? content);
+    void AppendLineTo(string path, string content);
+    string GetFrom(string path);
+    bool ExistsAt(string path);
+    bool DirectoryExistsAt(string path);
+
+    /// <summary>Full paths of the files directly in a folder.</summary>
+    List<string> List(string path);
+    List<string> ReadAllLines(string fullFilename);
+    void WriteAllLines(string path, List<string> lines);
+}
+
+public sealed class FileBacking : ISaveBacking
+{
+    private static readonly UTF8Encoding Utf8 = new(encoderShouldEmitUTF8Identifier: false);
+
+    public void SaveTo(string path, string? content) => Write(path, writer => writer.Write(content));
+
+    public void AppendLineTo(string path, string content)
+    {
+        QMFileUtil.CreateDirectoryForFile(path);
+        using var stream = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.Read);
+        // An append that was cut off must cost its own line only, not the next one too.
+        var lineIsOpen = stream.Length > 0 && LastByte(stream) != '\n';
+        stream.Seek(0, SeekOrigin.End);
+        stream.Write(Utf8.GetBytes((lineIsOpen ? Environment.NewLine : "") + content + Environment.NewLine));
+    }
+
+    public string GetFrom(string path) => File.ReadAllText(path, Utf8);
+    public bool ExistsAt(string path) => File.Exists(path);
+    public bool DirectoryExistsAt(string path) => Directory.Exists(path);
+
+    public List<string> List(string path)
+    {
+        var files = Directory.GetFiles(path).ToList();
+        files.RemoveAll(file => file.EndsWith(AtomicFile.TemporaryEnding, StringComparison.Ordinal) || file.EndsWith(SaveLoad.DamagedEnding, StringComparison.Ordinal));
+        return files;
+    }
+
+    public List<string> ReadAllLines(string fullFilename) => File.Exists(fullFilename) ? [.. File.ReadAllLines(fullFilename, Utf8)] : [];
+
+    public void WriteAllLines(string path, List<string> lines) => Write(path, writer =>
+    {
+        foreach (var line in lines) writer.WriteLine(line);
+    });
+
+    private static void Write(string path, Action<StreamWriter> write)
+    {
+        QMFileUtil.CreateDirectoryForFile(path);
+        AtomicFile.Write(path, stream =>
+        {
+            using var writer = new StreamWriter(stream, Utf8, leaveOpen: true);
+            write(writer);
+        });
+    }
+
+    private static int LastByte(FileStream stream)
+    {
+        stream.Seek(-1, SeekOrigin.End);
+        return stream.ReadByte();
+    }
+}
+
+public static class QMFileUtil
+{
+    public static void CreateDirectoryIfNotExists(string? directory)
+    {
+        if (!string.IsNullOrEmpty(directory)) Directory.CreateDirectory(directory);
+    }
+
+    /// <summary>Deletes the folder with everything in it, then creates it empty.</summary>
+    public static void CreateOrCleanDirectory(string dirName)
+    {
+        if (Directory.Exists(dirName)) Directory.Delete(dirName, recursive: true);
+        Directory.CreateDirectory(dirName);
+    }
+
+    public static void CreateDirectoryForFile(string filename) => CreateDirectoryIfNotExists(Path.GetDirectoryName(filename));
+}
+
+public static class SaveFileUtil
+{
+    /// <summary>Writes bytes to an absolute path. A failure is logged, not passed on.</summary>
+    public static void SaveFile(string filename, byte[]? data)
+    {
+        try
+        {
+            data ??= [];
+            QMFileUtil.CreateDirectoryForFile(filename);
+            AtomicFile.Write(filename, stream => stream.Write(data));
+            QMLogger.LogDebug($"Saved file: {filename} with byte count: {data.Length}");
+        }
+        catch (Exception e)
+        {
+            QMLogger.LogWarning($"Error saving file {filename}: {e.Message}");
+        }
+    }
+}

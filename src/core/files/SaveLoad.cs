@@ -1,0 +1,114 @@
+namespace KalnCore;
+
+public interface IFullFilenameResolver
+{
+    string GetFullFilename(string filename);
+}
+
+/// <summary>Names are relative to the persistent data folder; a rooted name stays as it is.</summary>
+public sealed class PersistentFullFilenameResolver : IFullFilenameResolver
+{
+    public string GetFullFilename(string filename) => Path.Combine(PathHelper.GetPersistentDataPath(), filename);
+}
+
+/// <summary>
+/// The files that are kept between runs, by names relative to the application's data folder. A missing file is no error; a failing disk is.
+/// Takes no locks: one file belongs to one thread at a time.
+/// </summary>
+public static class SaveLoad
+{
+    /// <summary>Ends the name under which the last unreadable content of a file is kept.</summary>
+    public const string DamagedEnding = ".damaged~";
+
+    public static readonly IFullFilenameResolver fullFilenameResolver = new PersistentFullFilenameResolver();
+    private static readonly ISaveBacking saveBacking = new FileBacking();
+
+    public static void SaveString(string filename, string? data) => saveBacking.SaveTo(Full(filename), data);
+    public static void SaveJson<T>(string filename, T data) => SaveString(filename, Json.SerializeObject(data));
+    public static void SaveJsonIgnoreDefaults<T>(string filename, T data) => SaveString(filename, Json.SerializeIgnoreDefaults(data));
+
+    public static string? Load(string filename) => DoLoad(filename, Full(filename));
+    public static string LoadOrGetDefaultString(string filename, string defaultValue) => Load(filename) ?? defaultValue;
+
+    /// <summary>Nothing when the file is missing or does not parse; its content is then kept beside it, before a later save replaces it.</summary>
+    public static T? LoadJson<T>(string filename)
+    {
+        var text = Load(filename);
+        if (text == null) return default;
+        try
+        {
+            return Json.DeserializeObject<T>(text, filename);
+        }
+        catch (Exception e)
+        {
+            // The text itself stays out of the log, which is sent to others: it may hold what signs the player in.
+            QMLogger.LogError($"Exception: {e.Message}. Failed to parse json object: {KeepDamaged(Full(filename))}");
+            return default;
+        }
+    }
+
+    public static T LoadOrCreateJson<T>(string filename) where T : new() => DoLoadOrCreateJson<T>(filename, out _);
+    public static T LoadOrCreateJson<T>(string filename, out bool didCreate) where T : new() => DoLoadOrCreateJson<T>(filename, out didCreate);
+
+    public static bool Exists(string filename) => saveBacking.ExistsAt(Full(filename));
+
+    /// <summary>False when there was no such file.</summary>
+    public static bool Delete(string filename)
+    {
+        var path = Full(filename);
+        if (!saveBacking.ExistsAt(path))
+        {
+            QMLogger.LogDebug("File not found: " + filename);
+            return false;
+        }
+        File.Delete(path);
+        return true;
+    }
+
+    public static void AppendLine(string filename, string line) => saveBacking.AppendLineTo(Full(filename), line);
+    public static void WriteAllLines(string filename, List<string> lines) => saveBacking.WriteAllLines(Full(filename), lines);
+    public static List<string> ReadAllLines(string filename) => saveBacking.ReadAllLines(Full(filename));
+
+    /// <summary>In local time; the default value for a missing file.</summary>
+    public static DateTime GetFileCreationTime(string fileName) => Exists(fileName) ? File.GetCreationTime(Full(fileName)) : default;
+
+    /// <summary>Names of the files directly in a folder, ready to be passed back to <see cref="Load"/> or <see cref="Delete"/>.</summary>
+    public static List<string> List(string directory, string? endsWith = null)
+    {
+        var path = Full(directory);
+        if (!saveBacking.DirectoryExistsAt(path)) return [];
+        var files = saveBacking.List(path);
+        if (endsWith != null) files.RemoveAll(file => !file.EndsWith(endsWith, StringComparison.Ordinal));
+        for (var i = 0; i < files.Count; i++) files[i] = directory + Path.DirectorySeparatorChar + Path.GetFileName(files[i]);
+        return files;
+    }
+
+    private static string Full(string filename) => fullFilenameResolver.GetFullFilename(filename);
+
+    private static string? DoLoad(string filename, string fullFilename)
+    {
+        if (saveBacking.ExistsAt(fullFilename)) return saveBacking.GetFrom(fullFilename);
+        QMLogger.LogDebug("File not found: " + filename);
+        return null;
+    }
+
+    private static T DoLoadOrCreateJson<T>(string filename, out bool didCreate) where T : new()
+    {
+        var data = LoadJson<T>(filename);
+        didCreate = data == null;
+        return data ?? new T();
+    }
+
+    private static string KeepDamaged(string path)
+    {
+        try
+        {
+            File.Copy(path, path + DamagedEnding, overwrite: true);
+            return "the damaged file is kept as " + path + DamagedEnding;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return path + " could not be kept: " + e.Message;
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace KalnCore;
+
+/// <summary>Gzip in the shapes the system needs. Invalid data fails.</summary>
+public static class ZipUtil
+{
+    /// <summary>The platform's compressor writes nothing at all for no content, which no reader takes for a gzip stream.</summary>
+    private static readonly byte[] EmptyGzip = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
+
+    /// <summary>Otherwise the platform takes a truncated stream for a complete one.</summary>
+    static ZipUtil() => AppContext.SetSwitch("System.IO.Compression.UseStrictValidation", true);
+
+    public static byte[] GzipCompress(string unzipped)
+    {
+        if (unzipped.Length == 0) return [.. EmptyGzip];
+        var output = new MemoryStream();
+        using (var gzip = new GZipStream(output, CompressionLevel.Optimal)) gzip.Write(Encoding.UTF8.GetBytes(unzipped));
+        return output.ToArray();
+    }
+
+    public static string GzipDecompress(byte[]? compressed)
+    {
+        if (compressed == null) return "";
+        using var reader = new StreamReader(Open(compressed), Encoding.UTF8);
+        return reader.ReadToEnd();
+    }
+
+    public static void GzipDecompressToFile(string filename, byte[] compressed)
+    {
+        QMFileUtil.CreateDirectoryForFile(filename);
+        AtomicFile.Write(filename, stream =>
+        {
+            using var gzip = Open(compressed);
+            gzip.CopyTo(stream);
+        });
+    }
+
+    public static bool SeemsToBeGzipContent(byte[]? content) => content is [0x1F, 0x8B, ..];
+
+    private static GZipStream Open(byte[] compressed) => new(new MemoryStream(compressed), CompressionMode.Decompress);
+}
+
+/// <summary>Digests as 32 upper-case hexadecimal digits. They tell texts apart; they protect nothing.</summary>
+public static class Md5
+{
+    public static string CreateMd5(string input) => CreateMd5(Encoding.UTF8.GetBytes(input));
+
+    /// <summary>Every character outside ASCII counts as "?".</summary>
+    public static string CreateMd5Ascii(string input) => CreateMd5(Encoding.ASCII.GetBytes(input));
+    public static string CreateMd5(byte[] inputBytes) => Convert.ToHexString(MD5.HashData(inputBytes));
+}

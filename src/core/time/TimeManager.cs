@@ -1,0 +1,79 @@
+namespace KalnCore;
+
+/// <summary>The client's one clock: it knows how far the server's clock is off and carries the time travel of the debug tools.</summary>
+public static class TimeManager
+{
+    private static long offsetTicks;
+    private static long debugOffsetTicks;
+    private static DateTime? frozenInTimeAt;
+
+    /// <summary>Raised with the debug offset when the time-travel settings change.</summary>
+    public static event Action<TimeSpan>? TimeTravelChanged;
+
+    /// <summary>Called when a server answer brings the server's time.</summary>
+    public static void SetServerTime(DateTime approximateServerTimeUtc, DateTime clientUtcNow) =>
+        offsetTicks = (approximateServerTimeUtc - clientUtcNow).Ticks;
+
+    public static DateTime ServerTimeUtc() => frozenInTimeAt ?? Shift(DateTime.UtcNow, offsetTicks + debugOffsetTicks);
+    public static DateTime CurrentClientTimeUtc() => frozenInTimeAt ?? Shift(DateTime.UtcNow, debugOffsetTicks);
+    public static DateTime CurrentClientTimeUtcNoTimeTravel() => DateTime.UtcNow;
+    public static TimeSpan GetOffset() => frozenInTimeAt == null ? new TimeSpan(offsetTicks + debugOffsetTicks) : TimeSpan.Zero;
+
+    /// <summary>Time travel plays no part in the conversions.</summary>
+    public static DateTime ConvertToServerTime(DateTime clientTime) => Shift(clientTime, offsetTicks);
+    public static DateTime ConvertToClientTime(DateTime serverTime) => Shift(serverTime, -offsetTicks);
+
+    public static bool IsTimeTraveling() => debugOffsetTicks != 0 || frozenInTimeAt != null;
+
+    public static void SetTimeTravel(long debugOffsetTicks, DateTime? frozenInTimeAt)
+    {
+        TimeManager.debugOffsetTicks = debugOffsetTicks;
+        TimeManager.frozenInTimeAt = frozenInTimeAt;
+        TimeTravelChanged?.Invoke(new TimeSpan(debugOffsetTicks));
+    }
+
+    /// <summary>Stays within the representable dates.</summary>
+    private static DateTime Shift(DateTime time, long ticks)
+    {
+        if (ticks > DateTime.MaxValue.Ticks - time.Ticks) return DateTime.SpecifyKind(DateTime.MaxValue, time.Kind);
+        if (ticks < -time.Ticks) return DateTime.SpecifyKind(DateTime.MinValue, time.Kind);
+        return time.AddTicks(ticks);
+    }
+}
+
+/// <summary>Counts the frame time that its owner passes to it.</summary>
+public sealed class ManualStopwatch
+{
+    private float _elapsedSeconds;
+    private bool _isRunning;
+
+    public float ElapsedSeconds => _elapsedSeconds;
+
+    /// <summary>Does nothing while it runs.</summary>
+    public void Start()
+    {
+        if (!_isRunning) Restart();
+    }
+
+    public void Restart() => (_isRunning, _elapsedSeconds) = (true, 0);
+    public void Reset() => (_isRunning, _elapsedSeconds) = (false, 0);
+
+    /// <param name="dt">Seconds since the last frame.</param>
+    public void Update(float dt)
+    {
+        if (_isRunning) _elapsedSeconds += dt;
+    }
+}
+
+public static class TaskUtils
+{
+    /// <summary>Completes with the result of <paramref name="innerTask"/>, but not before <paramref name="minDuration"/> has passed.</summary>
+    public static async Task<T> MinDuration<T>(Time<Milliseconds> minDuration, Task<T> innerTask)
+    {
+        var target = DateTime.Now + minDuration;
+        var result = await innerTask;
+        var remaining = target - DateTime.Now;
+        if (remaining > TimeSpan.Zero) await Task.Delay(remaining);
+        return result;
+    }
+}

@@ -1,0 +1,184 @@
+using System.Text;
+
+namespace KalnCore.Tests;
+
+[Collection("clock and log")]
+public class FilesTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-files").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    private string Name(string file) => Path.Combine(_folder, file);
+
+    private sealed class Save
+    {
+        public int Level { get; set; }
+    }
+
+    /// <summary>What a process that is killed at each point of a save leaves behind.</summary>
+    [Fact]
+    public void AWriteCutOffAtAnyMomentLeavesTheFormerFile()
+    {
+        var file = Name("save.json");
+        SaveLoad.SaveJson(file, new Save { Level = 3 });
+        var seen = new List<int>();
+        AtomicFile.Write(file, stream =>
+        {
+            foreach (var piece in new[] { "{\"Le", "vel\":", "4}" })
+            {
+                seen.Add(SaveLoad.LoadJson<Save>(file)!.Level);
+                stream.Write(Encoding.UTF8.GetBytes(piece));
+                stream.Flush();
+                File.Copy(file + AtomicFile.TemporaryEnding, Name("left behind"), overwrite: true);
+            }
+            seen.Add(SaveLoad.LoadJson<Save>(file)!.Level);
+        });
+        Assert.Equal([3, 3, 3, 3], seen);
+        Assert.Equal(4, SaveLoad.LoadJson<Save>(file)!.Level);
+
+        File.Move(Name("left behind"), file + AtomicFile.TemporaryEnding);
+        Assert.Equal([file], SaveLoad.List(_folder));
+        SaveLoad.SaveJson(file, new Save { Level = 5 });
+        Assert.Equal(5, SaveLoad.LoadJson<Save>(file)!.Level);
+        Assert.Single(Directory.GetFiles(_folder));
+    }
+
+    [Fact]
+    public void AFailedWriteReachesTheCallerAndLeavesTheFormerFile()
+    {
+        var file = Name("lines.txt");
+        SaveLoad.WriteAllLines(file, ["old"]);
+        Assert.Throws<IOException>(() => AtomicFile.Write(file, stream =>
+        {
+            stream.Write("ne"u8);
+            throw new IOException("disk full");
+        }));
+        Assert.Equal(["old"], SaveLoad.ReadAllLines(file));
+        Assert.Single(Directory.GetFiles(_folder));
+    }
+
+    [Fact]
+    public void ADamagedFileIsReportedAndKeptAside()
+    {
+        using var log = new RecordedLog();
+        var (good, bad) = (Name("good.json"), Name("bad.json"));
+        SaveLoad.SaveJson(good, new Save { Level = 3 });
+        SaveLoad.SaveString(bad, "{\"token\":\"secret\",");
+
+        Assert.Equal(0, SaveLoad.LoadOrCreateJson<Save>(bad, out var created).Level);
+        Assert.True(created);
+        SaveLoad.SaveJson(bad, new Save { Level = 1 });
+        Assert.Equal("{\"token\":\"secret\",", File.ReadAllText(bad + SaveLoad.DamagedEnding));
+        Assert.Equal(3, SaveLoad.LoadOrCreateJson<Save>(good, out created).Level);
+        Assert.False(created);
+
+        Assert.Contains(log.Lines, line => line.StartsWith("Error Exception: ", StringComparison.Ordinal) && line.Contains(bad));
+        Assert.DoesNotContain(log.Lines, line => line.Contains("secret"));
+    }
+
+    [Fact]
+    public void AnAppendThatWasCutOffCostsItsOwnLineOnly()
+    {
+        var file = Name("queue");
+        SaveLoad.AppendLine(file, "one");
+        File.AppendAllText(file, "tw");
+        SaveLoad.AppendLine(file, "three");
+        Assert.Equal(["one", "tw", "three"], SaveLoad.ReadAllLines(file));
+    }
+
+    [Fact]
+    public void HashedFilesTellWhetherTheyWereChanged()
+    {
+        var file = Name("hashed");
+        HashedFileSaveLoadError Read(out string? content)
+        {
+            content = HashedFileSaveLoad.LoadAndValidateFile(file, out var error);
+            return error;
+        }
+
+        Assert.Equal(HashedFileSaveLoadError.InvalidFile, Read(out var text));
+        Assert.Null(text);
+
+        HashedFileSaveLoad.Save(file, null);
+        Assert.Equal(32, new FileInfo(file).Length);
+        Assert.Equal((HashedFileSaveLoadError.None, ""), (Read(out text), text));
+
+        HashedFileSaveLoad.Save(file, "{\"é\":1}");
+        Assert.Equal((HashedFileSaveLoadError.None, "{\"é\":1}"), (Read(out text), text));
+
+        // The format of stored files: this text was written by an earlier build.
+        SaveLoad.SaveString(file, "32F817F60E1FB6D4535AF374C750B297{\"a\":1}");
+        Assert.Equal((HashedFileSaveLoadError.None, "{\"a\":1}"), (Read(out text), text));
+        SaveLoad.SaveString(file, "32F817F60E1FB6D4535AF374C750B297{\"a\":2}");
+        Assert.Equal((HashedFileSaveLoadError.InvalidHash, "{\"a\":2}"), (Read(out text), text));
+        SaveLoad.SaveString(file, new string('A', 31));
+        Assert.Equal((HashedFileSaveLoadError.InvalidFile, new string('A', 31)), (Read(out text), text));
+    }
+
+    [Fact]
+    public void AHashedSaveThatFailsIsLoggedOnly()
+    {
+        using var log = new RecordedLog();
+        File.WriteAllText(Name("file"), "");
+        HashedFileSaveLoad.Save(Name("file/inside"), "x");
+        SaveFileUtil.SaveFile(Name("file/inside"), [1]);
+        Assert.Equal(2, log.Lines.Count(line => line.StartsWith("Warning Error saving file ", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void MissingFilesAreNoErrors()
+    {
+        using var log = new RecordedLog();
+        Assert.Null(SaveLoad.Load(Name("none")));
+        Assert.Equal("x", SaveLoad.LoadOrGetDefaultString(Name("none"), "x"));
+        Assert.False(SaveLoad.Delete(Name("none")));
+        Assert.Empty(SaveLoad.ReadAllLines(Name("none")));
+        Assert.Empty(SaveLoad.List(Name("none")));
+        Assert.Equal(default, SaveLoad.GetFileCreationTime(Name("none")));
+        Assert.All(log.Lines, line => Assert.Equal("Log File not found: " + Name("none"), line));
+        Assert.Equal(3, log.Lines.Count);
+    }
+
+    [Fact]
+    public void FoldersAreListedByEnding()
+    {
+        SaveFileUtil.SaveFile(Name("replays/a.json"), null);
+        SaveLoad.SaveString(Name("replays/b.txt"), "");
+        Assert.Equal([Name("replays") + Path.DirectorySeparatorChar + "a.json"], SaveLoad.List(Name("replays"), ".json"));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("text 🐉 é")]
+    public void GzipGivesTheTextBack(string text)
+    {
+        var bytes = ZipUtil.GzipCompress(text);
+        Assert.True(ZipUtil.SeemsToBeGzipContent(bytes));
+        Assert.Equal(text, ZipUtil.GzipDecompress(bytes));
+        ZipUtil.GzipDecompressToFile(Name("new/file"), bytes);
+        Assert.Equal(text, File.ReadAllText(Name("new/file")));
+    }
+
+    [Fact]
+    public void DamagedGzipFails()
+    {
+        var bytes = ZipUtil.GzipCompress(string.Concat(Enumerable.Range(0, 1000)));
+        SaveLoad.SaveString(Name("file"), "old");
+        Assert.ThrowsAny<Exception>(() => ZipUtil.GzipDecompress([1, 2, 3]));
+        Assert.ThrowsAny<Exception>(() => ZipUtil.GzipDecompressToFile(Name("file"), bytes[..^20]));
+        bytes[^6] ^= 1;
+        Assert.ThrowsAny<Exception>(() => ZipUtil.GzipDecompressToFile(Name("file"), bytes));
+        Assert.Equal("old", SaveLoad.Load(Name("file")));
+        Assert.Equal("", ZipUtil.GzipDecompress(null));
+        Assert.False(ZipUtil.SeemsToBeGzipContent([0x1F]));
+    }
+
+    [Fact]
+    public void Digests()
+    {
+        Assert.Equal("D41D8CD98F00B204E9800998ECF8427E", Md5.CreateMd5(""));
+        Assert.Equal("900150983CD24FB0D6963F7D28E17F72", Md5.CreateMd5("abc"));
+        Assert.Equal(Md5.CreateMd5("?"), Md5.CreateMd5Ascii("é"));
+    }
+}
