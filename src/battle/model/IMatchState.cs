@@ -1,0 +1,94 @@
+namespace KalnBattle;
+
+public readonly record struct EffectRefreshEvent(RefreshEffectTrigger Trigger, EntityId EffectId);
+
+/// <summary>An attack in progress. The operation that strikes fills it in, hit by hit.</summary>
+public sealed class OngoingAttack(EntityId casterId, List<EntityId> targetIds)
+{
+    public EntityId CasterIdId = casterId;
+    public List<EntityId> TargetIds = targetIds;
+    public int TotalDamage;
+    public int TotalHealthDamage;
+    public int TotalCrits;
+    public bool HasUsedAttackDamage;
+    public int CurrentHitIndex;
+    public bool DidCrit;
+    public bool DidBlock;
+    public bool IsCriticalDamageAllowed = true;
+    public List<EntityId> FailedBlockIds = [];
+    public List<int> IndividualHitDamage = [];
+    public List<DamageProfileType> UsedDamageProfiles = [];
+    public List<DamageProfileType> AppliedDamageProfiles = [];
+
+    public OngoingAttack() : this(EntityId.NO_ENTITY, EntityId.NO_ENTITY) { }
+
+    public OngoingAttack(EntityId casterId, EntityId targetId) : this(casterId, [targetId]) { }
+}
+
+/// <summary>All that changes in one battle: its entities, and what waits to be processed.</summary>
+public interface IMatchState
+{
+    /// <summary>Operations run to find out what would happen, and are undone afterwards.</summary>
+    bool InSimulationMode { get; set; }
+
+    bool InSimulationCleanupPhase { get; set; }
+    bool IsSimulationDisallowed { get; set; }
+
+    /// <summary>Random numbers are drawn only outside simulations.</summary>
+    bool IsRandomAllowed => !InSimulationMode;
+
+    void IncreaseAtomicModeCounter();
+    void DecreaseAtomicModeCounter();
+    bool InAtomicMode { get; }
+
+    /// <summary>Does nothing when an equal event waits already.</summary>
+    void AddEffectRefreshEvent(EffectRefreshEvent refreshEvent);
+
+    /// <summary>Gives no event while automatic updates are paused.</summary>
+    bool TryDequeueEffectRefreshEvent(out EffectRefreshEvent refreshEvent);
+
+    void PauseAutomaticEffectUpdates();
+    void UnpauseAutomaticEffectUpdates();
+    bool IsAutomaticEffectUpdatesPaused { get; }
+
+    void StartAttack(OngoingAttack attack);
+    OngoingAttack FinishAttack();
+    bool HasCurrentAttack();
+    OngoingAttack? GetCurrentAttack();
+
+    void StartPhase(PhaseType phase);
+
+    /// <summary>Ends the innermost phase, whichever is given.</summary>
+    void EndPhase(PhaseType phase);
+
+    PhaseType? GetCurrentPhase();
+
+    /// <summary>
+    /// The entities that had the component when they were added, in that order. The live list: do not change it.
+    /// <see cref="MatchStateExtensions.GetAllWith{T}"/> is the convenient form.
+    /// </summary>
+    List<IEntity> GetAllWith(ComponentId componentId);
+
+    /// <summary>The first entity with the component; fails when there is none.</summary>
+    IEntity GetWith(ComponentId componentId);
+
+    IEntity? Get(EntityId id);
+
+    /// <summary>A new list with the entity of each id.</summary>
+    List<IEntity> Get(List<EntityId> ids);
+
+    void Add(IEntity entity);
+
+    /// <summary>The live list: do not change it.</summary>
+    List<IEntity> GetPool(EntityPool pool);
+
+    void AddToPools(IEntity entity, params ReadOnlySpan<EntityPool> pools);
+    void RemoveFromPools(IEntity entity, params ReadOnlySpan<EntityPool> pools);
+    bool IsInPool(IEntity entity, EntityPool pool);
+
+    /// <summary>An independent copy of all entities and pools. Nothing that waits to be processed comes along.</summary>
+    IMatchState Copy();
+
+    void Clear();
+    bool IsEmpty();
+}
