@@ -23,6 +23,8 @@ public enum GameMode
     Unknown = 9999,
 }
 
+public enum CampaignType { Standard = 0, Elite = 1, Mirror = 2, EliteMirror = 3, Event = 4 }
+
 public enum SyncPvpRuleSet
 {
     Deathmatch = 0,
@@ -72,6 +74,8 @@ public enum VictoryConditionType
     KillAllEnemyUnitsInclPlayer1Objects = 5,
     KillAllEnemyMainUnits = 6,
 }
+
+public enum LossConditionType { PlayersHasNoMainUnitsLeft = 0 }
 
 public enum AmountNeeded { Zero = 0, One = 1, Two = 2, Three = 3, Four = 4, Five = 5 }
 
