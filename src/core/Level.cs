@@ -58,7 +58,7 @@ public class LevelJsonConverter : JsonConverter
 
     public override object? ReadJson(JsonReader? reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
-        if (reader == null || reader.TokenType == JsonToken.Null) return null;
+        if (reader == null || reader.TokenType == JsonToken.Null) return objectType == typeof(Level) ? Level.CreateLocked() : null;
         string? text = Convert.ToString(reader.Value, CultureInfo.InvariantCulture);
         return int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int raw)
             ? Level.CreateValidOrLockedLevel(raw)

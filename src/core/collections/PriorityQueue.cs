@@ -49,6 +49,23 @@ public class PriorityQueue<T>(bool lowerValueMeansHigherPriority)
         return elements;
     }
 
+    /// <summary>Takes out the first entry, in the order of storage, that holds the element.</summary>
+    public void Remove(T element)
+    {
+        int index = data.FindIndex(entry => EqualityComparer<T>.Default.Equals(entry.Item, element));
+        if (index < 0)
+        {
+            QMLogger.LogError("Priority Queue Removal Error, tried to remove an element that is not present");
+            return;
+        }
+        int last = data.Count - 1;
+        data[index] = data[last];
+        data.RemoveAt(last);
+        if (index == last) return;
+        if (index > 0 && data[index].CompareTo(data[(index - 1) / 2]) < 0) SiftUp(index);
+        else SiftDown(index);
+    }
+
     void SiftUp(int child)
     {
         while (child > 0)

@@ -1,0 +1,87 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using System.Text;
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>
+/// The generator of a battle. It counts its draws and reports each, with the methods that led to it, to a listener.
+/// </summary>
+public class IntBasedMersenneTwister(int seed) : MersenneTwister(seed), IPseudoRNG
+{
+    const int OutermostFrames = 5;
+    const int Percent = 99;
+
+    readonly bool _recordStacktrace = true;
+    IRngEventListener? _listener;
+
+    public void AddListener(IRngEventListener? listener) => _listener = listener;
+
+    public override int Next(int n)
+    {
+        int result = Draw(n);
+        if (_listener != null) Report($"Next(n {n})", result.ToString());
+        return result;
+    }
+
+    public override int Next(int min, int max)
+    {
+        int result = min + Draw(max - min);
+        if (_listener != null) Report($"Next(min {min}, max {max})", result.ToString());
+        return result;
+    }
+
+    public override Fix64 Next(Fix64 min, Fix64 max)
+    {
+        Fix64 result = base.Next(min, max);
+        if (_listener != null) Report($"Next(Fix64 min {min}, max {max})", result.ToString());
+        return result;
+    }
+
+    public bool NextBool(Fix64 probability)
+    {
+        bool result = NextFraction() < probability;
+        if (_listener != null) Report($"NextBool(Fix64 probability {probability})", result.ToString());
+        return result;
+    }
+
+    public bool NextBool(int probability)
+    {
+        bool result = Draw(Percent) < probability;
+        if (_listener != null) Report($"NextBool(probability {probability})", result.ToString());
+        return result;
+    }
+
+    public T NextElement<T>(IList<T> list)
+    {
+        int index = Draw(list.Count);
+        if (_listener != null) Report("NextElement()", index.ToString());
+        return list[index];
+    }
+
+    int Draw(int n)
+    {
+        Count++;
+        return NextBelow(n);
+    }
+
+    // Neither method may be inlined: the trace leaves them out by their number.
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    void Report(string draw, string output) =>
+        _listener!.HandleOnRngEventCreated(new() { Event = draw, Output = output, StackTrace = _recordStacktrace ? Trace() : "" });
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static string Trace()
+    {
+        var trace = new StackTrace(skipFrames: 2);
+        var text = new StringBuilder();
+        for (int i = 0; i < trace.FrameCount - OutermostFrames; i++)
+        {
+            var method = trace.GetFrame(i)?.GetMethod();
+            text.Append(method?.DeclaringType?.FullName).Append('.').Append(method?.Name).Append('\n');
+        }
+        return text.ToString();
+    }
+}

@@ -1,0 +1,51 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace KalnCore;
+
+public static class TExtensions
+{
+    public static T? GetFirstOrNull<T>(this IList<T>? list) where T : class => list is { Count: > 0 } ? list[0] : null;
+
+    public static T? GetFirstOrNullReadOnly<T>(this IReadOnlyList<T>? list) where T : class => list is { Count: > 0 } ? list[0] : null;
+
+    // No extensions: these two would take precedence over those that copy a sequence.
+
+    [return: NotNullIfNotNull(nameof(element))]
+    public static T[]? ToArray<T>(T? element) => element is null ? null : [element];
+
+    /// <returns>A list from the pool, for the caller to give back.</returns>
+    [return: NotNullIfNotNull(nameof(element))]
+    public static List<T>? ToList<T>(T? element)
+    {
+        if (element is null) return null;
+        List<T> list = ListPool<T>.Get();
+        list.Add(element);
+        return list;
+    }
+
+    /// <summary>
+    /// The combinations of <paramref name="length"/> elements, each made of ever greater ones. The order follows that
+    /// of the sequence, and battles depend on it.
+    /// </summary>
+    public static IEnumerable<IEnumerable<T>> GetKCombs<T>(this IEnumerable<T> list, int length) where T : IComparable<T>
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(length, 1);
+        return Combinations(list, length);
+    }
+
+    static IEnumerable<T[]> Combinations<T>(IEnumerable<T> list, int length) where T : IComparable<T>
+    {
+        if (length == 1)
+        {
+            foreach (T element in list) yield return [element];
+            yield break;
+        }
+        foreach (T[] start in Combinations(list, length - 1))
+        {
+            foreach (T element in list)
+            {
+                if (element.CompareTo(start[^1]) > 0) yield return [.. start, element];
+            }
+        }
+    }
+}

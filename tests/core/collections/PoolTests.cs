@@ -1,0 +1,53 @@
+namespace KalnCore.Tests;
+
+public class PoolTests
+{
+    class Item;
+
+    [Fact]
+    public void AReleasedListComesBackEmpty()
+    {
+        var list = ListPool<Item>.Get([new(), new()]);
+        list.ReturnToPool();
+        Assert.Same(list, ListPool<Item>.Get());
+        Assert.Empty(list);
+    }
+
+    [Fact]
+    public void DisposableCollectionsKeepToTheirOwnPool()
+    {
+        DisposableList<PoolTests> list = ListPool<PoolTests>.GetDisposable();
+        ((List<PoolTests>)list).ReturnToPool();
+        Assert.NotSame(list, ListPool<PoolTests>.Get());
+        using (var again = ListPool<PoolTests>.GetDisposable()) Assert.Same(list, again);
+        Assert.Same(list, ListPool<PoolTests>.GetDisposable());
+
+        DisposableQMHashSet<PoolTests> set = QMHashSetPool<PoolTests>.GetDisposable();
+        ((QMHashSet<PoolTests>)set).ReturnToPool();
+        Assert.NotSame(set, QMHashSetPool<PoolTests>.Get());
+        Assert.Same(set, QMHashSetPool<PoolTests>.GetDisposable());
+    }
+
+    [Fact]
+    public void MissingValues()
+    {
+        Assert.Empty(HashSetPool<string>.Get((string?)null));
+        Assert.Empty(HashSetPool<string>.Get((IEnumerable<string>?)null));
+        Assert.Throws<ArgumentNullException>(() => ListPool<string>.Get((IEnumerable<string>)null!));
+        ListPool<string>.Release(null);
+        HashSetPool<string>.Release(null);
+        QMHashSetPool<string>.Release(null);
+        Assert.Equal("objectGenerator", Assert.Throws<ArgumentNullException>(() => new ObjectPool<int>(null!)).ParamName);
+    }
+
+    /// <summary>Battles walk dictionaries, and must meet the same order on every machine.</summary>
+    [Fact]
+    public void DictionariesKeepTheOrderOfInsertionAfterRemovals()
+    {
+        var dictionary = DictionaryPool<int, Item>.Get();
+        for (int i = 1; i <= 3; i++) dictionary.Add(i, new());
+        dictionary.Remove(1);
+        dictionary.Add(4, new());
+        Assert.Equal([2, 3, 4], dictionary.Keys);
+    }
+}
