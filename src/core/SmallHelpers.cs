@@ -43,7 +43,7 @@ namespace KalnCore
             TryParse(value, ignoreCase, out EnumT result) ? result : defaultValue;
     }
 
-    public static class StringExtension
+    public static partial class StringExtension
     {
         public static bool IsNullOrEmpty([NotNullWhen(false)] this string? value) => string.IsNullOrEmpty(value);
 
