@@ -1,0 +1,154 @@
+#nullable disable annotations // which entities an event has depends on the event
+namespace KalnBattle;
+
+/// <summary>
+/// What abilities and effects know of an event: who acts, casts, is targeted, what caused it and what damage it reports.
+/// Everything may be absent. Copies share the lists.
+/// </summary>
+public struct AbilityEntities : IEquatable<AbilityEntities>
+{
+    /// <summary>Who did what lies behind the event.</summary>
+    public IEntity Actor;
+
+    /// <summary>Who cast the ability or dealt the damage.</summary>
+    public IEntity Caster;
+
+    /// <summary>Whom the event is about.</summary>
+    public IEntity Target;
+
+    /// <summary>Whose ability or effect is asked.</summary>
+    public IEntity Owner;
+
+    /// <summary>The one that a repetition or a chain is working on.</summary>
+    public IEntity ActiveTarget;
+
+    /// <summary>The one that a chain worked on before.</summary>
+    public IEntity PreviousActiveTarget;
+
+    public IEntity TargetTile;
+    public List<IEntity> TargetTiles;
+    public IEntity CasterTile;
+    public List<IEntity> CasterTiles;
+
+    /// <summary>The player whose turn it is.</summary>
+    public IEntity ActivePlayer;
+
+    /// <summary>The effect that is asked.</summary>
+    public IEntity Effect;
+
+    /// <summary>What is being executed.</summary>
+    public AbilityOrEffect? CurrentAbilityOrEffect;
+
+    /// <summary>What caused the current one.</summary>
+    public AbilityOrEffect? ParentAbilityOrEffect;
+
+    /// <summary>What raised the event.</summary>
+    public AbilityOrEffect? TriggerAbilityOrEffect;
+
+    public DamageProfileType? DamageProfile;
+    public List<DamageProfileType> UsedDamageProfiles;
+
+    /// <summary>Those that took effect on the target.</summary>
+    public List<DamageProfileType> AppliedDamageProfiles;
+
+    public DamageType? DamageType;
+
+    /// <summary>Before all that reduces it.</summary>
+    public int? InitialDamage;
+
+    public int? HealthDamage;
+    public int? ArmorDamage;
+    public int? TotalDamage;
+    public List<int> IndividualHitDamage;
+    public bool WasCrit;
+    public bool WasBlock;
+    public bool? WasOverkilled;
+
+    /// <summary>The place of the hit in its attack, from 0.</summary>
+    public int? HitIndex;
+
+    public bool? IsFirstDamagingHit;
+    public int? MovementSteps;
+
+    public AbilityEntities(
+        IEntity caster = null, IEntity actor = null, IEntity target = null, IEntity owner = null, IEntity casterTile = null, IEntity activePlayer = null,
+        List<IEntity> casterTiles = null, IEntity effect = null, IEntity targetTile = null, List<IEntity> targetTiles = null, IEntity activeTarget = null,
+        IEntity previousActiveTarget = null, AbilityOrEffect? currentAbilityOrEffect = null, AbilityOrEffect? parentAbilityOrEffect = null,
+        AbilityOrEffect? triggerAbilityOrEffect = null, DamageProfileType? damageProfile = null, List<DamageProfileType> usedDamageProfiles = null,
+        List<DamageProfileType> appliedDamageProfiles = null, DamageType? damageType = null, int? healthDamage = null, int? armorDamage = null,
+        int? initialDamage = null, int? totalDamage = null, bool wasCrit = false, bool wasBlock = false, bool? wasOverkilled = null, int? hitIndex = null,
+        bool? isFirstDamagingHit = null, int? movementSteps = null, List<int> individualHitDamage = null)
+    {
+        Actor = actor;
+        Caster = caster;
+        Target = target;
+        Owner = owner;
+        ActiveTarget = activeTarget;
+        PreviousActiveTarget = previousActiveTarget;
+        TargetTile = targetTile;
+        TargetTiles = targetTiles;
+        CasterTile = casterTile;
+        CasterTiles = casterTiles;
+        ActivePlayer = activePlayer;
+        Effect = effect;
+        CurrentAbilityOrEffect = currentAbilityOrEffect;
+        ParentAbilityOrEffect = parentAbilityOrEffect;
+        TriggerAbilityOrEffect = triggerAbilityOrEffect;
+        DamageProfile = damageProfile;
+        UsedDamageProfiles = usedDamageProfiles;
+        AppliedDamageProfiles = appliedDamageProfiles;
+        DamageType = damageType;
+        InitialDamage = initialDamage;
+        HealthDamage = healthDamage;
+        ArmorDamage = armorDamage;
+        TotalDamage = totalDamage;
+        IndividualHitDamage = individualHitDamage;
+        WasCrit = wasCrit;
+        WasBlock = wasBlock;
+        WasOverkilled = wasOverkilled;
+        HitIndex = hitIndex;
+        IsFirstDamagingHit = isFirstDamagingHit;
+        MovementSteps = movementSteps;
+    }
+
+    /// <summary>A copy for one target; without a target it keeps the one that it has.</summary>
+    public AbilityEntities(in AbilityEntities entities, IEntity activeTarget = null)
+    {
+        this = entities;
+        if (activeTarget != null) ActiveTarget = activeTarget;
+    }
+
+    public readonly ActiveAbilityType? ParentAbilityType => ParentAbilityOrEffect?.ActiveAbility;
+    public readonly ActiveAbilityType? TriggerAbilityType => TriggerAbilityOrEffect?.ActiveAbility;
+
+    public readonly bool HasCasterPosition => CasterTiles != null || CasterTile != null;
+    public readonly UnitPosition CasterPosition => CasterTiles != null ? new(CasterTiles) : new(CasterTile);
+    public readonly bool HasTargetPosition => TargetTiles != null || TargetTile != null;
+    public readonly UnitPosition TargetPosition => TargetTiles != null ? new(TargetTiles) : new(TargetTile);
+
+    public readonly AbilityExecutionContext GetAbilityExecutionContext() =>
+        new() { Current = CurrentAbilityOrEffect, Trigger = TriggerAbilityOrEffect, Parent = ParentAbilityOrEffect };
+
+    /// <summary>Entities count by their ids, lists by reference.</summary>
+    public readonly bool Equals(AbilityEntities other) =>
+        Same(Actor, other.Actor) && Same(Caster, other.Caster) && Same(Target, other.Target) && Same(Owner, other.Owner) &&
+        Same(ActiveTarget, other.ActiveTarget) && Same(PreviousActiveTarget, other.PreviousActiveTarget) &&
+        Same(TargetTile, other.TargetTile) && TargetTiles == other.TargetTiles &&
+        Same(CasterTile, other.CasterTile) && CasterTiles == other.CasterTiles &&
+        Same(ActivePlayer, other.ActivePlayer) && Same(Effect, other.Effect) &&
+        CurrentAbilityOrEffect == other.CurrentAbilityOrEffect && ParentAbilityOrEffect == other.ParentAbilityOrEffect &&
+        TriggerAbilityOrEffect == other.TriggerAbilityOrEffect &&
+        DamageProfile == other.DamageProfile && UsedDamageProfiles == other.UsedDamageProfiles &&
+        AppliedDamageProfiles == other.AppliedDamageProfiles && DamageType == other.DamageType &&
+        InitialDamage == other.InitialDamage && HealthDamage == other.HealthDamage && ArmorDamage == other.ArmorDamage &&
+        TotalDamage == other.TotalDamage && IndividualHitDamage == other.IndividualHitDamage &&
+        WasCrit == other.WasCrit && WasBlock == other.WasBlock && WasOverkilled == other.WasOverkilled &&
+        HitIndex == other.HitIndex && IsFirstDamagingHit == other.IsFirstDamagingHit && MovementSteps == other.MovementSteps;
+
+    public override readonly bool Equals(object other) => other is AbilityEntities entities && Equals(entities);
+
+    public override readonly int GetHashCode() =>
+        HashCode.Combine(Actor?.Id, Caster?.Id, Target?.Id, Owner?.Id, ActiveTarget?.Id, CasterTile?.Id, Effect?.Id);
+
+    static bool Same(IEntity entity, IEntity other) => entity?.Id == other?.Id;
+}

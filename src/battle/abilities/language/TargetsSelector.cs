@@ -1,0 +1,3 @@
+namespace KalnBattle;
+
+public abstract class TargetsSelector;

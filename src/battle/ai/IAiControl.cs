@@ -1,0 +1,37 @@
+using System.Collections;
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Plays for the computer, and for people who let it.</summary>
+public interface IAiControl
+{
+    void Init(
+        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, IOperationProcessor operationProcessor, IEntityServices services,
+        ITargetingQuery targetingQuery, IMatchState state, IUtilitiesDatabase utilitiesDatabase, PlaybookDatabase playbookDatabase, IPseudoRNG random,
+        bool disableActiveAbilities, bool configurationRandomizeAiInput, PlaybookDatabase humanAiPlaybook, IPseudoRNG humanAiRandom);
+
+    /// <summary>To be stepped to its end.</summary>
+    IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId);
+
+    void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility);
+    void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility);
+    void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles);
+    void ExecuteFor(IEntity unit);
+    void ExecuteFor(List<IEntity> units);
+    void RegisterLogger(IAILogger logger);
+    void UnregisterLogger(IAILogger aiLogger);
+    void RegisterAiInputMessageListener(IAiInputMessageListener listener);
+}
+
+public interface IAiInputMessageListener
+{
+    /// <summary>Hears each of the computer's messages before it is executed.</summary>
+    void Listen(IInputMessage message);
+}
+
+public interface IAILogger
+{
+    void StartCalculationForPlayer();
+    void SetState(IMatchState state);
+}

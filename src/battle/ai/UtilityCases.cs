@@ -1,0 +1,5 @@
+namespace KalnBattle.AI;
+
+public struct UtilityAttackCase;
+
+public struct UtilityMovementCase;

@@ -1,0 +1,3 @@
+namespace KalnBattle.AI;
+
+public partial class UtilityConfig;

@@ -1,0 +1,22 @@
+#nullable disable annotations // units and tiles may be absent
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>Path finding on the board, by the way in which a unit moves.</summary>
+public interface IPathfinders
+{
+    void Init(IKalnLogger logger, IBattleQuery battleQuery, IEffectsDatabase effectsDatabase, IMatchState state, IMovementQuery movementQuery);
+
+    /// <returns>A pooled list, which the caller disposes.</returns>
+    DisposableList<IEntity> FindReachableTiles(PathfinderType type, IEntity start, int depth);
+
+    /// <returns>The tiles from the first to the last, none without a path.</returns>
+    List<IEntity> GetPath(IEntity unit, IEntity from, IEntity to, UseTeleporter? useTeleporter = null);
+    List<IEntity> GetPath(PathfinderType type, IEntity unit, IEntity from, IEntity to, UseTeleporter? useTeleporter = null);
+
+    bool IsValidContinuePathTile(PathfinderType type, IEntity unit, IEntity tile);
+}
+
+/// <summary>The movement range of a flying unit that may use a teleporter on its way.</summary>
+public readonly record struct UseTeleporter(int InRange);

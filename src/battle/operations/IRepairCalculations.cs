@@ -1,0 +1,26 @@
+#nullable disable annotations
+using KalnCore;
+
+namespace KalnBattle;
+
+public interface IRepairCalculations
+{
+    RepairModifier CalculateRepairModifierForPrediction(IEntity caster, IEntity target, UnitPosition casterPosition);
+}
+
+/// <summary>All that changes the amount of a repair. Copies share the two collections.</summary>
+public struct RepairModifier
+{
+    /// <summary>The product of all percentages.</summary>
+    public Fix64 Multiplier { get; private set; }
+
+    public Fix64 Addition { get; private set; }
+
+    /// <summary>The bonuses that changed something, for display.</summary>
+    public List<RepairBonus> BonusesForInfo;
+
+    /// <summary>For each ability or effect that gave a bonus, the entities it comes from.</summary>
+    public OrderedDictionary<AbilityOrEffect, List<IEntity>> BonusEntities;
+
+    public static RepairModifier Empty() => new() { Multiplier = Fix64.One, BonusesForInfo = [], BonusEntities = [] };
+}

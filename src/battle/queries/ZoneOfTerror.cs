@@ -1,0 +1,3 @@
+namespace KalnBattle;
+
+public sealed class ZoneOfTerror;

@@ -1,0 +1,14 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+public interface IInputMessageExecutor
+{
+    void Apply(IInputMessage message);
+}
+
+/// <summary>Executes messages, and then all that follows from them.</summary>
+public interface IInputMessageProcessor : IInputMessageExecutor
+{
+    void Initialize(IOperationProcessor operationProcessor, IStreamDispatcher dispatcher, IKalnLogger logger, IEntityServices services);
+}

@@ -1,0 +1,19 @@
+namespace KalnBattle;
+
+/// <summary>Passes the output stream on to each of its listeners, in the order of subscription.</summary>
+public interface IStreamDispatcher : IStreamListener
+{
+    void Subscribe(IStreamListener listener);
+    void Unsubscribe(IStreamListener listener);
+    void Clear();
+}
+
+public interface ISystemActionListener
+{
+    void EndTurnAutomatically(PlayerId playerId);
+}
+
+public interface ISystemActionDispatcher
+{
+    void Subscribe(ISystemActionListener listener);
+}
