@@ -1,0 +1,66 @@
+using System.ComponentModel;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>The client's own log categories, beside <see cref="CommonLogCategory"/>.</summary>
+public enum LogCategory { WebSocket = 0, DiscrepancyValidator = 1, GameCenter = 2 }
+
+public interface ILogSettings
+{
+    event Action<bool> onSetShouldLogToDisk;
+    event Action<string, bool> onSetLogEnabledForCategory;
+
+    bool ShouldLogForCategory(string category);
+    void SetLogEnabledForCategory(string category, bool enabled);
+    bool ShouldLogToDisk();
+    void SetShouldLogToDisk(bool enabled);
+}
+
+public static class LogSettingsExtensions
+{
+    public static bool ShouldLogForCategory(this ILogSettings settings, System.Enum category) => settings.ShouldLogForCategory(category.ToString());
+
+    public static void SetLogEnabledForCategory(this ILogSettings settings, System.Enum category, bool enabled) =>
+        settings.SetLogEnabledForCategory(category.ToString(), enabled);
+}
+
+/// <summary>Saved with the local settings.</summary>
+public sealed class LogSettingsData
+{
+    /// <summary>None until the player changes a category.</summary>
+    public List<string>? ignoreLogCategories;
+
+    [DefaultValue(true)] public bool logToDisk = true;
+}
+
+/// <summary>The player's log settings. Every change is announced and then saved.</summary>
+public sealed class LogSettings(LogSettingsData settingsData, Action save) : ILogSettings
+{
+    private static readonly string[] DefaultIgnoredCategories = [nameof(CommonLogCategory.Tracking), nameof(CommonLogCategory.TrackingEvent)];
+
+    public event Action<bool> onSetShouldLogToDisk = _ => { };
+    public event Action<string, bool> onSetLogEnabledForCategory = (_, _) => { };
+
+    public bool ShouldLogForCategory(string category) => !(settingsData.ignoreLogCategories ?? (IList<string>)DefaultIgnoredCategories).Contains(category);
+
+    public void SetLogEnabledForCategory(string category, bool enabled)
+    {
+        if (enabled == ShouldLogForCategory(category)) return;
+        settingsData.ignoreLogCategories ??= [.. DefaultIgnoredCategories];
+        if (enabled) settingsData.ignoreLogCategories.Remove(category);
+        else settingsData.ignoreLogCategories.Add(category);
+        onSetLogEnabledForCategory(category, enabled);
+        save();
+    }
+
+    public bool ShouldLogToDisk() => settingsData.logToDisk;
+
+    public void SetShouldLogToDisk(bool enabled)
+    {
+        if (enabled == settingsData.logToDisk) return;
+        settingsData.logToDisk = enabled;
+        onSetShouldLogToDisk(enabled);
+        save();
+    }
+}

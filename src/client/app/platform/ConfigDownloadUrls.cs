@@ -1,0 +1,18 @@
+namespace KalnClient;
+
+/// <summary>The back end's host for downloads.</summary>
+public static class ContentHost
+{
+    /// <summary>A setting of the build; nothing is asked of the host while the built-in content serves.</summary>
+    public static string Name { get; set; } = "localhost";
+}
+
+public static class GameConfigDownloadUrl
+{
+    public static string GetUrl(string gameConfigVersion) => $"https://{ContentHost.Name}/config/GameConfig.{gameConfigVersion}.json";
+}
+
+public static class GlobalConfigDownloadUrl
+{
+    public static string GetUrl(string gameConfigVersion) => $"https://{ContentHost.Name}/config/global/GlobalConfig.{gameConfigVersion}.json";
+}

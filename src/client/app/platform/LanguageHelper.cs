@@ -1,0 +1,39 @@
+using System.Runtime.InteropServices;
+
+namespace KalnClient;
+
+/// <summary>The language and country that the device is set to, such as "en_GB" and "GB".</summary>
+/// <remarks>The program itself runs in one culture everywhere, so that of the platform has to be asked for.</remarks>
+public static class LanguageHelper
+{
+    private static string? countryCode;
+    private static string? localeString;
+
+    /// <summary>Empty when the device names no country.</summary>
+    public static string Get2LetterCountryCode() => countryCode ??= GetLocale().Split('_') is [_, var country, ..] ? country : "";
+
+    public static string GetLocale() => localeString ??= GetAndroidLocale();
+
+    public static string GetAndroidLocale() => Normalize(
+        OperatingSystem.IsWindows() ? WindowsLocale() : First("LC_ALL", "LC_MESSAGES", "LANG"));
+
+    /// <summary>"de_AT.UTF-8@euro" and "de-AT" become "de_AT"; no locale, and the one of plain programs, become "en".</summary>
+    internal static string Normalize(string? locale)
+    {
+        var name = (locale ?? "").Split('.', '@')[0].Replace('-', '_');
+        return name is "" or "C" or "POSIX" ? "en" : name;
+    }
+
+    private static string? First(params string[] variables) =>
+        variables.Select(Environment.GetEnvironmentVariable).FirstOrDefault(value => !string.IsNullOrEmpty(value));
+
+    private static string WindowsLocale()
+    {
+        var name = new char[85];
+        var length = GetUserDefaultLocaleName(name, name.Length);
+        return new string(name, 0, Math.Max(0, length - 1));
+    }
+
+    [DllImport("kernel32.dll", CharSet = CharSet.Unicode, ExactSpelling = true)]
+    private static extern int GetUserDefaultLocaleName([Out] char[] name, int size);
+}
