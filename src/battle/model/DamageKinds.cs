@@ -1,7 +1,11 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnBattle;
 
 public enum DamageType { Physical = 0, Magical = 1, Universal = 2 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), DamageProfileType.None)]
 public enum DamageProfileType
 {
     None = -1,
@@ -30,4 +34,5 @@ public enum DamageProfileType
     Eviscerate = 25,
 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), DamageTrait.Unknown)]
 public enum DamageTrait { Unknown = -1, NoBlocking = 0, OnFire = 1, HitsMultipleMembers = 2, QuonCannon = 3, OnToxic = 4, OnScorv = 5 }

@@ -1,5 +1,9 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnBattle;
 
+[JsonConverter(typeof(DefaultEnumJsonParser), GameMode.Unknown)]
 public enum GameMode
 {
     Campaign = 0,

@@ -1,3 +1,6 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnBattle;
 
 public enum UnitClass { WAR = 0, ROG = 1, MAG = 2, OBJ = 3, NONE = 4 }
@@ -29,6 +32,7 @@ public enum UnitFaction
 
 public enum Rarity { Common = 0, Uncommon = 1, Rare = 2, Epic = 3, Legendary = 4 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), UnitRarity.Common)]
 public enum UnitRarity { Common = 0, Uncommon = 1, Rare = 2, Epic = 3, Legendary = 4 }
 
 public enum UnitFlag

@@ -1,5 +1,9 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnBattle;
 
+[JsonConverter(typeof(DefaultEnumJsonParser), UnitTrait.UNKNOWN)]
 public enum UnitTrait
 {
     Mounted = 0,
