@@ -81,8 +81,12 @@ public enum VictoryConditionType
 
 public enum LossConditionType { PlayersHasNoMainUnitsLeft = 0 }
 
+/// <summary>The value is the number; JSON writes it so whatever the serializer does with enumerations.</summary>
+[JsonConverter(typeof(EnumIntJsonConverter<AmountNeeded>))]
 public enum AmountNeeded { Zero = 0, One = 1, Two = 2, Three = 3, Four = 4, Five = 5 }
 
+/// <summary>The value is the number; JSON writes it so whatever the serializer does with enumerations.</summary>
+[JsonConverter(typeof(EnumIntJsonConverter<PointsPerTrigger>))]
 public enum PointsPerTrigger { Zero = 0, One = 1, Two = 2, Four = 4, Five = 5 }
 
 public enum UtilityConfigCollectionType { Default = 0, SummonIceElemental = 1, MovementSuggestion = 2 }

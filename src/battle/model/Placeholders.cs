@@ -14,10 +14,3 @@ public struct HitDamage;
 public class EffectComponent { public EffectType EffectType; }
 public struct BattleEvent;
 public class Wave;
-public class BattleConfiguration;
-public class VictoryConfiguration;
-public class UnitConfiguration;
-public class TargetingConfiguration;
-public class PlayerConfiguration;
-public class SpawnPointConfiguration;
-public class EnvironmentAbilityConfiguration;

@@ -1,3 +1,0 @@
-namespace KalnBattle.AI;
-
-public partial class UtilityConfig;

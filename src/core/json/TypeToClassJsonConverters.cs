@@ -1,0 +1,98 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnCore;
+
+/// <summary>
+/// Reads and writes objects whose class a member of theirs names. Every member that has a value is written, zero and false
+/// included, whatever the serializer leaves out elsewhere.
+/// </summary>
+public abstract class PolymorphicJsonConverter<T> : JsonConverter where T : class
+{
+    private static readonly ConcurrentDictionary<Type, (string Name, Func<object, object?> Read)[]> _members = new();
+
+    public override bool CanConvert(Type objectType) => typeof(T).IsAssignableFrom(objectType);
+
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
+    {
+        if (value == null)
+        {
+            writer.WriteNull();
+            return;
+        }
+        writer.WriteStartObject();
+        foreach (var (name, read) in _members.GetOrAdd(value.GetType(), FindMembers))
+        {
+            if (read(value) is not { } member) continue;
+            writer.WritePropertyName(name);
+            serializer.Serialize(writer, member);
+        }
+        writer.WriteEndObject();
+    }
+
+    public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
+    {
+        if (reader.TokenType == JsonToken.Null) return null;
+        JObject json = JObject.Load(reader);
+        if (Create(json) is not { } instance) return null;
+        using JsonReader inner = json.CreateReader();
+        inner.Culture = reader.Culture;
+        inner.DateFormatString = reader.DateFormatString;
+        inner.DateParseHandling = reader.DateParseHandling;
+        inner.DateTimeZoneHandling = reader.DateTimeZoneHandling;
+        inner.FloatParseHandling = reader.FloatParseHandling;
+        inner.MaxDepth = reader.MaxDepth;
+        inner.SupportMultipleContent = reader.SupportMultipleContent;
+        serializer.Populate(inner, instance);
+        return instance;
+    }
+
+    /// <summary>An empty object of the class that the JSON names.</summary>
+    protected abstract T? Create(JObject json);
+
+    private static (string, Func<object, object?>)[] FindMembers(Type type) =>
+    [
+        .. type.GetProperties().Where(IsWritten).Select(property => (property.Name, (Func<object, object?>)property.GetValue)),
+        .. type.GetFields(BindingFlags.Public | BindingFlags.Instance).Where(field => !field.IsDefined(typeof(JsonIgnoreAttribute)))
+            .Select(field => (field.Name, (Func<object, object?>)field.GetValue)),
+    ];
+
+    private static bool IsWritten(PropertyInfo property) =>
+        property.GetIndexParameters().Length == 0 && property.GetMethod is { IsPublic: true, IsStatic: false }
+        && !property.IsDefined(typeof(JsonIgnoreAttribute))
+        && (property.IsDefined(typeof(JsonPropertyAttribute)) || property.SetMethod is { IsPublic: true });
+}
+
+/// <summary>Chooses the class by the enumeration member under "type".</summary>
+public abstract class AEnumTypeToClassJsonConverter<TEnum, T> : PolymorphicJsonConverter<T> where TEnum : struct, Enum where T : class
+{
+    protected abstract IReadOnlyDictionary<TEnum, Func<T>> Creators { get; }
+
+    /// <summary>Stands for a missing or unknown member.</summary>
+    protected abstract TEnum DefaultType { get; }
+
+    /// <summary>Creates what stands for a member without a creator.</summary>
+    protected abstract T CreateDefault();
+
+    protected override T Create(JObject json)
+    {
+        if (!Enum.TryParse((string?)json["type"], out TEnum type)) type = DefaultType;
+        return Creators.TryGetValue(type, out Func<T>? create) ? create() : CreateDefault();
+    }
+}
+
+/// <summary>Chooses the class by a text.</summary>
+public abstract class ATypeToClassJsonConverter<T> : PolymorphicJsonConverter<T> where T : class
+{
+    protected virtual string TypeFieldName => "Type";
+
+    protected abstract IReadOnlyDictionary<string, Type> Types { get; }
+
+    /// <summary>Stands for a missing or unknown text.</summary>
+    protected abstract Type DefaultType { get; }
+
+    protected override T? Create(JObject json) =>
+        Activator.CreateInstance((string?)json[TypeFieldName] is { } name && Types.TryGetValue(name, out Type? type) ? type : DefaultType) as T;
+}
