@@ -5,34 +5,312 @@ namespace Engine;
 /// <summary>Place in the tree and in space. Enumerates a snapshot of the children.</summary>
 public class Transform : Component, IEnumerable<Transform>
 {
-    public Transform? Parent => throw Missing.Member();
-    public void SetParent(Transform? parent, bool keepWorld = true) => throw Missing.Member();
+    internal readonly List<Transform> Children = [];
+    private protected Vector3 place;
+    Quaternion rotation = Quaternion.Identity;
+    Vector3 scale = Vector3.One;
+    Matrix4x4 toWorld = Matrix4x4.Identity;
+    Quaternion worldRotation = Quaternion.Identity;
+    bool moved = true;   // where it is set, it is set in all descendants
 
-    public int ChildCount => throw Missing.Member();
-    public int SiblingIndex { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Transform Child(int i) => throw Missing.Member();
-    public Transform? Find(string path) => throw Missing.Member();
+    internal Transform() { }
 
-    public Vector3 Position { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Vector3 LocalPosition { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public Transform? Parent { get; private set; }
+    internal Transform Root
+    {
+        get
+        {
+            var t = this;
+            while (t.Parent is not null)
+                t = t.Parent;
+            return t;
+        }
+    }
+
+    public void SetParent(Transform? parent, bool keepWorld = true)
+    {
+        if (parent == null)
+            parent = null;
+        if (Destroyed || ReferenceEquals(parent, Parent))
+            return;
+        for (var t = parent; t is not null; t = t.Parent)
+            if (ReferenceEquals(t, this))
+            {
+                Log.Write(LogKind.Error, $"{SceneObject.Name} cannot hang on {parent!.SceneObject.Name}, which hangs on it.");
+                return;
+            }
+        var (worldPosition, worldRotation, worldScale) = (Position, Rotation, WorldScale);
+        var home = Root.SceneObject.Home;
+        Leave();
+        Parent = parent;
+        if (parent is null)
+        {
+            SceneObject.Home = home;
+            home.Objects.Add(SceneObject);
+        }
+        else
+            parent.Children.Add(this);
+        Moved();
+        ParentRectChanged();
+        if (keepWorld)
+        {
+            Rotation = worldRotation;
+            var above = parent?.WorldScale ?? Vector3.One;
+            LocalScale = new Vector3(Over(worldScale.X, above.X), Over(worldScale.Y, above.Y), Over(worldScale.Z, above.Z));
+            Position = worldPosition;
+        }
+        SceneObject.RefreshActive();
+        Layout.ChildrenChanged(parent);
+        TellParentChanged();
+    }
+
+    public int ChildCount => Children.Count;
+
+    public int SiblingIndex
+    {
+        get => Parent is null ? SceneObject.Home?.Objects.IndexOf(SceneObject) ?? 0 : Parent.Children.IndexOf(this);
+        set
+        {
+            if (Destroyed)
+                return;
+            if (Parent is null)
+            {
+                var roots = SceneObject.Home.Objects;
+                roots.Remove(SceneObject);
+                roots.Insert(Math.Clamp(value, 0, roots.Count), SceneObject);
+                return;
+            }
+            Parent.Children.Remove(this);
+            Parent.Children.Insert(Math.Clamp(value, 0, Parent.Children.Count), this);
+            Layout.ChildrenChanged(Parent);
+        }
+    }
+
+    public Transform Child(int i) => Children[i];
+
+    /// <summary>A child by name, or a descendant by the names on the way to it. Inactive ones count.</summary>
+    public Transform? Find(string path)
+    {
+        var at = this;
+        foreach (var name in path.AsSpan().Trim('/').Split('/'))
+        {
+            Transform? next = null;
+            foreach (var child in at.Children)
+                if (path.AsSpan().Trim('/')[name].SequenceEqual(child.SceneObject.Name))
+                {
+                    next = child;
+                    break;
+                }
+            if (next is null)
+                return null;
+            at = next;
+        }
+        return at;
+    }
+
+    public Vector3 LocalPosition { get => place; set => SetPlace(value); }
 
     /// <summary>Degrees in [0, 360).</summary>
-    public Vector3 Angles { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Vector3 LocalAngles { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Vector3 LocalScale { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Vector3 Forward { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Vector3 Up { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Vector3 Right { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Quaternion Rotation { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Quaternion LocalRotation { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public Vector3 LocalAngles { get => Turn.Angles(rotation); set => LocalRotation = Turn.By(value); }
 
-    public Vector3 WorldScale => throw Missing.Member();
-    public Matrix4x4 LocalToWorld => throw Missing.Member();
-    public Vector3 ToWorld(Vector3 local) => throw Missing.Member();
-    public Vector3 ToLocal(Vector3 world) => throw Missing.Member();
-    public void LookAt(Vector3 point, Vector3? up = null) => throw Missing.Member();
-    public void Rotate(Vector3 angles, bool world = false) => throw Missing.Member();
+    public Quaternion LocalRotation
+    {
+        get => rotation;
+        set
+        {
+            if (rotation == value)
+                return;
+            rotation = value;
+            Moved();
+        }
+    }
 
-    public IEnumerator<Transform> GetEnumerator() => throw Missing.Member();
+    public Vector3 LocalScale
+    {
+        get => scale;
+        set
+        {
+            if (scale == value)
+                return;
+            scale = value;
+            Moved();
+        }
+    }
+
+    public Vector3 Position { get => LocalToWorld.Translation; set => LocalPosition = Parent?.ToLocal(value) ?? value; }
+    public Vector3 Angles { get => Turn.Angles(Rotation); set => Rotation = Turn.By(value); }
+
+    public Quaternion Rotation
+    {
+        get
+        {
+            Update();
+            return worldRotation;
+        }
+        set => LocalRotation = Parent is null ? value : Quaternion.Normalize(Quaternion.Inverse(Parent.Rotation) * value);
+    }
+
+    public Vector3 Forward { get => Vector3.Transform(Vector3.UnitZ, Rotation); set => Rotation = Turn.Towards(value); }
+    public Vector3 Up { get => Vector3.Transform(Vector3.UnitY, Rotation); set => Rotation = Turn.Between(Vector3.UnitY, value); }
+    public Vector3 Right { get => Vector3.Transform(Vector3.UnitX, Rotation); set => Rotation = Turn.Between(Vector3.UnitX, value); }
+
+    /// <summary>Exact as long as no parent is both turned and stretched.</summary>
+    public Vector3 WorldScale
+    {
+        get
+        {
+            var s = scale;
+            for (var t = Parent; t is not null; t = t.Parent)
+                s *= t.scale;
+            return s;
+        }
+    }
+
+    public Matrix4x4 LocalToWorld
+    {
+        get
+        {
+            Update();
+            return toWorld;
+        }
+    }
+
+    public Vector3 ToWorld(Vector3 local) => Vector3.Transform(local, LocalToWorld);
+
+    public Vector3 ToLocal(Vector3 world)
+    {
+        if (Matrix4x4.Invert(LocalToWorld, out var inverse))
+            return Vector3.Transform(world, inverse);
+        // An axis scaled to nothing has no way back; the others have.
+        var v = Vector3.Transform(world - Position, Quaternion.Inverse(Rotation));
+        var s = WorldScale;
+        return new Vector3(Over(v.X, s.X), Over(v.Y, s.Y), Over(v.Z, s.Z));
+    }
+
+    public void LookAt(Vector3 point, Vector3? up = null) => Rotation = Turn.Towards(point - Position, up);
+
+    /// <summary>About its own axes, or those of the world.</summary>
+    public void Rotate(Vector3 angles, bool world = false)
+    {
+        if (world)
+            Rotation = Quaternion.Normalize(Turn.By(angles) * Rotation);
+        else
+            LocalRotation = Quaternion.Normalize(rotation * Turn.By(angles));
+    }
+
+    public IEnumerator<Transform> GetEnumerator() => ((IEnumerable<Transform>)Children.ToArray()).GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    private protected virtual void SetPlace(Vector3 value)
+    {
+        if (place == value)
+            return;
+        place = value;
+        Moved();
+    }
+
+    /// <summary>The parent is another one, or its rectangle has changed.</summary>
+    internal virtual void ParentRectChanged() { }
+
+    private protected void Moved()
+    {
+        if (moved)
+            return;
+        moved = true;
+        for (int i = 0; i < Children.Count; i++)
+            Children[i].Moved();
+    }
+
+    void Update()
+    {
+        if (!moved)
+            return;
+        moved = false;
+        toWorld = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(rotation);
+        toWorld.Translation = place;
+        worldRotation = rotation;
+        if (Parent is null)
+            return;
+        toWorld *= Parent.LocalToWorld;
+        worldRotation = Quaternion.Normalize(Parent.worldRotation * rotation);
+    }
+
+    static float Over(float a, float b) => b == 0 ? 0 : a / b;
+
+    /// <summary>Leaves the parent or the scene, and says so to nobody but the layout.</summary>
+    internal void Leave()
+    {
+        if (Parent is { } parent)
+        {
+            parent.Children.Remove(this);
+            Parent = null;
+            Layout.ChildrenChanged(parent);
+        }
+        else
+            SceneObject.Home?.Objects.Remove(SceneObject);
+    }
+
+    internal void AddTree(List<SceneObject> to)
+    {
+        to.Add(SceneObject);
+        for (int i = 0; i < Children.Count; i++)
+            Children[i].AddTree(to);
+    }
+
+    void TellParentChanged()
+    {
+        var all = SceneObject.World.Rent();
+        AddTree(all);
+        foreach (var o in all)
+            for (int i = 0; i < o.Components.Count; i++)
+                (o.Components[i] as Behaviour)?.TellParentChanged();
+        SceneObject.World.Return(all);
+    }
+
+    // For copies and for objects whose transform becomes a rectangle.
+
+    internal virtual void TakePlacement(Transform from) => (place, rotation, scale) = (from.place, from.rotation, from.scale);
+
+    internal void Adopt(Transform child)
+    {
+        child.Parent = this;
+        Children.Add(child);
+        child.Moved();
+    }
+
+    /// <summary>Puts a tree that stood nowhere into its place, and wakes it.</summary>
+    internal void Settle(Transform? parent)
+    {
+        if (parent == null)
+        {
+            SceneObject.Home = SceneObject.World.HomeOfNew;
+            SceneObject.Home.Objects.Add(SceneObject);
+        }
+        else
+            parent.Adopt(this);
+        ParentRectChanged();
+        SceneObject.RefreshActive();
+        Layout.ChildrenChanged(Parent);
+    }
+
+    internal void Replace(Transform old)
+    {
+        (rotation, scale) = (old.rotation, old.scale);
+        Parent = old.Parent;
+        if (Parent is not null)
+            Parent.Children[Parent.Children.IndexOf(old)] = this;
+        foreach (var child in old.Children)
+            Adopt(child);
+        old.Children.Clear();
+        old.Parent = null;
+        ParentRectChanged();
+        SetPlace(old.place);
+        old.MarkDestroyed();
+    }
+
+    private protected override bool MayBeDestroyed()
+    {
+        Log.Write(LogKind.Error, $"The transform of {SceneObject.Name} cannot be destroyed without its object.");
+        return false;
+    }
 }

@@ -5,27 +5,238 @@ namespace Engine;
 /// <summary>A component that can be switched off and takes part in the frame.</summary>
 public abstract class Behaviour : Component
 {
-    public bool Enabled { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool ActiveAndEnabled => throw Missing.Member();
+    enum Stage : byte { New, Creating, Created, Gone }
 
+    internal readonly ComponentType Class;
+
+    /// <summary>Has been told that it is enabled, and not yet the contrary.</summary>
+    internal bool Live;
+
+    /// <summary>Phases whose lists have it, one bit each.</summary>
+    internal int Listed;
+    internal bool Started, StartPending;
+    Stage stage;
+
+    protected Behaviour() => Class = ComponentType.Of(GetType());
+
+    public bool Enabled
+    {
+        get;
+        set
+        {
+            field = value;
+            RefreshLive();
+        }
+    } = true;
+
+    public bool ActiveAndEnabled => Enabled && SceneObject is { ActiveInHierarchy: true } && !Destroyed;
+
+    /// <summary>Once, when the object is active for the first time.</summary>
     protected virtual void OnCreated() { }
     protected virtual void OnEnabled() { }
+
+    /// <summary>Once, before the first update.</summary>
     protected virtual void OnStarted() { }
     protected virtual void OnFixedStep() { }
     protected virtual void OnFrame() { }
+
+    /// <summary>After routines and everything that animates.</summary>
     protected virtual void OnLateFrame() { }
     protected virtual void OnDisabled() { }
     protected virtual void OnDestroyed() { }
     protected virtual void OnQuit() { }
     protected virtual void OnPaused(bool paused) { }
     protected virtual void OnFocused(bool focused) { }
+
+    /// <summary>The rectangle has another size.</summary>
     protected virtual void OnRectChanged() { }
+
+    /// <summary>The object or one above it has another parent.</summary>
     protected virtual void OnParentChanged() { }
 
+    // The engine's own classes use these, so that game classes need not call the base of what they override.
+    internal virtual void EngineEnabled() { }
+    internal virtual void EngineDisabled() { }
+    internal virtual void EngineDestroyed() { }
+    internal virtual void EngineStep() { }
+    internal virtual void EngineRectChanged() { }
+    internal virtual void EngineParentChanged() { }
+
     /// <summary>Runs the first step at once. Deactivating the object ends the routine for good.</summary>
-    public Routine Run(IEnumerator steps) => throw Missing.Member();
-    public void Stop(Routine? r) => throw Missing.Member();
-    public void StopAll() => throw Missing.Member();
+    public Routine Run(IEnumerator steps)
+    {
+        var routine = new Routine(this, steps);
+        if (SceneObject is { ActiveInHierarchy: true } && !Destroyed)
+        {
+            SceneObject.World.Start(routine);
+            return routine;
+        }
+        Log.Write(LogKind.Error, $"{this} cannot run a routine: its object is inactive.");
+        routine.CountAsCompleted();
+        return routine;
+    }
+
+    public void Stop(Routine? r) => r?.Stop();
+    public void StopAll() => SceneObject?.World.StopRoutines(SceneObject, this);
+
+    internal void TellCreated()
+    {
+        if (stage != Stage.New)
+            return;
+        stage = Stage.Creating;
+        try
+        {
+            OnCreated();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+        if (stage == Stage.Creating)
+            stage = Stage.Created;
+    }
+
+    /// <summary>Tells the component whether it is enabled, if that has changed.</summary>
+    internal void RefreshLive()
+    {
+        bool live = stage == Stage.Created && ActiveAndEnabled;
+        if (live == Live)
+            return;
+        Live = live;
+        try
+        {
+            if (live)
+            {
+                SceneObject.World.Enlist(this);
+                EngineEnabled();
+                OnEnabled();
+            }
+            else
+            {
+                SceneObject.World.Delist(this);
+                EngineDisabled();
+                OnDisabled();
+            }
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    internal void Call(Phase phase)
+    {
+        try
+        {
+            switch (phase)
+            {
+                case Phase.FixedStep: OnFixedStep(); break;
+                case Phase.Frame: OnFrame(); break;
+                case Phase.LateFrame: OnLateFrame(); break;
+                default: EngineStep(); break;
+            }
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    internal void CallStarted()
+    {
+        Started = true;
+        try
+        {
+            OnStarted();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    internal void TellRectChanged()
+    {
+        if (!Live || !Class.HearsRect)
+            return;
+        try
+        {
+            EngineRectChanged();
+            OnRectChanged();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    internal void TellParentChanged()
+    {
+        if (!Live || !Class.HearsParent)
+            return;
+        try
+        {
+            EngineParentChanged();
+            OnParentChanged();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    internal void Tell(Notice notice, bool on)
+    {
+        if (!Live)
+            return;
+        try
+        {
+            switch (notice)
+            {
+                case Notice.Quit: OnQuit(); break;
+                case Notice.Paused: OnPaused(on); break;
+                case Notice.Focused: OnFocused(on); break;
+            }
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    internal void TellDestroyed()
+    {
+        bool told = stage is Stage.Created or Stage.Creating;
+        if (stage == Stage.Gone)
+            return;
+        stage = Stage.Gone;
+        try
+        {
+            EngineDestroyed();
+            if (told)
+                OnDestroyed();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    private protected override void DestroyCore()
+    {
+        Enabled = false;
+        StopAll();
+        TellDestroyed();
+        base.DestroyCore();
+    }
+}
+
+/// <summary>What the program tells all components.</summary>
+enum Notice
+{
+    Quit,
+    Paused,
+    Focused,
 }
 
 /// <summary>Lower orders run first in fixed steps, frame updates and late updates.</summary>

@@ -1,20 +1,36 @@
 namespace Engine;
 
+/// <summary>The time of the current world. All values are seconds.</summary>
 public static class Clock
 {
-    public static float Scale { get => throw Missing.Member(); set => throw Missing.Member(); }
+    /// <summary>Game seconds that pass in a second.</summary>
+    public static float Scale
+    {
+        get => World.CurrentOrNone?.TimeScale ?? 1;
+        set => World.Current.TimeScale = Math.Max(0, value);
+    }
 
     /// <summary>Game seconds of a fixed step.</summary>
-    public static float FixedStep { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public static float FixedStep
+    {
+        get => World.CurrentOrNone?.FixedStep ?? 1 / 60f;
+        set => World.Current.FixedStep = value;
+    }
 
-    public static float Now => throw Missing.Member();
-    public static float Delta => throw Missing.Member();
-    public static float SmoothDelta => throw Missing.Member();
-    public static float RealNow => throw Missing.Member();
-    public static float RealDelta => throw Missing.Member();
-    public static int Frame => throw Missing.Member();
+    public static float Now => (float)(World.CurrentOrNone?.Now ?? 0);
+    public static float Delta => World.CurrentOrNone?.Delta ?? 0;
+    public static float SmoothDelta => World.CurrentOrNone?.SmoothDelta ?? 0;
+    public static float RealNow => (float)(World.CurrentOrNone?.RealNow ?? 0);
+    public static float RealDelta => World.CurrentOrNone?.RealDelta ?? 0;
+    public static int Frame => World.CurrentOrNone?.Frame ?? 0;
 
-    /// <summary>Moved by <see cref="World.Step"/>, until a window puts the system's clock here.</summary>
-    public static TimeProvider Device { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public static Task Delay(float realSeconds) => throw Missing.Member();
+    /// <summary>Moved by <see cref="World.Step(float)"/>, until a window puts the system's clock here.</summary>
+    public static TimeProvider Device
+    {
+        get => World.CurrentOrNone?.Device ?? TimeProvider.System;
+        set => World.Current.Device = value;
+    }
+
+    public static Task Delay(float realSeconds) =>
+        World.Nearest?.Delay(realSeconds) ?? Task.Delay(TimeSpan.FromSeconds(Math.Max(0, realSeconds)));
 }

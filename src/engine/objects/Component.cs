@@ -2,11 +2,24 @@ namespace Engine;
 
 public abstract class Component : EngineObject
 {
-    public SceneObject SceneObject => throw Missing.Member();
-    public Transform Transform => throw Missing.Member();
-    public RectTransform RectTransform => throw Missing.Member();
+    public SceneObject SceneObject { get; private set; } = null!;
+    public Transform Transform => SceneObject.Transform;
+
+    /// <summary>Of an object that has one: those with a UI component do.</summary>
+    public RectTransform RectTransform => (SceneObject.Transform as RectTransform)!;
 
     public T? Get<T>() where T : class => SceneObject.Get<T>();
     public T? GetInParents<T>(bool inactive = false) where T : class => SceneObject.GetInParents<T>(inactive);
     public T[] GetInChildren<T>(bool inactive = false) where T : class => SceneObject.GetInChildren<T>(inactive);
+
+    public override string ToString() => SceneObject is null ? GetType().Name : $"{SceneObject.Name} ({GetType().Name})";
+
+    internal void Attach(SceneObject to) => SceneObject = to;
+    internal void MarkDestroyed() => Destroyed = true;
+
+    private protected override void DestroyCore()
+    {
+        SceneObject.Components.Remove(this);
+        Destroyed = true;
+    }
 }

@@ -3,23 +3,53 @@ namespace Engine;
 /// <summary>Everything that can be destroyed. <c>==</c> takes a destroyed object for null; its members never throw.</summary>
 public abstract class EngineObject
 {
-    public int Id => throw Missing.Member();
+    static int lastId;
+
+    int id = Interlocked.Increment(ref lastId);
+
+    public int Id => id;
+    internal bool Destroyed { get; private protected set; }
+
+    /// <summary>Waits for the destroy step of this frame.</summary>
+    internal bool Doomed { get; private set; }
 
     /// <summary>The object stays alive until the frame's destroy step.</summary>
-    public static void Destroy(EngineObject? o, float delay = 0) => throw Missing.Member();
-    public static void DestroyNow(EngineObject? o) => throw Missing.Member();
+    public static void Destroy(EngineObject? o, float delay = 0)
+    {
+        if (o is null || o.Destroyed || !o.MayBeDestroyed())
+            return;
+        if (World.CurrentOrNone is not { } world)
+        {
+            o.DestroyCore();
+            return;
+        }
+        o.Doomed |= delay <= 0;
+        world.DestroyLater(o, delay);
+    }
+
+    public static void DestroyNow(EngineObject? o)
+    {
+        if (o is not null && !o.Destroyed && o.MayBeDestroyed())
+            o.DestroyCore();
+    }
 
     /// <summary>Copies an object with its children; a component is copied with its whole object.</summary>
-    public static T Clone<T>(T source, Transform? parent = null) where T : EngineObject => throw Missing.Member();
+    public static T Clone<T>(T source, Transform? parent = null) where T : EngineObject => (T)Copier.Copy(source, parent);
 
-    public static bool operator ==(EngineObject? a, EngineObject? b) => ReferenceEquals(a, b);
+    public static bool operator ==(EngineObject? a, EngineObject? b) =>
+        ReferenceEquals(a, b) || (a is null || a.Destroyed) && (b is null || b.Destroyed);
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
-    public override bool Equals(object? other) => ReferenceEquals(this, other);
-    public override int GetHashCode() => base.GetHashCode();
-}
+    public override bool Equals(object? other) => ReferenceEquals(this, other) || other is null && Destroyed;
+    public override int GetHashCode() => id;
 
-/// <summary>Data that scene objects share: sprites, materials, clips, timelines.</summary>
-public abstract class Asset : EngineObject
-{
-    public string Name { get; set; } = "";
+    private protected virtual bool MayBeDestroyed() => true;
+    private protected virtual void DestroyCore() => Destroyed = true;
+
+    private protected EngineObject Twin()
+    {
+        var twin = (EngineObject)MemberwiseClone();
+        twin.id = Interlocked.Increment(ref lastId);
+        twin.Destroyed = twin.Doomed = false;
+        return twin;
+    }
 }

@@ -9,7 +9,25 @@ public enum LogKind
     Exception = 4,
 }
 
+/// <summary>Messages go to <see cref="World.Logged"/>, on its own thread. Errors that nobody listens for go to the console.</summary>
 public static class Log
 {
-    public static void Write(LogKind kind, string text, string stack = "") => throw Missing.Member();
+    public static void Write(LogKind kind, string text, string stack = "")
+    {
+        if (World.Nearest is { } world)
+            world.Log(kind, text, stack);
+        else
+            Print(kind, text, stack);
+    }
+
+    public static void Exception(Exception e) => Write(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", Trace(e));
+
+    internal static void Print(LogKind kind, string text, string stack)
+    {
+        if (kind is not (LogKind.Log or LogKind.Warning))
+            Console.Error.WriteLine(stack.Length == 0 ? text : $"{text}\n{stack}");
+    }
+
+    static string Trace(Exception e) =>
+        e.InnerException is { } inner ? $"{e.StackTrace}\ncaused by {inner.GetType().Name}: {inner.Message}\n{Trace(inner)}" : e.StackTrace ?? "";
 }

@@ -1,34 +1,302 @@
+using System.Reflection;
+
 namespace Engine;
 
 public sealed class SceneObject : EngineObject
 {
+    internal readonly World World;
+    internal readonly List<Component> Components = [];
+
+    /// <summary>Where an object without a parent stands.</summary>
+    internal Scene Home;
+
+    /// <summary>Routines that run on its components.</summary>
+    internal int Routines;
+    bool dying;
+
     /// <summary>Any UI component brings a <see cref="RectTransform"/>.</summary>
-    public SceneObject(string name, params Type[] components) => throw Missing.Member();
+    public SceneObject(string name, params Type[] components) : this(World.Current, name, WantsRect(components))
+    {
+        Home = World.HomeOfNew;
+        Home.Objects.Add(this);
+        ActiveInHierarchy = !Home.Inert;
+        foreach (var type in components)
+            AddCore(type);
+        if (ActiveInHierarchy)
+        {
+            Create();
+            Enable();
+        }
+    }
 
-    public string Name { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public string Tag { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public int Layer { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Transform Transform => throw Missing.Member();
-    public Scene? Scene => throw Missing.Member();
+    /// <summary>An object that stands nowhere yet and hears nothing.</summary>
+    internal SceneObject(World world, string name, bool rect)
+    {
+        World = world;
+        Name = name;
+        Home = null!;
+        Transform = rect ? new RectTransform() : new Transform();
+        Transform.Attach(this);
+        Components.Add(Transform);
+    }
 
-    /// <summary>Kept objects belong to no scene.</summary>
-    public bool KeepAcrossScenes { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public string Name { get; set; }
+    public string Tag { get; set; } = "";
+    public int Layer { get; set; }
+    public Transform Transform { get; private set; }
+    public Scene? Scene => Transform.Root.SceneObject.Home is { Hidden: false } home ? home : null;
 
-    public bool ActiveSelf => throw Missing.Member();
-    public bool ActiveInHierarchy => throw Missing.Member();
-    public void SetActive(bool on) => throw Missing.Member();
+    /// <summary>Kept objects belong to no scene. A child is kept by what it hangs on.</summary>
+    public bool KeepAcrossScenes
+    {
+        get => Transform.Root.SceneObject.Home == World.Kept;
+        set
+        {
+            var root = Transform.Root.SceneObject;
+            if (root.Destroyed || root.Home.Inert || value == (root.Home == World.Kept))
+                return;
+            root.Home.Objects.Remove(root);
+            root.Home = value ? World.Kept : World.ActiveScene;
+            root.Home.Objects.Add(root);
+        }
+    }
 
-    public T Add<T>() where T : Component => throw Missing.Member();
-    public T? Get<T>() where T : class => throw Missing.Member();
+    public bool ActiveSelf { get; private set; } = true;
+    public bool ActiveInHierarchy { get; private set; }
+
+    public void SetActive(bool on)
+    {
+        if (Destroyed || ActiveSelf == on)
+            return;
+        ActiveSelf = on;
+        RefreshActive();
+    }
+
+    public T Add<T>() where T : Component => (T)Add(typeof(T));
+
+    public Component Add(Type type)
+    {
+        var component = AddCore(type);
+        if (ActiveInHierarchy && component is Behaviour b)
+        {
+            b.TellCreated();
+            b.RefreshLive();
+        }
+        return component;
+    }
+
+    public T? Get<T>() where T : class
+    {
+        for (int i = 0; i < Components.Count; i++)
+            if (Components[i] is T found)
+                return found;
+        return null;
+    }
 
     /// <summary>Starts at the object itself.</summary>
-    public T? GetInParents<T>(bool inactive = false) where T : class => throw Missing.Member();
+    public T? GetInParents<T>(bool inactive = false) where T : class
+    {
+        for (var t = Transform; t is not null; t = t.Parent)
+            if ((inactive || t.SceneObject.Shown) && t.SceneObject.Get<T>() is { } found)
+                return found;
+        return null;
+    }
 
     /// <summary>The object itself first, parents before children.</summary>
-    public T[] GetInChildren<T>(bool inactive = false) where T : class => throw Missing.Member();
+    public T[] GetInChildren<T>(bool inactive = false) where T : class
+    {
+        if (!inactive && !Shown)
+            return [];
+        var found = new List<T>();
+        Collect(found, inactive);
+        return [.. found];
+    }
 
     /// <summary>Active objects only, as are those of <see cref="FindTagged"/>.</summary>
-    public static SceneObject? Find(string nameOrPath) => throw Missing.Member();
-    public static SceneObject[] FindTagged(string tag) => throw Missing.Member();
-    public static T[] FindAll<T>(bool inactive = false) where T : class => throw Missing.Member();
+    public static SceneObject? Find(string nameOrPath)
+    {
+        bool fromRoot = nameOrPath.StartsWith('/');
+        string[] path = nameOrPath.Split('/', StringSplitOptions.RemoveEmptyEntries);
+        if (path.Length == 0)
+            return null;
+        return World.Current.First(o =>
+        {
+            Transform? t = o.Transform;
+            for (int i = path.Length - 1; i >= 0; i--, t = t.Parent)
+                if (t is null || t.SceneObject.Name != path[i])
+                    return false;
+            return !fromRoot || t is null;
+        });
+    }
+
+    public static SceneObject[] FindTagged(string tag)
+    {
+        var found = new List<SceneObject>();
+        World.Current.First(o =>
+        {
+            if (o.Tag == tag)
+                found.Add(o);
+            return false;
+        });
+        return [.. found];
+    }
+
+    public static T[] FindAll<T>(bool inactive = false) where T : class
+    {
+        var found = new List<T>();
+        foreach (var scene in World.Current.Standing())
+            foreach (var root in scene.Objects)
+                if (inactive || root.ActiveSelf)
+                    root.Collect(found, inactive);
+        return [.. found];
+    }
+
+    public override string ToString() => Name;
+
+    /// <summary>Active, or would be if it were not kept aside as a template.</summary>
+    bool Shown
+    {
+        get
+        {
+            if (ActiveInHierarchy)
+                return true;
+            if (Transform.Root.SceneObject.Home is not { Inert: true })
+                return false;
+            for (var t = Transform; t is not null; t = t.Parent)
+                if (!t.SceneObject.ActiveSelf)
+                    return false;
+            return true;
+        }
+    }
+
+    void Collect<T>(List<T> found, bool inactive) where T : class
+    {
+        for (int i = 0; i < Components.Count; i++)
+            if (Components[i] is T component)
+                found.Add(component);
+        var children = Transform.Children;
+        for (int i = 0; i < children.Count; i++)
+            if (inactive || children[i].SceneObject.ActiveSelf)
+                children[i].SceneObject.Collect(found, inactive);
+    }
+
+    /// <summary>The first object for which the test holds, among this active one and its active descendants.</summary>
+    internal SceneObject? First(Predicate<SceneObject> test)
+    {
+        if (!ActiveSelf)
+            return null;
+        if (test(this))
+            return this;
+        var children = Transform.Children;
+        for (int i = 0; i < children.Count; i++)
+            if (children[i].SceneObject.First(test) is { } found)
+                return found;
+        return null;
+    }
+
+    static bool WantsRect(Type[] types)
+    {
+        foreach (var type in types)
+            if (type == typeof(RectTransform) || ComponentType.Of(type).NeedsRect)
+                return true;
+        return false;
+    }
+
+    /// <summary>Adds a component without telling it anything.</summary>
+    internal Component AddCore(Type type)
+    {
+        if (!typeof(Component).IsAssignableFrom(type) || type.IsAbstract)
+            throw new ArgumentException($"{type.Name} is no component class that can be added.");
+        if (type == typeof(Transform))
+            return Transform;
+        if ((type == typeof(RectTransform) || ComponentType.Of(type).NeedsRect) && Transform is not RectTransform)
+        {
+            var old = Transform;
+            Transform = new RectTransform();
+            Transform.Attach(this);
+            Components[0] = Transform;
+            Transform.Replace(old);
+        }
+        if (type == typeof(RectTransform))
+            return Transform;
+        var component = (Component)Activator.CreateInstance(
+            type, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DoNotWrapExceptions, null, null, null)!;
+        component.Attach(this);
+        Components.Add(component);
+        if (Destroyed)
+            component.MarkDestroyed();
+        return component;
+    }
+
+    /// <summary>Call it when the own flag, the parent or the scene has changed.</summary>
+    internal void RefreshActive()
+    {
+        bool active = ActiveSelf && !dying && (Transform.Parent is { } parent ? parent.SceneObject.ActiveInHierarchy : Home is { Inert: false });
+        if (active == ActiveInHierarchy)
+            return;
+        var changed = World.Rent();
+        Mark(active, changed);
+        Layout.ActiveChanged(Transform);
+        if (active)
+        {
+            foreach (var o in changed)
+                o.Create();
+            foreach (var o in changed)
+                o.Enable();
+        }
+        else
+        {
+            foreach (var o in changed)
+                World.StopRoutines(o);
+            foreach (var o in changed)
+                for (int i = 0; i < o.Components.Count; i++)
+                    (o.Components[i] as Behaviour)?.RefreshLive();
+        }
+        World.Return(changed);
+    }
+
+    void Mark(bool active, List<SceneObject> changed)
+    {
+        ActiveInHierarchy = active;
+        changed.Add(this);
+        var children = Transform.Children;
+        for (int i = 0; i < children.Count; i++)
+            if (children[i].SceneObject.ActiveSelf)
+                children[i].SceneObject.Mark(active, changed);
+    }
+
+    void Create()
+    {
+        for (int i = 0; i < Components.Count && ActiveInHierarchy; i++)
+            (Components[i] as Behaviour)?.TellCreated();
+    }
+
+    void Enable()
+    {
+        for (int i = 0; i < Components.Count && ActiveInHierarchy; i++)
+            (Components[i] as Behaviour)?.RefreshLive();
+    }
+
+    private protected override void DestroyCore()
+    {
+        if (dying)
+            return;
+        dying = true;
+        RefreshActive();
+        var all = World.Rent();
+        Transform.AddTree(all);
+        foreach (var o in all)
+            for (int i = 0; i < o.Components.Count; i++)
+                (o.Components[i] as Behaviour)?.TellDestroyed();
+        Transform.Leave();
+        all.Clear();
+        Transform.AddTree(all);
+        foreach (var o in all)
+        {
+            o.Destroyed = true;
+            foreach (var c in o.Components)
+                c.MarkDestroyed();
+        }
+        World.Return(all);
+    }
 }

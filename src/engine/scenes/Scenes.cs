@@ -10,7 +10,24 @@ public sealed class Scene
 
     public string Name { get; }
     public string Path { get; }
-    public IReadOnlyList<SceneObject> Roots => throw Missing.Member();
+    public IReadOnlyList<SceneObject> Roots => Objects;
+
+    internal readonly List<SceneObject> Objects = [];
+
+    /// <summary>No scene of the game, but a place for what belongs to none.</summary>
+    internal bool Hidden;
+
+    /// <summary>Its objects can be read and copied, and hear nothing.</summary>
+    internal bool Inert
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var o in Objects.ToArray())
+                o.RefreshActive();
+        }
+    }
 }
 
 public sealed class SceneLoad : Wait

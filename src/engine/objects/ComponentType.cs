@@ -1,0 +1,46 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>What the frame needs to know about a component class, found out once.</summary>
+sealed class ComponentType
+{
+    static readonly ConcurrentDictionary<Type, ComponentType> All = new();
+
+    public readonly int Order;
+    public readonly bool NeedsRect, HearsRect, HearsParent;
+
+    /// <summary>One bit a phase.</summary>
+    public readonly int Phases;
+
+    /// <summary>Places in the world's lists of live components.</summary>
+    public readonly int[] Lists;
+
+    ComponentType(Type type)
+    {
+        Order = type.GetCustomAttribute<FrameOrderAttribute>()?.Order ?? 0;
+        NeedsRect = type.IsDefined(typeof(NeedsRectAttribute));
+        HearsRect = Overrides(type, "OnRectChanged") || Overrides(type, nameof(Behaviour.EngineRectChanged));
+        HearsParent = Overrides(type, "OnParentChanged") || Overrides(type, nameof(Behaviour.EngineParentChanged));
+        if (Overrides(type, "OnFixedStep"))
+            Phases |= 1 << (int)Phase.FixedStep;
+        if (Overrides(type, "OnFrame"))
+            Phases |= 1 << (int)Phase.Frame;
+        if (Overrides(type, "OnLateFrame"))
+            Phases |= 1 << (int)Phase.LateFrame;
+        if (type.GetCustomAttribute<StepInAttribute>() is { } step)
+            Phases |= 1 << (int)step.Phase;
+        var lists = new List<int>();
+        for (var t = type; t != typeof(object) && t != null; t = t.BaseType)
+            if (t.IsDefined(typeof(ListedAttribute), false))
+                lists.Add(LiveLists.IndexOf(t));
+        Lists = [.. lists];
+    }
+
+    public static ComponentType Of(Type type) => All.GetOrAdd(type, static t => new ComponentType(t));
+
+    static bool Overrides(Type type, string method) =>
+        type.GetMethod(method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes) is { } m
+        && m.DeclaringType != typeof(Behaviour) && m.DeclaringType != typeof(Component);
+}

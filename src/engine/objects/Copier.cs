@@ -1,0 +1,177 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using Engine.Views;
+
+namespace Engine;
+
+/// <summary>Copies a tree of objects. References to what is copied lead into the copy; all others stay.</summary>
+sealed class Copier
+{
+    const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    static readonly ConcurrentDictionary<Type, FieldInfo[]> Kept = new();
+    static readonly ConcurrentDictionary<Type, FieldInfo[]> References = new();
+    static readonly MethodInfo Memberwise = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+
+    readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
+    readonly List<(Component From, Component To)> components = [];
+
+    public static EngineObject Copy(EngineObject source, Transform? parent)
+    {
+        if (source == null)
+            throw new ArgumentException("There is nothing to copy: the object is missing or destroyed.");
+        if (source is Asset asset)
+            return asset.Copy();
+        var from = source as SceneObject ?? (source as Component)?.SceneObject
+            ?? throw new ArgumentException($"{source.GetType().Name} cannot be copied.");
+        var copier = new Copier();
+        var to = copier.Build(from);
+        foreach (var (a, b) in copier.components)
+            copier.Fill(a, b);
+        to.Transform.Settle(parent);
+        return (EngineObject)copier.copies[source];
+    }
+
+    /// <summary>Gives a copied asset arrays, lists and dictionaries of its own, with the same entries.</summary>
+    public static void OwnCollections(Asset asset)
+    {
+        var own = new Copier();
+        for (var t = asset.GetType(); t != typeof(Asset); t = t.BaseType!)
+            foreach (var f in t.GetFields(Declared))
+                if (f.GetValue(asset) is { } value && (value is Array || IsCollection(value.GetType())))
+                    f.SetValue(asset, own.Take(value));
+    }
+
+    SceneObject Build(SceneObject from)
+    {
+        var to = new SceneObject(from.World, from.Name, from.Transform is RectTransform) { Tag = from.Tag, Layer = from.Layer };
+        if (!from.ActiveSelf)
+            to.SetActive(false);
+        copies[from] = to;
+        copies[from.Transform] = to.Transform;
+        to.Transform.TakePlacement(from.Transform);
+        for (int i = 1; i < from.Components.Count; i++)
+        {
+            var copy = to.AddCore(from.Components[i].GetType());
+            copies[from.Components[i]] = copy;
+            components.Add((from.Components[i], copy));
+        }
+        var children = from.Transform.Children;
+        for (int i = 0; i < children.Count; i++)
+            if (!children[i].SceneObject.Doomed)
+                to.Transform.Adopt(Build(children[i].SceneObject).Transform);
+        return to;
+    }
+
+    void Fill(object from, object to)
+    {
+        foreach (var f in Kept.GetOrAdd(from.GetType(), FindKept))
+        {
+            object? value = f.GetValue(from);
+            if (value is IBound)
+                ((IBound)f.GetValue(to)!).TakeBound(value, Redirect);
+            else
+                f.SetValue(to, Take(value));
+        }
+    }
+
+    /// <summary>The value as the copy has to hold it.</summary>
+    object? Take(object? value)
+    {
+        if (value is null or string)
+            return value;
+        if (copies.TryGetValue(value, out object? known))
+            return known;
+        if (value is EngineObject)
+            return value;
+        if (value is Delegate d)
+            return Redirect(d);
+        var type = value.GetType();
+        if (type.IsPrimitive || type.IsEnum)
+            return value;
+        if (value is Array array)
+        {
+            var copy = (Array)array.Clone();
+            copies[value] = copy;
+            if (array.Rank == 1 && MayRefer(type.GetElementType()!))
+                for (int i = 0; i < copy.Length; i++)
+                    copy.SetValue(Take(array.GetValue(i)), i);
+            return copy;
+        }
+        if (IsCollection(type))
+        {
+            object copy = Activator.CreateInstance(type)!;
+            copies[value] = copy;
+            if (value is IDictionary entries)
+                foreach (DictionaryEntry e in entries)
+                    ((IDictionary)copy).Add(Take(e.Key)!, Take(e.Value));
+            else if (value is IList items)
+                foreach (object? item in items)
+                    ((IList)copy).Add(Take(item));
+            return copy;
+        }
+        if (type.IsValueType)
+        {
+            foreach (var f in References.GetOrAdd(type, FindReferences))
+                f.SetValue(value, Take(f.GetValue(value)));   // the box is ours: reading a field made it
+            return value;
+        }
+        if (IsClosure(type))
+        {
+            object copy = Memberwise.Invoke(value, null)!;
+            copies[value] = copy;
+            foreach (var f in References.GetOrAdd(type, FindReferences))
+                f.SetValue(copy, Take(f.GetValue(value)));
+            return copy;
+        }
+        if (Kept.GetOrAdd(type, FindKept).Length == 0 || type.GetConstructor(Declared, Type.EmptyTypes) is not { } constructor)
+            return value;
+        object record = constructor.Invoke(null);
+        copies[value] = record;
+        Fill(value, record);
+        return record;
+    }
+
+    /// <summary>The same call on the copy of its target, also where a lambda holds on to it.</summary>
+    Delegate Redirect(Delegate d)
+    {
+        var calls = d.GetInvocationList();
+        for (int i = 0; i < calls.Length; i++)
+            if (calls[i].Target is { } target && (target is EngineObject || IsClosure(target.GetType())))
+                calls[i] = Delegate.CreateDelegate(d.GetType(), Take(target), calls[i].Method);
+        return Delegate.Combine(calls)!;
+    }
+
+    static bool IsCollection(Type type) =>
+        type.IsGenericType && (type.GetGenericTypeDefinition() == typeof(List<>) || type.GetGenericTypeDefinition() == typeof(Dictionary<,>));
+
+    static bool IsClosure(Type type) => type.IsDefined(typeof(CompilerGeneratedAttribute), false) && !type.IsValueType;
+
+    static bool MayRefer(Type type) =>
+        !type.IsPrimitive && !type.IsEnum && type != typeof(string) && (!type.IsValueType || References.GetOrAdd(type, FindReferences).Length > 0);
+
+    static FieldInfo[] FindReferences(Type type) => [.. type.GetFields(Declared).Where(f => f.FieldType != type && MayRefer(f.FieldType))];
+
+    static FieldInfo[] FindKept(Type type)
+    {
+        var found = new List<FieldInfo>();
+        for (var t = type; t is not null && t != typeof(Component) && t != typeof(object); t = t.BaseType)
+            foreach (var f in t.GetFields(Declared))
+                if (f.IsDefined(typeof(FromViewAttribute)) || t.Assembly == typeof(Copier).Assembly && IsSetting(t, f))
+                    found.Add(f);
+        return [.. found];
+    }
+
+    static bool IsSetting(Type owner, FieldInfo f)
+    {
+        if (f.IsDefined(typeof(SettingAttribute)))
+            return true;
+        if (!f.Name.StartsWith('<') || owner.GetProperty(f.Name[1..f.Name.IndexOf('>')], Declared) is not { GetMethod.IsPublic: true } property)
+            return false;
+        if (property.IsDefined(typeof(StateAttribute)))
+            return false;
+        return property.SetMethod is null ? IsCollection(f.FieldType) || typeof(IBound).IsAssignableFrom(f.FieldType) : property.SetMethod.IsPublic;
+    }
+}

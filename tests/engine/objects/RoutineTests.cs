@@ -1,0 +1,217 @@
+using System.Collections;
+
+namespace Engine.Tests.Objects;
+
+public sealed class RoutineTests : IDisposable
+{
+    readonly World world = new(new(540, 960));
+    readonly List<string> errors = [], done = [];
+    readonly Host host = new SceneObject("host").Add<Host>();
+
+    sealed class Host : Behaviour;
+
+    sealed class WaitFor(Func<bool> test) : Wait
+    {
+        public int Asked;
+        public override bool KeepWaiting
+        {
+            get
+            {
+                Asked++;
+                return !test();
+            }
+        }
+    }
+
+    public RoutineTests() => world.Logged += (kind, text, _) => errors.Add($"{kind}: {text}");
+    public void Dispose() => world.Dispose();
+
+    IEnumerator Say(string name, params object?[] steps)
+    {
+        try
+        {
+            for (int i = 0; i < steps.Length; i++)
+            {
+                done.Add($"{name}{i}");
+                yield return steps[i];
+            }
+            done.Add($"{name} end");
+        }
+        finally
+        {
+            done.Add($"{name} finally");
+        }
+    }
+
+    string Done()
+    {
+        string all = string.Join(", ", done);
+        done.Clear();
+        return all;
+    }
+
+    [Fact]
+    public void StepsNestAndGoOnInTheSameFrame()
+    {
+        var inner = host.Run(Say("i", null, null));
+        var outer = host.Run(Say("o", Say("n", null as object), inner, new WaitFrameEnd()));
+        Assert.Equal("i0, o0, n0", Done());
+        world.Step();
+        Assert.Equal("i1, n end, n finally, o1", Done());
+        world.FrameEnded += () => done.Add("frame");
+        world.Step();
+        Assert.Equal("i end, i finally, o2, frame, o end, o finally", Done());
+        Assert.True(inner.Completed && outer.Completed && !outer.KeepWaiting);
+    }
+
+    [Fact]
+    public void OneWaitServesSeveralRoutines()
+    {
+        bool open = false;
+        var gate = new WaitFor(() => open);
+        var half = new WaitSeconds(0.5f);
+        host.Run(Say("a", gate, half));
+        host.Run(Say("b", null, half));
+        world.Step();
+        Assert.Equal(1, gate.Asked);
+        open = true;
+        world.Step();
+        Done();
+        for (int i = 0; i < 29; i++)
+            world.Step();
+        Assert.Equal("b end, b finally", Done());
+        world.Step();
+        Assert.Equal("a end, a finally", Done());
+    }
+
+    [Fact]
+    public void RealTimeRunsWhileTheGameStands()
+    {
+        Clock.Scale = 0;
+        host.Run(Say("game", new WaitSeconds(0.1f)));
+        host.Run(Say("real", new WaitSeconds(0.1f, true)));
+        var device = Clock.Device.GetUtcNow();
+        world.Step(0.2f);
+        Assert.Equal("game0, real0, real end, real finally", Done());
+        Assert.Equal(0.2, (Clock.Device.GetUtcNow() - device).TotalSeconds, 5);
+    }
+
+    [Fact]
+    public void DeactivationEndsRoutinesAndThoseThatWaitForThem()
+    {
+        var other = new SceneObject("other").Add<Host>();
+        var stopped = host.Run(Say("a", null, null));
+        var waiter = other.Run(Say("w", stopped, null));
+        host.Enabled = false;
+        world.Step();
+        Assert.Equal("a0, w0, a1", Done());
+
+        host.SceneObject.SetActive(false);
+        host.SceneObject.SetActive(true);
+        world.Step();
+        Assert.Equal("a finally, w finally", Done());
+        Assert.Equal((true, false, true, false), (stopped.Done, stopped.Completed, waiter.Done, waiter.Completed));
+
+        host.SceneObject.SetActive(false);
+        Assert.Empty(errors);
+        Assert.True(host.Run(Say("never")).Completed);
+        Assert.StartsWith("Error", Assert.Single(errors));
+        Assert.Equal("", Done());
+    }
+
+    [Fact]
+    public void AFailureIsLoggedAndStopsWaiters()
+    {
+        var bad = host.Run(Fail());
+        var waiter = host.Run(Say("w", bad));
+        var stopsItself = host.Run(StopAll());
+        world.Step();
+        Assert.Equal("Exception: InvalidOperationException: broken", Assert.Single(errors));
+        Assert.Equal((true, false), (waiter.Done, waiter.Completed));
+        Assert.Equal((true, false), (stopsItself.Done, stopsItself.Completed));
+        Assert.Equal("w0, w finally, after, left", Done());
+
+        IEnumerator Fail()
+        {
+            yield return null;
+            throw new InvalidOperationException("broken");
+        }
+
+        IEnumerator StopAll()
+        {
+            try
+            {
+                yield return null;
+                host.StopAll();
+                done.Add("after");
+                yield return null;
+                done.Add("never");
+            }
+            finally
+            {
+                done.Add("left");
+            }
+        }
+    }
+
+    [Fact]
+    public void AwaitComesBackToTheWorld()
+    {
+        int thread = 0;
+        async void Work()
+        {
+            await Task.Run(() => { });
+            await Clock.Delay(0.05f);
+            thread = Environment.CurrentManagedThreadId;
+        }
+        Work();
+        for (int i = 0; i < 1000 && thread == 0; i++)
+        {
+            Thread.Sleep(1);
+            world.Step();
+        }
+        Assert.Equal(Environment.CurrentManagedThreadId, thread);
+    }
+
+    sealed class Busy : Behaviour
+    {
+        protected override void OnFrame() => Transform.Rotate(new(0, 1, 0));
+        protected override void OnLateFrame() => SceneObject.SetActive(true);
+        protected override void OnFixedStep() => Transform.LocalPosition += Vector3.UnitX;
+    }
+
+    [Fact]
+    public void AWarmFrameAllocatesNothing()
+    {
+        var wait = new WaitSeconds(0.02f);
+        var toggled = new SceneObject("toggled", typeof(Busy));
+        for (int i = 0; i < 50; i++)
+        {
+            var o = new SceneObject("busy", typeof(Busy), typeof(RectTransform));
+            toggled.Transform.SetParent(o.Transform);
+            o.Get<Busy>()!.Run(Forever());
+        }
+        Frames();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Frames();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Frames()
+        {
+            for (int i = 0; i < 100; i++)
+            {
+                toggled.SetActive(i % 2 == 0);
+                world.Step();
+            }
+        }
+
+        IEnumerator Forever()
+        {
+            while (true)
+            {
+                yield return wait;
+                yield return null;
+            }
+        }
+    }
+}
