@@ -1,0 +1,56 @@
+namespace KalnBattle;
+
+/// <summary>One change in a battle.</summary>
+public class StepMessage : AMessage
+{
+    private bool _wasExecuted;
+
+    /// <summary>Does not add the step to its parent.</summary>
+    public StepMessage(GroupMessage? parent, EntityId entityId, StepType type, OrderedDictionary<TagKey, int> tags)
+    {
+        SetParent(parent);
+        EntityId = entityId;
+        Type = type;
+        Tags = tags;
+    }
+
+    /// <summary>A copy that shares the tags.</summary>
+    public StepMessage(StepMessage other) : this(other.Parent, other.EntityId, other.Type, other.Tags) => _wasExecuted = other._wasExecuted;
+
+    public override EntityId EntityId { get; }
+    public StepType Type { get; }
+    public OrderedDictionary<TagKey, int> Tags { get; }
+
+    public override bool IsStep => true;
+    public override bool IsGroup => false;
+    public override StepMessage Step => this;
+    public override GroupMessage? Group => null;
+
+    public override bool WasExecuted
+    {
+        get => _wasExecuted;
+        set => _wasExecuted = value;
+    }
+
+    /// <summary>Marks the step executed, and with it every group that has nothing else left.</summary>
+    public void SetExecuted()
+    {
+        _wasExecuted = true;
+        Parent?.HandleOnChildWasExecuted();
+    }
+
+    /// <summary>The tiles that a unit stands on.</summary>
+    public List<EntityId> ParseUnitFeetTileIds()
+    {
+        List<EntityId> ids = [];
+        for (var key = TagKey.Unit_Foot_Tile_Id_1; key <= TagKey.Unit_Foot_Tile_Id_7; key++)
+        {
+            if (Tags.TryGetValue(key, out int id)) ids.Add((EntityId)id);
+        }
+        return ids;
+    }
+
+    public override string? GetAbilityName() => null;
+
+    public override string ToString() => $"{Type}_Step(Entity: {EntityId} Tags: {Tags.ToDebugString()} Executed: {_wasExecuted})";
+}

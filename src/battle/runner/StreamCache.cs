@@ -1,0 +1,128 @@
+using System.Text;
+
+namespace KalnBattle;
+
+public interface IStreamCache
+{
+    void AddListener(IStreamCacheListener listener);
+}
+
+public interface IStreamCacheListener
+{
+    /// <param name="group">All lines of a finished outermost group, or of a step outside any group.</param>
+    void OnStreamCacheRootGroupFinished(string group);
+
+    void OnStreamCacheLineAdded(string line);
+}
+
+/// <summary>
+/// Writes the output stream as text. Devices compare this text and recordings keep it, so its form must not change,
+/// nor the names in it.
+/// </summary>
+public class StreamCache : IStreamCache, IStreamListener
+{
+    private const int SpacesPerLevel = 4;
+
+    private int _groupIndex;
+    private readonly StringBuilder _cache = new();
+    private readonly List<IStreamCacheListener> _listeners = [];
+    private readonly List<KeyValuePair<TagKey, int>> _sortedTags = [];
+
+    public void AddListener(IStreamCacheListener listener) => _listeners.Add(listener);
+
+    public void Clear()
+    {
+        _cache.Clear();
+        _groupIndex = 0;
+    }
+
+    public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget)
+    {
+        // Without listeners nobody can ever read the text, and writing it is a good part of a battle's time.
+        if (_listeners.Count > 0)
+        {
+            int start = Indent(_groupIndex);
+            _cache.Append("Group=").Append(groupType.ToString()).Append(" Entity=");
+            AppendId(entityId);
+            _cache.Append(" Source=").Append(sourceId).Append(" InitialTarget=");
+            if (initialTarget is { } target) AppendId(target);
+            FinishLine(start);
+        }
+        _groupIndex++;
+    }
+
+    public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+    {
+        if (_listeners.Count > 0)
+        {
+            int start = Indent(_groupIndex);
+            _cache.Append("Action=").Append(actionType.ToString()).Append(" Entity=");
+            AppendId(entityId);
+            FinishLine(start);
+            Sort(tags);
+            foreach (var (key, value) in _sortedTags)
+            {
+                start = Indent(_groupIndex + 1);
+                _cache.Append("Tag=").Append(key.ToString()).Append(':').Append(value);
+                FinishLine(start);
+            }
+        }
+        CheckRootFinished();
+    }
+
+    public void FinishGroup()
+    {
+        if (_groupIndex == 0) throw new InvalidOperationException("No group of the output stream is open");
+        _groupIndex--;
+        if (_listeners.Count > 0)
+        {
+            int start = Indent(_groupIndex);
+            _cache.Append("Finish_Group");
+            FinishLine(start);
+        }
+        CheckRootFinished();
+    }
+
+    private int Indent(int level)
+    {
+        int start = _cache.Length;
+        _cache.Append(' ', level * SpacesPerLevel);
+        return start;
+    }
+
+    private void AppendId(EntityId id)
+    {
+        if (id == EntityId.NO_ENTITY) _cache.Append(nameof(EntityId.NO_ENTITY));
+        else _cache.Append((int)id);
+    }
+
+    private void FinishLine(int start)
+    {
+        _cache.Append('\n');
+        string line = _cache.ToString(start, _cache.Length - start);
+        foreach (var listener in _listeners) listener.OnStreamCacheLineAdded(line);
+    }
+
+    private void CheckRootFinished()
+    {
+        if (_groupIndex != 0) return;
+        if (_listeners.Count > 0)
+        {
+            string group = _cache.ToString();
+            foreach (var listener in _listeners) listener.OnStreamCacheRootGroupFinished(group);
+        }
+        Clear();
+    }
+
+    /// <summary>By key. There are few tags, and they come nearly in order.</summary>
+    private void Sort(OrderedDictionary<TagKey, int> tags)
+    {
+        _sortedTags.Clear();
+        foreach (var tag in tags)
+        {
+            int place = _sortedTags.Count;
+            while (place > 0 && _sortedTags[place - 1].Key > tag.Key) place--;
+            _sortedTags.Insert(place, tag);
+        }
+    }
+}

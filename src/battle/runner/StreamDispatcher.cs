@@ -1,0 +1,46 @@
+namespace KalnBattle;
+
+public class StreamDispatcher : IStreamDispatcher
+{
+    private readonly List<IStreamListener> _listeners = [];
+
+    public void Subscribe(IStreamListener listener)
+    {
+        if (!_listeners.Contains(listener)) _listeners.Add(listener);
+    }
+
+    public void Unsubscribe(IStreamListener listener) => _listeners.Remove(listener);
+
+    public void Clear() => _listeners.Clear();
+
+    public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget)
+    {
+        foreach (var listener in _listeners) listener.StartGroup(groupType, entityId, sourceId, initialTarget);
+    }
+
+    public void FinishGroup()
+    {
+        foreach (var listener in _listeners) listener.FinishGroup();
+    }
+
+    public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+    {
+        foreach (var listener in _listeners) listener.Action(actionType, entityId, tags);
+    }
+}
+
+/// <summary>Tells listeners what the battle does by itself.</summary>
+public class SystemActionDispatcher : ISystemActionDispatcher, ISystemActionListener
+{
+    private readonly List<ISystemActionListener> _listeners = [];
+
+    public void Subscribe(ISystemActionListener listener)
+    {
+        if (!_listeners.Contains(listener)) _listeners.Add(listener);
+    }
+
+    public void EndTurnAutomatically(PlayerId playerId)
+    {
+        foreach (var listener in _listeners) listener.EndTurnAutomatically(playerId);
+    }
+}
