@@ -113,6 +113,40 @@ public sealed class Solid(float detail = 1)
         }
     }
 
+    /// <summary>A slab in the XY plane of any outline without holes (points counter-clockwise), its front towards +Z with a bevelled edge: letters, emblems.</summary>
+    public void Slab(Paint face, Paint rim, float thick, float bevel, params ReadOnlySpan<Vector2> outline)
+    {
+        part++;
+        var n = outline.Length;
+        var inner = new Vector2[n];
+        for (var i = 0; i < n; i++)
+        {
+            // Both neighbouring edges move inwards by the bevel.
+            Vector2 p = outline[i], a = Vector2.Normalize(p - outline[(i + n - 1) % n]), b = Vector2.Normalize(outline[(i + 1) % n] - p);
+            Vector2 left = new(-a.Y, a.X), next = new(-b.Y, b.X);
+            inner[i] = p + (left + next) * (bevel / (1 + Vector2.Dot(left, next)));
+        }
+        static Vector3 At(Vector2 p, float z) => new(p, z);
+        for (var i = 0; i < n; i++)
+        {
+            var j = (i + 1) % n;
+            Quad(At(outline[i], 0), At(outline[j], 0), At(outline[j], thick - bevel), At(outline[i], thick - bevel), rim);
+            Quad(At(outline[i], thick - bevel), At(outline[j], thick - bevel), At(inner[j], thick), At(inner[i], thick), rim);
+        }
+        // Cuts off one free corner after the other.
+        var open = new List<Vector2>(inner);
+        static float Turn(Vector2 a, Vector2 b, Vector2 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
+        for (var i = 0; open.Count > 2 && i < n * n; i++)
+        {
+            var k = i % open.Count;
+            var (a, b, c) = (open[(k + open.Count - 1) % open.Count], open[k], open[(k + 1) % open.Count]);
+            if (Turn(a, b, c) <= 0 || open.Any(p => p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0)) continue;
+            Add(At(a, thick), At(b, thick), At(c, thick), face);
+            Add(At(a, 0), At(c, 0), At(b, 0), rim);
+            open.RemoveAt(k);
+        }
+    }
+
     /// <summary>A thin double-sided surface over u and v from 0 to 1: capes, flags, wings.</summary>
     public void Sheet(Paint front, Paint back, int nu, int nv, float thick, Func<float, float, Vector3> at)
     {

@@ -1,1 +1,1 @@
-Console.WriteLine("Kaln");
+return Kaln.CommandLine.Run(args);

@@ -1,0 +1,27 @@
+namespace Draw;
+
+/// <summary>A picture file in memory, for tests that look at what was drawn. Needs no window.</summary>
+public sealed class Picture(int width, int height, Color[] pixels)
+{
+    public int Width => width;
+    public int Height => height;
+    public Color this[int x, int y] => pixels[y * width + x];
+
+    public static unsafe Picture Load(string file)
+    {
+        var image = Raylib.LoadImage(file);
+        if (!Raylib.IsImageValid(image)) throw new InvalidDataException($"{file} is no picture");
+        var colors = Raylib.LoadImageColors(image);
+        var picture = new Picture(image.Width, image.Height, new ReadOnlySpan<Color>(colors, image.Width * image.Height).ToArray());
+        Raylib.UnloadImageColors(colors);
+        Raylib.UnloadImage(image);
+        return picture;
+    }
+
+    /// <summary>The share of points between two heights (0 top, 1 bottom) that are of a kind.</summary>
+    public float Share(float from, float to, Func<Color, bool> kind)
+    {
+        var (start, end) = ((int)(from * height) * width, (int)(to * height) * width);
+        return pixels[start..end].Count(kind) / (float)(end - start);
+    }
+}

@@ -1,0 +1,55 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Kaln;
+
+/// <summary>Makes sure that a window can open: the system's libraries, and a display or a virtual one for pictures.</summary>
+public sealed partial class Screen : IDisposable
+{
+    Process? server;
+
+    /// <summary>With a size, opens a virtual screen that is at least as large.</summary>
+    public static Screen Prepare(Size? picture)
+    {
+        var screen = new Screen();
+        if (!OperatingSystem.IsLinux()) return screen;
+        SetUp(picture is null ? "window" : "picture");
+        if (picture is { } size) screen.Start(size);
+        else if (Environment.GetEnvironmentVariable("DISPLAY") is null or "" && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null or "")
+            throw new CommandException("there is no display; './play --capture title.png' writes a picture without one");
+        return screen;
+    }
+
+    /// <summary>The script knows the system's packages, and installs them where it may.</summary>
+    static void SetUp(string what)
+    {
+        var script = Path.Combine(Folders.Root, "play");
+        if (!File.Exists(script)) return;
+        using var run = Process.Start(script, ["--set-up", what]);
+        run.WaitForExit();
+        if (run.ExitCode != 0) throw new CommandException("the window needs these libraries");
+    }
+
+    void Start(Size size)
+    {
+        server = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{size.Width}x{size.Height}x24", "-nolisten", "tcp"]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        server.ErrorDataReceived += (_, _) => { };
+        server.BeginErrorReadLine();
+        if (server.StandardOutput.ReadLine() is not { } number) { Dispose(); throw new CommandException("the virtual screen (Xvfb) does not start"); }
+        // The window's native code reads the process's own environment, which .NET only copies.
+        SetEnvironment("DISPLAY", ":" + number, 1);
+        SetEnvironment("WAYLAND_DISPLAY", "", 1);
+    }
+
+    [LibraryImport("libc", EntryPoint = "setenv", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SetEnvironment(string name, string value, int overwrite);
+
+    public void Dispose()
+    {
+        if (server is null) return;
+        server.Kill();
+        server.WaitForExit();
+        server.Dispose();
+        server = null;
+    }
+}

@@ -1,0 +1,45 @@
+using System.Diagnostics;
+
+namespace Kaln.Tests;
+
+/// <summary>Opens the real window as a player does, and looks at what it shows.</summary>
+[Trait("Category", "Slow")]
+public class WindowTests
+{
+    static (int Status, string Errors) Play(params string[] words)
+    {
+        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), words) { RedirectStandardError = true })!;
+        var errors = play.StandardError.ReadToEnd();
+        play.WaitForExit();
+        return (play.ExitCode, errors);
+    }
+
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 720)]
+    public void Title_is_drawn_in_any_shape_of_window(int width, int height)
+    {
+        var file = Path.Combine(Path.GetTempPath(), $"kaln-{Guid.NewGuid():N}.png");
+        try
+        {
+            var run = Play("--capture", file, "--frames", "2", "--size", $"{width}x{height}");
+            Assert.True(run.Status == 0, run.Errors);
+            Assert.Equal("", run.Errors);
+            var picture = Picture.Load(file);
+            Assert.Equal((width, height), (picture.Width, picture.Height));
+            // The letters stand bright on a dark sky in the upper quarter; the hero's blue armour is below.
+            Assert.InRange(picture.Share(0.05f, 0.25f, c => c.R > 225 && c.G > 205 && c.B > 150), 0.01f, 0.5f);
+            Assert.InRange(picture.Share(0.05f, 0.25f, c => c.R < 150 && c.B > c.G * 1.3f), 0.3f, 0.99f);
+            Assert.InRange(picture.Share(0.4f, 0.8f, c => c.B > 150 && c.R < 90), 0.02f, 0.9f);
+        }
+        finally { File.Delete(file); }
+    }
+
+    [Fact]
+    public void A_picture_that_cannot_be_written_is_a_failure()
+    {
+        var run = Play("--capture", "/no-such-folder/title.png", "--frames", "1");
+        Assert.Equal(1, run.Status);
+        Assert.Contains("/no-such-folder/title.png", run.Errors);
+    }
+}
