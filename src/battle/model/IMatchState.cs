@@ -1,5 +1,40 @@
 namespace KalnBattle;
 
+/// <param name="KillerId"><see cref="EntityId.NO_ENTITY"/> when nobody killed it.</param>
+public readonly record struct PendingDeath(EntityId KillerId, EntityId KilledId, AbilityOrEffect? TriggeringAbilityOrEffect);
+
+public readonly record struct DamageEvent(AbilityOrEffect? Source, EntityId CasterId, EntityId TargetId);
+
+public readonly record struct PendingTriggeredAbility(
+    EntityId OwnerId, TriggeredAbilityType TriggeredAbilityType, AbilityEntities Entities);
+
+/// <summary>Something that abilities and effects may react to.</summary>
+public readonly struct BattleEvent
+{
+    public BattleEventType Type { get; }
+    public EventTriggerType Trigger { get; }
+    public AbilityEntities Entities { get; }
+    public bool OnlyNonAtomic { get; }
+    public EntityId EntityId { get; }
+
+    public BattleEvent(EventTriggerType trigger, AbilityEntities entities, bool onlyNonAtomic)
+    {
+        Type = BattleEventType.Trigger;
+        Trigger = trigger;
+        Entities = entities;
+        OnlyNonAtomic = onlyNonAtomic;
+    }
+
+    public BattleEvent(BattleEventType type, EntityId entityId)
+    {
+        Type = type;
+        Trigger = EventTriggerType.Custom;
+        EntityId = entityId;
+    }
+
+    public override string ToString() => $"BattleEvent Type={Type} Trigger={Trigger} EntityId={EntityId}";
+}
+
 public readonly record struct EffectRefreshEvent(RefreshEffectTrigger Trigger, EntityId EffectId);
 
 /// <summary>An attack in progress. The operation that strikes fills it in, hit by hit.</summary>
@@ -28,6 +63,28 @@ public sealed class OngoingAttack(EntityId casterId, List<EntityId> targetIds)
 /// <summary>All that changes in one battle: its entities, and what waits to be processed.</summary>
 public interface IMatchState
 {
+    /// <summary>The queue itself, to dequeue from.</summary>
+    Queue<PendingDeath> GetPendingDeaths();
+
+    /// <summary>The first announcement of a death counts, with its killer and its reason.</summary>
+    void AddDeath(IEntity? killer, IEntity killed, AbilityOrEffect? triggeringAbilityOrEffect);
+
+    void RemoveDeath(IEntity killed);
+
+    /// <inheritdoc cref="GetPendingDeaths"/>
+    Queue<PendingTriggeredAbility> GetPendingTriggeredAbilities();
+
+    void AddPendingTriggeredAbility(IEntity owner, TriggeredAbilityType triggeredAbilityType, AbilityEntities entities);
+
+    /// <inheritdoc cref="GetPendingDeaths"/>
+    Queue<DamageEvent> GetDamageEvents();
+
+    void AddDamageEvent(AbilityOrEffect? source, IEntity? caster, IEntity target);
+    void AddBattleEvent(BattleEvent battleEvent);
+
+    /// <summary>Gives no event inside an atomic group.</summary>
+    bool TryDequeueBattleEvent(out BattleEvent battleEvent);
+
     /// <summary>Operations run to find out what would happen, and are undone afterwards.</summary>
     bool InSimulationMode { get; set; }
 

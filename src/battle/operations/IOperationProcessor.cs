@@ -20,7 +20,7 @@ public interface IOperationProcessor
     void RemoveUnitsFromTiles(List<IEntity> units, bool removeTileFromUnit);
     void RemoveMachine(IEntity machine, bool removeEffects, bool keepActive);
     void PickUnit(int? unitIndex, bool continuePhase);
-    void AddPlayer(PlayerId playerId, TeamId teamId, string name, List<string> draftings, OrderedDictionary<int, Wave> spawnsPerTurn, PlayerType playerType, int ammo, Rarity? playerStartRarity, int reinforcementShield, int draftingCost);
+    void AddPlayer(PlayerId playerId, TeamId teamId, string name, List<string> draftings, OrderedDictionary<int, UnitSpawningOverTimeConfiguration.Wave> spawnsPerTurn, PlayerType playerType, int ammo, Rarity? playerStartRarity, int reinforcementShield, int draftingCost);
     void UpdatePlayerAverageUnitLevels();
     void AddEnvironmentAbility(EnvironmentAbilityConfiguration config);
     AddEffectResult UserAddEffect(IEntity entity, EffectType effectType, int? turns, EntityId bondedEntityId, int? startLevel);

@@ -1,0 +1,198 @@
+using System.Runtime.CompilerServices;
+
+namespace KalnBattle;
+
+public static class MatchStateExtensions
+{
+    /// <inheritdoc cref="IMatchState.GetAllWith"/>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static List<IEntity> GetAllWith<T>(this IMatchState state) where T : BaseComponent =>
+        state.GetAllWith(ComponentIdOf<T>.Value);
+
+    /// <inheritdoc cref="IMatchState.GetWith"/>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static IEntity GetWith<T>(this IMatchState state) where T : BaseComponent =>
+        state.GetWith(ComponentIdOf<T>.Value);
+}
+
+public sealed class MatchState : IMatchState
+{
+    readonly Queue<PendingDeath> _pendingDeaths = new();
+    readonly Queue<DamageEvent> _damageEvents = new();
+    readonly Queue<PendingTriggeredAbility> _pendingTriggeredAbilities = new();
+
+    // Both lists have one place for each id or pool; there is nothing in those not given out or never filled.
+    readonly List<IEntity?> _entities = new(1000);
+    readonly List<IEntity>?[] _groups = new List<IEntity>?[BaseComponent.ComponentAmount];
+    readonly List<IEntity>?[] _pools = new List<IEntity>?[(int)EntityPool.DestroyedMachines + 1];
+
+    // The pools that each entity is in, as bits, by id: whether a unit is alive is asked all the time.
+    readonly List<int> _poolsOfEntity = new(1000);
+
+    readonly Stack<OngoingAttack> _ongoingAttacks = new();
+    readonly Stack<PhaseType> _runningPhases = new();
+    readonly Queue<BattleEvent> _battleEventQueue = new();
+    readonly Queue<EffectRefreshEvent> _effectRefreshEventQueue = new();
+
+    public bool InSimulationMode { get; set; }
+    public bool InSimulationCleanupPhase { get; set; }
+    public bool IsSimulationDisallowed { get; set; }
+    public int AtomicModeCounter { get; private set; }
+    public int AutomaticEffectUpdatesPausedCounter { get; private set; }
+
+    public bool InAtomicMode => AtomicModeCounter > 0;
+    public bool IsAutomaticEffectUpdatesPaused => AutomaticEffectUpdatesPausedCounter > 0;
+
+    public Queue<PendingDeath> GetPendingDeaths() => _pendingDeaths;
+
+    public void AddDeath(IEntity? killer, IEntity killed, AbilityOrEffect? triggeringAbilityOrEffect)
+    {
+        foreach (var death in _pendingDeaths)
+            if (death.KilledId == killed.Id)
+                return;
+        _pendingDeaths.Enqueue(new(IdOf(killer), killed.Id, triggeringAbilityOrEffect));
+    }
+
+    public void RemoveDeath(IEntity killed)
+    {
+        for (var left = _pendingDeaths.Count; left > 0; left--)
+        {
+            var death = _pendingDeaths.Dequeue();
+            if (death.KilledId != killed.Id) _pendingDeaths.Enqueue(death);
+        }
+    }
+
+    public Queue<PendingTriggeredAbility> GetPendingTriggeredAbilities() => _pendingTriggeredAbilities;
+
+    public void AddPendingTriggeredAbility(IEntity owner, TriggeredAbilityType triggeredAbilityType, AbilityEntities entities) =>
+        _pendingTriggeredAbilities.Enqueue(new(owner.Id, triggeredAbilityType, entities));
+
+    public Queue<DamageEvent> GetDamageEvents() => _damageEvents;
+
+    public void AddDamageEvent(AbilityOrEffect? source, IEntity? caster, IEntity target) =>
+        _damageEvents.Enqueue(new(source, IdOf(caster), target.Id));
+
+    public void AddBattleEvent(BattleEvent battleEvent) => _battleEventQueue.Enqueue(battleEvent);
+
+    public bool TryDequeueBattleEvent(out BattleEvent battleEvent)
+    {
+        battleEvent = default;
+        return !InAtomicMode && _battleEventQueue.TryDequeue(out battleEvent);
+    }
+
+    public void IncreaseAtomicModeCounter() => AtomicModeCounter++;
+    public void DecreaseAtomicModeCounter() => AtomicModeCounter--;
+
+    public void AddEffectRefreshEvent(EffectRefreshEvent refreshEvent)
+    {
+        if (!_effectRefreshEventQueue.Contains(refreshEvent)) _effectRefreshEventQueue.Enqueue(refreshEvent);
+    }
+
+    public bool TryDequeueEffectRefreshEvent(out EffectRefreshEvent refreshEvent)
+    {
+        refreshEvent = default;
+        return !IsAutomaticEffectUpdatesPaused && _effectRefreshEventQueue.TryDequeue(out refreshEvent);
+    }
+
+    public void PauseAutomaticEffectUpdates() => AutomaticEffectUpdatesPausedCounter++;
+    public void UnpauseAutomaticEffectUpdates() => AutomaticEffectUpdatesPausedCounter--;
+
+    public void StartAttack(OngoingAttack attack) => _ongoingAttacks.Push(attack);
+    public OngoingAttack FinishAttack() => _ongoingAttacks.Pop();
+    public bool HasCurrentAttack() => _ongoingAttacks.Count > 0;
+    public OngoingAttack? GetCurrentAttack() => _ongoingAttacks.TryPeek(out var attack) ? attack : null;
+
+    public void StartPhase(PhaseType phase) => _runningPhases.Push(phase);
+    public void EndPhase(PhaseType phase) => _runningPhases.Pop();
+    public PhaseType? GetCurrentPhase() => _runningPhases.TryPeek(out var phase) ? phase : null;
+
+    public List<IEntity> GetAllWith(ComponentId componentId) => _groups[(int)componentId] ?? [];
+
+    public IEntity GetWith(ComponentId componentId) => _groups[(int)componentId] is { Count: > 0 } group
+        ? group[0]
+        : throw new InvalidOperationException($"No entity has the component {(int)componentId}");
+
+    public IEntity? Get(EntityId id) =>
+        id != EntityId.NO_ENTITY && (int)id < _entities.Count ? _entities[(int)id] : null;
+
+    public List<IEntity> Get(List<EntityId> ids)
+    {
+        var entities = new List<IEntity>(ids.Count);
+        foreach (var id in ids) entities.Add(Get(id)!);
+        return entities;
+    }
+
+    public void Add(IEntity entity)
+    {
+        var id = (int)entity.Id;
+        while (_entities.Count <= id) _entities.Add(null);
+        _entities[id] = entity;
+        foreach (var component in entity.GetComponents())
+            (_groups[(int)component.GetComponentId()] ??= []).Add(entity);
+    }
+
+    public List<IEntity> GetPool(EntityPool pool) => _pools[(int)pool] ?? [];
+
+    public void AddToPools(IEntity entity, params ReadOnlySpan<EntityPool> pools)
+    {
+        var id = (int)entity.Id;
+        while (_poolsOfEntity.Count <= id) _poolsOfEntity.Add(0);
+        foreach (var pool in pools)
+        {
+            if (IsInPool(entity, pool)) continue;
+            _poolsOfEntity[id] |= 1 << (int)pool;
+            (_pools[(int)pool] ??= []).Add(entity);
+        }
+    }
+
+    public void RemoveFromPools(IEntity entity, params ReadOnlySpan<EntityPool> pools)
+    {
+        foreach (var pool in pools)
+        {
+            if (!IsInPool(entity, pool)) continue;
+            _poolsOfEntity[(int)entity.Id] &= ~(1 << (int)pool);
+            _pools[(int)pool]!.Remove(entity);
+        }
+    }
+
+    public bool IsInPool(IEntity entity, EntityPool pool) =>
+        (int)entity.Id < _poolsOfEntity.Count && (_poolsOfEntity[(int)entity.Id] & 1 << (int)pool) != 0;
+
+    public IMatchState Copy()
+    {
+        var copy = new MatchState();
+        foreach (var entity in _entities)
+            if (entity != null)
+                copy.Add(entity.Copy());
+        for (var pool = 0; pool < _pools.Length; pool++)
+            foreach (var entity in _pools[pool] ?? [])
+                copy.AddToPools(copy.Get(entity.Id)!, (EntityPool)pool);
+        return copy;
+    }
+
+    public void Clear()
+    {
+        foreach (var entity in _entities) entity?.Destroy();
+        _entities.Clear();
+        Array.Clear(_groups);
+        Array.Clear(_pools);
+        _poolsOfEntity.Clear();
+        ClearTransient();
+    }
+
+    /// <summary>Drops all that waits to be processed, and the attacks in progress.</summary>
+    public void ClearTransient()
+    {
+        _pendingDeaths.Clear();
+        _pendingTriggeredAbilities.Clear();
+        _damageEvents.Clear();
+        _battleEventQueue.Clear();
+        _effectRefreshEventQueue.Clear();
+        _ongoingAttacks.Clear();
+    }
+
+    public bool IsEmpty() =>
+        _entities.Count == 0 && Array.TrueForAll(_groups, group => group == null) && Array.TrueForAll(_pools, pool => pool == null);
+
+    static EntityId IdOf(IEntity? entity) => entity?.Id ?? EntityId.NO_ENTITY;
+}
