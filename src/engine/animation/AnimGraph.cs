@@ -3,9 +3,54 @@ namespace Engine;
 /// <summary>What animators share. A trigger is used up by the transition that it starts.</summary>
 public sealed class AnimGraph : Asset
 {
+    Plan? plan;
+
     public List<AnimParameter> Parameters { get; } = [];
+
+    /// <summary>Animators begin with the first.</summary>
     public List<AnimState> States { get; } = [];
+
+    /// <summary>The first that fits is taken.</summary>
     public List<AnimTransition> Transitions { get; } = [];
+
+    /// <summary>Made anew after additions.</summary>
+    internal Plan Read()
+    {
+        if (plan is not { } p || p.Parameters != Parameters.Count || p.States != States.Count || p.Transitions != Transitions.Count) plan = new(this);
+        return plan;
+    }
+
+    internal override void Copied() => plan = null;
+
+    /// <summary>Names turned into places in the lists.</summary>
+    internal sealed class Plan
+    {
+        public readonly int Parameters, States, Transitions;
+        readonly Dictionary<int, int> values = [], triggers = [], states = [];
+
+        /// <summary>By state: those that lead away from it, in the graph's order.</summary>
+        public readonly Way[][] Ways;
+
+        public Plan(AnimGraph graph)
+        {
+            (Parameters, States, Transitions) = (graph.Parameters.Count, graph.States.Count, graph.Transitions.Count);
+            for (var i = 0; i < Parameters; i++)
+                (graph.Parameters[i].Kind == ParameterKind.Trigger ? triggers : values).TryAdd(Animator.Hash(graph.Parameters[i].Name), i);
+            for (var i = 0; i < States; i++) states.TryAdd(Animator.Hash(graph.States[i].Name), i);
+            Ways = new Way[States][];
+            for (var i = 0; i < States; i++)
+                Ways[i] = [.. graph.Transitions.Where(t => t.From == null || t.From == graph.States[i].Name).Select(Read)];
+        }
+
+        public int Value(int hash) => values.GetValueOrDefault(hash, -1);
+        public int Trigger(int hash) => triggers.GetValueOrDefault(hash, -1);
+        public int State(int hash) => states.GetValueOrDefault(hash, -1);
+
+        Way Read(AnimTransition t) => new(State(Animator.Hash(t.To)), t.Fade, t.AtEnd, t.From == null,
+            [.. t.When.Select(w => (Value(Animator.Hash(w.Parameter)), Trigger(Animator.Hash(w.Parameter)), w.Value))]);
+    }
+
+    internal sealed record Way(int To, float Fade, bool AtEnd, bool FromAny, (int Value, int Trigger, float Wanted)[] When);
 }
 
 public enum ParameterKind
@@ -18,9 +63,13 @@ public enum ParameterKind
 
 public sealed record AnimParameter(string Name, ParameterKind Kind);
 
+/// <summary>Each animator has its own copy of the behaviours.</summary>
 public sealed record AnimState(string Name, Clip Clip, float Speed = 1, params StateBehaviour[] Behaviours);
 
-/// <summary>From null: from any state.</summary>
+/// <summary>
+/// From null: from any state. All conditions must hold: a trigger is set, a flag has the value 1 or 0, a whole number is equal,
+/// any other is at least as large. AtEnd waits for the end of the state's clip.
+/// </summary>
 public sealed record AnimTransition(string? From, string To, float Fade, bool AtEnd, params (string Parameter, float Value)[] When);
 
 public abstract class StateBehaviour : EngineObject
@@ -28,4 +77,6 @@ public abstract class StateBehaviour : EngineObject
     public virtual void OnEnter(Animator a, StateInfo s) { }
     public virtual void OnStep(Animator a, StateInfo s) { }
     public virtual void OnExit(Animator a, StateInfo s) { }
+
+    internal StateBehaviour Own() => (StateBehaviour)Twin();
 }

@@ -24,4 +24,54 @@ public sealed class Clip : Asset
 
     /// <summary>Each calls the method on the player's object, in both playing directions.</summary>
     public List<(float Time, string Method, object? Argument)> Events { get; } = [];
+
+    /// <summary>The time to show after so many seconds of playing.</summary>
+    internal float Fold(float time, WrapMode wrap)
+    {
+        if (Length <= 0) return 0;
+        if (wrap == WrapMode.Loop) return time - MathF.Floor(time / Length) * Length;
+        if (wrap != WrapMode.PingPong) return Math.Clamp(time, 0, Length);
+        time -= MathF.Floor(time / (2 * Length)) * 2 * Length;
+        return time <= Length ? time : 2 * Length - time;
+    }
+
+    /// <summary>
+    /// Adds the events between two times of playing, in the order in which they are passed. The later time belongs to the next stretch,
+    /// but for an end where playing stops. That one counts again where playing starts from it.
+    /// </summary>
+    internal void Passed(float from, float to, WrapMode wrap, bool first, List<(float At, string Method, object? Argument)> result)
+    {
+        if (Events.Count == 0) return;
+        var begin = result.Count;
+        var ahead = to >= from;
+        if (wrap is WrapMode.Once or WrapMode.Hold || Length <= 0)
+        {
+            foreach (var (time, method, argument) in Events)
+                if (ahead
+                        ? time < Length ? time >= from && time < to : to >= Length && (from < Length || first && from <= Length)
+                        : time > 0 ? time <= from && time > to : to <= 0 && (from > 0 || first && from >= 0))
+                    result.Add((time, method, argument));
+        }
+        else
+        {
+            var cycle = wrap == WrapMode.Loop ? Length : 2 * Length;
+            var high = Math.Max(from, to);
+            for (var k = MathF.Floor(Math.Min(from, to) / cycle); k * cycle <= high; k++)
+                foreach (var (time, method, argument) in Events)
+                {
+                    // An event at the very end still belongs to the round that ends.
+                    Add(k * cycle + Math.Min(time, cycle * 0.99999f));
+                    if (wrap == WrapMode.PingPong && time > 0 && time < Length) Add((k + 1) * cycle - time);
+
+                    void Add(float at)
+                    {
+                        if (ahead ? at >= from && at < to : at <= from && at > to) result.Add((at, method, argument));
+                    }
+                }
+        }
+        if (result.Count - begin > 1) result.Sort(begin, result.Count - begin, ahead ? Rising : Falling);
+    }
+
+    static readonly Comparer<(float At, string, object?)> Rising = Comparer<(float At, string, object?)>.Create((a, b) => a.At.CompareTo(b.At)),
+        Falling = Comparer<(float At, string, object?)>.Create((a, b) => b.At.CompareTo(a.At));
 }

@@ -1,33 +1,153 @@
 namespace Engine;
 
+/// <summary>One clip in a player. Time runs on where the clip repeats or holds its end, so that a normalised time above 1 means that it has ended.</summary>
 public sealed class ClipState
 {
-    internal ClipState(Clip clip) => Clip = clip;
+    internal ClipState(Clip clip) => (Clip, Wrap) = (clip, clip.Wrap);
 
     public Clip Clip { get; }
 
     /// <summary>-1 plays backwards.</summary>
-    public float Speed { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Time { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float NormalizedTime { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Weight { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Enabled { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public WrapMode Wrap { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public float Speed { get; set; } = 1;
+
+    public float Time
+    {
+        get;
+        set => (field, AtEnd, Fresh) = (value, false, true);
+    }
+
+    public float NormalizedTime
+    {
+        get => Clip.Length > 0 ? Time / Clip.Length : 1;
+        set => Time = value * Clip.Length;
+    }
+
+    public float Weight { get; set; } = 1;
+
+    /// <summary>Whether it plays.</summary>
+    public bool Enabled { get; set; }
+    public WrapMode Wrap { get; set; }
+
+    /// <summary>Has played to its end: the next start begins anew.</summary>
+    internal bool AtEnd;
+
+    /// <summary>Was placed by hand, so events at this very time are still to come.</summary>
+    internal bool Fresh = true;
 }
 
 /// <summary>Plays clips by name. A disabled player keeps its time.</summary>
+[StepIn(Phase.Clips)]
 public sealed class ClipPlayer : Behaviour
 {
-    public Clip? Clip { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool PlayOnEnable { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Playing => throw Missing.Member();
-    public IReadOnlyList<ClipState> States => throw Missing.Member();
-    public ClipState? this[string name] => throw Missing.Member();
+    [Setting] List<Clip> clips = [];
+    readonly List<ClipState> states = [];
+    readonly List<(float At, string Method, object? Argument)> passed = [];
 
-    public void Add(Clip clip) => throw Missing.Member();
+    /// <summary>The one that plays when no other is named.</summary>
+    public Clip? Clip { get; set; }
+    public bool PlayOnEnable { get; set; }
 
-    /// <summary>Applies the pose at once.</summary>
-    public bool Play(string? name = null) => throw Missing.Member();
-    public void Stop() => throw Missing.Member();
-    public void Sample() => throw Missing.Member();
+    public bool Playing
+    {
+        get
+        {
+            foreach (var state in states)
+                if (state.Enabled) return true;
+            return false;
+        }
+    }
+
+    public IReadOnlyList<ClipState> States
+    {
+        get
+        {
+            if (Clip != null && !clips.Contains(Clip)) clips.Add(Clip);
+            for (var i = states.Count; i < clips.Count; i++) states.Add(new(clips[i]));
+            return states;
+        }
+    }
+
+    public ClipState? this[string name]
+    {
+        get
+        {
+            foreach (var state in States)
+                if (state.Clip.Name == name) return state;
+            return null;
+        }
+    }
+
+    public void Add(Clip clip)
+    {
+        if (!clips.Contains(clip)) clips.Add(clip);
+    }
+
+    /// <summary>
+    /// Applies the pose at once and stops all other clips. The clip goes on from the time where it is, or anew when it had come to its end.
+    /// </summary>
+    public bool Play(string? name = null)
+    {
+        if ((name ?? Clip?.Name) is not { } wanted || this[wanted] is not { } state) return false;
+        foreach (var other in states)
+            if (other != state) Rewind(other);
+        if (state.AtEnd) state.Time = state.Speed < 0 ? state.Clip.Length : 0;
+        (state.Enabled, state.Weight) = (true, 1);
+        Pose(state);
+        return true;
+    }
+
+    /// <summary>Rewinds all clips; the pose stays.</summary>
+    public void Stop()
+    {
+        foreach (var state in states) Rewind(state);
+    }
+
+    /// <summary>Applies the poses of all playing clips for their present times.</summary>
+    public void Sample()
+    {
+        foreach (var state in States)
+            if (state.Enabled) Pose(state);
+    }
+
+    internal override void EngineEnabled()
+    {
+        if (PlayOnEnable && !Playing) Play();
+    }
+
+    internal override void EngineStep()
+    {
+        for (var i = 0; i < states.Count && Live; i++)
+            if (states[i].Enabled) Advance(states[i]);
+    }
+
+    void Advance(ClipState state)
+    {
+        var (clip, from, first) = (state.Clip, state.Time, state.Fresh);
+        var to = from + Clock.Delta * state.Speed;
+        var over = state.Wrap == WrapMode.Once && (state.Speed >= 0 ? to >= clip.Length : to <= 0);
+        if (over) to = state.Speed >= 0 ? clip.Length : 0;
+        state.Time = to;
+        state.Fresh = from == to && first && !over;
+        if (over) (state.AtEnd, state.Enabled) = (true, false);
+        Pose(state);
+        if (from == to && !over) return;
+
+        passed.Clear();
+        clip.Passed(from, to, state.Wrap, first, passed);
+        for (var i = 0; i < passed.Count && !Destroyed; i++) Calls.Send(SceneObject, passed[i].Method, passed[i].Argument);
+    }
+
+    void Pose(ClipState state)
+    {
+        if (state.Clip.Pose is not { } pose) return;
+        var time = state.Clip.Fold(state.Time, state.Wrap);
+        if (state.Weight >= 1) pose(Transform, time);
+        else if (state.Weight > 0) PoseBlend.Shared.Apply(Transform, state.Weight, pose, time);
+    }
+
+    static void Rewind(ClipState state)
+    {
+        state.Enabled = false;
+        state.Time = 0;
+    }
 }

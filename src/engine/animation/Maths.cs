@@ -2,19 +2,101 @@ namespace Engine;
 
 public static class Maths
 {
-    /// <summary>Smooth noise from 0 to 1.</summary>
-    public static float Perlin(float x, float y) => throw Missing.Member();
+    static readonly byte[] mixed = Mix();
 
-    /// <summary>Approaches the goal with a velocity that the caller keeps.</summary>
-    public static float Damp(float now, float goal, ref float velocity, float time, float maxSpeed, float delta) => throw Missing.Member();
+    /// <summary>Smooth noise from 0 to 1.</summary>
+    public static float Perlin(float x, float y)
+    {
+        var (fx, fy) = (MathF.Floor(x), MathF.Floor(y));
+        var (ix, iy) = ((int)fx & 255, (int)fy & 255);
+        (x, y) = (x - fx, y - fy);
+        var (u, v) = (x * x * x * (x * (x * 6 - 15) + 10), y * y * y * (y * (y * 6 - 15) + 10));
+        int a = mixed[ix] + iy, b = mixed[ix + 1 & 255] + iy;
+        var low = Lerp(Grade(mixed[a & 255], x, y), Grade(mixed[b & 255], x - 1, y), u);
+        var high = Lerp(Grade(mixed[a + 1 & 255], x, y - 1), Grade(mixed[b + 1 & 255], x - 1, y - 1), u);
+        return Math.Clamp(0.5f + Lerp(low, high, v) * 0.7071f, 0, 1);
+    }
+
+    /// <summary>Approaches the goal within about the given time, with a velocity that the caller keeps; never overshoots.</summary>
+    public static float Damp(float now, float goal, ref float velocity, float time, float maxSpeed, float delta)
+    {
+        if (delta <= 0) return now;
+        var rate = 2 / Math.Max(0.0001f, time);
+        var x = rate * delta;
+        var fade = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+        var limit = maxSpeed * Math.Max(0.0001f, time);
+        var change = Math.Clamp(now - goal, -limit, limit);
+        var pull = (velocity + rate * change) * delta;
+        velocity = (velocity - rate * pull) * fade;
+        var result = now - change + (change + pull) * fade;
+        if (goal > now != result > goal) return result;
+        velocity = 0;
+        return goal;
+    }
+
+    static float Lerp(float a, float b, float t) => a + (b - a) * t;
+
+    /// <summary>Eight directions.</summary>
+    static float Grade(int hash, float x, float y) => (hash & 7) switch
+    {
+        0 => x + y, 1 => x - y, 2 => -x + y, 3 => -x - y, 4 => x * 1.4142f, 5 => -x * 1.4142f, 6 => y * 1.4142f, _ => -y * 1.4142f,
+    };
+
+    static byte[] Mix()
+    {
+        var result = new byte[256];
+        for (var i = 0; i < 256; i++) result[i] = (byte)i;
+        var state = 12345u;
+        for (var i = 255; i > 0; i--)
+        {
+            state = state * 1664525 + 1013904223;
+            var k = (int)((state >> 8) % (uint)(i + 1));
+            (result[i], result[k]) = (result[k], result[i]);
+        }
+        return result;
+    }
 }
 
 /// <summary>The shared generator for what is only seen; nothing that matters to the game draws from it.</summary>
 public static class Rng
 {
-    public static void Seed(int seed) => throw Missing.Member();
-    public static float Value() => throw Missing.Member();
-    public static float Range(float a, float b) => throw Missing.Member();
-    public static int Range(int a, int below) => throw Missing.Member();
-    public static Vector3 InSphere() => throw Missing.Member();
+    public static void Seed(int seed) => PerWorld<State>.Current.Seed((uint)seed);
+
+    /// <summary>From 0 up to, but not including, 1.</summary>
+    public static float Value() => (PerWorld<State>.Current.Next() >> 8) * (1f / 0x1000000);
+    public static float Range(float a, float b) => a + (b - a) * Value();
+
+    /// <summary>a itself where there is nothing to choose from.</summary>
+    public static int Range(int a, int below) => below <= a ? a : a + (int)((ulong)PerWorld<State>.Current.Next() * (uint)(below - a) >> 32);
+
+    /// <summary>Evenly from the ball of radius 1.</summary>
+    public static Vector3 InSphere()
+    {
+        while (true)
+            if (new Vector3(Range(-1f, 1f), Range(-1f, 1f), Range(-1f, 1f)) is var p && p.LengthSquared() <= 1) return p;
+    }
+
+    sealed class State
+    {
+        uint a, b, c, d;
+
+        public State() => Seed((uint)Environment.TickCount);
+
+        public void Seed(uint seed)
+        {
+            for (var i = 0; i < 4; i++)
+            {
+                seed = seed * 1664525 + 1013904223;
+                (a, b, c, d) = (b, c, d, seed ^ seed >> 15 | 1);
+            }
+            for (var i = 0; i < 8; i++) Next();
+        }
+
+        public uint Next()
+        {
+            var t = a ^ a << 11;
+            (a, b, c) = (b, c, d);
+            return d = d ^ d >> 19 ^ t ^ t >> 8;
+        }
+    }
 }

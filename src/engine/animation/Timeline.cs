@@ -7,13 +7,17 @@ public sealed class Timeline : Asset
     public List<Track> Tracks { get; } = [];
 }
 
+/// <summary>A line of clips and markers that act on one bound object.</summary>
 public abstract class Track
 {
     public string Name { get; set; } = "";
     public List<Marker> Markers { get; } = [];
     public virtual void Evaluate(TimelinePlayer player, object? binding, double time) { }
+
+    internal static SceneObject? ObjectOf(object? binding) => binding as SceneObject ?? (binding as Component)?.SceneObject;
 }
 
+/// <summary>Crossed while its timeline plays, it is told to the receivers on the track's bound object, or else on the player's.</summary>
 public class Marker
 {
     public double Time { get; set; }
@@ -24,17 +28,74 @@ public interface IMarkerReceiver
     void OnMarker(TimelinePlayer player, Marker marker);
 }
 
+/// <summary>Calls a method by name: of the bound component, or of all components of the object.</summary>
+public sealed class CallMarker(string method, object? argument = null) : Marker
+{
+    public string Method => method;
+    public object? Argument => argument;
+}
+
 /// <summary>The bound object is on while a clip lasts.</summary>
-public sealed class ActiveTrack : Track;
+public sealed class ActiveTrack : Track
+{
+    public List<(double Start, double End)> Clips { get; } = [];
 
-/// <summary>Plays clips on the bound object.</summary>
-public sealed class ClipTrack : Track;
+    public override void Evaluate(TimelinePlayer player, object? binding, double time)
+    {
+        if (ObjectOf(binding) is not { } target || target == null) return;
+        var on = false;
+        foreach (var (start, end) in Clips) on |= time >= start && (time < end || end >= player.Duration && time >= end);
+        target.SetActive(on);
+    }
+}
 
-public sealed class SoundTrack : Track;
+/// <summary>Plays clips on the bound object. Between two clips the pose stays.</summary>
+public sealed class ClipTrack : Track
+{
+    public List<(double Start, Clip Clip)> Clips { get; } = [];
 
+    public override void Evaluate(TimelinePlayer player, object? binding, double time)
+    {
+        if (ObjectOf(binding) is not { } target || target == null) return;
+        var at = -1;
+        for (var i = 0; i < Clips.Count; i++)
+            if (Clips[i].Start <= time && (at < 0 || Clips[i].Start >= Clips[at].Start)) at = i;
+        if (at >= 0) Clips[at].Clip.Pose?.Invoke(target.Transform, Clips[at].Clip.Fold((float)(time - Clips[at].Start), Clips[at].Clip.Wrap));
+    }
+}
+
+/// <summary>Posts sound events on the bound object, or else on the player's.</summary>
+public sealed class SoundTrack : Track
+{
+    public List<(double Time, string SoundEvent)> Sounds { get; } = [];
+
+    public override void Evaluate(TimelinePlayer player, object? binding, double time)
+    {
+        foreach (var (at, sound) in Sounds)
+            if (player.Passes(at)) SoundBanks.Post(sound, ObjectOf(binding) ?? player.SceneObject, null);
+    }
+}
+
+/// <summary>Switches the bound particle system on and off with its clips, where they say so.</summary>
 public sealed class ControlTrack : Track
 {
     public List<ControlClip> Clips { get; } = [];
+
+    public override void Evaluate(TimelinePlayer player, object? binding, double time)
+    {
+        if (ObjectOf(binding)?.Get<ParticleSystem>() is not { } particles) return;
+        ControlClip? now = null;
+        var driven = false;
+        foreach (var clip in Clips)
+        {
+            driven |= clip.DrivesParticles;
+            if (clip.DrivesParticles && time >= clip.Start && time < clip.End) now = clip;
+        }
+        if (!driven || particles.Playing == now is not null) return;
+        if (now == null) { particles.Stop(); return; }
+        if (now.Seed != 0) particles.Seed = now.Seed;
+        particles.Play();
+    }
 }
 
 public sealed class ControlClip

@@ -1,24 +1,131 @@
 namespace Engine;
 
+[StepIn(Phase.Timelines)]
 public sealed class TimelinePlayer : Behaviour
 {
-    public Timeline? Timeline { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public double Time { get => throw Missing.Member(); set => throw Missing.Member(); }
+    [Setting] Dictionary<Track, object?> bindings = [];
+    readonly List<(Track Track, Marker Marker)> passed = [];
+    bool begun, stepping;
+
+    public Timeline? Timeline { get; set; }
+
+    [State] public double Time { get; set; }
 
     /// <summary>With <see cref="Time"/>, tells which markers were crossed.</summary>
-    public double PreviousTime => throw Missing.Member();
-    public double Duration => throw Missing.Member();
-    public bool Playing => throw Missing.Member();
-    public bool PlayOnEnable { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Loop { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public event Action? Stopped { add => throw Missing.Member(); remove => throw Missing.Member(); }
+    public double PreviousTime { get; private set; }
+    public double Duration => Timeline?.Duration ?? 0;
+    public bool Playing { get; private set; }
+    public bool PlayOnEnable { get; set; }
+    public bool Loop { get; set; }
 
-    public void Play() => throw Missing.Member();
-    public void Pause() => throw Missing.Member();
-    public void Resume() => throw Missing.Member();
-    public void Stop() => throw Missing.Member();
-    public void Evaluate() => throw Missing.Member();
-    public void Rebuild() => throw Missing.Member();
-    public object? GetBinding(Track track) => throw Missing.Member();
-    public void SetBinding(Track track, object? target) => throw Missing.Member();
+    /// <summary>After its end, after <see cref="Stop"/>, and when it is switched off while it plays.</summary>
+    public event Action? Stopped;
+
+    /// <summary>From the present time.</summary>
+    public void Play()
+    {
+        (begun, Playing) = (true, true);
+        PreviousTime = Time;
+    }
+
+    public void Pause() => Playing = false;
+    public void Resume() => Playing = begun;
+
+    /// <summary>Goes back to the start; what the tracks have set stays.</summary>
+    public void Stop()
+    {
+        Time = PreviousTime = 0;
+        End();
+    }
+
+    /// <summary>Shows the present time; markers and sounds are for playing only.</summary>
+    public void Evaluate()
+    {
+        PreviousTime = Time;
+        EvaluateTracks();
+    }
+
+    /// <summary>Tracks are read as they are, so changes need nothing else.</summary>
+    public void Rebuild() => PreviousTime = Time;
+
+    public object? GetBinding(Track track) => bindings.GetValueOrDefault(track) is { } found && found is not EngineObject { Destroyed: true } ? found : null;
+
+    public void SetBinding(Track track, object? target)
+    {
+        if (target == null) bindings.Remove(track);
+        else bindings[track] = target;
+    }
+
+    /// <summary>Whether the step that is under way passes this time. The last moment belongs to the step that ends the timeline.</summary>
+    internal bool Passes(double time) => stepping && time >= PreviousTime && (time < Time || Time >= Duration && time >= Duration && PreviousTime < Duration);
+
+    internal override void EngineEnabled()
+    {
+        if (!PlayOnEnable) return;
+        Time = 0;
+        Play();
+    }
+
+    internal override void EngineDisabled() => End();
+
+    internal override void EngineStep()
+    {
+        if (!Playing || Timeline == null) return;
+        PreviousTime = Time;
+        Time = Math.Min(Time + Clock.Delta, Math.Max(Duration, Time));
+        var now = Time;
+        stepping = true;
+        try
+        {
+            EvaluateTracks();
+            if (Playing && Time == now) TellMarkers(now);
+        }
+        finally { stepping = false; }
+        // A marker or track may have moved, paused or stopped it.
+        if (!Playing || Time != now || now < Duration) return;
+        if (Loop && Duration > 0) Time = 0;
+        else Stop();
+    }
+
+    void EvaluateTracks()
+    {
+        if (Timeline is not { } timeline) return;
+        for (var i = 0; i < timeline.Tracks.Count; i++) timeline.Tracks[i].Evaluate(this, GetBinding(timeline.Tracks[i]), Time);
+    }
+
+    void TellMarkers(double now)
+    {
+        passed.Clear();
+        foreach (var track in Timeline!.Tracks)
+            foreach (var marker in track.Markers)
+                if (Passes(marker.Time)) passed.Add((track, marker));
+        if (passed.Count > 1)
+        {
+            var sorted = passed.OrderBy(p => p.Marker.Time).ToArray();
+            passed.Clear();
+            passed.AddRange(sorted);
+        }
+        for (var i = 0; i < passed.Count && Playing && Time == now; i++) Tell(passed[i].Track, passed[i].Marker);
+    }
+
+    void Tell(Track track, Marker marker)
+    {
+        var binding = GetBinding(track);
+        var target = Track.ObjectOf(binding) ?? SceneObject;
+        if (marker is CallMarker call)
+        {
+            if (binding is null or SceneObject) Calls.Send(target, call.Method, call.Argument);
+            else Calls.Call(binding, call.Method, call.Argument);
+            return;
+        }
+        for (var i = 0; i < target.Components.Count; i++)
+            if (target.Components[i] is IMarkerReceiver receiver) receiver.OnMarker(this, marker);
+    }
+
+    void End()
+    {
+        if (!begun) return;
+        begun = Playing = false;
+        Stopped?.Invoke();
+    }
 }

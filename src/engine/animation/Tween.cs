@@ -3,37 +3,278 @@ namespace Engine;
 /// <summary>Starts when created, unless put into a chain or flow. A dead target ends it without the done callback.</summary>
 public class Tween
 {
-    internal Tween() { }
+    readonly float seconds;
+    Action<Tween>? updated;
+    Action? done;
+    bool begun, listed;
+
+    internal Tween(float seconds)
+    {
+        this.seconds = Math.Max(0, seconds);
+        (Running, listed) = (true, true);
+        PerWorld<Tweens>.Current.All.Add(this);
+    }
 
     public static Tween To<T>(EngineObject target, Func<T> get, Action<T> set, T end, float seconds, Ease ease = Ease.Linear, bool relative = false)
-        where T : struct => throw Missing.Member();
-    public static Tween Along(Transform t, SplinePath path, float seconds, bool faceAhead = false) => throw Missing.Member();
-    public static Tween Pause(float seconds) => throw Missing.Member();
-    public static Tween Chain(params IEnumerable<Tween> steps) => throw Missing.Member();
-    public static Tween Flow(params IEnumerable<(float Start, Tween Tween)> parts) => throw Missing.Member();
+        where T : struct => new ValueTween<T>(target, get, set, end, seconds, relative) { Ease = ease };
 
-    public Ease Ease { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Curve? Curve { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public int Loops { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool PingPong { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Running => throw Missing.Member();
-    public float Elapsed => throw Missing.Member();
-    public float Duration => throw Missing.Member();
-    public Wait End => throw Missing.Member();
+    /// <summary>Moves it along the path at an even pace.</summary>
+    public static Tween Along(Transform t, SplinePath path, float seconds, bool faceAhead = false) => new PathTween(t, path, seconds, faceAhead);
+    public static Tween Pause(float seconds) => new(seconds);
+
+    /// <summary>One after the other.</summary>
+    public static Tween Chain(params IEnumerable<Tween> steps)
+    {
+        List<(float, Tween)> parts = [];
+        var start = 0f;
+        foreach (var step in steps)
+        {
+            parts.Add((start, step));
+            start += step.Duration;
+        }
+        return new TweenGroup(parts);
+    }
+
+    /// <summary>Side by side, each from its own start time.</summary>
+    public static Tween Flow(params IEnumerable<(float Start, Tween Tween)> parts) => new TweenGroup([.. parts]);
+
+    public Ease Ease { get; set; }
+
+    /// <summary>Takes the place of <see cref="Ease"/>; its times run from 0 to 1.</summary>
+    public Curve? Curve { get; set; }
+
+    /// <summary>How often it runs; below 0 without end.</summary>
+    public int Loops { get; set; } = 1;
+
+    /// <summary>Every second run goes back, so two runs lead there and back.</summary>
+    public bool PingPong { get; set; }
+
+    public bool Running { get; private set; }
+    public float Elapsed { get; private set; }
+
+    /// <summary>Seconds of all runs.</summary>
+    public float Duration => Loops < 0 ? float.PositiveInfinity : seconds * Loops;
+
+    /// <summary>Over when the tween is, in whatever way.</summary>
+    public Wait End => new Over(this);
 
     /// <summary>Another clock: the seconds that passed since the last frame.</summary>
-    public Func<float>? Delta { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Tween OnUpdate(Action<Tween> f) => throw Missing.Member();
-    public Tween OnDone(Action f) => throw Missing.Member();
+    public Func<float>? Delta { get; set; }
 
-    public bool Paused { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public void Restart() => throw Missing.Member();
+    /// <summary>Called after each change.</summary>
+    public Tween OnUpdate(Action<Tween> f) { updated += f; return this; }
+    public Tween OnDone(Action f) { done += f; return this; }
+
+    public bool Paused { get; set; }
+
+    /// <summary>Goes back to the first value, and runs from there.</summary>
+    public void Restart()
+    {
+        Paused = false;
+        Begin();
+        MoveTo(0);
+        (Running, listed) = (true, true);
+        if (PerWorld<Tweens>.Current.All is var all && !all.Contains(this)) all.Add(this);
+    }
 
     /// <summary>End value and done callback now; <see cref="Destroy"/> does neither.</summary>
-    public void Finish() => throw Missing.Member();
-    public void Destroy() => throw Missing.Member();
+    public void Finish()
+    {
+        if (!Running) return;
+        if (!Dead) MoveTo(Loops < 0 ? seconds : Duration);
+        Complete();
+    }
+
+    public void Destroy() => Running = false;
 
     /// <summary>Called in each frame in which any tween runs.</summary>
-    public static Action? WhileRunning { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public static void DestroyAll() => throw Missing.Member();
+    public static Action? WhileRunning { get => PerWorld<Tweens>.Current.Hook; set => PerWorld<Tweens>.Current.Hook = value; }
+
+    public static void DestroyAll()
+    {
+        foreach (var tween in PerWorld<Tweens>.Current.All) tween.Running = false;
+    }
+
+    internal virtual bool Dead => false;
+
+    /// <summary>Whether it acts on something, which a pause does not.</summary>
+    internal virtual bool HasTarget => false;
+
+    /// <summary>Reads the value that it starts from.</summary>
+    private protected virtual void ReadStart() { }
+
+    /// <summary>Sets the state for a time of one run.</summary>
+    private protected virtual void Apply(float time, float length) { }
+
+    private protected float Eased(float time, float length)
+    {
+        var t = length > 0 ? time / length : 1;
+        return Curve?.At(t) ?? Ease.At(t);
+    }
+
+    /// <summary>Left to a chain or flow, which moves it from now on.</summary>
+    internal void Join() => (Running, listed, begun) = (false, false, false);
+
+    internal void Begin()
+    {
+        if (begun) return;
+        begun = true;
+        ReadStart();
+    }
+
+    internal void MoveTo(float elapsed)
+    {
+        Elapsed = elapsed;
+        var run = seconds > 0 ? Math.Floor(elapsed / (double)seconds) : 0;
+        if (Loops >= 0 && run >= Loops) run = Math.Max(0, Loops - 1);
+        var time = seconds > 0 ? (float)Math.Min(seconds, elapsed - run * seconds) : 0;
+        Apply(PingPong && run % 2 == 1 ? seconds - time : time, seconds);
+        updated?.Invoke(this);
+    }
+
+    internal void TellDone() => done?.Invoke();
+
+    internal void Step()
+    {
+        if (Dead) { Running = false; return; }
+        if (Paused) return;
+        Begin();
+        MoveTo(Math.Min(Elapsed + (Delta?.Invoke() ?? Clock.Delta), Duration));
+        // The callbacks may have ended or restarted it.
+        if (Running && Elapsed >= Duration) Complete();
+    }
+
+    void Complete()
+    {
+        Running = false;
+        TellDone();
+    }
+
+    sealed class Over(Tween tween) : Wait
+    {
+        public override bool KeepWaiting => tween.Running;
+    }
+
+    sealed class Tweens : IPhased
+    {
+        public readonly List<Tween> All = [];
+        public Action? Hook;
+
+        public Phase Phase => Phase.Tweens;
+
+        public void Step()
+        {
+            var (count, any) = (All.Count, false);
+            for (var i = 0; i < count; i++)
+            {
+                var tween = All[i];
+                if (!tween.Running || !tween.listed) continue;
+                any = true;
+                try { tween.Step(); }
+                catch (Exception e)
+                {
+                    tween.Running = false;
+                    Log.Exception(e);
+                }
+            }
+            All.RemoveAll(static t => !t.Running || !t.listed);
+            if (any) Hook?.Invoke();
+        }
+    }
+}
+
+sealed class ValueTween<T>(EngineObject target, Func<T> get, Action<T> set, T end, float seconds, bool relative) : Tween(seconds) where T : struct
+{
+    T start, goal = end;
+
+    internal override bool Dead => target == null;
+    internal override bool HasTarget => true;
+
+    private protected override void ReadStart()
+    {
+        start = get();
+        goal = relative ? Mixing<T>.Add(start, end) : end;
+    }
+
+    private protected override void Apply(float time, float length) => set(Mixing<T>.Mix(start, goal, Eased(time, length)));
+}
+
+sealed class PathTween(Transform transform, SplinePath path, float seconds, bool faceAhead) : Tween(seconds)
+{
+    internal override bool Dead => transform == null;
+    internal override bool HasTarget => true;
+
+    private protected override void Apply(float time, float length)
+    {
+        var at = Eased(time, length);
+        transform.Position = path.At(at);
+        if (faceAhead && path.At(at + 0.01f) is var ahead && Vector3.DistanceSquared(ahead, transform.Position) > 1e-8f) transform.LookAt(ahead);
+    }
+}
+
+/// <summary>Tweens with their start times. Each keeps the value that it started from, however often the group runs.</summary>
+sealed class TweenGroup : Tween
+{
+    readonly List<(float Start, Tween Tween)> parts;
+    readonly float[] reached;
+    float last;
+
+    public TweenGroup(List<(float Start, Tween Tween)> parts) : base(parts.Count == 0 ? 0 : parts.Max(p => p.Start + p.Tween.Duration))
+    {
+        this.parts = [.. parts.OrderBy(p => p.Start)];
+        reached = new float[parts.Count];
+        Array.Fill(reached, -1);
+        foreach (var part in parts) part.Tween.Join();
+    }
+
+    internal override bool HasTarget => parts.Exists(p => p.Tween.HasTarget);
+    internal override bool Dead => HasTarget && parts.TrueForAll(p => p.Tween.Dead || !p.Tween.HasTarget);
+
+    private protected override void Apply(float time, float length)
+    {
+        // Going back, the later ones leave first, so that the earlier ones have the last word.
+        if (time >= last) for (var i = 0; i < parts.Count; i++) Move(i, time);
+        else for (var i = parts.Count - 1; i >= 0; i--) Move(i, time);
+        last = time;
+    }
+
+    void Move(int i, float time)
+    {
+        var (start, tween) = parts[i];
+        var local = Math.Min(time - start, tween.Duration);
+        if (local < 0 && reached[i] <= 0)
+        {
+            reached[i] = -1;
+            return;
+        }
+        local = Math.Max(0, local);
+        if (local == reached[i] || tween.Dead) return;
+        var ends = local >= tween.Duration && reached[i] < tween.Duration;
+        reached[i] = local;
+        tween.Begin();
+        tween.MoveTo(local);
+        if (ends) tween.TellDone();
+    }
+}
+
+/// <summary>How values of a type are blended, and what an offset does to them.</summary>
+static class Mixing<T> where T : struct
+{
+    public static readonly Func<T, T, float, T> Mix;
+    public static readonly Func<T, T, T> Add;
+
+    static Mixing() => (Mix, Add) = default(T) switch
+    {
+        float => Of<float>((a, b, t) => a + (b - a) * t, (a, b) => a + b),
+        double => Of<double>((a, b, t) => a + (b - a) * t, (a, b) => a + b),
+        int => Of<int>((a, b, t) => (int)MathF.Round(a + (b - a) * t), (a, b) => a + b),
+        Vector2 => Of<Vector2>((a, b, t) => a + (b - a) * t, (a, b) => a + b),
+        Vector3 => Of<Vector3>((a, b, t) => a + (b - a) * t, (a, b) => a + b),
+        Vector4 => Of<Vector4>((a, b, t) => a + (b - a) * t, (a, b) => a + b),
+        Quaternion => Of<Quaternion>(Quaternion.Slerp, (a, b) => b * a),
+        Color => Of<Color>(Color.Lerp, (a, b) => new(a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A)),
+        _ => throw new NotSupportedException($"Tweens cannot change a {typeof(T).Name}."),
+    };
+
+    static (Func<T, T, float, T>, Func<T, T, T>) Of<V>(Func<V, V, float, V> mix, Func<V, V, V> add) => ((Func<T, T, float, T>)(object)mix, (Func<T, T, T>)(object)add);
 }

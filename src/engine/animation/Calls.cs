@@ -1,0 +1,55 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>Calls methods by name, as clips and timelines do.</summary>
+internal static class Calls
+{
+    static readonly ConcurrentDictionary<(Type, string), MethodInfo[]> known = new();
+
+    /// <summary>Calls the method on every component of the object that has it; the argument only where the method takes one.</summary>
+    public static bool Send(SceneObject target, string method, object? argument)
+    {
+        var heard = false;
+        for (var i = 0; i < target.Components.Count; i++) heard |= Call(target.Components[i], method, argument);
+        return heard;
+    }
+
+    public static bool Call(object target, string method, object? argument)
+    {
+        foreach (var m in known.GetOrAdd((target.GetType(), method), Find))
+        {
+            var parameters = m.GetParameters();
+            object? value = null;
+            if (parameters.Length == 1 && !TryFit(argument, parameters[0].ParameterType, out value)) continue;
+            try { m.Invoke(target, parameters.Length == 0 ? null : [value]); }
+            catch (TargetInvocationException e) { Log.Exception(e.InnerException ?? e); }
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>Of overloads, the one with a parameter first.</summary>
+    static MethodInfo[] Find((Type Type, string Method) key)
+    {
+        List<MethodInfo> found = [];
+        for (var t = key.Type; t != null && t != typeof(object); t = t.BaseType)
+            foreach (var m in t.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                if (m.Name == key.Method && !m.IsGenericMethodDefinition && m.GetParameters().Length <= 1
+                    && !found.Exists(f => f.GetBaseDefinition() == m.GetBaseDefinition())) found.Add(m);
+        return [.. found.OrderByDescending(m => m.GetParameters().Length)];
+    }
+
+    static bool TryFit(object? argument, Type type, out object? value)
+    {
+        value = argument;
+        if (argument == null) return !type.IsValueType || Nullable.GetUnderlyingType(type) != null;
+        if (type.IsInstanceOfType(argument)) return true;
+        if (type.IsEnum && argument is int number) { value = Enum.ToObject(type, number); return true; }
+        if (argument is not IConvertible || !type.IsPrimitive || argument is string) return false;
+        value = Convert.ChangeType(argument, type, CultureInfo.InvariantCulture);
+        return true;
+    }
+}
