@@ -57,7 +57,7 @@ public sealed class Animator : Behaviour
             if (at < 0) at = plan.Trigger(Hash(parameter));
             if (at >= 0) value = values[at];
         }
-        object result = typeof(T) == typeof(bool) ? value != 0 : typeof(T) == typeof(int) ? (int)value : value;
+        object result = typeof(T) == typeof(bool) ? value != 0 : typeof(T) == typeof(int) ? (object)(int)value : value;
         return (T)result;
     }
 
@@ -94,9 +94,8 @@ public sealed class Animator : Behaviour
     /// <summary>A clip on top of all others, such as a camera shake; the last one wins.</summary>
     public void Overlay(Clip? clip, float weight)
     {
-        if (overlay != null) beneath.Mix(0);
+        beneath.Undo();
         (overlay, overlayWeight, overlayTime) = (clip, weight, 0);
-        if (clip != null) beneath.Remember(Transform);
     }
 
     internal override void EngineEnabled()
@@ -110,7 +109,7 @@ public sealed class Animator : Behaviour
     internal override void EngineStep()
     {
         var delta = Clock.Delta * Speed;
-        if (overlay != null) beneath.Mix(0);
+        beneath.Undo();
         if (Bind())
         {
             Advance(delta);
@@ -118,13 +117,8 @@ public sealed class Animator : Behaviour
         }
         if (overlay == null) return;
         overlayTime += delta;
-        beneath.Remember(Transform);
         if (overlayTime >= overlay.Length && overlay.Wrap is WrapMode.Once) overlay = null;
-        else
-        {
-            overlay.Pose?.Invoke(Transform, overlay.Fold(overlayTime, overlay.Wrap));
-            beneath.Mix(overlayWeight, keep: true);
-        }
+        else if (overlay.Pose is { } pose) beneath.Apply(Transform, overlayWeight, pose, overlay.Fold(overlayTime, overlay.Wrap));
     }
 
     void Advance(float delta)

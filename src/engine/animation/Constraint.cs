@@ -1,20 +1,79 @@
 namespace Engine;
 
-/// <summary>Follows the weighted mean of its sources.</summary>
+/// <summary>
+/// Follows the weighted mean of its sources, after everything that animates. With a weight below 1 it stays partly where
+/// it would be without the constraint.
+/// </summary>
+[StepIn(Phase.Constraints)]
 public abstract class Constraint : Behaviour
 {
-    public List<(Transform Source, float Weight)> Sources => throw Missing.Member();
-    public float Weight { get => throw Missing.Member(); set => throw Missing.Member(); }
+    Vector3 restPosition, setPosition;
+    Quaternion restRotation, setRotation;
+    bool moved;
+
+    public List<(Transform Source, float Weight)> Sources { get; } = [];
+    public float Weight { get; set; } = 1;
+
+    internal override void EngineEnabled() => moved = false;
+
+    internal override void EngineStep()
+    {
+        var total = 0f;
+        var (position, rotation) = (Vector3.Zero, Quaternion.Identity);
+        foreach (var (source, weight) in Sources)
+        {
+            if (source == null || weight <= 0) continue;
+            total += weight;
+            position += source.Position * weight;
+            rotation = Quaternion.Slerp(rotation, source.Rotation, weight / total);
+        }
+        if (total <= 0) return;
+        // Where nothing else has moved it since, it stands where the constraint put it.
+        if (!moved || Transform.LocalPosition != setPosition) restPosition = Transform.LocalPosition;
+        if (!moved || Transform.LocalRotation != setRotation) restRotation = Transform.LocalRotation;
+        (Transform.LocalPosition, Transform.LocalRotation) = (restPosition, restRotation);
+        Follow(position / total, rotation, Math.Clamp(Weight, 0, 1));
+        (setPosition, setRotation, moved) = (Transform.LocalPosition, Transform.LocalRotation, true);
+    }
+
+    private protected abstract void Follow(Vector3 position, Quaternion rotation, float weight);
 }
 
-public sealed class AimConstraint : Constraint;
+/// <summary>Looks at its sources.</summary>
+public sealed class AimConstraint : Constraint
+{
+    private protected override void Follow(Vector3 position, Quaternion rotation, float weight)
+    {
+        if (Vector3.DistanceSquared(position, Transform.Position) < 1e-8f) return;
+        var from = Transform.Rotation;
+        Transform.LookAt(position);
+        if (weight < 1) Transform.Rotation = Quaternion.Slerp(from, Transform.Rotation, weight);
+    }
+}
 
-public sealed class ParentConstraint : Constraint;
+/// <summary>Moves and turns with its sources, as if it were their child.</summary>
+public sealed class ParentConstraint : Constraint
+{
+    private protected override void Follow(Vector3 position, Quaternion rotation, float weight)
+    {
+        Transform.Position = Vector3.Lerp(Transform.Position, position, weight);
+        Transform.Rotation = Quaternion.Slerp(Transform.Rotation, rotation, weight);
+    }
+}
 
 /// <summary>Turns on the chosen axes only.</summary>
 public sealed class RotationConstraint : Constraint
 {
-    public bool X { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Y { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Z { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public bool X { get; set; }
+    public bool Y { get; set; }
+    public bool Z { get; set; }
+
+    private protected override void Follow(Vector3 position, Quaternion rotation, float weight)
+    {
+        var (from, angles) = (Transform.Rotation, Transform.Angles);
+        Transform.Rotation = rotation;
+        var wanted = Transform.Angles;
+        Transform.Angles = new(X ? wanted.X : angles.X, Y ? wanted.Y : angles.Y, Z ? wanted.Z : angles.Z);
+        if (weight < 1) Transform.Rotation = Quaternion.Slerp(from, Transform.Rotation, weight);
+    }
 }

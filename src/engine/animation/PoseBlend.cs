@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
 /// <summary>Mixes the places of an object and all below it with those that a clip gives them. A clip may set anything; only places are mixed.</summary>
@@ -6,8 +8,16 @@ internal sealed class PoseBlend
     [ThreadStatic] static PoseBlend? shared;
     public static PoseBlend Shared => shared ??= new();
 
-    readonly List<(Transform Part, Vector3 Position, Quaternion Rotation, Vector3 Scale)> before = [];
+    struct Place
+    {
+        public Transform Part;
+        public Vector3 Position, NewPosition, Scale, NewScale;
+        public Quaternion Rotation, NewRotation;
+    }
 
+    readonly List<Place> places = [];
+
+    /// <summary>Weight is the share of the new pose.</summary>
     public void Apply(Transform root, float weight, Action<Transform, float> pose, float time)
     {
         Remember(root);
@@ -18,24 +28,37 @@ internal sealed class PoseBlend
     /// <summary>Stores the present pose, to be mixed into a later one.</summary>
     public void Remember(Transform root)
     {
-        before.Clear();
+        places.Clear();
         Collect(root);
     }
 
-    /// <summary>Weight is the share of the pose that has been set since.</summary>
     public void Mix(float weight)
     {
-        foreach (var (part, position, rotation, scale) in before)
+        foreach (ref var p in CollectionsMarshal.AsSpan(places))
         {
-            if (part.LocalPosition != position) part.LocalPosition = Vector3.Lerp(position, part.LocalPosition, weight);
-            if (part.LocalRotation != rotation) part.LocalRotation = Quaternion.Slerp(rotation, part.LocalRotation, weight);
-            if (part.LocalScale != scale) part.LocalScale = Vector3.Lerp(scale, part.LocalScale, weight);
+            if (p.Part.LocalPosition != p.Position) p.Part.LocalPosition = Vector3.Lerp(p.Position, p.Part.LocalPosition, weight);
+            if (p.Part.LocalRotation != p.Rotation) p.Part.LocalRotation = Quaternion.Slerp(p.Rotation, p.Part.LocalRotation, weight);
+            if (p.Part.LocalScale != p.Scale) p.Part.LocalScale = Vector3.Lerp(p.Scale, p.Part.LocalScale, weight);
+            (p.NewPosition, p.NewRotation, p.NewScale) = (p.Part.LocalPosition, p.Part.LocalRotation, p.Part.LocalScale);
         }
+    }
+
+    /// <summary>Takes the mixing back, but for what others have moved since.</summary>
+    public void Undo()
+    {
+        foreach (ref readonly var p in CollectionsMarshal.AsSpan(places))
+        {
+            if (p.Part == null) continue;
+            if (p.NewPosition != p.Position && p.Part.LocalPosition == p.NewPosition) p.Part.LocalPosition = p.Position;
+            if (p.NewRotation != p.Rotation && p.Part.LocalRotation == p.NewRotation) p.Part.LocalRotation = p.Rotation;
+            if (p.NewScale != p.Scale && p.Part.LocalScale == p.NewScale) p.Part.LocalScale = p.Scale;
+        }
+        places.Clear();
     }
 
     void Collect(Transform t)
     {
-        before.Add((t, t.LocalPosition, t.LocalRotation, t.LocalScale));
+        places.Add(new() { Part = t, Position = t.LocalPosition, Rotation = t.LocalRotation, Scale = t.LocalScale });
         for (var i = 0; i < t.ChildCount; i++) Collect(t.Child(i));
     }
 }

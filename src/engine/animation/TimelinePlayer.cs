@@ -114,7 +114,7 @@ public sealed class TimelinePlayer : Behaviour
         var target = Track.ObjectOf(binding) ?? SceneObject;
         if (marker is CallMarker call)
         {
-            if (binding is null or SceneObject) Calls.Send(target, call.Method, call.Argument);
+            if (binding is null or Engine.SceneObject) Calls.Send(target, call.Method, call.Argument);
             else Calls.Call(binding, call.Method, call.Argument);
             return;
         }

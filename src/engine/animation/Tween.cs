@@ -81,7 +81,11 @@ public class Tween
     public void Finish()
     {
         if (!Running) return;
-        if (!Dead) MoveTo(Loops < 0 ? seconds : Duration);
+        if (!Dead)
+        {
+            Begin();
+            MoveTo(Loops < 0 ? seconds : Duration);
+        }
         Complete();
     }
 
@@ -185,7 +189,7 @@ public class Tween
 
 sealed class ValueTween<T>(EngineObject target, Func<T> get, Action<T> set, T end, float seconds, bool relative) : Tween(seconds) where T : struct
 {
-    T start, goal = end;
+    T start, goal;
 
     internal override bool Dead => target == null;
     internal override bool HasTarget => true;

@@ -84,7 +84,7 @@ sealed class Copier
             return value;
         if (copies.TryGetValue(value, out object? known))
             return known;
-        if (value is EngineObject)
+        if (value is EngineObject or Track)   // tracks belong to their timeline
             return value;
         if (value is Delegate d)
             return Redirect(d);

@@ -10,7 +10,7 @@ public interface ITermParameters
 /// <summary>Holds parameters for the label on its object.</summary>
 public sealed class TermParameters : Behaviour, ITermParameters
 {
-    readonly List<(string Name, string Value)> entries = [];
+    [Setting] List<(string Name, string Value)> entries = [];
 
     public string? Get(string name)
     {
@@ -186,8 +186,8 @@ public static class Terms
 /// <summary>Shows a term in a label. A text written into the label by hand stays until the next translation.</summary>
 public sealed class Localize : Behaviour
 {
-    string term = "";
-    TextLabel? label;
+    [Setting] string term = "";
+    [Setting] TextLabel? label;
     int version = -1;
 
     /// <summary>Setting it switches parameters on and translates at once; an empty key leaves the term that was set.</summary>
@@ -218,13 +218,13 @@ public sealed class Localize : Behaviour
         target.Text = text;
     }
 
-    protected override void OnEnabled()
+    internal override void EngineEnabled()
     {
         Terms.Watch(this);
         if (version != Terms.Version) Refresh();
     }
 
-    protected override void OnDisabled() => Terms.Forget(this);
+    internal override void EngineDisabled() => Terms.Forget(this);
 
     static string? Find(ITermParameters[] holders, string name)
     {

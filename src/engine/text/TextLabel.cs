@@ -9,12 +9,12 @@ public class TextLabel : Graphic
     public static Func<string, Sprite?>? Pictures { get; set; }
 
     readonly TextLayout layout = new() { PictureShape = PictureShape };
-    string text = "";
-    bool richText = true, bold, wrap = true, ellipsis;
-    Font? font;
-    float fontSize = 30, minSize, maxSize, outlineWidth;
-    Color outlineColor = Color.Black;
-    Align alignment;
+    [Setting] string text = "";
+    [Setting] bool richText = true, bold, wrap = true, ellipsis;
+    [Setting] Font? font;
+    [Setting] float fontSize = 30, minSize, maxSize, outlineWidth;
+    [Setting] Color outlineColor = Color.Black;
+    [Setting] Align alignment;
 
     bool unread = true, unplaced = true;
     float size, preferredAt = -1;
@@ -94,7 +94,7 @@ public class TextLabel : Graphic
         return null;
     }
 
-    protected override void OnRectChanged()
+    internal override void EngineRectChanged()
     {
         if (placedIn == RectTransform.Rect.Size) return;
         unplaced = true;
