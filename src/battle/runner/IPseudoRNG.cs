@@ -1,4 +1,5 @@
 using KalnCore;
+using Newtonsoft.Json;
 
 namespace KalnBattle;
 
@@ -47,7 +48,7 @@ public struct RngEvent() : IEquatable<RngEvent>
     public string StackTrace = "";
 
     /// <summary>The place in a recording, or -1. Does not count for equality.</summary>
-    public int Index = -1;
+    [JsonIgnore] public int Index = -1;
 
     /// <summary>Old recordings have the decimal separator of their device.</summary>
     public readonly bool Equals(RngEvent other) =>
