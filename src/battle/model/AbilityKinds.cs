@@ -35,9 +35,3 @@ public enum AbilityLocaParamType
 public enum AttackRangeType { None = 0, Melee = 1, Ranged = 2, Normal = 3 }
 
 public enum TutorialAbilityBehaviour { ForceRebuildingProtocols = 0 }
-
-public enum AbilityPlayerRequirementOrder { BeforeExistingPlayerInTeam = 0, Last = 1 }
-
-public enum ReplaceableEffectType { TileEffect = 0, Taunt = 1 }
-
-public enum EffectVisType { NoIcon = 0, GenericBuff = 1, GenericDebuff = 2, UniqueIcon = 3, Child = 4, Invisible = 5 }

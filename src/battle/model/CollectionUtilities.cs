@@ -57,6 +57,19 @@ public static class DictionaryExtensions
     public static string ToDebugString<TKey, TValue>(this IEnumerable<KeyValuePair<TKey, TValue>>? dict) => dict.ToStringIncludingContent();
 }
 
+public static class ListExtensions
+{
+    /// <summary>Shuffles in place with one draw less than there are elements.</summary>
+    public static void Shuffle<T>(this IList<T> list, IPseudoRNG rng)
+    {
+        for (int n = list.Count; n > 1; n--)
+        {
+            int k = rng.Next(n);
+            (list[k], list[n - 1]) = (list[n - 1], list[k]);
+        }
+    }
+}
+
 public static class EnumerableExtensions
 {
     public static List<T> CopyToListFromPool<T>(this IEnumerable<T> sequence) => ListPool<T>.Get(sequence);
