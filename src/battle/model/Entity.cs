@@ -33,9 +33,6 @@ public sealed partial class Entity(EntityId id) : IEntity, IComparable
         return copy;
     }
 
-    public string ToShortString() => ToString();
-    public override string ToString() => $"[Entity {Id}]";
-
     public bool Equals(IEntity? other) => other != null && other.Id == Id;
 
     public override int GetHashCode() => (int)Id;

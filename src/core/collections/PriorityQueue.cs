@@ -29,6 +29,8 @@ public class PriorityQueue<T>(bool lowerValueMeansHigherPriority)
 
     public T Peek() => data[0].Item;
 
+    public void Clear() => data.Clear();
+
     /// <returns>Nothing when no entry has the priority.</returns>
     public List<T>? GetElementsWithPriority(long priority)
     {

@@ -1,0 +1,261 @@
+namespace KalnBattle;
+
+/// <summary>The questions that rules ask of units and machines, and the changes they make to their numbers.</summary>
+public static partial class UnitExtensions
+{
+    /// <summary>The number of a unit or a machine; 0 for any other entity.</summary>
+    /// <param name="entityId">Whose modification or override is asked for, where the part is one of these.</param>
+    public static int GetStat(this IEntity unit, StatType statType, StatPart statPart, EntityId? entityId = null)
+    {
+        if (!unit.IsActor()) return 0;
+        if (StatComponentOf(unit, statType) is { } stat)
+        {
+            var source = statType is StatType.ExtraRange or StatType.ExtraMaxDamage ? null : entityId;
+            return stat.GetStatPart(statPart, source);
+        }
+        if (FillUpStatComponentOf(unit, statType) is { } fillUp) return fillUp.GetStatPart(statPart, entityId);
+        return statType switch
+        {
+            StatType.DamageType => (int)unit.GetBaseUnitComponent()!.DamageType,
+            StatType.TurnsStarted => unit.GetBaseUnitComponent()!.StartedTurns,
+            _ => throw new NotImplementedException(statType.ToString()),
+        };
+    }
+
+    /// <inheritdoc cref="GetStat(IEntity, StatType, StatPart, EntityId?)"/>
+    public static int GetStat(this IEntity unit, Stat stat, EntityId? entityId = null) => unit.GetStat(stat.Type, stat.Part, entityId);
+
+    /// <summary>None for stats that fill up, and for those that are no component.</summary>
+    public static StatComponent? GetStatComponent(this IEntity unit, StatType statType) =>
+        unit.IsActor() ? StatComponentOf(unit, statType) : null;
+
+    /// <summary>None for stats that do not fill up.</summary>
+    public static FillUpStatComponent? GetFillUpStatComponent(this IEntity unit, StatType statType) =>
+        unit.IsActor() ? FillUpStatComponentOf(unit, statType) : null;
+
+    public static StatOverride? GetStatOverride(this IEntity unit, StatType statType, EntityId? entityId = null)
+    {
+        if (!unit.IsActor()) return null;
+        if (StatComponentOf(unit, statType) is { } stat) return stat.GetOverride(entityId);
+        if (FillUpStatComponentOf(unit, statType) is { } fillUp) return fillUp.GetOverride(entityId);
+        throw new NotImplementedException(statType.ToString());
+    }
+
+    /// <summary>The next call for the same unit and stat overwrites the list.</summary>
+    public static List<MultiValueStatEntry> GetMultiValueStat(this IEntity unit, StatType statType) =>
+        MultiValueStatComponentOf(unit, statType).GetAllValues();
+
+    public static MultiValueStatEntry? GetMultiValueStatEntry(this IEntity unit, StatType statType, EntityId id) =>
+        MultiValueStatComponentOf(unit, statType).GetValueByEntity(id);
+
+    public static MultiValueStatEntry GetMultiValueStatDefaultEntry(this IEntity unit, StatType statType) =>
+        MultiValueStatComponentOf(unit, statType).GetDefaultEntry();
+
+    /// <summary>The damage that a chance to block blocks: that of the same source, else the unit's own.</summary>
+    public static int GetBlockDamageForBlockChance(this IEntity unit, MultiValueStatEntry blockChance)
+    {
+        var blockDamage = unit.GetComponent<BlockDamageComponent>();
+        return (blockDamage.GetValueByEntity(blockChance.Id) ?? blockDamage.GetDefaultEntry()).Value;
+    }
+
+    public static void ApplyStatModifiers(this IEntity unit, IReadOnlyList<StatModifier> modifiers)
+    {
+        for (var i = 0; i < modifiers.Count; i++) unit.ApplyStatModifier(modifiers[i]);
+    }
+
+    public static void ApplyStatModifier(this IEntity unit, StatModifier modifier)
+    {
+        if (!unit.IsActor()) return;
+        var statType = modifier.Stat.Type;
+        if (StatComponentOf(unit, statType) is { } stat)
+        {
+            if (statType != StatType.Movement || !unit.HasTrait(UnitTrait.Stationary)) stat.ApplyModifier(modifier, unit.Id);
+            return;
+        }
+        if (FillUpStatComponentOf(unit, statType) is { } fillUp)
+        {
+            fillUp.ApplyModifier(modifier);
+            return;
+        }
+        switch (statType)
+        {
+            case StatType.DamageType:
+                unit.GetBaseUnitComponent()!.DamageType = (DamageType)modifier.Value;
+                break;
+            case StatType.PassiveAbilityLevel:
+                if (unit.TryGetComponent(out TriggeredAbilityComponent? levels)) levels.SetAbilityLevelForAll(modifier.Value);
+                break;
+            case StatType.PassiveAbilityVariableMultiplierPercentage:
+                if (unit.TryGetComponent(out TriggeredAbilityComponent? multipliers))
+                    multipliers.SetAbilityVariableMultiplierPercentageForAll(modifier.Value);
+                break;
+            case StatType.ActiveAbilityLevel:
+            case StatType.ActiveAbilityVariableMultiplierPercentage:
+                if (!unit.TryGetComponent(out ActiveAbilityComponent? active)) break;
+                foreach (var ability in active.Abilities)
+                    if (!StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName))
+                        ApplyAbilityModifier(ability, modifier);
+                break;
+            default:
+                throw new NotImplementedException(statType.ToString());
+        }
+    }
+
+    public static void AddMultiValueStatEntry(this IEntity unit, IReadOnlyList<MultiValueStatChangeEntry> entries)
+    {
+        for (var i = 0; i < entries.Count; i++) unit.AddMultiValueStatEntry(entries[i]);
+    }
+
+    public static void AddMultiValueStatEntry(this IEntity unit, MultiValueStatChangeEntry entry) =>
+        MultiValueStatComponentOf(unit, entry.StatType).AddValue(entry.EntityId!.Value, entry.Value);
+
+    public static void RemoveMultiValueStatEntry(this IEntity unit, IReadOnlyList<MultiValueStatChangeEntry> entries)
+    {
+        for (var i = 0; i < entries.Count; i++) unit.RemoveMultiValueStatEntry(entries[i]);
+    }
+
+    public static void RemoveMultiValueStatEntry(this IEntity unit, MultiValueStatChangeEntry entry) =>
+        MultiValueStatComponentOf(unit, entry.StatType).RemoveValue(entry.EntityId!.Value);
+
+    public static bool IsDamagedUnit(this IEntity unit) => unit.GetStat(StatType.Health, StatPart.Missing) > 0;
+
+    public static int GetNumberOfMembers(this IEntity unit) =>
+        unit.TryGetComponent(out NumberOfMembersComponent? members) ? members.RemainingValue : 1;
+
+    public static bool HasShield(this IEntity unit) => unit.IsUnit() && unit.GetComponent<ShieldComponent>().HasShield;
+    public static bool HasEnemyShield(this IEntity unit) => unit.IsUnit() && unit.GetComponent<ShieldComponent>().HasEnemyShield;
+    public static bool HasHealBlockers(this IEntity unit) => unit.IsUnit() && unit.GetComponent<HealthComponent>().HealBlockers.Count > 0;
+
+    /// <summary>All numbers of a unit for the output stream; nothing for other entities.</summary>
+    public static OrderedDictionary<TagKey, int> GetFullStateUpdateTags(this IEntity unit)
+    {
+        if (!unit.IsUnit()) return [];
+        var health = unit.GetComponent<HealthComponent>();
+        var armor = unit.GetComponent<ArmorComponent>();
+        var shield = unit.GetComponent<ShieldComponent>();
+        var members = unit.GetComponent<NumberOfMembersComponent>();
+        var abilities = unit.GetComponent<TriggeredAbilityComponent>();
+        var keepsDyingQuiet = unit.HasTrait(UnitTrait.FinalJustice) ||
+            abilities.HasAbility(TriggeredAbilityType.FinalJustice) || abilities.HasAbility(TriggeredAbilityType.Bounce);
+        return new()
+        {
+            { TagKey.UnitStats_MaxHealth, health.CurrentMaximumValue },
+            { TagKey.UnitStats_MaxArmor, armor.CurrentMaximumValue },
+            { TagKey.UnitStats_MaxShield, shield.CurrentMaximumValue },
+            { TagKey.UnitStats_MaxMembers, members.CurrentMaximumValue },
+            { TagKey.UnitStats_FixedArmor, unit.GetComponent<FixedArmorComponent>().CurrentValue },
+            { TagKey.UnitStats_InitRemainingHealth, health.RemainingValue },
+            { TagKey.UnitStats_InitRemainingArmor, armor.RemainingValue },
+            { TagKey.UnitStats_InitRemainingShield, shield.RemainingValue },
+            { TagKey.UnitStats_InitAliveMembers, members.RemainingValue },
+            { TagKey.UnitStats_Attack, unit.GetComponent<AttackComponent>().CurrentValue },
+            { TagKey.UnitStats_Range, unit.GetComponent<RangeComponent>().CurrentValue },
+            { TagKey.UnitStats_Movement, unit.GetComponent<MovementComponent>().CurrentValue },
+            { TagKey.UnitStats_BlockChance, unit.GetComponent<BlockChanceComponent>().CurrentValue },
+            { TagKey.UnitStats_BlockDamage, unit.GetComponent<BlockDamageComponent>().CurrentValue },
+            { TagKey.UnitStats_CritChance, unit.GetComponent<CritChanceComponent>().CurrentValue },
+            { TagKey.UnitStats_CritDamage, unit.GetComponent<CritDamageComponent>().CurrentValue },
+            { TagKey.UnitStats_TurnFinished, ToTag(unit.HasFlag(UnitFlag.TurnFinished)) },
+            { TagKey.UnitStats_IsPlayDeathAnimationOnHit, ToTag(!keepsDyingQuiet) },
+        };
+    }
+
+    /// <summary>What the output stream tells about a machine; nothing for other entities.</summary>
+    public static OrderedDictionary<TagKey, int> GetFullMachineStateUpdateTags(this IEntity machine) =>
+        machine.IsMachine() ? new() { { TagKey.UnitStats_TurnFinished, ToTag(machine.HasFlag(UnitFlag.TurnFinished)) } } : [];
+
+    public static OrderedDictionary<TagKey, int> GetFullStateUpdateTags(this ActiveAbility activeAbility)
+    {
+        var tags = new OrderedDictionary<TagKey, int>
+        {
+            { TagKey.UnitStats_ActiveAbility_Id, (int)activeAbility.AbilityName },
+            { TagKey.UnitStats_ActiveAbility_Level, activeAbility.AbilityState.Level.GetValue() },
+            { TagKey.UnitStats_ActiveAbility_VariableMultiplierPercentage, activeAbility.AbilityState.VariableMultiplierPercentage },
+            { TagKey.UnitStats_ActiveAbility_CanStillBeUsed, ToTag(activeAbility.CanStillBeUsed) },
+            { TagKey.UnitStats_ActiveAbility_RemainingCooldownTurns, activeAbility.RemainingCooldownTurns ?? 0 },
+            { TagKey.UnitStats_ActiveAbility_IsDisabled, ToTag(activeAbility.IsDisabled) },
+        };
+        if (activeAbility.AmmoCost is { } ammoCost)
+        {
+            // The keys of the ammunition say "triggered", yet only active abilities have any.
+            tags.Add(TagKey.UnitStats_TriggeredAbility_AmmoCost, ammoCost);
+            tags.Add(TagKey.UnitStats_TriggeredAbility_EnoughAmmo, ToTag(activeAbility.HasEnoughAmmo));
+        }
+        return tags;
+    }
+
+    public static OrderedDictionary<TagKey, int> GetFullStateUpdateTags(this TriggeredAbilityComponent component, TriggeredAbilityType triggeredAbility)
+    {
+        var state = component.GetAbilityState(triggeredAbility) ?? default;
+        return new()
+        {
+            { TagKey.UnitStats_TriggeredAbility_Id, (int)triggeredAbility },
+            { TagKey.UnitStats_TriggeredAbility_Level, state.Level.GetValue() },
+            { TagKey.UnitStats_TriggeredAbility_VariableMultiplierPercentage, state.VariableMultiplierPercentage },
+        };
+    }
+
+    static int ToTag(bool value) => value ? 1 : 0;
+
+    static StatComponent? StatComponentOf(IEntity unit, StatType statType) => statType switch
+    {
+        StatType.Attack => unit.GetComponent<AttackComponent>(),
+        StatType.Movement => unit.GetComponent<MovementComponent>(),
+        StatType.Range => unit.GetComponent<RangeComponent>(),
+        StatType.Defense => unit.GetComponent<DefenseComponent>(),
+        StatType.BlockChance => unit.GetComponent<BlockChanceComponent>(),
+        StatType.BlockDamage => unit.GetComponent<BlockDamageComponent>(),
+        StatType.CriticalChance => unit.GetComponent<CritChanceComponent>(),
+        StatType.CriticalDamage => unit.GetComponent<CritDamageComponent>(),
+        StatType.EvasionChance => unit.GetComponent<EvasionChanceComponent>(),
+        StatType.FixedArmor => unit.GetComponent<FixedArmorComponent>(),
+        StatType.ExtraHits => unit.GetComponent<ExtraHitsComponent>(),
+        StatType.ExtraPierceMelee => unit.GetComponent<ExtraPierceMeleeComponent>(),
+        StatType.ExtraPierceRanged => unit.GetComponent<ExtraPierceRangedComponent>(),
+        StatType.ExtraHitsMelee => unit.GetComponent<ExtraHitsMeleeComponent>(),
+        StatType.ExtraRange => unit.GetComponent<ExtraRangeComponent>(),
+        StatType.ExtraMaxDamage => unit.GetComponent<ExtraMaxDamageComponent>(),
+        _ => null,
+    };
+
+    static FillUpStatComponent? FillUpStatComponentOf(IEntity unit, StatType statType) => statType switch
+    {
+        StatType.Armor => unit.GetComponent<ArmorComponent>(),
+        StatType.Health => unit.GetComponent<HealthComponent>(),
+        StatType.Shield => unit.GetComponent<ShieldComponent>(),
+        StatType.NumberOfMembers => unit.GetComponent<NumberOfMembersComponent>(),
+        _ => null,
+    };
+
+    static MultiValueStatComponent MultiValueStatComponentOf(IEntity unit, StatType statType) => statType switch
+    {
+        StatType.BlockChance => unit.GetComponent<BlockChanceComponent>(),
+        StatType.BlockDamage => unit.GetComponent<BlockDamageComponent>(),
+        _ => throw new NotImplementedException(statType.ToString()),
+    };
+
+    static void ApplyAbilityModifier(ActiveAbility ability, StatModifier modifier)
+    {
+        var isLevel = modifier.Stat.Type == StatType.ActiveAbilityLevel;
+        switch (modifier.Stat.Part)
+        {
+            case StatPart.Current when isLevel:
+                ability.SetLevel(modifier.Value);
+                break;
+            case StatPart.Current:
+                ability.SetVariableMultiplierPercentage(modifier.Value);
+                break;
+            case StatPart.Override:
+                var state = ability.AbilityState;
+                ability.OverrideAbilityState = isLevel
+                    ? new(modifier.Value, state.VariableMultiplierPercentage)
+                    : new(state.Level, modifier.Value);
+                break;
+            case StatPart.RemoveOverride:
+                ability.OverrideAbilityState = null;
+                break;
+            default:
+                throw new NotImplementedException(modifier.Stat.Part.ToString());
+        }
+    }
+}

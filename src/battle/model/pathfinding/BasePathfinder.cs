@@ -1,0 +1,209 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>One way to move over the board.</summary>
+public interface IPathfinder
+{
+    void Init(IKalnLogger logger, IBattleQuery battleQuery, IEffectsDatabase effectsDatabase, IMatchState state);
+
+    /// <summary>The tiles that the unit on the start tile can reach, the nearest first. The caller disposes the list.</summary>
+    DisposableList<IEntity> FindReachableTiles(IEntity? startTile, int depth);
+
+    /// <summary>The tiles from the first to the last; none when there is no path.</summary>
+    List<IEntity>? FindPath(IEntity? unit, IEntity? fromTile, IEntity? toTile, UseTeleporter? useTeleporter = null);
+
+    /// <summary>Whether the unit may move on from the tile.</summary>
+    bool IsValidContinuePathTile(IEntity? unit, IEntity tile);
+}
+
+/// <summary>
+/// Moves from tile to tile. A subclass says which steps are allowed and what they cost. Which of several equal paths is
+/// taken decides the course of a battle, so neighbours are always tried in the same order: those of the tile's own list,
+/// the far end of its teleporter, then dark tiles.
+/// </summary>
+public abstract class BasePathfinder : IPathfinder
+{
+    Search? _search;
+
+    protected IKalnLogger Logger { get; private set; } = null!;
+    protected IBattleQuery BattleQuery { get; private set; } = null!;
+    protected IEffectsDatabase EffectsDatabase { get; private set; } = null!;
+    protected IMatchState State { get; private set; } = null!;
+
+    public virtual void Init(IKalnLogger logger, IBattleQuery battleQuery, IEffectsDatabase effectsDatabase, IMatchState state)
+    {
+        Logger = logger;
+        BattleQuery = battleQuery;
+        EffectsDatabase = effectsDatabase;
+        State = state;
+    }
+
+    /// <summary>Whether a move may end on the tile.</summary>
+    protected abstract bool IsValidFinalTile(IEntity? unit, IEntity tile);
+
+    public abstract bool IsValidContinuePathTile(IEntity? unit, IEntity tile);
+
+    protected abstract bool IsValidPathNode(IEntity currentTile, IEntity nextTile, IEntity? unit);
+
+    /// <summary>What it costs to enter the tile; above 0.</summary>
+    protected abstract int WeightCost(IEntity? unit, IEntity tile);
+
+    /// <summary>How far the unit can go from its start tile, when <paramref name="depth"/> is asked for.</summary>
+    protected virtual int GetEffectiveDepth(IEntity start, IEntity? unit, int depth) => depth;
+
+    public virtual DisposableList<IEntity> FindReachableTiles(IEntity? startTile, int depth)
+    {
+        var reachable = ListPool<IEntity>.GetDisposable();
+        if (startTile == null || depth < 1) return reachable;
+        var unit = startTile.GetUnit(State);
+        depth = GetEffectiveDepth(startTile, unit, depth);
+        var search = StartSearch();
+        if (depth == 1)
+        {
+            foreach (var link in LinksOf(startTile, unit, search))
+                if (IsValidPathNode(startTile, link, unit))
+                    reachable.Add(link);
+        }
+        else if (depth > 1)
+        {
+            search.Set(startTile, default);
+            AddNeighbours(startTile, unit, search, reachable);
+            // The list is its own queue: each ring of tiles lies behind the one before.
+            for (var next = 0; --depth > 0 && next < reachable.Count;)
+                for (var end = reachable.Count; next < end; next++)
+                    if (IsValidContinuePathTile(unit, reachable[next]))
+                        AddNeighbours(reachable[next], unit, search, reachable);
+        }
+        _search = search;
+        return reachable;
+    }
+
+    public virtual List<IEntity>? FindPath(IEntity? unit, IEntity? fromTile, IEntity? toTile, UseTeleporter? useTeleporter = null)
+    {
+        if (fromTile == null || toTile == null || !IsValidFinalTile(unit, toTile)) return null;
+        var search = StartSearch();
+        GenerateTree(unit, fromTile, toTile, search);
+        var path = FindPathBackwardsInTree(fromTile, toTile, search);
+        _search = search;
+        return path;
+    }
+
+    /// <summary>Whether the far end of a teleporter, or a tile next to it, is near enough in height.</summary>
+    protected static bool IsInReach(IEntity currentTile, IEntity nextTile) =>
+        Math.Abs(currentTile.GetTileElevation() - nextTile.GetTileElevation()) < 2 || AreTeleporters(currentTile, nextTile);
+
+    protected static bool AreTeleporters(IEntity tile, IEntity otherTile) => tile.IsTeleportationTile() && otherTile.IsTeleportationTile();
+
+    void AddNeighbours(IEntity tile, IEntity? unit, Search search, List<IEntity> reachable)
+    {
+        foreach (var link in LinksOf(tile, unit, search))
+        {
+            if (search.Has(link) || !IsValidPathNode(tile, link, unit)) continue;
+            search.Set(link, default);
+            reachable.Add(link);
+        }
+    }
+
+    /// <summary>Finds the cheapest way to every tile that is nearer than the target.</summary>
+    void GenerateTree(IEntity? unit, IEntity fromTile, IEntity toTile, Search search)
+    {
+        search.Set(fromTile, new(fromTile, 0));
+        search.Open.Enqueue(fromTile, 0);
+        while (search.Open.Count > 0)
+        {
+            var tile = search.Open.Dequeue();
+            if (tile.Id == toTile.Id) return;
+            var costSoFar = search.Get(tile).Cost;
+            foreach (var link in LinksOf(tile, unit, search))
+            {
+                // On a tie the way that was found first stays.
+                var cost = costSoFar + WeightCost(unit, link);
+                if (search.Has(link) && cost >= search.Get(link).Cost || !IsValidPathNode(tile, link, unit)) continue;
+                search.Open.Enqueue(link, cost);
+                search.Set(link, new(tile, cost));
+            }
+        }
+    }
+
+    static List<IEntity>? FindPathBackwardsInTree(IEntity fromTile, IEntity toTile, Search search)
+    {
+        if (!search.Has(toTile)) return null;
+        var length = 1;
+        for (var tile = toTile; tile.Id != fromTile.Id; tile = search.Get(tile).Entity) length++;
+        var path = new List<IEntity>(length);
+        for (var tile = toTile; path.Count < length; tile = search.Get(tile).Entity) path.Add(tile);
+        path.Reverse();
+        return path;
+    }
+
+    /// <summary>The tiles one step away, whether the step is allowed or not. The next call overwrites the list.</summary>
+    List<IEntity> LinksOf(IEntity tile, IEntity? unit, Search search)
+    {
+        var links = search.Links;
+        links.Clear();
+        var connectivity = tile.GetComponent<ConnectivityComponent>();
+        foreach (var neighbourId in connectivity.NeighbourIds)
+            if (neighbourId != tile.Id && State.Get(neighbourId) is { } neighbour)
+                links.Add(neighbour);
+        if (unit == null) return links;
+
+        if (connectivity.TeleportTileId != EntityId.NO_ENTITY && connectivity.TeleportTileId != tile.Id &&
+            State.Get(connectivity.TeleportTileId) is { } farEnd && !farEnd.GetUnit(State).IsEnemy(unit, State))
+            links.Add(farEnd);
+
+        if (unit.HasTrait(UnitTrait.Shadewalker) && unit.GetMainTileId(State) == tile.Id && IsDark(tile))
+            foreach (var other in State.GetAllTiles())
+                if (other.Id != tile.Id && IsDark(other))
+                    links.Add(other);
+        return links;
+    }
+
+    bool IsDark(IEntity tile) => tile.HasEffect(State, EffectType.Darkness, onlyActive: false);
+
+    Search StartSearch()
+    {
+        // Taken out while in use, so that a rule may itself search.
+        var search = _search ?? new();
+        _search = null;
+        search.Clear();
+        return search;
+    }
+
+    /// <summary>The predecessor of a tile on the cheapest way known, and the cost of that way up to the tile.</summary>
+    readonly record struct TreeConnection(IEntity Entity, int Cost);
+
+    /// <summary>What a search remembers of the tiles it has seen. Kept for the next one, so that a search allocates nothing.</summary>
+    sealed class Search
+    {
+        public readonly PriorityQueue<IEntity> Open = new(lowerValueMeansHigherPriority: true);
+        public readonly List<IEntity> Links = [];
+
+        // By entity id; a connection counts only when its stamp is that of the search.
+        TreeConnection[] _connections = new TreeConnection[256];
+        int[] _stamps = new int[256];
+        int _stamp;
+
+        public void Clear()
+        {
+            Open.Clear();
+            _stamp++;
+        }
+
+        public bool Has(IEntity tile) => (int)tile.Id < _stamps.Length && _stamps[(int)tile.Id] == _stamp;
+
+        public TreeConnection Get(IEntity tile) => _connections[(int)tile.Id];
+
+        public void Set(IEntity tile, TreeConnection connection)
+        {
+            var id = (int)tile.Id;
+            if (id >= _stamps.Length)
+            {
+                Array.Resize(ref _stamps, 2 * id);
+                Array.Resize(ref _connections, 2 * id);
+            }
+            _stamps[id] = _stamp;
+            _connections[id] = connection;
+        }
+    }
+}

@@ -1,0 +1,95 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>Moves over the ground, past friends but not past enemies, up or down one level at a time.</summary>
+public sealed class WalkPathfinder : BasePathfinder
+{
+    const int StepCost = 10;
+    const int BlockedStepCost = 10000;
+
+    protected override bool IsValidFinalTile(IEntity? unit, IEntity tile) => tile.IsWalkable() && !tile.IsTemporary();
+
+    public override bool IsValidContinuePathTile(IEntity? unit, IEntity tile) => GetTileBlockingReasons(tile, unit) == BlockReason.None;
+
+    protected override bool IsValidPathNode(IEntity currentTile, IEntity nextTile, IEntity? unit) =>
+        (nextTile.IsWalkable() || nextTile.IsWalkableByAmphibiousUnit(unit)) &&
+        IsReachableElevationDifference(currentTile, nextTile, unit) &&
+        !UnitIsBlockedByEnemyUnit(nextTile, unit);
+
+    /// <summary>High ground is preferred, and blocked ground taken only where any way around is longer still.</summary>
+    protected override int WeightCost(IEntity? unit, IEntity tile)
+    {
+        var isBlocked = (GetTileBlockingReasons(tile, unit) & BlockReason.Terrain) != 0;
+        return (isBlocked ? BlockedStepCost : StepCost) - tile.GetTileElevation();
+    }
+
+    protected override int GetEffectiveDepth(IEntity start, IEntity? unit, int depth) =>
+        (GetTileBlockingReasons(start, unit) & BlockReason.TerrainEnterAndExit) != 0 ? Math.Min(1, depth) : depth;
+
+    BlockReason GetTileBlockingReasons(IEntity tile, IEntity? maybeUnit)
+    {
+        var blockers = tile.GetComponent<TileMovementComponent>().Blockers;
+        if (blockers.Count == 0 || maybeUnit is not { } unit) return BlockReason.None;
+        var reasons = BlockReason.None;
+        foreach (var (_, blocker) in blockers)
+        {
+            if (IsExceptedFrom(blocker, unit)) continue;
+            if (blocker.PlayerId != EntityId.NO_ENTITY)
+            {
+                if (unit.IsEnemy(blocker.PlayerId, State)) reasons |= BlockReason.Unit;
+            }
+            else if (!tile.IsWalkableByAmphibiousUnit(unit))
+            {
+                reasons |= blocker.Type == TileBlockingType.EnterAndExit
+                    ? BlockReason.Terrain | BlockReason.TerrainEnterAndExit
+                    : BlockReason.Terrain;
+            }
+        }
+        return reasons;
+    }
+
+    bool IsExceptedFrom(TileBlocker blocker, IEntity unit)
+    {
+        if (blocker.ExceptAffinity is { } affinity && unit.HasAffinity(affinity)) return true;
+        if (blocker.ExceptTraits != null)
+            foreach (var trait in blocker.ExceptTraits)
+                if (unit.HasTrait(trait))
+                    return true;
+        return State.Get(blocker.EffectId) is { } entity && entity.TryGetComponent(out EffectComponent? effect) &&
+            EffectsDatabase.GetEffect(effect.EffectType).EntityIsImmuneToEffect(unit);
+    }
+
+    bool IsReachableElevationDifference(IEntity currentTile, IEntity nextTile, IEntity? unit) =>
+        AreTeleporters(currentTile, nextTile) ||
+        !HulkingTraitPreventsMovement(unit, currentTile) && currentTile.GetElevationDifference(nextTile) < 2;
+
+    /// <summary>A hulking unit can climb one level from where it stands, but does not go on from there.</summary>
+    bool HulkingTraitPreventsMovement(IEntity? unit, IEntity tile)
+    {
+        if (!unit.HasTrait(UnitTrait.Hulking)) return false;
+        try
+        {
+            return tile.GetTileElevation() > unit.GetMainTile(State)!.GetTileElevation();
+        }
+        catch (Exception error)
+        {
+            var mainTile = unit.GetMainTile(State);
+            var tileText = mainTile != null && mainTile.TryGetComponent(out TileComponent? component)
+                ? component.ToString()
+                : $"NULL: {unit.GetMainTileId(State)}";
+            Logger.Log(
+                $"{error.GetType().Name}: HasHulkingTrait, state: ok, unit: {unit}, " +
+                $"traits: {unit.GetTraits()?.ToStringIncludingContent() ?? "Null"}, tile: {tileText}",
+                LogLevel.Error);
+            return false;
+        }
+    }
+
+    bool UnitIsBlockedByEnemyUnit(IEntity nextTile, IEntity? unit)
+    {
+        if (unit == null || nextTile.IsEmpty()) return false;
+        return nextTile.GetTileContent(State) is { } content && content.TryGetComponent(out UnitFootComponent? foot) &&
+            State.Get(foot.UnitId) is { } other && !other.IsSteppable() && other.IsEnemy(unit, State);
+    }
+}
