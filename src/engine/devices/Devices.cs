@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
 public enum TouchPhase
@@ -9,30 +11,152 @@ public enum TouchPhase
     Cancelled,
 }
 
-public readonly record struct Finger(int Id, Vector2 Position, TouchPhase Phase);
+/// <summary>The left and middle mouse buttons are the fingers <see cref="LeftButton"/> and <see cref="MiddleButton"/>.</summary>
+public readonly record struct Finger(int Id, Vector2 Position, TouchPhase Phase)
+{
+    public const int LeftButton = -1, MiddleButton = -2;
+}
 
-/// <summary>Filled by the window; tests call <c>Simulate</c>.</summary>
+/// <summary>
+/// Touches, keys and facts of the machine. The window fills it, tests call <c>Simulate</c>; both show from the next frame on.
+/// A finger that comes and goes within one frame is seen to do so in two.
+/// </summary>
 public static class Devices
 {
-    public static IReadOnlyList<Finger> Fingers => throw Missing.Member();
-    public static Vector2 Pointer => throw Missing.Member();
-    public static string Typed => throw Missing.Member();
+    static DeviceState Now => World.Current.Part<DeviceState>();
 
-    public static bool KeyHeld(Key key) => throw Missing.Member();
-    public static bool KeyPressed(Key key) => throw Missing.Member();
-    public static bool KeyReleased(Key key) => throw Missing.Member();
-    public static void Simulate(Finger finger) => throw Missing.Member();
-    public static void Simulate(Key key, bool down) => throw Missing.Member();
+    public static IReadOnlyList<Finger> Fingers => Now.Fingers;
 
-    public static string Clipboard { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public static float Brightness { get => throw Missing.Member(); set => throw Missing.Member(); }
+    /// <summary>The mouse, or the finger that moved last, in pixels from the lower left corner of the screen.</summary>
+    public static Vector2 Pointer => Now.Pointer;
+
+    /// <summary>How far the wheel turned in this frame; up and right are positive.</summary>
+    public static Vector2 Scroll => Now.Scroll;
+
+    /// <summary>The characters typed in this frame.</summary>
+    public static string Typed => Now.Typed;
+
+    public static bool KeyHeld(Key key) => Now.Held.ContainsKey(key);
+    public static bool KeyPressed(Key key) => Now.Pressed.Contains(key);
+    public static bool KeyReleased(Key key) => Now.Released.Contains(key);
+
+    /// <summary>Pressed, or held so long that it repeats itself, as keys do in texts.</summary>
+    public static bool KeyTyped(Key key) => Now.Pressed.Contains(key) || Now.Repeated.Contains(key);
+
+    public static void Simulate(Finger finger) => Now.Coming.Add(finger);
+    public static void Simulate(Key key, bool down) => Now.ComingKeys.Add((key, down));
+    public static void Simulate(string typed) => Now.ComingText += typed;
+    internal static void MovePointer(Vector2 to) => Now.ComingPointer = to;
+    internal static void Turn(Vector2 wheel) => Now.ComingScroll += wheel;
+
+    public static string Clipboard
+    {
+        get => Host.Current.Clipboard;
+        set => Host.Current.Clipboard = value ?? "";
+    }
+
+    /// <summary>From 0 to 1; without effect where the system leaves it to the user.</summary>
+    public static float Brightness { get => Now.Brightness; set => Now.Brightness = Math.Clamp(value, 0, 1); }
 
     /// <summary>-1 when there is none.</summary>
-    public static float Battery => throw Missing.Member();
-    public static int MemoryMb => throw Missing.Member();
-    public static int Cores => throw Missing.Member();
-    public static string Model => throw Missing.Member();
-    public static string Processor => throw Missing.Member();
-    public static string GraphicsCard => throw Missing.Member();
-    public static string OperatingSystem => throw Missing.Member();
+    public static float Battery => -1;
+    public static int MemoryMb { get; } = (int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+    public static int Cores => Environment.ProcessorCount;
+    public static string Model { get; } = FirstLine("/sys/devices/virtual/dmi/id/product_name", "") ?? "Desktop";
+    public static string Processor { get; } = FirstLine("/proc/cpuinfo", "model name") ?? RuntimeInformation.ProcessArchitecture.ToString();
+    public static string GraphicsCard => Host.Current.GraphicsCard;
+    public static string OperatingSystem => RuntimeInformation.OSDescription;
+
+    static string? FirstLine(string file, string start)
+    {
+        try
+        {
+            var line = File.ReadLines(file).FirstOrDefault(l => l.StartsWith(start, StringComparison.Ordinal));
+            return line?[(line.IndexOf(':') + 1)..].Trim() is { Length: > 0 } text ? text : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+}
+
+sealed class DeviceState : IPhased
+{
+    const float RepeatAfter = 0.45f, RepeatEach = 0.04f;
+
+    public readonly List<Finger> Fingers = [], Coming = [];
+    public readonly List<(Key Key, bool Down)> ComingKeys = [];
+    public readonly HashSet<Key> Pressed = [], Released = [], Repeated = [];
+
+    /// <summary>With the real time of the next repetition.</summary>
+    public readonly Dictionary<Key, double> Held = [];
+    public Vector2 Pointer, Scroll, ComingScroll;
+    public Vector2? ComingPointer;
+    public string Typed = "", ComingText = "";
+    public float Brightness = 1;
+
+    public Phase Phase => Phase.Devices;
+
+    public void Step()
+    {
+        (Typed, ComingText) = (ComingText, "");
+        (Scroll, ComingScroll) = (ComingScroll, default);
+        if (ComingPointer is { } pointer)
+            Pointer = pointer;
+        ComingPointer = null;
+        MoveFingers();
+        MoveKeys();
+    }
+
+    void MoveFingers()
+    {
+        Fingers.RemoveAll(f => f.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
+        for (int i = 0; i < Fingers.Count; i++)
+            Fingers[i] = Fingers[i] with { Phase = TouchPhase.Stationary };
+        int kept = 0;
+        foreach (var next in Coming)
+        {
+            int at = Fingers.FindIndex(f => f.Id == next.Id);
+            if (at < 0)
+            {
+                // Nothing can end or move that has not begun.
+                if (next.Phase != TouchPhase.Began)
+                    continue;
+                Fingers.Add(next);
+            }
+            else if (Fingers[at].Phase == TouchPhase.Stationary || Fingers[at].Phase == TouchPhase.Moved && next.Phase is TouchPhase.Moved or TouchPhase.Stationary)
+                Fingers[at] = next.Phase == TouchPhase.Began ? next with { Phase = TouchPhase.Moved } : next;
+            else
+            {
+                // One change a frame; the rest waits, in order.
+                Coming[kept++] = next;
+                continue;
+            }
+            Pointer = next.Position;
+        }
+        Coming.RemoveRange(kept, Coming.Count - kept);
+    }
+
+    void MoveKeys()
+    {
+        Pressed.Clear();
+        Released.Clear();
+        Repeated.Clear();
+        double now = World.Current.RealNow;
+        foreach (var (key, due) in Held)
+            if (due <= now)
+                Repeated.Add(key);
+        foreach (var key in Repeated)
+            Held[key] = now + RepeatEach;
+        foreach (var (key, down) in ComingKeys)
+            if (down)
+            {
+                if (Held.TryAdd(key, now + RepeatAfter))
+                    Pressed.Add(key);
+            }
+            else if (Held.Remove(key))
+                Released.Add(key);
+        ComingKeys.Clear();
+    }
 }

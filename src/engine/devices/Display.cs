@@ -1,13 +1,59 @@
 namespace Engine;
 
+/// <summary>The window's inner part, or the screen that a world without a window pretends to have. In pixels.</summary>
 public static class Display
 {
-    public static Vector2 Size { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public static Rect SafeArea { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public static float Dpi { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public static bool KeepAwake { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public static void Open(string address) => throw Missing.Member();
+    public static Vector2 Size
+    {
+        get => World.Current.ScreenSize;
+        set
+        {
+            if (value != World.Current.ScreenSize && value.X >= 1 && value.Y >= 1)
+                Host.Current.Resize(value);
+        }
+    }
+
+    /// <summary>What neither the device's edge nor its camera covers: everything, until it is set.</summary>
+    public static Rect SafeArea
+    {
+        get => World.Current.Part<Settings>().SafeArea ?? new Rect(Vector2.Zero, Size);
+        set => World.Current.Part<Settings>().SafeArea = value;
+    }
+
+    public static float Dpi
+    {
+        get => World.Current.Part<Settings>().Dpi ?? Host.Current.Dpi;
+        set => World.Current.Part<Settings>().Dpi = value;
+    }
+
+    /// <summary>Whether the screen stays on while nobody touches anything.</summary>
+    public static bool KeepAwake
+    {
+        get => World.Current.Part<Settings>().KeepAwake;
+        set
+        {
+            World.Current.Part<Settings>().KeepAwake = value;
+            Host.Current.KeepAwake(value);
+        }
+    }
+
+    /// <summary>Shows a web page or writes a letter, in the program that the user has for it.</summary>
+    public static void Open(string address)
+    {
+        // Other kinds would start programs or show files.
+        if (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" or "mailto")
+            Host.Current.Open(uri.AbsoluteUri);
+        else
+            Log.Write(LogKind.Error, $"This is no address that can be opened: {address}");
+    }
 
     /// <summary>The last picture drawn; black without a window.</summary>
-    public static Texture Capture() => throw Missing.Member();
+    public static Texture Capture() => Host.Current.Capture();
+
+    sealed class Settings
+    {
+        public Rect? SafeArea;
+        public float? Dpi;
+        public bool KeepAwake;
+    }
 }

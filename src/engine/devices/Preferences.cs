@@ -1,12 +1,94 @@
+using System.Globalization;
+using System.Text.Json;
+
 namespace Engine;
 
-/// <summary>Small values that outlive the program.</summary>
+/// <summary>Small values that outlive the program, once it has told where to keep them. Until then they live as long as the world.</summary>
 public static class Preferences
 {
-    public static string? Get(string key) => throw Missing.Member();
-    public static int GetInt(string key, int or = 0) => throw Missing.Member();
-    public static float GetFloat(string key, float or = 0) => throw Missing.Member();
-    public static void Set(string key, string? value) => throw Missing.Member();
-    public static void DeleteAll() => throw Missing.Member();
-    public static void Save() => throw Missing.Member();
+    static Store Now => World.Current.Part<Store>();
+
+    /// <summary>Reads what an earlier run has saved in the file. One that cannot be read is put aside.</summary>
+    public static void KeepIn(string file) => Now.Load(file);
+
+    public static string? Get(string key) => Now.Values.GetValueOrDefault(key);
+    public static int GetInt(string key, int or = 0) => int.TryParse(Get(key), CultureInfo.InvariantCulture, out int value) ? value : or;
+    public static float GetFloat(string key, float or = 0) => float.TryParse(Get(key), CultureInfo.InvariantCulture, out float value) ? value : or;
+
+    /// <summary>None removes it.</summary>
+    public static void Set(string key, string? value) => Now.Set(key, value);
+    public static void DeleteAll() => Now.Clear();
+
+    /// <summary>Also happens when the program ends.</summary>
+    public static void Save() => Now.Save();
+
+    sealed class Store : IDisposable
+    {
+        public readonly Dictionary<string, string> Values = [];
+        string? file;
+        bool changed;
+
+        public void Set(string key, string? value)
+        {
+            if (Values.GetValueOrDefault(key) == value)
+                return;
+            changed = true;
+            if (value is null)
+                Values.Remove(key);
+            else
+                Values[key] = value;
+        }
+
+        public void Clear()
+        {
+            changed |= Values.Count > 0;
+            Values.Clear();
+        }
+
+        public void Load(string from)
+        {
+            Save();
+            file = from;
+            Values.Clear();
+            changed = false;
+            try
+            {
+                if (!File.Exists(from))
+                    return;
+                foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(from)) ?? [])
+                    Values[key] = value;
+            }
+            catch (JsonException e)
+            {
+                Log.Write(LogKind.Error, $"The settings in {from} are damaged and start anew; the old file is kept as {from}.damaged. {e.Message}");
+                File.Move(from, from + ".damaged", true);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Write(LogKind.Error, $"The settings in {from} cannot be read and are not saved in this run: {e.Message}");
+                file = null;
+            }
+        }
+
+        public void Save()
+        {
+            if (file is null || !changed)
+                return;
+            try
+            {
+                if (Path.GetDirectoryName(file) is { Length: > 0 } folder)
+                    Directory.CreateDirectory(folder);
+                // Replaced whole, so that a crash leaves the old one.
+                File.WriteAllBytes(file + ".new", JsonSerializer.SerializeToUtf8Bytes(Values));
+                File.Move(file + ".new", file, true);
+                changed = false;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Write(LogKind.Error, $"The settings cannot be saved in {file}: {e.Message}");
+            }
+        }
+
+        public void Dispose() => Save();
+    }
 }

@@ -8,15 +8,71 @@ public enum TypingState
     LostFocus,
 }
 
+/// <summary>Takes a text from the user, apart from all screens. On a desktop a bar at the lower edge shows what the keys write.</summary>
 public sealed class ScreenKeyboard
 {
-    ScreenKeyboard() { }
+    /// <summary>The bar's part of the screen's height.</summary>
+    const float Share = 0.08f;
 
-    public static bool Supported => throw Missing.Member();
-    public static bool Shown => throw Missing.Member();
-    public static Rect Area => throw Missing.Member();
-    public static ScreenKeyboard Open(string text, bool multiLine = false, bool secret = false) => throw Missing.Member();
+    readonly bool multiLine;
 
-    public string Text { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public TypingState State => throw Missing.Member();
+    ScreenKeyboard(string text, bool multiLine, bool secret) => (Text, this.multiLine, Secret) = (text, multiLine, secret);
+
+    public static bool Supported => true;
+    public static bool Shown => Current is not null;
+
+    /// <summary>The part of the screen that it covers.</summary>
+    public static Rect Area => Shown ? new Rect(0, 0, Display.Size.X, MathF.Round(Display.Size.Y * Share)) : default;
+
+    internal static ScreenKeyboard? Current => World.Current.Part<Typing>().Open;
+    internal bool Secret { get; }
+
+    /// <summary>Takes the place of one that is open, which loses the focus.</summary>
+    public static ScreenKeyboard Open(string text, bool multiLine = false, bool secret = false)
+    {
+        var typing = World.Current.Part<Typing>();
+        typing.Open?.End(TypingState.LostFocus);
+        return typing.Open = new ScreenKeyboard(text, multiLine, secret);
+    }
+
+    public string Text { get; set; }
+    public TypingState State { get; private set; }
+
+    /// <summary>Without a wish of the user, such as when the screen that asked is left.</summary>
+    public void Close() => End(TypingState.LostFocus);
+
+    void End(TypingState state)
+    {
+        if (State != TypingState.Visible)
+            return;
+        State = state;
+        var typing = World.Current.Part<Typing>();
+        if (typing.Open == this)
+            typing.Open = null;
+    }
+
+    void Read()
+    {
+        Text += Devices.Typed;
+        if (Devices.KeyTyped(Key.Backspace) && Text.Length > 0)
+            Text = Text[..^(Text.Length > 1 && char.IsLowSurrogate(Text[^1]) ? 2 : 1)];
+        if (Devices.KeyPressed(Key.Escape))
+            End(TypingState.Cancelled);
+        else if (Devices.KeyPressed(Key.Enter) || Devices.KeyPressed(Key.KeypadEnter))
+        {
+            if (multiLine && (Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift)))
+                Text += "\n";
+            else
+                End(TypingState.Done);
+        }
+    }
+
+    sealed class Typing : IPhased
+    {
+        public ScreenKeyboard? Open;
+
+        // After the devices were read.
+        public Phase Phase => Phase.Pointer;
+        public void Step() => Open?.Read();
+    }
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A part of a texture, in pixels; the border (left, bottom, right, top) stays unstretched in sliced images.</summary>
+/// <summary>A part of a texture, in pixels from its lower left corner; the border (left, bottom, right, top) stays unstretched in sliced images.</summary>
 public sealed class Sprite(Texture texture, Rect area, Vector4 border) : Asset
 {
     public Texture Texture => texture;

@@ -5,7 +5,6 @@ internal sealed class GlyphPage() : Texture(Side, Side)
 {
     public const int Side = 1024;
     public readonly byte[] Cover = new byte[Side * Side];
-    public int Version;
     public int X, Y, RowHeight;
 }
 

@@ -249,13 +249,13 @@ public class TextLabel : Graphic
                 var (texture, area) = (sprite.Texture, sprite.Area);
                 var full = new Vector2(texture.Width, texture.Height);
                 q.Use(texture);
-                AddQuad(q, min, min + new Vector2(letter.Width * size, height), new Vector2(area.X, area.Y) / full, new Vector2(area.X + area.Width, area.Y + area.Height) / full,
+                AddQuad(q, min, min + new Vector2(letter.Width * size, height), new Vector2(area.X, area.Y + area.Height) / full, new Vector2(area.X + area.Width, area.Y) / full,
                     Color.White.WithAlpha(Color.A));
             }
         }
     }
 
-    /// <summary>Texture coordinates count from the upper left corner of the picture.</summary>
+    /// <summary>Texture coordinates of the upper left and lower right corner. Glyph pages begin with their upper row, all other pictures with the lower one.</summary>
     static void AddQuad(QuadList q, Vector2 min, Vector2 max, Vector2 uvTop, Vector2 uvLow, Color color)
     {
         q.Corners.Add(new() { Position = new(min, 0), Uv = new(uvTop.X, uvLow.Y), Color = color });

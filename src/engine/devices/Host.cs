@@ -1,0 +1,36 @@
+namespace Engine;
+
+/// <summary>What only a window can do. This one stands in where there is none, and does what can be done without.</summary>
+class Host
+{
+    /// <summary>That of the current world.</summary>
+    public static Host Current
+    {
+        get => World.Current.Part<Slot>().Host;
+        set => World.Current.Part<Slot>().Host = value;
+    }
+
+    public virtual string Clipboard { get; set; } = "";
+    public virtual string GraphicsCard => "none";
+    public virtual float Dpi => 96;
+    public virtual void Resize(Vector2 size) => World.Current.ScreenSize = size;
+    public virtual void KeepAwake(bool on) { }
+    public virtual void Open(string address) { }
+
+    /// <summary>The last picture drawn.</summary>
+    public virtual Texture Capture()
+    {
+        var size = World.Current.ScreenSize;
+        var black = new Texture((int)size.X, (int)size.Y);
+        black.Fill(Color.Black);
+        return black;
+    }
+
+    /// <summary>What was drawn into a texture.</summary>
+    public virtual void Read(RenderTexture texture, byte[] pixels) { }
+
+    sealed class Slot
+    {
+        public Host Host = new();
+    }
+}

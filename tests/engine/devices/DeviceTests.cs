@@ -1,0 +1,113 @@
+namespace Engine.Tests;
+
+public class DeviceTests
+{
+    [Fact]
+    public void A_quick_tap_is_seen_to_begin_and_to_end()
+    {
+        using var world = new World(new(540, 960));
+        var seen = new List<string>();
+        foreach (var f in new Finger[] { new(3, new(1, 1), TouchPhase.Began), new(3, new(5, 1), TouchPhase.Moved), new(3, new(9, 1), TouchPhase.Moved), new(3, new(9, 2), TouchPhase.Ended), new(3, new(7, 7), TouchPhase.Began), new(4, new(0, 0), TouchPhase.Ended) })
+            Devices.Simulate(f);
+        for (int i = 0; i < 6; i++)
+        {
+            world.Step();
+            seen.Add(string.Join("; ", Devices.Fingers.Select(f => $"{f.Phase} {f.Position.X} {f.Position.Y}")));
+        }
+        Assert.Equal(["Began 1 1", "Moved 9 1", "Ended 9 2", "Began 7 7", "Stationary 7 7", "Stationary 7 7"], seen);
+        Assert.Equal(new(7, 7), Devices.Pointer);
+    }
+
+    [Fact]
+    public void Keys_are_pressed_once_and_repeat_for_texts()
+    {
+        using var world = new World(new(540, 960));
+        Devices.Simulate(Key.Backspace, true);
+        Devices.Simulate("ab");
+        world.Step();
+        Assert.True(Devices.KeyPressed(Key.Backspace) && Devices.KeyHeld(Key.Backspace) && Devices.KeyTyped(Key.Backspace));
+        Assert.Equal("ab", Devices.Typed);
+        int pressed = 0, typed = 0;
+        for (int i = 0; i < 60; i++)
+        {
+            world.Step();
+            pressed += Devices.KeyPressed(Key.Backspace) ? 1 : 0;
+            typed += Devices.KeyTyped(Key.Backspace) ? 1 : 0;
+        }
+        Assert.Equal((0, ""), (pressed, Devices.Typed));
+        Assert.InRange(typed, 8, 16);
+        // Down and up within a frame: neither is lost.
+        Devices.Simulate(Key.Backspace, false);
+        Devices.Simulate(Key.A, true);
+        Devices.Simulate(Key.A, false);
+        world.Step();
+        Assert.True(Devices.KeyReleased(Key.Backspace) && Devices.KeyPressed(Key.A) && Devices.KeyReleased(Key.A) && !Devices.KeyHeld(Key.A));
+    }
+
+    [Fact]
+    public void Entry_bar_takes_a_text_or_lets_it_be()
+    {
+        using var world = new World(new(540, 960));
+        var first = ScreenKeyboard.Open("Al");
+        var entry = ScreenKeyboard.Open("Al", multiLine: true);
+        Assert.Equal((TypingState.LostFocus, TypingState.Visible, true), (first.State, entry.State, ScreenKeyboard.Shown));
+        Assert.True(ScreenKeyboard.Area.Height > 40);
+        Devices.Simulate("dery");
+        world.Step();
+        Devices.Simulate(Key.LeftShift, true);
+        Devices.Simulate(Key.Enter, true);
+        world.Step();
+        Assert.Equal(("Aldery\n", TypingState.Visible), (entry.Text, entry.State));
+        Devices.Simulate(Key.LeftShift, false);
+        Devices.Simulate(Key.Enter, false);
+        Devices.Simulate(Key.Backspace, true);
+        world.Step();
+        Devices.Simulate(Key.Enter, true);
+        world.Step();
+        Assert.Equal(("Aldery", TypingState.Done, false), (entry.Text, entry.State, ScreenKeyboard.Shown));
+    }
+
+    [Fact]
+    public void Preferences_outlive_the_program_and_damage()
+    {
+        string folder = Directory.CreateTempSubdirectory("kaln").FullName, file = Path.Combine(folder, "new", "preferences.json");
+        try
+        {
+            using (new World(new(1, 1)))
+            {
+                Preferences.KeepIn(file);
+                Preferences.Set("name", "Ald\"ery");
+                Preferences.Set("volume", "0.25");
+                Preferences.Set("gone", "1");
+                Preferences.Set("gone", null);
+            }
+            using (new World(new(1, 1)))
+            {
+                Preferences.KeepIn(file);
+                Assert.Equal(("Ald\"ery", 0.25f, 7, null), (Preferences.Get("name"), Preferences.GetFloat("volume"), Preferences.GetInt("name", 7), Preferences.Get("gone")));
+            }
+            File.WriteAllText(file, "{\"name\": ");
+            using var world = new World(new(1, 1));
+            var errors = new List<string>();
+            world.Logged += (kind, text, _) => errors.Add(text);
+            Preferences.KeepIn(file);
+            Assert.Null(Preferences.Get("name"));
+            Assert.Contains(file, Assert.Single(errors));
+            Assert.Equal("{\"name\": ", File.ReadAllText(file + ".damaged"));
+        }
+        finally { Directory.Delete(folder, true); }
+    }
+
+    [Theory]
+    [InlineData("https://example.org/a?b=c", 0)]
+    [InlineData("file:///etc/passwd", 1)]
+    [InlineData("/usr/bin/true", 1)]
+    public void Only_pages_and_letters_are_opened(string address, int refused)
+    {
+        using var world = new World(new(1, 1));
+        int errors = 0;
+        world.Logged += (_, _, _) => errors++;
+        Display.Open(address);
+        Assert.Equal(refused, errors);
+    }
+}
