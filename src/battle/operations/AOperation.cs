@@ -26,6 +26,9 @@ public abstract class AOperation(IEntityServices services, IMatchState state, IO
     /// <summary>Lets every effect in play react to a change of that kind.</summary>
     protected void RefreshEffects(RefreshEffectTrigger trigger) => processor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, trigger));
 
+    /// <summary>The entity as log data tells it; nothing for none.</summary>
+    protected string Describe(IEntity entity) => (entity as Entity)?.ToDetailedString(state);
+
     protected void LogError(string message) => Logger.Log(message, LogTopic.BattleLogic, LogLevel.Error);
 
     protected void LogError<T1, T2, T3, T4, T5>(string message, StackDict<T1, T2, T3, T4, T5> data) =>

@@ -1,0 +1,43 @@
+#nullable disable annotations
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>What units and machines have in common when they come into play.</summary>
+static class ActorSetup
+{
+    public static void InitializeAbilitiesStatus(IEntity actor, IAbilitiesDatabase abilities)
+    {
+        foreach (var ability in actor.GetComponent<ActiveAbilityComponent>().Abilities)
+        {
+            var implementation = abilities.GetActive(ability.AbilityName);
+            ability.CanStillBeUsed = implementation.CanStillBeUsed(actor, ability.AmountOfTimesUsed);
+            ability.RemainingCooldownTurns = implementation.GetInitialCooldown();
+            ability.IsDisabled = implementation.IsDisabled(actor);
+        }
+    }
+
+    /// <summary>An actor whose only triggered ability does nothing reacts to nothing.</summary>
+    public static bool ReactsToTriggers(IEntity actor)
+    {
+        var abilities = actor.GetComponent<TriggeredAbilityComponent>().Abilities;
+        return abilities.Count > 1 || abilities.Count == 1 && !abilities.Contains(TriggeredAbilityType.None);
+    }
+
+    /// <summary>Publishes one step for each ability with its whole state, the active ones first.</summary>
+    public static void PublishAbilities(IEntity actor, IStreamDispatcher events)
+    {
+        foreach (var ability in actor.GetComponent<ActiveAbilityComponent>().Abilities)
+            events.Action(StepType.ChangeAbility, actor.Id, ability.GetFullStateUpdateTags());
+        var triggered = actor.GetComponent<TriggeredAbilityComponent>();
+        foreach (var ability in triggered.Abilities)
+            events.Action(StepType.ChangeAbility, actor.Id, triggered.GetFullStateUpdateTags(ability.Type));
+    }
+
+    /// <summary>Adds one tag for each tile, as far as there are tags.</summary>
+    public static void AddFootTileTags(OrderedDictionary<TagKey, int> tags, List<EntityId> tileIds, int first, int count)
+    {
+        for (var i = first; i < Math.Min(count, tileIds.Count); i++)
+            tags.Add(TagKey.Unit_Foot_Tile_Id_1 + i, tileIds[i].Int());
+    }
+}
