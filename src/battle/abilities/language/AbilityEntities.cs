@@ -129,13 +129,13 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
     public readonly AbilityExecutionContext GetAbilityExecutionContext() =>
         new() { Current = CurrentAbilityOrEffect, Trigger = TriggerAbilityOrEffect, Parent = ParentAbilityOrEffect };
 
-    /// <summary>Entities count by their ids, lists by reference.</summary>
+    /// <summary>Entities and lists are the same when they are the same object.</summary>
     public readonly bool Equals(AbilityEntities other) =>
-        Same(Actor, other.Actor) && Same(Caster, other.Caster) && Same(Target, other.Target) && Same(Owner, other.Owner) &&
-        Same(ActiveTarget, other.ActiveTarget) && Same(PreviousActiveTarget, other.PreviousActiveTarget) &&
-        Same(TargetTile, other.TargetTile) && TargetTiles == other.TargetTiles &&
-        Same(CasterTile, other.CasterTile) && CasterTiles == other.CasterTiles &&
-        Same(ActivePlayer, other.ActivePlayer) && Same(Effect, other.Effect) &&
+        Actor == other.Actor && Caster == other.Caster && Target == other.Target && Owner == other.Owner &&
+        ActiveTarget == other.ActiveTarget && PreviousActiveTarget == other.PreviousActiveTarget &&
+        TargetTile == other.TargetTile && TargetTiles == other.TargetTiles &&
+        CasterTile == other.CasterTile && CasterTiles == other.CasterTiles &&
+        ActivePlayer == other.ActivePlayer && Effect == other.Effect &&
         CurrentAbilityOrEffect == other.CurrentAbilityOrEffect && ParentAbilityOrEffect == other.ParentAbilityOrEffect &&
         TriggerAbilityOrEffect == other.TriggerAbilityOrEffect &&
         DamageProfile == other.DamageProfile && UsedDamageProfiles == other.UsedDamageProfiles &&
@@ -149,6 +149,4 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
 
     public override readonly int GetHashCode() =>
         HashCode.Combine(Actor?.Id, Caster?.Id, Target?.Id, Owner?.Id, ActiveTarget?.Id, CasterTile?.Id, Effect?.Id);
-
-    static bool Same(IEntity entity, IEntity other) => entity?.Id == other?.Id;
 }

@@ -1,0 +1,207 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+// Amounts computed from other amounts. Operands are asked from left to right, each of them every time.
+
+public sealed class SumAmount(IAmountFormula a, IAmountFormula b, IAmountFormula? c, IAmountFormula? d, IAmountFormula? e) : AComplexAmountFormula
+{
+    public SumAmount(IAmountFormula left, IAmountFormula right) : this(left, right, null, null, null) { }
+
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        a.Calculate(entities, result) + b.Calculate(entities, result) +
+        (c?.Calculate(entities, result) ?? 0) + (d?.Calculate(entities, result) ?? 0) + (e?.Calculate(entities, result) ?? 0);
+
+    public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) =>
+        a.CalculateMin(entities, result) + b.CalculateMin(entities, result) +
+        (c?.CalculateMin(entities, result) ?? 0) + (d?.CalculateMin(entities, result) ?? 0) + (e?.CalculateMin(entities, result) ?? 0);
+
+    public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) =>
+        a.CalculateMax(entities, result) + b.CalculateMax(entities, result) +
+        (c?.CalculateMax(entities, result) ?? 0) + (d?.CalculateMax(entities, result) ?? 0) + (e?.CalculateMax(entities, result) ?? 0);
+}
+
+public sealed class MultiplyAmount(IAmountFormula left, IAmountFormula right) : AComplexAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        left.Calculate(entities, result) * right.Calculate(entities, result);
+
+    public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) =>
+        left.CalculateMin(entities, result) * right.CalculateMin(entities, result);
+
+    public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) =>
+        left.CalculateMax(entities, result) * right.CalculateMax(entities, result);
+}
+
+/// <summary>Division by 0 gives the greatest number there is.</summary>
+public sealed class DivideAmount(IAmountFormula left, IAmountFormula right, RoundingRule roundingRule) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        GetAmountRounded((Fix64)left.Calculate(entities, result) / right.Calculate(entities, result), roundingRule);
+}
+
+/// <summary>The left as a percentage of the right; of 0, the greatest number there is.</summary>
+public sealed class PercentFormula(IAmountFormula left, IAmountFormula right, RoundingRule roundingRule) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        GetAmountRounded((Fix64)left.Calculate(entities, result) / right.Calculate(entities, result) * 100, roundingRule);
+}
+
+public sealed class PercentageOf(IAmountFormula amount, IAmountFormula percentage, RoundingRule roundingRule) : AComplexAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        CalculateInternal(amount.Calculate(entities, result), percentage.Calculate(entities, result));
+
+    public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) =>
+        CalculateInternal(amount.CalculateMin(entities, result), percentage.CalculateMin(entities, result));
+
+    public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) =>
+        CalculateInternal(amount.CalculateMax(entities, result), percentage.CalculateMax(entities, result));
+
+    /// <summary>Goes by way of hundredths, so that a whole result does not miss its number by the error of the fraction.</summary>
+    public int CalculateInternal(int finalAmount, int percentage) =>
+        GetAmountRounded(Fix64.RoundToHundredths(finalAmount * Fix64.RoundToHundredths((Fix64)percentage / 100)), roundingRule);
+}
+
+/// <summary>
+/// Takes the percentage of the value several times. Single precision, cut to a whole number each time, belongs to the
+/// result: 53 percent of 100 are 52.
+/// </summary>
+public sealed class MultiplyPercentageRecursively(IAmountFormula value, IAmountFormula percentage, IAmountFormula times) : AComplexAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        CalculateInternal(value.Calculate(entities, result), percentage.Calculate(entities, result), times.Calculate(entities, result));
+
+    public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) =>
+        CalculateInternal(value.CalculateMin(entities, result), percentage.CalculateMin(entities, result), times.CalculateMin(entities, result));
+
+    public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) =>
+        CalculateInternal(value.CalculateMax(entities, result), percentage.CalculateMax(entities, result), times.CalculateMax(entities, result));
+
+    public int CalculateInternal(int value, int percentage, int times)
+    {
+        float factor = (float)percentage / 100f;
+        for (int i = 0; i < times; i++)
+        {
+            // The conversion of .NET saturates.
+            int next = (int)(float)(factor * value);
+            if (next == value) break;
+            value = next;
+        }
+        return value;
+    }
+}
+
+public sealed class MaxAmount(IAmountFormula a, IAmountFormula b) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        Math.Max(a.Calculate(entities, result), b.Calculate(entities, result));
+}
+
+public sealed class MinAmount(IAmountFormula a, IAmountFormula b) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        Math.Min(a.Calculate(entities, result), b.Calculate(entities, result));
+}
+
+/// <summary>One amount or the other; unlike in <see cref="IfAmount"/>, both learn what the step before did.</summary>
+public sealed class ConditionalAmount(IAbilityTrigger abilityTrigger, IAmountFormula formulaTrue, IAmountFormula formulaFalse) : AComplexAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => Choose(entities).Calculate(entities, result);
+
+    public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) =>
+        Choose(entities).CalculateMin(entities, result);
+
+    public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) =>
+        Choose(entities).CalculateMax(entities, result);
+
+    IAmountFormula Choose(in AbilityEntities entities) => abilityTrigger.ShouldTrigger(entities, EventTriggerType.Custom) ? formulaTrue : formulaFalse;
+}
+
+/// <summary>
+/// Keeps its first value, minimum and maximum for as long as it exists: built into a behaviour, for one use of it; built
+/// into a condition, for the whole battle.
+/// </summary>
+public sealed class CacheAmount(IAmountFormula amount) : AComplexAmountFormula
+{
+    int? _lastResult, _lastMinResult, _lastMaxResult;
+
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        _lastResult ??= amount.Calculate(entities, result);
+
+    public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) =>
+        _lastMinResult ??= amount.CalculateMin(entities, result);
+
+    public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) =>
+        _lastMaxResult ??= amount.CalculateMax(entities, result);
+}
+
+/// <summary>Hands out a budget in parts. What is spent stays spent for as long as it exists.</summary>
+public sealed class LimitedAmount(IAmountFormula limitedAmount, IAmountFormula amountToGiveAway) : ASimpleAmountFormula
+{
+    int? _amountLeft;
+
+    public int Remaining() => _amountLeft ?? 0;
+
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        int left = _amountLeft ?? limitedAmount.Calculate(entities, result);
+        int given = Math.Min(amountToGiveAway.Calculate(entities, result), left);
+        _amountLeft = left - given;
+        return given;
+    }
+}
+
+/// <summary>Draws a number from min to max, both included, each time it is asked.</summary>
+public sealed class RandomAmount(IAmountFormula min, IAmountFormula max, IPseudoRNG random) : AComplexAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        int from = min.Calculate(entities);
+        // A configuration with its bounds the wrong way round gives the minimum, and still one draw.
+        return random.Next(from, Math.Max(from, max.Calculate(entities)) + 1);
+    }
+
+    public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) => min.Calculate(entities);
+    public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) => max.Calculate(entities);
+}
+
+/// <summary>Draws one of the numbers from min to max that divide the total; 0 when there is none.</summary>
+public sealed class RandomAmountThatDividesFormula(IAmountFormula min, IAmountFormula max, IAmountFormula total, IPseudoRNG random) : AComplexAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        int from = min.Calculate(entities), to = max.Calculate(entities), whole = total.Calculate(entities);
+        var divisors = new List<int>();
+        for (int i = from; i <= to; i++)
+            if (i == 0 ? whole == 0 : i == -1 || whole % i == 0)
+                divisors.Add(i);
+        return divisors.Count == 0 ? 0 : divisors[random.Next(0, divisors.Count)];
+    }
+
+    public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) => min.Calculate(entities);
+    public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) => max.Calculate(entities);
+}
+
+/// <summary>The number of entities selected, repeats included.</summary>
+public sealed class CountFormula(ITargetsSelector selector) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => selector.Count(entities);
+}
+
+/// <summary>The damage that the event reports.</summary>
+public sealed class CurrentDamageFormula : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => entities.TotalDamage ?? 0;
+}
+
+public sealed class CurrentHitIndexFormula : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => entities.HitIndex ?? 0;
+}
+
+public sealed class FirstHitDamageInCurrentAttackFormula : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        entities.IndividualHitDamage is { Count: > 0 } hits ? hits[0] : 0;
+}

@@ -1,0 +1,75 @@
+#nullable disable annotations // nothing found is null
+using KalnCore;
+
+namespace KalnBattle;
+
+// Selectors of given entities, and of their parents, children and owners.
+
+/// <summary>One entity, looked up by its id until it exists.</summary>
+public sealed class EntitySelector : TargetsSelector
+{
+    readonly EntityId _entityId;
+    IEntity _entity;
+
+    public EntitySelector(IMatchState state, IEntity entity) : base(state) => _entity = entity;
+    public EntitySelector(IMatchState state, EntityId entityId) : base(state) => _entityId = entityId;
+
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        _entity ??= State.Get(_entityId);
+        return _entity != null ? [_entity] : [];
+    }
+}
+
+public sealed class EntitiesSelector(IMatchState state, List<IEntity> entities) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities _ = default) => entities;
+}
+
+/// <summary>The entity that has the id at the time of asking.</summary>
+public sealed class InstanceIdSelector(EntityId id, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => [State.Get(id)];
+}
+
+/// <summary>All living units of a kind.</summary>
+public sealed class EntityIdSelector(string id, IMatchState state, IBattleQuery query) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var selected = new List<IEntity>();
+        if (string.IsNullOrEmpty(id)) return selected;
+        foreach (var unit in query.GetAllAliveUnits())
+            if (unit.TryGetComponent(out EntityComponent component) && component.Id == id)
+                selected.Add(unit);
+        return selected;
+    }
+}
+
+/// <summary>The player to whom the first entity belonged at first.</summary>
+public sealed class OriginalOwnerSelector(IMatchState state, ITargetsSelector actor) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) =>
+        actor.SelectFirst(entities).GetOriginalPlayer(State) is { } player ? [player] : [];
+}
+
+/// <summary>Who spawned each unit, or the first in the line of those who did.</summary>
+public sealed class ParentSelector(IMatchState state, ITargetsSelector units, bool root) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var parents = new List<IEntity>();
+        foreach (var unit in units.SelectUniqueUnits(entities, UnitSelectionType.Any))
+        {
+            var parent = unit.GetParent(State, root);
+            if (!parents.Contains(parent)) parents.Add(parent);
+        }
+        return parents;
+    }
+}
+
+public sealed class ChildrenSelector(IMatchState state, ITargetsSelector parent) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) =>
+        parent.SelectActor(entities, UnitSelectionType.Any) is { } actor ? new OrderedSet<IEntity>(actor.GetChildrenUnits(State)) : [];
+}

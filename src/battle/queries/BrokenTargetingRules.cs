@@ -1,0 +1,34 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>Why a target, or a caster, is not valid. <see cref="TargetingRule.None"/> says that it is.</summary>
+public interface IBrokenTargetingRule
+{
+    TargetingRule Type { get; }
+}
+
+public readonly record struct NoBrokenTargetingRule : IBrokenTargetingRule
+{
+    /// <summary>Shared: it is the answer to most questions.</summary>
+    public static readonly IBrokenTargetingRule Instance = new NoBrokenTargetingRule();
+
+    public TargetingRule Type => TargetingRule.None;
+}
+
+public readonly record struct GenericBrokenTargetingRule(TargetingRule Type) : IBrokenTargetingRule;
+
+/// <param name="BlockingTiles">The terrain that hides the target.</param>
+public readonly record struct ObscuredTerrainBrokenTargetingRule(OrderedSet<IEntity> BlockingTiles) : IBrokenTargetingRule
+{
+    public TargetingRule Type => TargetingRule.TargetIsUnobscured;
+}
+
+public static class IBrokenTargetingRuleExtensions
+{
+    public static bool IsValid(this IBrokenTargetingRule rule) => rule.Type.IsValid();
+    public static bool IsInvalid(this IBrokenTargetingRule rule) => rule.Type.IsInvalid();
+
+    public static bool IsMoreImportantThan(this IBrokenTargetingRule a, IBrokenTargetingRule b) =>
+        a.Type.GetDisplayPriority() < b.Type.GetDisplayPriority();
+}
