@@ -1,8 +1,164 @@
+using KalnBattle.AI;
+
 namespace KalnBattle;
 
 /// <summary>
-/// The words in which abilities and effects are written. One file for each part of the vocabulary.
+/// The words in which abilities and effects are written: conditions, selections, amounts and behaviours. One file for
+/// each part of the vocabulary; this one has what all share, and the events. Words build new objects, whose state lives
+/// as long as they do; only what is a property without arguments may be shared.
 /// </summary>
 public partial class DSLFactory
 {
+    readonly IMatchState _state;
+    readonly IPseudoRNG _random;
+    readonly IStreamDispatcher _events;
+    readonly IBattleQuery _battleQuery;
+
+    // Set by Init: these services need the factory themselves.
+    IAttackQuery _attackQuery = null!;
+    IEffectsQuery _effectsQuery = null!;
+    IEffectsDatabase _effectsDatabase = null!;
+    IOperationProcessor _operationProcessor = null!;
+    IAbilitiesDatabase _abilitiesDatabase = null!;
+    IUtilitiesDatabase _utilitiesDatabase = null!;
+    ITargetingQuery _targetingQuery = null!;
+    IEntityServices _entityServices = null!;
+
+    readonly TargetsSelector _allTiles;
+    readonly TargetsSelector _allAliveUnits;
+    readonly TargetsSelector _currentTurnUnits;
+    readonly AbilityTrigger _isMeleePosition;
+    readonly AbilityTrigger _isAlive;
+    readonly AbilityTrigger _isOwnersTurn;
+
+    public readonly IAmountFormula Zero = new DirectAmount(0);
+    public readonly IAmountFormula One = new DirectAmount(1);
+    public readonly IAmountFormula Two = new DirectAmount(2);
+    public readonly IAmountFormula OneHundred = new DirectAmount(100);
+    public readonly IAmountFormula MinusOne = new DirectAmount(-1);
+
+    /// <summary>What the step before dealt and healed, for a step that is chained to it.</summary>
+    public readonly IAmountFormula ResultDamage = new ResultDamage();
+
+    /// <inheritdoc cref="ResultDamage"/>
+    public readonly IAmountFormula ResultHeal = new ResultHeal();
+
+    /// <summary>The damage that the event reports.</summary>
+    public readonly IAmountFormula TotalDamage = new CurrentDamageFormula();
+
+    public readonly AbilityTrigger True = new TrueAbilityTrigger();
+    public readonly AbilityTrigger False = !new TrueAbilityTrigger();
+
+    /// <summary>Nothing is on the tile that owns the ability.</summary>
+    public readonly AbilityTrigger IsOwnerEmpty = new IsOwnerEmptyTrigger();
+
+    public readonly AbilityTrigger HasOwnersActiveAbilityBeenUsed = new HasActiveAbilityBeenUsedByOwnerAbilityTrigger();
+    public readonly AbilityTrigger No = new NoTrigger();
+    public readonly AbilityTrigger Never = new NoTrigger();
+    public readonly AbilityTrigger Yes = new YesTrigger();
+
+    public readonly IAbilityTypeSelector CurrentAbility = new CurrentAbilitySelector();
+    public readonly IAbilityTypeSelector TriggeringAbility = new TriggeringAbilitySelector();
+    public readonly IAbilityTypeSelector ParentAbility = new ParentAbilitySelector();
+
+    public DSLFactory(IMatchState state, IPseudoRNG random, IStreamDispatcher events, IBattleQuery battleQuery)
+    {
+        _state = state;
+        _random = random;
+        _events = events;
+        _battleQuery = battleQuery;
+
+        Caster = new CasterSelector(state);
+        CasterTile = new CasterTileSelector(state);
+        CasterTiles = new CasterTileSelector(state);
+        Owner = new OwnerSelector(state);
+        Effect = new EffectSelector(state);
+        Target = new TargetSelector(state);
+        ActiveTarget = new ActiveTargetSelector(state);
+        PreviousActiveTarget = new PreviousActiveTargetSelector(state);
+        TargetTiles = new TargetTilesSelector(state);
+        Actor = new ActorSelector(state);
+        UnitFeetTiles = new CasterBossPlatformSelector(state);
+
+        _allTiles = new AllTilesSelector(state, false);
+        _allAliveUnits = new AllAliveUnitsSelector(state, battleQuery);
+        _currentTurnUnits = new CurrentTurnUnitsSelector(state);
+        _isAlive = new OwnerIsAliveAbilityTrigger(state);
+        _isMeleePosition = new IsMeleePositionAbilityTrigger(battleQuery);
+        _isOwnersTurn = new IsTurnOfUnitTrigger(Owner);
+        OnOwnerAbilityInit = On(EventTriggerType.AbilityInit, false) & OwnerIsActor;
+    }
+
+    /// <summary>Hands over the services that are built after the factory. Abilities are built only then.</summary>
+    public void Init(
+        IEffectsDatabase effectsDatabase, IOperationProcessor operationProcessor, IAbilitiesDatabase abilitiesDatabase, IUtilitiesDatabase utilitiesDatabase,
+        ITargetingQuery targetingQuery, IAttackQuery attackQuery, IEffectsQuery effectsQuery, IEntityServices entityServices)
+    {
+        _effectsDatabase = effectsDatabase;
+        _operationProcessor = operationProcessor;
+        _abilitiesDatabase = abilitiesDatabase;
+        _utilitiesDatabase = utilitiesDatabase;
+        _targetingQuery = targetingQuery;
+        _attackQuery = attackQuery;
+        _effectsQuery = effectsQuery;
+        _entityServices = entityServices;
+    }
+
+    // The entities that an event names; AbilityEntities tells what each of them is.
+    public TargetsSelector Owner { get; }
+    public TargetsSelector Effect { get; }
+    public TargetsSelector Actor { get; }
+    public TargetsSelector Caster { get; }
+    public TargetsSelector CasterTile { get; }
+    public TargetsSelector CasterTiles { get; }
+    public TargetsSelector Target { get; }
+    public TargetsSelector ActiveTarget { get; }
+    public TargetsSelector PreviousActiveTarget { get; }
+    public TargetsSelector TargetTiles { get; }
+    public TargetsSelector UnitFeetTiles { get; }
+
+    /// <summary>The owner has just received the ability.</summary>
+    public AbilityTrigger OnOwnerAbilityInit { get; }
+
+    public AbilityTrigger OwnerIsActor => new XIsYAbilityTrigger(Owner, Actor);
+
+    public TargetsSelector Get(IEntity? entity) => new EntitySelector(_state, entity!);
+    public TargetsSelector Get(List<IEntity> entities) => new EntitiesSelector(_state, entities);
+
+    public AbilityTrigger On(EventTriggerType triggerType, bool ownerNeedsToBeAlive = true) =>
+        new EventAbilityTrigger(triggerType) & (ownerNeedsToBeAlive ? _isAlive : Yes);
+
+    public AbilityTrigger On(EventTriggerType triggerType, IAbilityTrigger ownerNeedsToBeAlive) =>
+        new EventAbilityTrigger(triggerType) & (_isAlive | Not(ownerNeedsToBeAlive));
+
+    /// <summary>On any of the events, whether or not the owner is alive.</summary>
+    public AbilityTrigger On(params EventTriggerType[] triggerTypes)
+    {
+        var trigger = Never;
+        foreach (var triggerType in triggerTypes) trigger |= new EventAbilityTrigger(triggerType);
+        return trigger;
+    }
+
+    public AbilityTrigger OnNormalAttackOrSmite(bool ownerNeedsToBeAlive = true) =>
+        On(EventTriggerType.NormalAttack, ownerNeedsToBeAlive) | OnAttackFromAbility(TriggeredAbilityType.ThessikExtraAttack, ownerNeedsToBeAlive);
+
+    public AbilityTrigger OnAttackFromAbility(TriggeredAbilityType abilityType, bool ownerNeedsToBeAlive = true) =>
+        On(EventTriggerType.Attack, ownerNeedsToBeAlive) & TriggeringAbilityIs(abilityType);
+
+    public AbilityTrigger OnDeathEvent(EventTriggerType triggerType, bool triggerOnOverKill, bool triggerOnSteppable) =>
+        On(triggerType, false) & (triggerOnOverKill ? Yes : !TargetIsOverkilled()) & (triggerOnSteppable ? Yes : !HasTrait(Target, UnitTrait.Steppable));
+
+    public AbilityTrigger OnDeath(bool triggerOnOverkill, bool triggerOnSteppable) =>
+        OnDeathEvent(EventTriggerType.UnitDeath, triggerOnOverkill, triggerOnSteppable);
+
+    public AbilityTrigger OnPreDeath(bool triggerOnOverkill, bool triggerOnSteppable) =>
+        OnDeathEvent(EventTriggerType.PreUnitDeath, triggerOnOverkill, triggerOnSteppable);
+
+    public AbilityTrigger OnPreDeath2(bool triggerOnOverkill, bool triggerOnSteppable) =>
+        OnDeathEvent(EventTriggerType.PreUnitDeath_2, triggerOnOverkill, triggerOnSteppable);
+
+    public AbilityTrigger TriggeringAbilityIs(AbilityOrEffect abilityType) => new AbilitiesAreEqualTrigger(TriggeringAbility, Direct(abilityType));
+    public AbilityTrigger TargetIsOverkilled() => HasFlag(Target, UnitFlag.Overkilled);
+    public AbilityTrigger HasTrait(ITargetsSelector unit, UnitTrait trait) => new HasTraitTrigger(unit, trait);
+    public AbilityTrigger Not(IAbilityTrigger trigger) => new NegatedAbilityTrigger(trigger);
 }
