@@ -1,6 +1,14 @@
+#nullable disable annotations // optional parts may be null
+using KalnCore;
+
 namespace KalnBattle;
 
-// Selectors of whole populations: of units, by whose they are, their state or their kind.
+// Selectors of units: all of them, and those among others that are of a kind, a side or in a state.
+
+public sealed class AllUnitsSelector(IMatchState state, IBattleQuery query) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => query.GetAllUnits();
+}
 
 /// <summary>Selects units as they are: the unit operations do not filter them by whether they can be targeted.</summary>
 public sealed class AllAliveUnitsSelector(IMatchState state, IBattleQuery query) : TargetsSelector(state)
@@ -11,9 +19,244 @@ public sealed class AllAliveUnitsSelector(IMatchState state, IBattleQuery query)
     public override List<IEntity> Select(in AbilityEntities entities = default) => query.GetAllAliveUnits();
 }
 
+public sealed class AllDeadUnitsSelector(IMatchState state, IBattleQuery query) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => query.GetAllDeadUnits();
+}
+
+public sealed class AllAliveMachinesSelector(IMatchState state, IBattleQuery query) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => query.GetAllAliveMachines();
+}
+
 /// <summary>The units that the player whose turn it is owns at present.</summary>
 public sealed class CurrentTurnUnitsSelector(IMatchState state) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
-        State.GetCurrentPlayer() is { } player ? State.Get(player.GetComponent<PlayerComponent>().CurrentlyOwnedUnitIds) : [];
+        State.GetCurrentPlayer() is { } player ? State.Get([.. player.GetComponent<PlayerComponent>().CurrentlyOwnedUnitIds]) : [];
+}
+
+/// <summary>The base of selectors that keep some of the units of another.</summary>
+/// <param name="unique">Takes each unit once; otherwise once for each entity that stands for it.</param>
+public abstract class UnitFilterSelector(IMatchState state, ITargetsSelector entities, UnitSelectionType selectionType, bool unique) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities context = default)
+    {
+        var units = new List<IEntity>();
+        foreach (var unit in unique ? entities.SelectUniqueUnits(context, selectionType) : entities.SelectAllUnits(context, selectionType))
+            if (unit != null && Keeps(unit))
+                units.Add(unit);
+        return units;
+    }
+
+    protected abstract bool Keeps(IEntity unit);
+}
+
+public sealed class DeadUnitsSelector(IMatchState state, ITargetsSelector entities) : UnitFilterSelector(state, entities, UnitSelectionType.Any, true)
+{
+    protected override bool Keeps(IEntity unit) => !unit.IsAlive(State);
+}
+
+public sealed class HealableUnitsSelector(IMatchState state, IAttackQuery query, ITargetsSelector entities, HealScope scope)
+    : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAliveAndTargetable, true)
+{
+    protected override bool Keeps(IEntity unit) => query.EntityCanBeHealed(unit, scope, removeEffects: true);
+}
+
+public sealed class RepairableUnitsSelector(
+    IMatchState state, IAttackQuery query, ITargetsSelector entities, HealScope scope,
+    UnitSelectionType unitsToTarget = UnitSelectionType.OnlyAliveAndTargetable) : UnitFilterSelector(state, entities, unitsToTarget, true)
+{
+    protected override bool Keeps(IEntity unit) => query.EntityCanBeRepaired(unit, scope, hasStatsMissing: true, removeEffects: false);
+}
+
+public sealed class MechanicalUnitsSelector(IMatchState state, ITargetsSelector entities, UnitSelectionType selectionType)
+    : UnitFilterSelector(state, entities, selectionType, true)
+{
+    protected override bool Keeps(IEntity unit) => unit.IsMechanical();
+}
+
+public sealed class UnitsWithFlagSelector(
+    IMatchState state, ITargetsSelector entities, UnitFlag flag, bool shouldHave,
+    UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) : UnitFilterSelector(state, entities, selectionType, true)
+{
+    protected override bool Keeps(IEntity unit) => unit.HasFlag(flag) == shouldHave;
+}
+
+public sealed class UnitsWithTraitSelector(
+    IMatchState state, ITargetsSelector entities, UnitTrait trait, bool shouldHave, UnitSelectionType selectionType)
+    : UnitFilterSelector(state, entities, selectionType, true)
+{
+    protected override bool Keeps(IEntity unit) => unit.HasTrait(trait) == shouldHave;
+}
+
+public sealed class UnitsFromFactionSelector(
+    IMatchState state, ITargetsSelector entities, string factionId, bool shouldBelong, UnitSelectionType unitSelectionType)
+    : UnitFilterSelector(state, entities, unitSelectionType, true)
+{
+    protected override bool Keeps(IEntity unit) => unit.HasFaction(factionId) == shouldBelong;
+}
+
+public sealed class UnitsFromTeamSelector(IMatchState state, ITargetsSelector entities, TeamId team, UnitSelectionType selectionType)
+    : UnitFilterSelector(state, entities, selectionType, true)
+{
+    protected override bool Keeps(IEntity unit) => unit.GetCurrentTeamId(State) == team;
+}
+
+/// <summary>The units of the player to whom the first entity belongs.</summary>
+public sealed class UnitsFromPlayerSelector(IMatchState state, ITargetsSelector entities, ITargetsSelector player, UnitSelectionType selectionType)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities context = default)
+    {
+        if (player.SelectFirst(context) is not { } reference) return [];
+        var playerId = reference.GetCurrentPlayerId(State);
+        var units = new List<IEntity>();
+        foreach (var unit in entities.SelectUniqueUnits(context, selectionType))
+            if (unit.GetCurrentPlayerId(State) == playerId)
+                units.Add(unit);
+        return units;
+    }
+}
+
+/// <summary>The friends or the enemies of a unit. A friend inside an enemy's shield is both.</summary>
+public sealed class UnitsByTeamSelector(
+    IMatchState state, ITargetsSelector referenceUnit, ITargetsSelector entities, bool friendly, UnitSelectionType selectionType) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities context = default)
+    {
+        if (referenceUnit.SelectActor(context, UnitSelectionType.Any) is not { } reference) return [];
+        var selected = new List<IEntity>();
+        foreach (var entity in entities.SelectAllActors(context, selectionType))
+        {
+            if (entity.GetUnitOrMachine(State) is not { } other) continue;
+            bool isFriend = reference.IsFriend(other, State);
+            if (isFriend == friendly || (!friendly && other.HasEnemyShield())) selected.Add(entity);
+        }
+        return selected;
+    }
+}
+
+/// <summary>Lists a unit once for each of the affinities that it has.</summary>
+public sealed class UnitsWithAffinitySelector(IMatchState state, ITargetsSelector entities, List<UnitAffinity> affinities) : TargetsSelector(state)
+{
+    readonly List<UnitAffinity> _affinities = [.. affinities];
+
+    public UnitsWithAffinitySelector(IMatchState state, ITargetsSelector entities, UnitAffinity affinity) : this(state, entities, [affinity]) { }
+
+    public override List<IEntity> Select(in AbilityEntities context = default)
+    {
+        var selected = new List<IEntity>();
+        foreach (var entity in entities.SelectAllUnits(context))
+            foreach (var affinity in _affinities)
+                if (entity.GetUnit(State)?.HasAffinity(affinity) == true)
+                    selected.Add(entity);
+        return selected;
+    }
+}
+
+/// <summary>The units that have, or are affected by, an effect that counts as good or bad.</summary>
+public sealed class UnitsWithEffectsOfTypeSelector(
+    IMatchState state, IEffectsDatabase effectsDatabase, ITargetsSelector entities, UnitEffectType effectType)
+    : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAliveAndTargetable, true)
+{
+    protected override bool Keeps(IEntity unit) => unit.HasEffectOfType(State, effectsDatabase, effectType);
+}
+
+/// <param name="friendly">None for any shield.</param>
+/// <param name="source">None for shields of any ability.</param>
+public sealed class UnitsWithShieldSelector(IMatchState state, ITargetsSelector entities, bool? friendly, TriggeredAbilityType? source)
+    : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAliveAndTargetable, false)
+{
+    protected override bool Keeps(IEntity entity) =>
+        entity.GetUnit(State) is { } unit && unit.TryGetComponent(out ShieldComponent shield) && shield.HasShield &&
+        (friendly == null || shield.Friendly == friendly) && (source is not { } type || shield.Source == (AbilityOrEffect)type);
+}
+
+public sealed class UnitsWithStatBiggerThanSelector(
+    IMatchState state, ITargetsSelector entities, StatType statType, StatPart statPart, IAmountFormula amount) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities context = default)
+    {
+        int limit = amount.Calculate(context);
+        var selected = new List<IEntity>();
+        foreach (var entity in entities.SelectAllUnits(context))
+            if (entity.GetUnit(State) is { } unit && unit.GetStat(statType, statPart) > limit)
+                selected.Add(entity);
+        return selected;
+    }
+}
+
+/// <summary>The units with the id, whatever their level.</summary>
+public sealed class UnitsWithIdSelector(
+    IMatchState state, ITargetsSelector entities, IStringFormula unitId, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities context = default) =>
+        unitId.Calculate(context)?.Value is { } id
+            ? entities.SelectAllUnits(context, selectionType).FindAll(entity => entity.GetUnit(State).HasUnitId(id, State))
+            : [];
+}
+
+/// <summary>The units that are shown as the one with the id.</summary>
+public sealed class UnitsWithVisualIdSelector(
+    IMatchState state, ITargetsSelector entities, IStringFormula unitId, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities context = default) =>
+        unitId.Calculate(context)?.Value is { } id
+            ? entities.SelectAllUnits(context, selectionType).FindAll(entity => entity.GetUnit(State).HasVisualUnitId(id, State))
+            : [];
+}
+
+public sealed class UnitsWithTriggeredAbilitySelector(IMatchState state, ITargetsSelector units, TriggeredAbilityType triggeredAbilityType)
+    : UnitFilterSelector(state, units, UnitSelectionType.OnlyAliveAndTargetable, false)
+{
+    protected override bool Keeps(IEntity entity) => entity.GetUnit(State)?.HasTriggeredAbility(triggeredAbilityType) == true;
+}
+
+public sealed class UnitsWithActiveAbilityUsedSelector(IMatchState state, ITargetsSelector entities)
+    : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAliveAndTargetable, true)
+{
+    protected override bool Keeps(IEntity unit) => unit.UsedUpActiveAbility();
+}
+
+/// <summary>The units with a weapon whose range is within the bounds. Without a lower one, a weapon without a range is too.</summary>
+public sealed class UnitsWithWeaponsSelector(IMatchState state, ITargetsSelector entities, int? minRange, int? maxRange)
+    : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAlive, false)
+{
+    protected override bool Keeps(IEntity entity)
+    {
+        if (entity.GetUnit(State) is not { } unit) return false;
+        foreach (var weapon in unit.GetComponent<WeaponsComponent>().Weapons)
+            if ((minRange == null || weapon.Range >= minRange) && !(weapon.Range > maxRange))
+                return true;
+        return false;
+    }
+}
+
+/// <summary>The units without a ranged weapon.</summary>
+public sealed class UnitsWithoutWeaponsSelector(IMatchState state, ITargetsSelector entities)
+    : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAlive, false)
+{
+    protected override bool Keeps(IEntity entity) => !entity.GetUnit(State).HasRangedWeapon();
+}
+
+/// <param name="withoutLevel">Whatever the unit's level.</param>
+public sealed class IsUnitWIthIdTrigger(ITargetsSelector unit, string id, bool withoutLevel) : AbilityTrigger
+{
+    public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
+        unit.SelectUnit(entities, UnitSelectionType.Any) is { } selected && (withoutLevel ? selected.GetUnitIdWithoutLevel() : selected.GetUnitId()) == id;
+}
+
+public sealed class IsUnitWithVisualIdTrigger(ITargetsSelector unit, string id) : AbilityTrigger
+{
+    public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
+        unit.SelectUnit(entities, UnitSelectionType.Any)?.GetVisualUnitId() == id;
+}
+
+public sealed class UnitsWithStatEqualToTrigger(ITargetsSelector entities, StatType statType, StatPart statPart, IAmountFormula amount) : AbilityTrigger
+{
+    public override bool ShouldTrigger(in AbilityEntities context, EventTriggerType triggerType) =>
+        entities.SelectUnit(context) is { } unit && unit.GetStat(statType, statPart) == amount.Calculate(context);
 }

@@ -1,6 +1,14 @@
+#nullable disable annotations // optional parts may be null
+using KalnCore;
+
 namespace KalnBattle;
 
 // Selectors of tiles, and of the units on them.
+
+public sealed class TilesOfSelector(ITargetsSelector selector, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => selector.SelectTiles(entities);
+}
 
 public sealed class AllTilesSelector(IMatchState state, bool onlyEmpty) : TargetsSelector(state)
 {
@@ -11,5 +19,194 @@ public sealed class AllTilesSelector(IMatchState state, bool onlyEmpty) : Target
     {
         var tiles = State.GetAllWith<TileComponent>();
         return onlyEmpty ? tiles.FindAll(tile => tile.IsEmpty()) : tiles;
+    }
+}
+
+/// <summary>The walkable tiles next to the origin, without its own.</summary>
+public sealed class AdjacentTilesSelector(IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector) : TargetsSelector(state)
+{
+    public override bool ReturnsOnlyTiles => true;
+
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var sources = sourceSelector.SelectTiles(entities);
+        var tiles = new OrderedSet<IEntity>();
+        foreach (var source in sources) tiles.AddRange(query.GetAdjacentTiles(source));
+        tiles.ExceptWith(sources);
+        return tiles;
+    }
+}
+
+/// <summary>The walkable tiles in a range, the origin's own included.</summary>
+/// <param name="onlyMovable">Only those that the unit of the origin could move to.</param>
+public sealed class SurroundingTilesSelector(
+    IMatchState state, IBattleQuery query, ITargetsSelector originSelector, IAmountFormula range, bool onlyMovable) : TargetsSelector(state)
+{
+    public SurroundingTilesSelector(IMatchState state, IBattleQuery query, ITargetsSelector originSelector, int range, bool onlyMovable) : this(
+        state, query, originSelector, new DirectAmount(range), onlyMovable) { }
+
+    public override bool ReturnsOnlyTiles => true;
+
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var origins = originSelector.Select(entities);
+        int radius = range.Calculate(entities);
+        var tiles = new OrderedSet<IEntity>();
+        foreach (var origin in origins) tiles.AddRange(query.GetSurroundingTiles(origin, radius, false, true, onlyMovable, true));
+        return tiles;
+    }
+}
+
+/// <summary>The tiles at exactly the distance from the centre, walkable or not.</summary>
+public sealed class TilesAtDistanceSelector(
+    IAmountFormula distance, ITargetsSelector centerTileSelector, IMatchState state, IBattleQuery query) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) =>
+        centerTileSelector.SelectTile(entities) is { } center ? query.GetTilesAtDistance(center, distance.Calculate(entities)) : [];
+}
+
+public sealed class TilesAtRowSelector(ITargetsSelector tiles, IMatchState state, IAmountFormula row) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        int wanted = row.Calculate(entities);
+        return tiles.SelectTiles(entities).FindAll(tile => tile.GetCoordinates().Row == wanted);
+    }
+}
+
+/// <summary>The tiles nearest to the middle of all of them.</summary>
+public sealed class CenterTilesSelector(IMatchState state, IBattleQuery battleQuery, ITargetsSelector tiles) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => battleQuery.GetCenterTiles(tiles.SelectTiles(entities));
+}
+
+public sealed class CornerTilesSelector(IMatchState state, IBattleQuery battleQuery, ITargetsSelector selector) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => selector.SelectTiles(entities).FindAll(battleQuery.IsCornerTile);
+}
+
+public sealed class EdgeTilesSelector(IMatchState state, IBattleQuery battleQuery, ITargetsSelector selector) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => selector.SelectTiles(entities).FindAll(battleQuery.IsEdgeTile);
+}
+
+public sealed class SpawnPointsTilesSelector(ITargetsSelector playerSelector, IMatchState state, IBattleQuery query) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) =>
+        playerSelector.SelectFirst(entities) is { } player
+            ? query.GetSpawnPointsForPlayer(player).ConvertAll(point => query.GetTileAt(point.Column, point.Row))
+            : [];
+}
+
+/// <summary>The first tile of each platform on which a boss can stand.</summary>
+public sealed class MainTileFromBossPlatformSelector(IMatchState state, IBattleQuery query) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => query.GetBossPlatforms().ConvertAll(platform => platform[0]);
+}
+
+public sealed class UnitsMainTilesSelector(ITargetsSelector unitSelector, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var tiles = new List<IEntity>();
+        foreach (var unit in unitSelector.SelectAllUnits(entities, UnitSelectionType.Any))
+            if (unit.GetMainTile(State) is { } tile)
+                tiles.Add(tile);
+        return tiles;
+    }
+}
+
+public sealed class UnitsOnTilesSelector(IMatchState state, ITargetsSelector tilesSelector, bool unique, UnitSelectionType selectionType)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) =>
+        unique ? tilesSelector.SelectUniqueUnits(entities, selectionType) : tilesSelector.SelectAllUnits(entities, selectionType);
+}
+
+/// <summary>The units next to a tile of the kind.</summary>
+public sealed class UnitsAdjacentToTileWithIdSelector(IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector, string tileId)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) => sourceSelector.SelectAllUnits(entities).FindAll(IsNextToTile);
+
+    bool IsNextToTile(IEntity unit)
+    {
+        foreach (var tile in query.GetAdjacentTiles(unit, onlyWalkableTiles: false))
+            if (string.Equals(tile.GetComponent<EntityComponent>().Id, tileId, StringComparison.OrdinalIgnoreCase))
+                return true;
+        return false;
+    }
+}
+
+/// <summary>The tiles that the unit would stand on with its main tile there; none where it does not fit.</summary>
+public sealed class TilesForUnitAtTileSelector(
+    ITargetsSelector unitSelector, ITargetsSelector targetTileSelector, IMatchState matchState, IBattleQuery battleQuery) : TargetsSelector(matchState)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        IEntity unit = unitSelector.SelectUnit(entities), tile = targetTileSelector.SelectTile(entities);
+        return unit != null && tile != null ? battleQuery.GetTilesValidForUnitAtTile(unit, tile) : [];
+    }
+}
+
+/// <param name="unitTileSelector">Where the unit is taken to stand; where it does stand when absent.</param>
+public sealed class MovableTilesInRangeSelector(
+    IMatchState state, IBattleQuery battleQuery, ITargetsSelector unitSelector, ITargetsSelector unitTileSelector, IAmountFormula overrideRange = null,
+    bool ignoreFlags = false, bool ignoreUnitsOnTiles = false) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        if (unitSelector.SelectUnit(entities) is not { } unit) return [];
+        var tile = unitTileSelector != null ? unitTileSelector.SelectTile(entities) : unit.GetMainTile(State);
+        if (tile == null && unitTileSelector != null) return [];
+        var options = new MovementOptions { IgnoreUnitsOnTiles = ignoreUnitsOnTiles, OverrideRange = overrideRange?.Calculate(entities) };
+        return battleQuery.GetMovableTilesFor(unit, tile, ignoreFlags, options);
+    }
+}
+
+/// <summary>The free tiles nearest to the sources. The tiles to choose from do not depend on the event.</summary>
+/// <param name="secondaryOrdering">Orders tiles at the same distance.</param>
+public sealed class NearestFreeTilesAmountSelector(
+    IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector, ITargetsSelector tiles, IAmountFormula amount,
+    IComparer<IEntity> secondaryOrdering) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var sources = sourceSelector.SelectTiles(entities);
+        var ordered = tiles.SelectTiles().OrderBy(tile => query.GetDistance(tile, sources));
+        if (secondaryOrdering != null) ordered = ordered.ThenBy(tile => tile, secondaryOrdering);
+        int count = amount.Calculate();
+        var selected = new List<IEntity>();
+        foreach (var tile in ordered)
+        {
+            if (selected.Count >= count) break;
+            if (tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) && !tile.IsTileReserved() && !sources.Contains(tile)) selected.Add(tile);
+        }
+        return selected;
+    }
+}
+
+/// <summary>The tile whose nearest enemy is farthest away, the last one among equals. None without enemies.</summary>
+public sealed class SafestTileSelector(IMatchState state, IBattleQuery battleQuery, ITargetsSelector tiles, ITargetsSelector unit) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        if (unit.SelectFirst(entities) is not { } endangered) return [];
+        var enemyTiles = new List<IEntity>();
+        foreach (var enemy in battleQuery.GetAllEnemiesOf(endangered.GetCurrentOwnerEntityId())) enemyTiles.Add(enemy.GetMainTile(State));
+
+        IEntity safest = null;
+        int best = 0;
+        foreach (var tile in tiles.Select(entities))
+        {
+            int nearest = int.MaxValue;
+            foreach (var enemyTile in enemyTiles)
+                if (enemyTile != null)
+                    nearest = Math.Min(nearest, battleQuery.GetDistance(tile, enemyTile));
+            if (enemyTiles.Count == 0 || nearest < best) continue;
+            safest = tile;
+            best = nearest;
+        }
+        return safest != null ? [safest] : [];
     }
 }

@@ -1,0 +1,281 @@
+#nullable disable annotations // set by Init; tiles and targets may be absent
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>The base of active abilities. One object serves all units of a battle and keeps nothing from one use to the next.</summary>
+public abstract class AActiveAbility : IActiveAbility
+{
+    protected ActiveAbilityType AbilityType;
+    protected IMatchState State;
+    protected IBattleQuery BattleQuery;
+    protected IAttackQuery AttackQuery;
+    protected DSLFactory DSL;
+    protected IMovementQuery MovementQuery;
+    protected IOperationProcessor OperationProcessor;
+    protected IEffectsQuery EffectsQuery;
+    protected IKalnLogger Logger;
+    protected ITargetingQuery TargetingQuery;
+
+    // Without the configured range: only the properties have it.
+    TargetingOptions _targetingOptions;
+    TargetingOptions _targetingOptionsForContinue;
+
+    public AbilityConfiguration Config { get; private set; }
+    public AbilityAttackType AbilityAttackType { get; }
+
+    /// <summary>The options for starting the ability.</summary>
+    public TargetingOptions TargetingOptions => WithConfiguredRange(ref _targetingOptions);
+
+    /// <summary>The options for a use that goes on after an earlier one.</summary>
+    public TargetingOptions TargetingOptionsForContinue => WithConfiguredRange(ref _targetingOptionsForContinue);
+
+    protected AActiveAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
+    {
+        _targetingOptions = WithOwnChecks(targetingOptions);
+        _targetingOptionsForContinue = WithOwnChecks(GetTargetingOptionsForContinue() ?? targetingOptions);
+        AbilityAttackType = abilityAttackType;
+    }
+
+    public void Init(
+        ActiveAbilityType abilityType, IMatchState state, IBattleQuery battleQuery, IAttackQuery attackQuery, AbilityConfiguration config, DSLFactory dsl,
+        IMovementQuery movementQuery, ITargetingQuery targetingQuery, IEffectsQuery effectsQuery, IOperationProcessor operationProcessor, IKalnLogger logger)
+    {
+        AbilityType = abilityType;
+        State = state;
+        BattleQuery = battleQuery;
+        AttackQuery = attackQuery;
+        Config = new LinkedAbilityConfiguration(abilityType, config ?? new());
+        DSL = dsl;
+        MovementQuery = movementQuery;
+        TargetingQuery = targetingQuery;
+        EffectsQuery = effectsQuery;
+        OperationProcessor = operationProcessor;
+        Logger = logger;
+    }
+
+    public bool HasValidTargets(IEntity caster, UnitPosition casterPosition)
+    {
+        VerifySimulationMode(nameof(HasValidTargets));
+        return GetValidTargets(caster, casterPosition, true).AllTargets.Count > 0;
+    }
+
+    public virtual ValidTargets GetValidTargets(IEntity caster, UnitPosition casterPosition) => GetValidTargets(caster, casterPosition, false);
+
+    protected virtual ValidTargets GetValidTargets(IEntity caster, UnitPosition casterPosition, bool onlySendFirst)
+    {
+        VerifySimulationMode(nameof(GetValidTargets));
+        return TargetingQuery.GetValidTargets(caster, casterPosition, TargetingOptions, onlySendFirst);
+    }
+
+    public IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile) =>
+        GetInvalidTargetReasonWithRules(caster, casterTiles, targetUnitOrTile, TargetingOptions);
+
+    public IBrokenTargetingRule GetInvalidTargetReasonForContinue(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile) =>
+        GetInvalidTargetReasonWithRules(caster, casterTiles, targetUnitOrTile, TargetingOptionsForContinue);
+
+    IBrokenTargetingRule GetInvalidTargetReasonWithRules(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile, TargetingOptions options)
+    {
+        VerifySimulationMode(nameof(GetInvalidTargetReason));
+        return caster == null || targetUnitOrTile == null
+            ? TargetingRule.ValidRequest.GenericBrokenTargetingRule()
+            : TargetingQuery.GetInvalidTargetReason(caster, casterTiles, targetUnitOrTile, options);
+    }
+
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, IEntity casterTile)
+    {
+        VerifySimulationMode(nameof(GetInvalidCasterReason));
+        return caster == null
+            ? TargetingRule.ValidRequest.GenericBrokenTargetingRule()
+            : TargetingQuery.GetInvalidCasterReason(caster, casterTile, TargetingOptions);
+    }
+
+    public OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity casterTile) =>
+        TargetingQuery.GetPossibleTargetTiles(caster, casterTile, TargetingOptions);
+
+    public virtual OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
+        IEntity caster, IEntity casterTile, OrderedSet<IEntity> targetTiles) => null;
+
+    public OrderedSet<IEntity> GetAllObscuredTiles(IEntity caster, IEntity casterTile) =>
+        TargetingQuery.GetAllObscuredTiles(caster, casterTile, TargetingOptions);
+
+    public OrderedSet<IEntity> GetObscuredTileReasons(IEntity caster, IEntity casterTile) =>
+        TargetingQuery.GetObscuredTileReasons(caster, casterTile, TargetingOptions);
+
+    public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity caster) =>
+        TargetingQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(caster, TargetingOptions);
+
+    public IEntity GetActualTarget(IEntity caster, IEntity target) => TargetingQuery.GetActualTarget(TargetingOptionsForContinue, caster, target);
+
+    public bool CanContinueOnDeadTarget() => (_targetingOptionsForContinue.Rules & TargetingRule.AllowDeadTarget) != 0;
+
+    public virtual AttackRangeType GetAttackRangeType() => Config.AttackRangeType;
+    public virtual bool CanBeReset() => true;
+    public virtual bool IsDisabled(IEntity caster) => StaticBattleRules.ActiveAbility.IsDisabled(AbilityType, Config);
+
+    /// <summary>Bosses and players' machines may use it any number of times in a turn, the computer's machines and units once.</summary>
+    public virtual bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) =>
+        caster.IsBoss() || (caster.IsMachine() && CanMachineAbilityStillBeUSed(caster, amountOfTimesAlreadyUsed)) || amountOfTimesAlreadyUsed == 0;
+
+    bool CanMachineAbilityStillBeUSed(IEntity machine, int amountOfTimesAlreadyUsed) =>
+        machine.GetMachinePrimaryAbilityType() != AbilityType ||
+        machine.GetOriginalPlayerComponent(State)?.Type != PlayerType.AI ||
+        amountOfTimesAlreadyUsed == 0;
+
+    public virtual int? GetCooldownAfterUse() => GetConstant(AbilityConstantType.cooldownTurns);
+    public virtual int? GetInitialCooldown() => GetConstant(AbilityConstantType.initialCooldownTurns);
+    public virtual IAbilityTrigger EndsTurn() => DSL.True;
+    public virtual bool ResetAbilityOnOwnerEndTurn() => false;
+    public virtual bool ActiveAbilityIsUsed(IEntity caster) => true;
+
+    public void ExecuteOn(AbilityState abilityState, AbilityEntities entities)
+    {
+        var turn = State.GetMatchTurn();
+        turn.BlockTurnChange();
+        try
+        {
+            entities.CurrentAbilityOrEffect = AbilityType;
+            ExecuteBehaviour(abilityState, entities);
+        }
+        finally
+        {
+            turn.UnblockTurnChange();
+        }
+    }
+
+    protected abstract void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities);
+
+    /// <summary>Only abilities whose damage can be told beforehand have an answer, and only they are asked.</summary>
+    public virtual DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor) =>
+        throw new NotSupportedException($"TODO: Implement PredictAttack for {AbilityType}");
+
+    /// <summary>By default a use that goes on keeps its range, and may strike others than whom the caster is forced to attack.</summary>
+    protected virtual TargetingOptions? GetTargetingOptionsForContinue() =>
+        new TargetingOptions(_targetingOptions, TargetingRule.AllowIgnoreForcedAttackTarget) { ForceMeleeTarget = RangedBool.False };
+
+    protected virtual TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles) => TargetingRule.None;
+
+    protected virtual TargetingRule GetDynamicInvalidTargetReason(
+        IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) => TargetingRule.None;
+
+    public virtual Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => null;
+
+    protected OperationResult Execute(IAbilityBehaviour behaviour, AbilityEntities entities) => behaviour.Execute(entities, OperationProcessor);
+
+    protected void ExecuteAtomic(IAbilityBehaviour behaviour, AbilityEntities entities, GroupType groupType) =>
+        DSL.AtomicGroup(groupType, () => Execute(behaviour, entities), entities.Target);
+
+    protected IAmountFormula DmgDamage(AbilityState abilityState) => DSL.Direct(Config.GetVariableForLevel(AbilityVariableType.dmg, abilityState));
+
+    // A draw between two configured numbers, or their middle: predictions must not draw.
+    protected IAmountFormula MinMaxDamage(AbilityState abilityState, bool isPrediction = false) =>
+        Between(AbilityVariableType.minDmg, AbilityVariableType.maxDmg, abilityState, isPrediction);
+
+    protected IAmountFormula MinMaxDamage2(AbilityState abilityState, bool isPrediction = false) =>
+        Between(AbilityVariableType.minDmg_2, AbilityVariableType.maxDmg_2, abilityState, isPrediction);
+
+    protected IAmountFormula MinMaxDamage3(AbilityState abilityState, bool isPrediction = false) =>
+        Between(AbilityVariableType.minDmg_3, AbilityVariableType.maxDmg_3, abilityState, isPrediction);
+
+    protected IAmountFormula MinMaxAdjacentDamage(AbilityState abilityState, bool isPrediction = false) =>
+        Between(AbilityVariableType.minAdjacentDmg, AbilityVariableType.maxAdjacentDmg, abilityState, isPrediction);
+
+    protected IAmountFormula MinMaxBaseDamage(AbilityState abilityState, bool isPrediction = false) =>
+        Between(AbilityVariableType.minBaseDmg, AbilityVariableType.maxBaseDmg, abilityState, isPrediction);
+
+    protected IAmountFormula MinMaxDamageAverage(AbilityState abilityState) => MinMaxDamage(abilityState, true);
+    protected IAmountFormula MinMaxDamage2Average(AbilityState abilityState) => MinMaxDamage2(abilityState, true);
+    protected IAmountFormula MinMaxDamage3Average(AbilityState abilityState) => MinMaxDamage3(abilityState, true);
+    protected IAmountFormula MinMaxAdjacentDamageAverage(AbilityState abilityState) => MinMaxAdjacentDamage(abilityState, true);
+    protected IAmountFormula MinMaxBaseDamageAverage(AbilityState abilityState) => MinMaxBaseDamage(abilityState, true);
+
+    public DamageProfileType? GetDamageProfile() => Config.GetDamageProfile();
+    public DamageProfileType GetDamageProfileOrDefault(DamageProfileType defaultValue) => Config.GetDamageProfile() ?? defaultValue;
+    public DamageProfileType GetDamageProfile2OrDefault(DamageProfileType defaultValue) => Config.GetDamageProfile2() ?? defaultValue;
+    public DamageProfileType GetDamageProfile3OrDefault(DamageProfileType defaultValue) => Config.GetDamageProfile3() ?? defaultValue;
+    public int GetHits() => Config.GetNumberConstant(AbilityConstantType.nrOfHits);
+    public int GetHits2() => Config.GetNumberConstant(AbilityConstantType.nrOfHits_2);
+
+    /// <summary>The state in which the caster has this ability.</summary>
+    protected IAbilityStateSelector AbilityStateReference => DSL.AbilityState(DSL.Caster, AbilityType);
+
+    protected bool HasEnemiesInArea(IEntity caster, IEntity target, List<IEntity> casterTiles, List<IEntity> targetTiles)
+    {
+        var entities = new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTiles: casterTiles);
+        return DSL.Enemies(DSL.Get(caster), DSL.Units(DSL.Get(targetTiles), true)).SelectUnit(entities) != null;
+    }
+
+    /// <returns>A pooled list, which the caller disposes.</returns>
+    protected DisposableList<AdditionalHitsWithEntity> GetAdditionalHitsFromEffectsForPrediction(
+        AbilityEntities entities, DamageProfileType? damageProfileType) =>
+        AdditionalHitsFromEffects.GetAdditionalHitsFromEffects(entities, State, OperationProcessor, EffectsQuery, damageProfileType, true);
+
+    /// <summary>Adds the hits that effects add to the attack.</summary>
+    protected DamagePredictionResult AddAdditionalHitsToPrediction(
+        AbilityEntities entities, DamagePredictionResult prediction, DamageProfileType attackDamageProfileType,
+        List<AdditionalHitsWithEntity> additionalHits, Action prePredictionAction = null, Action postPredictionAction = null)
+    {
+        entities.HitIndex = prediction.AppliedHits;
+        foreach (var (hits, _, _) in additionalHits)
+        {
+            var profileType = hits.DamageProfileType == DamageProfileType.None ? attackDamageProfileType : hits.DamageProfileType;
+            prediction.Add(GetEffectAdditionalHitPrediction(
+                entities, hits.PredictionDamage, hits.Hits, false, BattleQuery.GetDamageProfile(profileType)?.Value, prediction.DefaultBlockScenario.Damage,
+                hits.MaxDamage, prePredictionAction, postPredictionAction));
+        }
+        return prediction;
+    }
+
+    protected DamagePredictionResult GetEffectAdditionalHitPrediction(
+        AbilityEntities entities, int damage, int hits, bool bypassArmor, DamageProfile damageProfile, DamagePredictionDamage? previousHitsPrediction,
+        int? max, Action prePredictionAction = null, Action postPredictionAction = null) =>
+        BattleQuery.GetAttackPrediction(
+            entities, () => damage, () => hits, bypassArmor, damageProfile, entities.Target.GetStat(StatType.Health, StatPart.Current), max,
+            previousHitsPrediction, prePredictionAction, postPredictionAction);
+
+    IAmountFormula Between(AbilityVariableType min, AbilityVariableType max, AbilityState abilityState, bool isPrediction)
+    {
+        int from = Config.GetVariableForLevel(min, abilityState), to = Config.GetVariableForLevel(max, abilityState);
+        return isPrediction ? DSL.Average(from, to) : DSL.RandomAmount(from, to);
+    }
+
+    int? GetConstant(AbilityConstantType constant) => Config.TryGetNumberConstant(constant, out int value) ? value : null;
+
+    TargetingOptions WithOwnChecks(TargetingOptions options)
+    {
+        options.GetDynamicInvalidCasterReason = GetDynamicInvalidCasterReason;
+        options.GetDynamicInvalidTargetReason = GetDynamicInvalidTargetReason;
+        return options;
+    }
+
+    TargetingOptions WithConfiguredRange(ref TargetingOptions options)
+    {
+        if (Config != null && options.Range is { UseRangeFromConfig: true, OverrideRange: null })
+            options.Range = options.Range with { OverrideRange = Config.GetNumberConstant(AbilityConstantType.range) };
+        return options;
+    }
+
+    // Targets depend on effects at the caster's position, so they are right only inside a simulation of it.
+    void VerifySimulationMode(string operation)
+    {
+        if (!State.InSimulationMode)
+            Logger.LogError(LogTopic.BattleLogic, $"AActiveAbility.{operation} should not be called if not in SimulationMode");
+    }
+}
+
+/// <summary>An active ability that is one tree of behaviours, built anew for each use.</summary>
+public abstract class ADeprecatedActiveAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
+    : AActiveAbility(targetingOptions, abilityAttackType)
+{
+    protected abstract IAbilityBehaviour CreateBehaviour(AbilityState abilityState);
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(CreateBehaviour(abilityState), entities);
+}
+
+/// <summary>A unit's regular attack, which it may repeat.</summary>
+public abstract class ANormalAttackAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
+    : AActiveAbility(targetingOptions, abilityAttackType)
+{
+    public override AttackRangeType GetAttackRangeType() => AttackRangeType.Normal;
+    public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => true;
+}

@@ -1,0 +1,29 @@
+namespace KalnBattle;
+
+// Words for selections.
+public partial class DSLFactory
+{
+    public TargetsSelector Entity(IEntity? entity) => new EntitySelector(_state, entity!);
+
+    // Those that conditions need
+    public TargetsSelector Units(ITargetsSelector entities, bool unique, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsOnTilesSelector(_state, entities, unique, selectionType);
+
+    public TargetsSelector MainTileOfUnits(ITargetsSelector units) => new UnitsMainTilesSelector(units, _state);
+    public TargetsSelector AdjacentTiles(ITargetsSelector origin) => new AdjacentTilesSelector(_state, _battleQuery, origin);
+
+    /// <summary>The units around, without those of the origin.</summary>
+    public TargetsSelector AdjacentUnits(ITargetsSelector origin, bool unique, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        Units(AdjacentTiles(origin), unique, selectionType) - origin;
+
+    public TargetsSelector Enemies(
+        ITargetsSelector of, ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsByTeamSelector(_state, of, entities, false, selectionType);
+
+    public TargetsSelector Friends(
+        ITargetsSelector of, ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsByTeamSelector(_state, of, entities, true, selectionType);
+
+    public TargetsSelector MechanicalUnits(ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new MechanicalUnitsSelector(_state, entities, selectionType);
+}

@@ -1,0 +1,95 @@
+#nullable disable annotations // set by Init, and behaviours may be absent
+namespace KalnBattle;
+
+/// <summary>
+/// The base of triggered abilities. The condition is built once for all units that have the ability; the behaviour anew
+/// for each use.
+/// </summary>
+public abstract class BaseTriggeredAbility : ITriggeredAbility
+{
+    protected TriggeredAbilityType AbilityType;
+    protected DSLFactory DSL;
+    protected IMatchState State;
+    protected IBattleQuery Query;
+    protected IOperationProcessor OperationProcessor;
+    protected IEffectsDatabase EffectsDatabase;
+    protected IAbilityTrigger CachedTrigger;
+
+    public AbilityConfiguration Config { get; private set; }
+    public virtual AbilityPriority Priority => AbilityPriority.Normal;
+    public virtual bool AllowForDeadOwner => false;
+    public virtual bool AllowInAtomicMode => false;
+    public virtual bool CountsForHasBeenTriggered => true;
+
+    public void Init(
+        TriggeredAbilityType abilityType, DSLFactory dsl, IBattleQuery query, IMatchState state, AbilityConfiguration config,
+        IOperationProcessor operationProcessor, IEffectsDatabase effectsDatabase)
+    {
+        AbilityType = abilityType;
+        DSL = dsl;
+        Query = query;
+        State = state;
+        Config = new LinkedAbilityConfiguration(abilityType, config ?? new());
+        OperationProcessor = operationProcessor;
+        EffectsDatabase = effectsDatabase;
+    }
+
+    public bool ShouldTrigger(AbilityEntities entities, EventTriggerType triggerType) =>
+        (CachedTrigger ??= CreateTrigger()).ShouldTrigger(entities, triggerType);
+
+    public virtual void ExecuteBy(AbilityState abilityState, AbilityEntities entities, EventTriggerType triggerType) =>
+        Execute(CreateBehaviour(entities, abilityState, triggerType), entities);
+
+    public void ExecuteBySimulation(AbilityState abilityState, AbilityEntities entities, EventTriggerType triggerType) =>
+        Execute(CreateSimulationBehaviour(abilityState, triggerType), entities);
+
+    public virtual ITargetsSelector GetInitialTarget() => DSL.None();
+    public virtual AttackRangeType GetAttackRangeType() => Config.AttackRangeType;
+    public virtual EffectForDeploymentData GetEffectForDeploymentData() => null;
+    public virtual Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => null;
+
+    /// <summary>Must not depend on one use or one unit.</summary>
+    protected abstract IAbilityTrigger CreateTrigger();
+
+    /// <summary>For abilities whose behaviour depends on the event; the others need only the next one.</summary>
+    protected virtual IAbilityBehaviour CreateBehaviour(AbilityEntities entities, AbilityState abilityState, EventTriggerType triggerType) =>
+        CreateBehaviour(abilityState, triggerType);
+
+    protected virtual IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => null;
+
+    /// <summary>Needed by the few types that take part in simulations.</summary>
+    protected virtual IAbilityBehaviour CreateSimulationBehaviour(AbilityState abilityState, EventTriggerType triggerType) => null;
+
+    /// <summary>Runs the behaviour, and then tells others that the ability has triggered.</summary>
+    protected OperationResult Execute(IAbilityBehaviour behaviour, AbilityEntities entities)
+    {
+        entities.CurrentAbilityOrEffect = AbilityType;
+        var result = behaviour.Execute(entities, OperationProcessor);
+        entities.TriggerAbilityOrEffect = AbilityType;
+        OperationProcessor.EvaluateAbilities(EventTriggerType.UnitTriggeredAbility, entities);
+        return result;
+    }
+
+    /// <summary>The state in which the owner has this ability.</summary>
+    protected IAbilityStateSelector AbilityStateReference => DSL.AbilityState(DSL.Owner, AbilityType);
+
+    protected IAmountFormula MinMaxDamage(AbilityState abilityState) =>
+        DSL.RandomAmount(Variable(AbilityVariableType.minDmg, abilityState), Variable(AbilityVariableType.maxDmg, abilityState));
+
+    protected IAmountFormula MinMaxDamage2(AbilityState abilityState) =>
+        DSL.RandomAmount(Variable(AbilityVariableType.minDmg_2, abilityState), Variable(AbilityVariableType.maxDmg_2, abilityState));
+
+    protected IAmountFormula MinMaxDamageAverage(AbilityState abilityState) =>
+        DSL.Average(Variable(AbilityVariableType.minDmg, abilityState), Variable(AbilityVariableType.maxDmg, abilityState));
+
+    protected IAmountFormula DmgDamage(AbilityState abilityState) => DSL.Direct(Variable(AbilityVariableType.dmg, abilityState));
+
+    protected int GetHits() => Config.GetNumberConstant(AbilityConstantType.nrOfHits);
+    protected int GetHits2() => Config.GetNumberConstant(AbilityConstantType.nrOfHits_2);
+    protected DamageProfileType? GetDamageProfile() => Config.GetDamageProfile();
+    protected DamageProfileType GetDamageProfileOrDefault(DamageProfileType defaultValue) => Config.GetDamageProfile() ?? defaultValue;
+    protected DamageProfileType GetDamageProfileOrDefault2(DamageProfileType defaultValue) => Config.GetDamageProfile2() ?? defaultValue;
+    protected IEffect GetEffectImplementation(EffectType effectType) => EffectsDatabase.GetEffect(effectType);
+
+    int Variable(AbilityVariableType variable, AbilityState abilityState) => Config.GetVariableForLevel(variable, abilityState);
+}

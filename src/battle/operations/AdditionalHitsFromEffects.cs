@@ -1,0 +1,63 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>The hits that effects add to an attack. The lists are pooled; the caller disposes them.</summary>
+public static class AdditionalHitsFromEffects
+{
+    public static DisposableList<AdditionalHitsWithEntity> GetAdditionalHitsFromEffects(
+        AbilityEntities entities, IMatchState state, IOperationProcessor processor, IEffectsQuery effectsQuery, DamageProfileType? damageProfileType,
+        bool isPrediction) =>
+        isPrediction
+            ? processor.SimulateEffects(entities.Caster, entities.CasterPosition, () => Collect(entities, state, effectsQuery, damageProfileType, true))
+            : Collect(entities, state, effectsQuery, damageProfileType, false);
+
+    /// <param name="onlyEffectType">None for the hits of all effects.</param>
+    public static DisposableList<AdditionalHitsData> GetAdditionalHitsData(
+        List<AdditionalHitsWithEntity> additionalHits, EffectType? onlyEffectType, AbilityOrEffect attackAbility, bool isOutsideAttack,
+        bool excludeAdditionalHits)
+    {
+        var data = ListPool<AdditionalHitsData>.GetDisposable();
+        foreach (var (hits, effect, owner) in additionalHits)
+        {
+            var effectType = effect.GetComponent<EffectComponent>().EffectType;
+            if (onlyEffectType != null && onlyEffectType != effectType) continue;
+            var options = new AttackDamageOptions(new HitDamage(hits.Damage.Min, hits.Damage.Max, null))
+            {
+                DamageProfile = hits.DamageProfileType,
+                WeaponHits = hits.Hits,
+                Max = hits.MaxDamage,
+                BypassHitModifiers = true,
+                ForceOverkill = hits.ForceOverkill,
+                IsOutsideAttack = isOutsideAttack,
+                ExcludeAdditionalHits = excludeAdditionalHits,
+                TriggeringAbility = attackAbility,
+                AdditionalHitSource = effectType,
+            };
+            data.Add(new(options, effectType, owner.Id));
+        }
+        return data;
+    }
+
+    static DisposableList<AdditionalHitsWithEntity> Collect(
+        AbilityEntities entities, IMatchState state, IEffectsQuery effectsQuery, DamageProfileType? damageProfileType, bool isPrediction)
+    {
+        var additionalHits = ListPool<AdditionalHitsWithEntity>.GetDisposable();
+        var context = new AbilityEntities(
+            caster: entities.Caster, actor: entities.Caster, target: entities.Target, casterTile: entities.CasterTile,
+            activePlayer: state.GetCurrentPlayer(), currentAbilityOrEffect: entities.CurrentAbilityOrEffect,
+            triggerAbilityOrEffect: entities.TriggerAbilityOrEffect, damageProfile: damageProfileType, damageType: entities.DamageType,
+            individualHitDamage: entities.IndividualHitDamage);
+        foreach (var effect in effectsQuery.GetActiveEffectsWithTargets())
+        {
+            context.Effect = effect.EffectEntity;
+            foreach (var targetId in effect.TargetIds)
+            {
+                context.Owner = state.Get(targetId);
+                if (effect.Action.AdditionalHits(context, effect.EffectEntity, isPrediction) is { } hits)
+                    additionalHits.Add(new(hits, effect.EffectEntity, context.Owner!));
+            }
+        }
+        return additionalHits;
+    }
+}
