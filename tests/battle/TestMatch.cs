@@ -24,7 +24,7 @@ sealed class TestMatch
     {
         var feet = new UnitComponent();
         var flagsComponent = new UnitFlagsComponent();
-        foreach (var flag in flags) flagsComponent.AddFlag(flag);
+        foreach (var flag in flags) flagsComponent.Add(flag);
         var unit = Add(feet, flagsComponent, new EffectsOwnedComponent(), new HealthComponent());
         State.AddToPools(unit, EntityPool.AllUnits, EntityPool.AliveUnits);
         foreach (var tile in tiles)

@@ -27,7 +27,7 @@ public class LanguageTests
         public override List<IEntity> Select(in AbilityEntities _ = default)
         {
             Asked++;
-            return [.. entities!];
+            return [.. entities.Select(entity => entity!)];
         }
     }
 
