@@ -1,0 +1,45 @@
+using System.Reflection;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
+
+namespace KalnBattle;
+
+/// <summary>Everything that a battle has come to, as text for comparing: two equal battles give equal texts.</summary>
+public static class MatchStateJson
+{
+    private static readonly JsonSerializerSettings Settings = new() { ContractResolver = new FieldResolver(), ReferenceLoopHandling = ReferenceLoopHandling.Ignore };
+
+    public static string Write(IMatchState state) => JsonConvert.SerializeObject(
+        new
+        {
+            Entities = state.GetAllWith<EntityComponent>().Select(entity => new
+            {
+                entity.Id,
+                Components = entity.GetComponents().ToDictionary(component => component.GetType().Name),
+            }),
+            Pools = Enum.GetValues<EntityPool>().ToDictionary(pool => pool, pool => state.GetPool(pool).Select(entity => entity.Id)),
+        },
+        Settings);
+
+    /// <summary>Writes what components store, private or not, and nothing that they calculate.</summary>
+    private sealed class FieldResolver : DefaultContractResolver
+    {
+        protected override List<MemberInfo> GetSerializableMembers(Type objectType)
+        {
+            if (!typeof(IComponent).IsAssignableFrom(objectType)) return base.GetSerializableMembers(objectType);
+            List<MemberInfo> fields = [];
+            for (var type = objectType; type != null; type = type.BaseType)
+            {
+                fields.AddRange(type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly));
+            }
+            return fields;
+        }
+
+        protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
+        {
+            var property = base.CreateProperty(member, memberSerialization);
+            if (typeof(IComponent).IsAssignableFrom(member.DeclaringType)) property.Readable = true;
+            return property;
+        }
+    }
+}

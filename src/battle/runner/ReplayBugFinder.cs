@@ -1,0 +1,62 @@
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnBattle;
+
+public interface IReplayBugFinder : IMessageOutputListener
+{
+    void Init(IKalnLogger logger, ITimeSource? timeSource, ReplayBugFinderModes modes);
+    void SetupBattle(BattleConfiguration battleConfiguration, IMatchState state, IReplayRecorder replayRecorder);
+    void OnBattleEnd();
+}
+
+/// <summary>
+/// Repeats the battle so far after every message, and reports when the outcome differs or the configuration was changed.
+/// </summary>
+public class ReplayBugFinder : IReplayBugFinder
+{
+    private IKalnLogger _logger = new NullLogger();
+    private ITimeSource? _timeSource;
+    private ReplayBugFinderModes _modes;
+    private string _initialConfiguration = "";
+    private BattleConfiguration _battleConfiguration = null!;
+    private IMatchState _state = null!;
+    private IReplayRecorder _replayRecorder = null!;
+
+    public void Init(IKalnLogger logger, ITimeSource? timeSource, ReplayBugFinderModes modes) => (_logger, _timeSource, _modes) = (logger, timeSource, modes);
+
+    public void SetupBattle(BattleConfiguration battleConfiguration, IMatchState state, IReplayRecorder replayRecorder)
+    {
+        _battleConfiguration = battleConfiguration;
+        _state = state;
+        _replayRecorder = replayRecorder;
+        _initialConfiguration = JsonConvert.SerializeObject(battleConfiguration);
+    }
+
+    public void Listen(IInputMessage message, IMatchState state, PlayerId? currentPlayerId) => Verify(message);
+
+    public void OnBattleEnd() => Verify(null);
+
+    private void Verify(IInputMessage? message)
+    {
+        if (_modes.HasFlag(ReplayBugFinderModes.VerifyBattleConfigDidNotDiverge)) VerifyConfiguration();
+        if (_modes.HasFlag(ReplayBugFinderModes.VerifyMatchStateAfterReplayIsIdentical)
+            && message is not (AiContainerMessage or StartingActionContainerMessage)) VerifyState();
+    }
+
+    private void VerifyConfiguration()
+    {
+        string current = JsonConvert.SerializeObject(_battleConfiguration);
+        if (current == _initialConfiguration) return;
+        _logger.Log("ReplayBugFinder.BattleConfig_diverged", LogLevel.Error, StackDict.New("initial", _initialConfiguration, "current", current));
+    }
+
+    private void VerifyState()
+    {
+        var runner = new ReplayRunner(_logger, _replayRecorder.GetReplay(), _timeSource);
+        runner.RunAllSteps(runSimulationRequests: _state.IsMatchFinished(), runRemainingAi: true);
+        string actual = MatchStateJson.Write(_state), afterReplay = MatchStateJson.Write(runner.GetState());
+        if (actual == afterReplay) return;
+        _logger.Log("ReplayBugFinder.MatchState_after_replay_different", LogLevel.Error, StackDict.New("actual", actual, "afterReplay", afterReplay));
+    }
+}
