@@ -7,6 +7,7 @@ public enum ScrollEdge
     Free,
 }
 
+[NeedsRect]
 public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag, IScroll
 {
     public RectTransform Content { get => throw Missing.Member(); set => throw Missing.Member(); }

@@ -9,6 +9,7 @@ public enum ControlState
     Disabled,
 }
 
+[NeedsRect]
 public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IDeselect
 {
     public bool Interactable { get => throw Missing.Member(); set => throw Missing.Member(); }

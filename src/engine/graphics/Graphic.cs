@@ -1,36 +1,122 @@
 namespace Engine;
 
+/// <summary>Something flat that a canvas draws and that can be hit.</summary>
+[NeedsRect]
 public abstract class Graphic : Behaviour
 {
-    public Color Color { get => throw Missing.Member(); set => throw Missing.Member(); }
+    readonly QuadList quads = new();
+    bool filled;
+
+    public Color Color
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Refill();
+        }
+    } = Color.White;
 
     /// <summary>Belongs to button states and culling; multiplied with <see cref="Color"/>.</summary>
-    public Color Tint { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Material? Material { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool RaycastTarget { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Rect? Clip { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public Color Tint { get; set; } = Color.White;
+
+    /// <summary>None means the shader "UI/Default".</summary>
+    public Material? Material { get; set; }
+    public bool RaycastTarget { get; set; } = true;
+
+    /// <summary>Drawn only inside this part of its own space.</summary>
+    public Rect? Clip { get; set; }
 
     /// <summary>Whether the screen point hits this graphic.</summary>
-    public virtual bool Raycast(Vector2 screen, Camera? camera) => throw Missing.Member();
+    public virtual bool Raycast(Vector2 screen, Camera? camera) => RectTransform.Contains(screen, camera);
+
+    /// <summary>Corners in the graphic's own space, with its colour.</summary>
     protected abstract void Fill(QuadList quads);
-    public void Refill() => throw Missing.Member();
+
+    /// <summary>Its corners are made anew before it is next drawn.</summary>
+    public void Refill() => filled = false;
+
+    /// <summary>Changes with each filling, so that painters can keep what they made of the corners.</summary>
+    internal int Version { get; private set; }
+
+    internal QuadList Quads
+    {
+        get
+        {
+            if (filled)
+                return quads;
+            filled = true;
+            Version++;
+            quads.Clear();
+            Fill(quads);
+            var components = SceneObject.Components;
+            for (int i = 0; i < components.Count; i++)
+                if (components[i] is GraphicEffect { Enabled: true } effect)
+                    effect.Change(this, quads);
+            return quads;
+        }
+    }
+
+    /// <summary>What a layout gives it, unless told otherwise.</summary>
+    internal virtual float NaturalSize(Axis axis) => 0;
+    internal override void EngineRectChanged() => Refill();
 }
 
 /// <summary>Sits beside a graphic and changes its corners after each fill.</summary>
+[NeedsRect]
 public abstract class GraphicEffect : Behaviour
 {
     public abstract void Change(Graphic graphic, QuadList quads);
+
+    internal override void EngineEnabled() => Refill();
+    internal override void EngineDisabled() => Refill();
+
+    private protected void Refill()
+    {
+        if (SceneObject?.Get<Graphic>() is { } graphic)
+            graphic.Refill();
+    }
 }
 
+/// <summary>Copies of the corners behind them, moved to four sides.</summary>
 public sealed class Outline : GraphicEffect
 {
-    public Color Color { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Vector2 Distance { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public override void Change(Graphic graphic, QuadList quads) => throw Missing.Member();
+    public Color Color { get; set { field = value; Refill(); } } = Color.Black.WithAlpha(0.5f);
+    public Vector2 Distance { get; set { field = value; Refill(); } } = new(1, -1);
+
+    public override void Change(Graphic graphic, QuadList quads)
+    {
+        int count = quads.Corners.Count;
+        if (count == 0)
+            return;
+        var source = quads.Corners.ToArray();
+        var runs = quads.Runs.ToArray();
+        quads.Clear();
+        foreach (var (x, y) in ((int, int)[])[(1, 1), (1, -1), (-1, 1), (-1, -1), (0, 0)])
+        {
+            var by = new Vector3(Distance * new Vector2(x, y), 0);
+            bool copy = x != 0;
+            int run = 0;
+            for (int i = 0; i < count; i++)
+            {
+                if (i == 0 && (runs.Length == 0 || runs[0].First > 0))
+                    quads.Use(null);
+                while (run < runs.Length && runs[run].First == i)
+                    quads.Use(runs[run++].Texture);
+                var v = source[i];
+                v.Position += by;
+                if (copy)
+                    v.Color = Color.WithAlpha(Color.A * v.Color.A);
+                quads.Corners.Add(v);
+            }
+        }
+    }
 }
 
 /// <summary>Draws nothing, is hit.</summary>
 public sealed class HitArea : Graphic
 {
-    protected override void Fill(QuadList q) => throw Missing.Member();
+    protected override void Fill(QuadList q) { }
 }

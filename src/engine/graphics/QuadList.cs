@@ -4,14 +4,40 @@ public struct Vertex
 {
     public Vector3 Position;
     public Color Color;
+
+    /// <summary>Fractions of the texture, from its upper left corner.</summary>
     public Vector2 Uv, Uv2;
 }
 
-/// <summary>Pure data for the painter, four corners a quad.</summary>
+/// <summary>Pure data for the painter, four corners a quad: lower left, upper left, upper right, lower right.</summary>
 public sealed class QuadList
 {
-    public List<Vertex> Corners => throw Missing.Member();
+    public List<Vertex> Corners { get; } = [];
+
+    /// <summary>Where each texture begins. What comes before the first is plain colour.</summary>
+    internal readonly List<(Texture? Texture, int First)> Runs = [];
 
     /// <summary>The texture of the quads that follow.</summary>
-    public void Use(Texture? texture) => throw Missing.Member();
+    public void Use(Texture? texture)
+    {
+        if (Runs.Count > 0 && Runs[^1].First == Corners.Count)
+            Runs.RemoveAt(Runs.Count - 1);
+        if (Runs.Count == 0 ? texture is not null : !ReferenceEquals(Runs[^1].Texture, texture))
+            Runs.Add((texture, Corners.Count));
+    }
+
+    /// <summary>A rectangle; texture coordinates of its upper left and lower right corners.</summary>
+    internal void Add(Vector2 min, Vector2 max, Vector2 uvTop, Vector2 uvLow, Color color)
+    {
+        Corners.Add(new Vertex { Position = new(min, 0), Uv = new(uvTop.X, uvLow.Y), Color = color });
+        Corners.Add(new Vertex { Position = new(min.X, max.Y, 0), Uv = uvTop, Color = color });
+        Corners.Add(new Vertex { Position = new(max, 0), Uv = new(uvLow.X, uvTop.Y), Color = color });
+        Corners.Add(new Vertex { Position = new(max.X, min.Y, 0), Uv = uvLow, Color = color });
+    }
+
+    internal void Clear()
+    {
+        Corners.Clear();
+        Runs.Clear();
+    }
 }

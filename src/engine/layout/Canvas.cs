@@ -2,25 +2,154 @@ namespace Engine;
 
 public enum CanvasMode
 {
+    /// <summary>On top of everything, without a camera.</summary>
     Overlay,
+
+    /// <summary>Before its camera, filling its view.</summary>
     Camera,
+
+    /// <summary>Stands in the world like any other object.</summary>
     World,
 }
 
+/// <summary>
+/// Interface objects below it are drawn, and with a <see cref="Raycaster"/> picked. A disabled canvas does neither, but its
+/// components keep running. Canvases inside others may have a sorting of their own.
+/// </summary>
+[NeedsRect, Listed, StepIn(Phase.Devices)]
 public sealed class Canvas : Behaviour
 {
-    public CanvasMode Mode { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Camera? Camera { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float PlaneDistance { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float ScaleFactor { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float PixelsPerUnit { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Canvas Root => throw Missing.Member();
+    /// <summary>World units of a canvas unit, where no camera tells otherwise.</summary>
+    internal const float Unit = 1 / 85f;
 
-    public bool OverrideSorting { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public string SortingLayer { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public int LayerRank => throw Missing.Member();
-    public int SortingOrder { get => throw Missing.Member(); set => throw Missing.Member(); }
+    const string DefaultLayer = "Default";
 
-    public static void DefineLayers(params string[] backToFront) => throw Missing.Member();
-    public static void LayoutAll() => throw Missing.Member();
+    public CanvasMode Mode { get; set => Set(ref field, value); }
+    public Camera? Camera { get; set => Set(ref field, value); }
+    public float PlaneDistance { get; set => Set(ref field, value); } = 100;
+
+    /// <summary>Pixels of a canvas unit.</summary>
+    public float ScaleFactor { get; set => Set(ref field, value); } = 1;
+
+    /// <summary>Pixels of a sprite that make 100 canvas units.</summary>
+    public float PixelsPerUnit { get; set; } = 100;
+
+    /// <summary>The outermost canvas around this one.</summary>
+    public Canvas Root
+    {
+        get
+        {
+            var root = this;
+            for (var t = Transform.Parent; t is not null; t = t.Parent)
+                if (t.SceneObject.Get<Canvas>() is { } canvas)
+                    root = canvas;
+            return root;
+        }
+    }
+
+    /// <summary>Sorts apart from the canvas around it. Outermost canvases always do.</summary>
+    public bool OverrideSorting { get; set; }
+    public string SortingLayer { get; set; } = DefaultLayer;
+
+    /// <summary>0 is the rearmost layer.</summary>
+    public int LayerRank => RankOf(Sorting.SortingLayer);
+    public int SortingOrder { get; set; }
+
+    public static void DefineLayers(params string[] backToFront) => PerWorld<LayerNames>.Current.Names = backToFront;
+    public static void LayoutAll() => World.Current.Part<LayoutQueue>().Step();
+
+    /// <summary>Unknown layers count as the default one.</summary>
+    internal static int RankOf(string layer)
+    {
+        var names = PerWorld<LayerNames>.Current.Names;
+        int rank = Array.IndexOf(names, layer);
+        return rank >= 0 ? rank : Math.Max(0, Array.IndexOf(names, DefaultLayer));
+    }
+
+    /// <summary>Higher ones lie in front.</summary>
+    internal int SortingKey => LayerRank * 1000 + Sorting.SortingOrder;
+
+    /// <summary>The nearest canvas, this one included, that has a sorting of its own.</summary>
+    internal Canvas Sorting
+    {
+        get
+        {
+            var canvas = this;
+            while (!canvas.OverrideSorting && canvas.Above is { } above)
+                canvas = above;
+            return canvas;
+        }
+    }
+
+    Canvas? Above => Transform.Parent?.SceneObject.GetInParents<Canvas>(true);
+
+    /// <summary>None for an overlay.</summary>
+    internal Camera? EventCamera => Root is { Mode: not CanvasMode.Overlay } root && root.Camera != null ? root.Camera : null;
+
+    internal static Canvas? Of(Transform t) => t.SceneObject.GetInParents<Canvas>(true);
+
+    /// <summary>The line of sight through a point of the screen.</summary>
+    internal static Ray Sight(Canvas? canvas, Vector2 screen, Camera? camera)
+    {
+        if (camera != null)
+            return camera.ScreenRay(screen);
+        var fromCenter = screen - World.Current.ScreenSize / 2;
+        if (canvas?.Root is not { } root)
+            return new Ray(new Vector3(fromCenter * Unit, 0), Vector3.UnitZ);
+        var place = root.Transform;
+        return new Ray(place.ToWorld(new Vector3(fromCenter / root.ScaleFactor, 0)), place.Forward);
+    }
+
+    /// <summary>The contrary of <see cref="Sight"/>.</summary>
+    internal static Vector2 ToScreen(Canvas? canvas, Vector3 world, Camera? camera)
+    {
+        if (camera != null)
+        {
+            var p = camera.WorldToScreen(world);
+            return new Vector2(p.X, p.Y);
+        }
+        var local = canvas?.Root is { } root ? root.Transform.ToLocal(world) * root.ScaleFactor : world / Unit;
+        return new Vector2(local.X, local.Y) + World.Current.ScreenSize / 2;
+    }
+
+    internal override void EngineEnabled() => Fit();
+    internal override void EngineStep() => Fit();
+    internal override void EngineParentChanged() => Fit();
+
+    /// <summary>An outermost canvas fills the screen or its camera's view.</summary>
+    internal void Fit()
+    {
+        if (SceneObject is null || Mode == CanvasMode.World || ScaleFactor <= 0 || Above is not null)
+            return;
+        var rect = RectTransform;
+        var camera = Mode == CanvasMode.Camera && Camera != null ? Camera : null;
+        var pixels = SceneObject.World.ScreenSize;
+        float unit = Unit;
+        if (camera is not null)
+        {
+            if (camera.Target is { } target)
+                pixels = new Vector2(target.Width, target.Height);
+            pixels *= camera.Viewport.Size;
+            float view = camera.Orthographic ? camera.Size * 2 : MathF.Tan(camera.FieldOfView * MathF.PI / 360) * PlaneDistance * 2;
+            unit = pixels.Y > 0 ? view * ScaleFactor / pixels.Y : unit;
+        }
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f);
+        rect.SizeDelta = pixels / ScaleFactor;
+        rect.LocalScale = new Vector3(unit);
+        rect.Rotation = camera?.Transform.Rotation ?? Quaternion.Identity;
+        rect.Position = camera is null ? Vector3.Zero : camera.Transform.Position + camera.Transform.Forward * PlaneDistance;
+    }
+
+    void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        Fit();
+    }
+
+    sealed class LayerNames
+    {
+        public string[] Names = [DefaultLayer];
+    }
 }

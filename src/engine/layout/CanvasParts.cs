@@ -1,25 +1,55 @@
 namespace Engine;
 
-/// <summary>Fits the canvas to a reference size.</summary>
+/// <summary>Fits an outermost canvas to a reference size.</summary>
+[NeedsRect, StepIn(Phase.Devices)]
 public sealed class CanvasScaler : Behaviour
 {
-    public Vector2 Reference { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public Vector2 Reference { get; set => Set(ref field, value); } = new(1080, 1920);
 
     /// <summary>0 matches the width, 1 the height.</summary>
-    public float Match { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Expand { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public float Match { get; set => Set(ref field, value); }
+
+    /// <summary>The whole reference size stays visible, whatever the shape of the screen.</summary>
+    public bool Expand { get; set => Set(ref field, value); }
+
+    internal override void EngineEnabled() => Scale();
+    internal override void EngineStep() => Scale();
+
+    void Scale()
+    {
+        if (!Live || Get<Canvas>() is not { Mode: not CanvasMode.World } canvas || canvas.Root != canvas || Reference.X <= 0 || Reference.Y <= 0)
+            return;
+        var ratio = SceneObject.World.ScreenSize / Reference;
+        if (ratio.X <= 0 || ratio.Y <= 0)
+            return;
+        canvas.ScaleFactor = Expand
+            ? MathF.Min(ratio.X, ratio.Y)
+            : MathF.Pow(ratio.X, 1 - Math.Clamp(Match, 0, 1)) * MathF.Pow(ratio.Y, Math.Clamp(Match, 0, 1));
+    }
+
+    void Set<T>(ref T field, T value)
+    {
+        field = value;
+        Scale();
+    }
 }
 
 /// <summary>A canvas without one is not picked.</summary>
+[NeedsRect]
 public sealed class Raycaster : Behaviour;
 
+/// <summary>Rules over everything below it.</summary>
+[NeedsRect]
 public sealed class CanvasGroup : Behaviour
 {
-    public float Alpha { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Interactable { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool BlocksRaycasts { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool IgnoreParents { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public float Alpha { get; set; } = 1;
+    public bool Interactable { get; set; } = true;
+    public bool BlocksRaycasts { get; set; } = true;
+
+    /// <summary>Groups above it no longer count for what is below.</summary>
+    public bool IgnoreParents { get; set; }
 }
 
 /// <summary>Clips drawing and picking below it.</summary>
+[NeedsRect]
 public sealed class RectMask : Behaviour;

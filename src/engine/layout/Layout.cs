@@ -1,12 +1,162 @@
 namespace Engine;
 
+/// <summary>Sizes and places that follow from content. What changes is laid out at the end of the frame, or when asked for.</summary>
 public static class Layout
 {
-    /// <summary>Final sizes on return.</summary>
-    public static void RebuildNow(RectTransform r) => throw Missing.Member();
-    public static void MarkDirty(RectTransform r) => throw Missing.Member();
-    public static float Preferred(RectTransform r, Axis axis) => throw Missing.Member();
+    /// <summary>Final sizes on return, for everything below it too.</summary>
+    public static void RebuildNow(RectTransform r)
+    {
+        if (r != null)
+            r.SceneObject.World.Part<LayoutQueue>().Rebuild(r);
+    }
 
-    internal static void ActiveChanged(Transform t) { }
-    internal static void ChildrenChanged(Transform? parent) { }
+    public static void MarkDirty(RectTransform r)
+    {
+        if (r != null && !r.LayoutDirty && LayoutQueue.Matters(r))
+            r.SceneObject.World.Part<LayoutQueue>().Add(r);
+    }
+
+    public static float Preferred(RectTransform r, Axis axis)
+    {
+        if (r == null)
+            return 0;
+        LayoutQueue.Measure(r, axis);
+        return LayoutQueue.SizeOf(r, axis).Preferred;
+    }
+
+    internal static void ChildrenChanged(Transform? parent)
+    {
+        if (parent is RectTransform r)
+            MarkDirty(r);
+    }
+}
+
+/// <summary>How large something may get, and its share in what is left over.</summary>
+readonly record struct SizeRange(float Min, float Preferred, float Flexible);
+
+sealed class LayoutQueue : IPhased
+{
+    // Handlers of changed sizes may change sizes in turn. Two that disagree for ever must not stop the frame.
+    const int Rounds = 10;
+
+    List<RectTransform> dirty = [], taken = [];
+    int arranging;
+
+    public Phase Phase => Phase.Layout;
+
+    public void Add(RectTransform r)
+    {
+        r.LayoutDirty = true;
+        dirty.Add(r);
+    }
+
+    public void Step()
+    {
+        for (int round = 0; round < Rounds && dirty.Count > 0; round++)
+        {
+            (dirty, taken) = (taken, dirty);
+            for (int i = 0; i < taken.Count; i++)
+            {
+                // Others may have been laid out with one before them.
+                if (!taken[i].LayoutDirty)
+                    continue;
+                taken[i].LayoutDirty = false;
+                if (!taken[i].Destroyed && taken[i].SceneObject.ActiveInHierarchy)
+                    Rebuild(Outermost(taken[i]));
+            }
+            taken.Clear();
+        }
+    }
+
+    public void Rebuild(RectTransform r)
+    {
+        var before = r.Rect.Size;
+        arranging++;
+        try
+        {
+            Measure(r, Axis.Horizontal);
+            Arrange(r, Axis.Horizontal);
+            Measure(r, Axis.Vertical);
+            Arrange(r, Axis.Vertical);
+        }
+        finally
+        {
+            arranging--;
+        }
+        if (r.Rect.Size != before && r.Parent is RectTransform above)
+            Layout.MarkDirty(above);
+    }
+
+    /// <summary>Somebody gave a group another size. While laying out, its turn comes anyway.</summary>
+    public static void Resized(RectTransform r)
+    {
+        if (r.SceneObject.World.Part<LayoutQueue>().arranging == 0)
+            Layout.MarkDirty(r);
+    }
+
+    /// <summary>Whether a layout depends on it or hangs on it.</summary>
+    public static bool Matters(RectTransform r) => Arranges(r) || r.SceneObject.Get<FitContent>() is { Enabled: true } || r.Parent is RectTransform p && Arranges(p);
+
+    public static void Measure(RectTransform r, Axis axis)
+    {
+        if (axis == Axis.Horizontal)
+            r.LayoutDirty = false;
+        var children = r.Children;
+        for (int i = 0; i < children.Count; i++)
+            if (children[i] is RectTransform child && child.SceneObject.ActiveSelf)
+                Measure(child, axis);
+        if (r.SceneObject.Get<LayoutGroup>() is not { Enabled: true } group)
+            return;
+        group.Gather();
+        group.TellMeasure(axis);
+    }
+
+    public static SizeRange SizeOf(RectTransform r, Axis axis)
+    {
+        float min = 0, preferred = 0, flexible = 0;
+        LayoutElement? wish = null;
+        var components = r.SceneObject.Components;
+        for (int i = 1; i < components.Count; i++)
+        {
+            if (components[i] is not Behaviour { Enabled: true } b)
+                continue;
+            if (b is LayoutElement e)
+                wish ??= e;
+            else if (b is LayoutGroup group)
+            {
+                var s = group.Measured(axis);
+                (min, preferred, flexible) = (MathF.Max(min, s.Min), MathF.Max(preferred, s.Preferred), MathF.Max(flexible, s.Flexible));
+            }
+            else if (b is Graphic g)
+                preferred = MathF.Max(preferred, g.NaturalSize(axis));
+        }
+        if (wish is not null)
+        {
+            min = (axis == Axis.Horizontal ? wish.MinWidth : wish.MinHeight) ?? min;
+            preferred = (axis == Axis.Horizontal ? wish.PreferredWidth : wish.PreferredHeight) ?? preferred;
+            flexible = (axis == Axis.Horizontal ? wish.FlexibleWidth : wish.FlexibleHeight) ?? flexible;
+        }
+        return new SizeRange(min, MathF.Max(min, preferred), flexible);
+    }
+
+    static void Arrange(RectTransform r, Axis axis)
+    {
+        if (r.SceneObject.Get<FitContent>() is { Enabled: true } fit && (axis == Axis.Horizontal ? fit.Width : fit.Height))
+            r.SetSize(axis, SizeOf(r, axis).Preferred);
+        if (r.SceneObject.Get<LayoutGroup>() is { Enabled: true } group)
+            group.TellArrange(axis);
+        var children = r.Children;
+        for (int i = 0; i < children.Count; i++)
+            if (children[i] is RectTransform child && child.SceneObject.ActiveSelf)
+                Arrange(child, axis);
+    }
+
+    static bool Arranges(RectTransform r) => r.SceneObject.Get<LayoutGroup>() is { Enabled: true };
+
+    static RectTransform Outermost(RectTransform r)
+    {
+        while (r.Parent is RectTransform above && Arranges(above))
+            r = above;
+        return r;
+    }
 }

@@ -1,32 +1,114 @@
 namespace Engine;
 
-/// <summary>Places its children; subclass it for a layout of your own.</summary>
+/// <summary>Places its children; subclass it for a layout of your own. While disabled it leaves them where they are.</summary>
+[NeedsRect]
 public abstract class LayoutGroup : Behaviour
 {
-    public Edges Padding { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Align ChildAlignment { get => throw Missing.Member(); set => throw Missing.Member(); }
-    protected List<RectTransform> Children => throw Missing.Member();
+    readonly List<RectTransform> children = [];
+    readonly SizeRange[] measured = new SizeRange[2];
+
+    public Edges Padding { get; set => Set(ref field, value); }
+    public Align ChildAlignment { get; set => Set(ref field, value); }
+
+    /// <summary>Those that take a place: active, and not ignored.</summary>
+    protected List<RectTransform> Children => children;
 
     /// <summary>Minimum and preferred size.</summary>
-    protected virtual Vector2 Measure(Axis axis) => throw Missing.Member();
-    protected virtual void Arrange(Axis axis) => throw Missing.Member();
+    protected virtual Vector2 Measure(Axis axis) => new(Around(axis));
+
+    /// <summary>Places the children along the axis, across first. The group's own size is final.</summary>
+    protected virtual void Arrange(Axis axis) { }
+
+    /// <summary>Share in the room that is left over, after <see cref="Measure"/>.</summary>
+    private protected virtual float Flexible(Axis axis) => 0;
+
+    /// <summary>Puts a child that many units behind the left or upper edge. Without a size it keeps its own.</summary>
+    protected static void Put(RectTransform child, Axis axis, float at, float? size = null) => child.PutAlong(axis, at, size);
+
+    /// <summary>Where a content of that size begins, by padding and alignment.</summary>
+    protected float StartOf(Axis axis, float content) =>
+        (axis == Axis.Horizontal ? Padding.Left : Padding.Top) + (RectTransform.Rect.Along(axis) - content - Around(axis)) * AlignmentOn(axis);
+
+    /// <summary>0 to 1 from left to right, or from top to bottom.</summary>
+    protected float AlignmentOn(Axis axis) => (axis == Axis.Horizontal ? (int)ChildAlignment % 3 : (int)ChildAlignment / 3) * 0.5f;
+
+    /// <summary>Padding on both sides.</summary>
+    protected float Around(Axis axis) => axis == Axis.Horizontal ? Padding.Horizontal : Padding.Vertical;
+
+    internal SizeRange Measured(Axis axis) => measured[(int)axis];
+
+    internal void TellMeasure(Axis axis)
+    {
+        var size = Measure(axis);
+        measured[(int)axis] = new SizeRange(size.X, MathF.Max(size.X, size.Y), Flexible(axis));
+    }
+
+    internal void TellArrange(Axis axis) => Arrange(axis);
+
+    internal void Gather()
+    {
+        children.Clear();
+        var all = Transform.Children;
+        for (int i = 0; i < all.Count; i++)
+            if (all[i] is RectTransform child && child.SceneObject.ActiveSelf && child.SceneObject.Get<LayoutElement>() is not { Enabled: true, Ignore: true })
+                children.Add(child);
+    }
+
+    internal override void EngineEnabled() => Layout.MarkDirty(RectTransform);
+    internal override void EngineDisabled() => Layout.MarkDirty(RectTransform);
+    internal override void EngineRectChanged() => LayoutQueue.Resized(RectTransform);
+
+    private protected void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        if (SceneObject is not null)
+            Layout.MarkDirty(RectTransform);
+    }
 }
 
-/// <summary>Sizes left null come from the object's other components.</summary>
+/// <summary>Tells groups how large its object wants to be. Sizes left null come from the object's other components.</summary>
+[NeedsRect]
 public sealed class LayoutElement : Behaviour
 {
-    public bool Ignore { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float? MinWidth { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float? MinHeight { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float? PreferredWidth { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float? PreferredHeight { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float? FlexibleWidth { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float? FlexibleHeight { get => throw Missing.Member(); set => throw Missing.Member(); }
+    /// <summary>Takes no place in the group above it.</summary>
+    public bool Ignore { get; set => Set(ref field, value); }
+    public float? MinWidth { get; set => Set(ref field, value); }
+    public float? MinHeight { get; set => Set(ref field, value); }
+    public float? PreferredWidth { get; set => Set(ref field, value); }
+    public float? PreferredHeight { get; set => Set(ref field, value); }
+
+    /// <summary>Share in the room that is left over.</summary>
+    public float? FlexibleWidth { get; set => Set(ref field, value); }
+    public float? FlexibleHeight { get; set => Set(ref field, value); }
+
+    internal override void EngineEnabled() => Layout.MarkDirty(RectTransform);
+    internal override void EngineDisabled() => Layout.MarkDirty(RectTransform);
+
+    void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        if (SceneObject is not null)
+            Layout.MarkDirty(RectTransform);
+    }
 }
 
 /// <summary>Its own size follows the preferred size.</summary>
+[NeedsRect]
 public sealed class FitContent : Behaviour
 {
-    public bool Width { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Height { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public bool Width { get; set => Set(ref field, value); }
+    public bool Height { get; set => Set(ref field, value); }
+
+    internal override void EngineEnabled() => Layout.MarkDirty(RectTransform);
+
+    void Set(ref bool field, bool value)
+    {
+        field = value;
+        if (SceneObject is not null)
+            Layout.MarkDirty(RectTransform);
+    }
 }

@@ -71,7 +71,39 @@ public sealed class RectTransform : Transform
 
     public bool Contains(Vector2 screen, Camera? camera = null) => ScreenToLocal(screen, camera, out var local) && Rect.Contains(local);
 
-    public bool ScreenToLocal(Vector2 screen, Camera? camera, out Vector2 local) => throw Missing.Member();
+    /// <summary>Without a camera, that of the canvas counts. False where the line of sight does not meet the rectangle's plane.</summary>
+    public bool ScreenToLocal(Vector2 screen, Camera? camera, out Vector2 local)
+    {
+        local = default;
+        var canvas = Canvas.Of(this);
+        var ray = Canvas.Sight(canvas, screen, camera != null ? camera : canvas?.EventCamera);
+        var normal = Forward;
+        float steep = Vector3.Dot(ray.Direction, normal);
+        if (MathF.Abs(steep) < 1e-6f)
+            return false;
+        var at = ToLocal(ray.Origin + ray.Direction * (Vector3.Dot(Position - ray.Origin, normal) / steep));
+        local = new Vector2(at.X, at.Y);
+        return true;
+    }
+
+    internal bool LayoutDirty;
+
+    /// <summary>Hangs it on the upper left corner, that many units behind the edge.</summary>
+    internal void PutAlong(Axis axis, float at, float? length)
+    {
+        float size = length ?? Rect.Along(axis);
+        if (axis == Axis.Horizontal)
+        {
+            (anchorMin.X, anchorMax.X, sizeDelta.X) = (0, 0, size);
+            anchoredPosition.X = at + size * pivot.X;
+        }
+        else
+        {
+            (anchorMin.Y, anchorMax.Y, sizeDelta.Y) = (1, 1, size);
+            anchoredPosition.Y = -at - size * (1 - pivot.Y);
+        }
+        Place();
+    }
 
     Rect Above => Parent is RectTransform p ? p.Rect : default;
 

@@ -168,7 +168,8 @@ sealed class Copier
     {
         if (f.IsDefined(typeof(SettingAttribute)))
             return true;
-        if (!f.Name.StartsWith('<') || owner.GetProperty(f.Name[1..f.Name.IndexOf('>')], Declared) is not { GetMethod.IsPublic: true } property)
+        string name = f.Name.StartsWith('<') ? f.Name[1..f.Name.IndexOf('>')] : char.ToUpperInvariant(f.Name[0]) + f.Name[1..];
+        if (owner.GetProperty(name, Declared) is not { GetMethod.IsPublic: true } property)
             return false;
         if (property.IsDefined(typeof(StateAttribute)))
             return false;

@@ -1,8 +1,8 @@
 namespace Engine;
 
-// Copies of an engine component keep its settings: the properties with a public setter that store their value themselves
-// (automatic ones, and those with the keyword `field`), and the contents of its public lists, dictionaries and signals.
-// What lies in private fields is state and starts afresh.
+// Copies of an engine component keep its settings: the properties with a public setter that store their value themselves or in
+// a private field of the same name (`Text` in `text`), and the contents of its public lists, dictionaries and signals.
+// All other private fields are state and start afresh.
 
 /// <summary>A private field that copies keep all the same.</summary>
 [AttributeUsage(AttributeTargets.Field)]

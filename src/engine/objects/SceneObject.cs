@@ -236,7 +236,7 @@ public sealed class SceneObject : EngineObject
             return;
         var changed = World.Rent();
         Mark(active, changed);
-        Layout.ActiveChanged(Transform);
+        Layout.ChildrenChanged(Transform.Parent);
         if (active)
         {
             foreach (var o in changed)

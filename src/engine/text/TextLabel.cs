@@ -101,6 +101,8 @@ public class TextLabel : Graphic
         Refill();
     }
 
+    internal override float NaturalSize(Axis axis) => axis == Axis.Horizontal ? PreferredSize.X : PreferredSize.Y;
+
     protected override void Fill(QuadList q)
     {
         Place();

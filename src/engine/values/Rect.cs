@@ -13,6 +13,7 @@ public record struct Rect(float X, float Y, float Width, float Height)
     public readonly Vector2 Max => new(X + Width, Y + Height);
     public readonly Vector2 Center => new(X + Width / 2, Y + Height / 2);
 
+    public readonly float Along(Axis axis) => axis == Axis.Horizontal ? Width : Height;
     public readonly bool Contains(Vector2 p) => p.X >= X && p.X < X + Width && p.Y >= Y && p.Y < Y + Height;
     public readonly bool Overlaps(Rect r) => r.X < X + Width && r.X + r.Width > X && r.Y < Y + Height && r.Y + r.Height > Y;
 }

@@ -1,0 +1,153 @@
+namespace Engine.Tests.Layout;
+
+public sealed class LayoutTests : IDisposable
+{
+    readonly World world = new(new(540, 960));
+
+    public void Dispose() => world.Dispose();
+
+    static T New<T>(Transform? parent, float width = 0, float height = 0) where T : Component
+    {
+        var o = new SceneObject(typeof(T).Name, typeof(T));
+        o.Transform.SetParent(parent, false);
+        o.Get<RectTransform>()!.SizeDelta = new(width, height);
+        return o.Get<T>()!;
+    }
+
+    static LayoutElement Box(Transform parent, float width, float height, float? flexible = null)
+    {
+        var e = New<LayoutElement>(parent);
+        (e.PreferredWidth, e.PreferredHeight, e.FlexibleWidth) = (width, height, flexible);
+        return e;
+    }
+
+    /// <summary>Left, upper edge, width and height, seen from the parent's upper left corner.</summary>
+    static (float, float, float, float) Place(Component c)
+    {
+        var (r, above) = (c.RectTransform, ((RectTransform)c.Transform.Parent!).Rect);
+        return (r.LocalPosition.X + r.Rect.X - above.X, above.Max.Y - r.LocalPosition.Y - r.Rect.Max.Y, r.Rect.Width, r.Rect.Height);
+    }
+
+    [Fact]
+    public void RowsGiveNoPlaceToInactiveAndIgnoredChildren()
+    {
+        var row = New<HorizontalLayout>(null, 200, 50);
+        (row.Padding, row.Spacing) = (new(10, 0, 5, 0), 10);
+        var (a, off, ignored, b) = (Box(row.Transform, 30, 20), Box(row.Transform, 99, 99), Box(row.Transform, 99, 99), Box(row.Transform, 40, 60, 1));
+        off.SceneObject.SetActive(false);
+        ignored.Ignore = true;
+        Engine.Layout.RebuildNow(row.RectTransform);
+        Assert.Equal([(10, 5, 30, 20), (50, 5, 150, 45)], new[] { Place(a), Place(b) });
+
+        row.ChildAlignment = Align.LowerRight;
+        b.FlexibleWidth = null;
+        world.Step();
+        Assert.Equal([(120, 30, 30, 20), (160, 5, 40, 45)], new[] { Place(a), Place(b) });
+
+        row.Enabled = false;
+        b.PreferredWidth = 10;
+        world.Step();
+        Assert.Equal((160, 5, 40, 45), Place(b));
+    }
+
+    [Fact]
+    public void TextWrapsInNestedGroupsAndTheirSizeFollows()
+    {
+        var page = New<VerticalLayout>(null, 300);
+        page.SceneObject.Add<FitContent>().Height = true;
+        var row = New<HorizontalLayout>(page.Transform);
+        var picture = Box(row.Transform, 100, 40);
+        picture.MinWidth = 100;
+        var text = New<TextLabel>(row.Transform);
+        text.FontSize = 20;
+        text.Text = "Several words that are much too long for one line of this label";
+        var below = Box(page.Transform, 300, 10);
+
+        Engine.Layout.RebuildNow(page.RectTransform);
+
+        float lines = text.PreferredFor("a", 0).Y, height = text.RectTransform.Rect.Height;
+        Assert.True(height > lines * 2.5f, $"{height} of lines of {lines}");
+        Assert.True(text.RectTransform.Rect.Width <= 200);
+        Assert.Equal(height, row.RectTransform.Rect.Height);
+        Assert.Equal((0, height, 300, 10), Place(below));
+        Assert.Equal(height + 10, page.RectTransform.Rect.Height);
+
+        text.Text = "Short";
+        world.Step();
+        Assert.Equal(50, page.RectTransform.Rect.Height);
+    }
+
+    [Theory]
+    [InlineData(0, 0, Axis.Horizontal, Corner.UpperLeft, "0,0 50,0 0,30 50,30 0,60")]
+    [InlineData(3, 0, Axis.Horizontal, Corner.UpperRight, "100,0 50,0 0,0 100,30 50,30")]
+    [InlineData(0, 2, Axis.Vertical, Corner.UpperLeft, "0,0 0,30 50,0 50,30 100,0")]
+    [InlineData(0, 0, Axis.Vertical, Corner.LowerLeft, "0,60 0,30 0,0 50,60 50,30")]
+    public void GridsFillTheirCellsInOrder(int columns, int rows, Axis axis, Corner start, string places)
+    {
+        var grid = New<GridLayout>(null, 100, 90);
+        (grid.CellSize, grid.Spacing, grid.Columns, grid.Rows, grid.StartAxis, grid.Start) = (new(40, 20), new(10, 10), columns, rows, axis, start);
+        var children = Enumerable.Range(0, 5).Select(_ => Box(grid.Transform, 1, 1)).ToArray();
+        Engine.Layout.RebuildNow(grid.RectTransform);
+        Assert.Equal(places, string.Join(' ', children.Select(c => $"{Place(c).Item1},{Place(c).Item2}")));
+        Assert.Equal(new Vector2(40, 20), children[4].RectTransform.Rect.Size);
+    }
+
+    [Theory]
+    [InlineData(540, 960, false, 0, 1080, 1920)]
+    [InlineData(960, 960, true, 0, 1920, 1920)]      // wider than the reference: all of it stays visible
+    [InlineData(960, 960, false, 1, 1920, 1920)]
+    [InlineData(1080, 3840, false, 0, 1080, 3840)]
+    public void CanvasesFitTheScreen(float width, float height, bool expand, float match, float unitsWide, float unitsHigh)
+    {
+        world.ScreenSize = new(width, height);
+        var canvas = new SceneObject("canvas").Add<Canvas>();
+        var scaler = canvas.SceneObject.Add<CanvasScaler>();
+        (scaler.Expand, scaler.Match) = (expand, match);
+        var r = canvas.RectTransform;
+        Assert.Equal(new Vector2(unitsWide, unitsHigh), r.Rect.Size);
+        Assert.Equal(1 / 85f, r.LocalScale.X);
+        Assert.True(r.ScreenToLocal(new(0, height), null, out var corner));
+        Assert.Equal(new Vector2(-unitsWide / 2, unitsHigh / 2), corner);
+        Assert.Equal(new Vector2(0, height), Canvas.ToScreen(canvas, r.ToWorld(new(corner, 0)), null));
+    }
+
+    [Fact]
+    public void EveryStoredSettingOfAComponentIsCopied()
+    {
+        var faults = new List<string>();
+        foreach (var type in typeof(Canvas).Assembly.GetTypes().Where(t => t.IsSubclassOf(typeof(Behaviour)) && !t.IsAbstract && t.IsPublic))
+        {
+            var from = new SceneObject(type.Name);
+            from.SetActive(false);
+            var source = from.Add(type);
+            foreach (var p in type.GetProperties().Where(p => p.SetMethod is { IsPublic: true } && !p.IsDefined(typeof(StateAttribute), true)))
+            {
+                try
+                {
+                    object? value = p.GetValue(source) switch
+                    {
+                        bool b => !b,
+                        int i => i + 3,
+                        float f => f + 0.25f,
+                        string => "x",
+                        Vector2 v => v + Vector2.One,
+                        Color c => c with { R = 0.5f },
+                        Edges => new Edges(3),
+                        _ => null,
+                    };
+                    if (value is null)
+                        continue;
+                    p.SetValue(source, value);
+                    value = p.GetValue(source);
+                    if (!Equals(value, p.GetValue(EngineObject.Clone(source))))
+                        faults.Add($"{type.Name}.{p.Name}");
+                }
+                catch (System.Reflection.TargetInvocationException e) when (e.InnerException is NotSupportedException)
+                {
+                    // Not built yet.
+                }
+            }
+        }
+        Assert.Empty(faults);
+    }
+}
