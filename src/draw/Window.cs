@@ -1,71 +1,103 @@
+using Engine;
+using Texture = Engine.Texture;
+
 namespace Draw;
 
-/// <summary>What a window shows. It is asked for one picture after the other; time is in seconds since the start.</summary>
+/// <summary>Drawn behind all else; time is in seconds since the start.</summary>
 public interface IPicture
 {
     void Resize(int width, int height);
     void Draw(float time);
 }
 
-/// <summary>Ends a window after so many frames of fixed length and keeps the last one as a PNG file.</summary>
-public sealed record Capture(string File, int Frames)
-{
-    public const float Step = 1 / 30f;
-}
-
-/// <summary>The window could not be opened or has lost its graphics; the message is for the player.</summary>
+/// <summary>The window could not be opened; the message is for the player.</summary>
 public sealed class WindowException(string message) : Exception(message);
 
 public static class Window
 {
-    /// <summary>Shows a picture until the window is closed or the capture is written.</summary>
-    public static void Show(string title, int width, int height, Func<IPicture> open, Capture? capture = null)
+    /// <summary>After a longer pause the game goes on from where it was, instead of catching up.</summary>
+    const float LongestFrame = 0.35f;
+
+    /// <summary>
+    /// Shows a world until it quits or the window is closed, and returns its exit code.
+    /// Above 0, each frame takes <paramref name="fixedSeconds"/> and nothing is shown: for captures.
+    /// </summary>
+    public static int Run(World world, string title, float fixedSeconds = 0, Func<IPicture?>? backdrop = null)
     {
-        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
-        Raylib.SetConfigFlags(capture is null ? ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint : ConfigFlags.HiddenWindow);
-        Raylib.InitWindow(width, height, title);
+        Raylib.SetTraceLogLevel(TraceLogLevel.None);
+        Raylib.SetConfigFlags(fixedSeconds > 0 ? ConfigFlags.HiddenWindow : ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint);
+        Raylib.InitWindow((int)world.ScreenSize.X, (int)world.ScreenSize.Y, title);
         if (!Raylib.IsWindowReady()) throw new WindowException("the window cannot be opened: there is no display, or its driver lacks OpenGL 3.3");
         try
         {
-            Scene.Over();
-            var picture = open();
-            picture.Resize(width, height);
-            if (capture is null) Run(picture);
-            else Write(picture, capture);
+            Raylib.SetExitKey(KeyboardKey.Null);
+            Raylib.SetWindowMinSize(270, 270);
+            var painter = new Painter(world, backdrop?.Invoke());
+            Host.Current = new WindowHost(painter);
+            world.Paint = painter.Paint;
+            if (fixedSeconds > 0) while (!world.HasQuit) world.Step(fixedSeconds);
+            else Play(world);
+            return world.ExitCode;
         }
-        finally { Raylib.CloseWindow(); }
+        finally
+        {
+            world.Paint = null;
+            Host.Current = new();
+            Raylib.CloseWindow();
+        }
     }
 
-    static void Run(IPicture picture)
+    static void Play(World world)
     {
+        Clock.Device = TimeProvider.System;
         Raylib.SetTargetFPS(60);
-        while (!Raylib.WindowShouldClose())
+        var (input, last, focused, shown) = (new Input(), Raylib.GetTime(), true, true);
+        while (!world.HasQuit)
         {
-            if (Raylib.IsWindowResized()) picture.Resize(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
-            Raylib.BeginDrawing();
-            picture.Draw((float)Raylib.GetTime());
-            Raylib.EndDrawing();
+            if (Raylib.WindowShouldClose()) world.Quit();
+            if (Raylib.IsWindowResized()) world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+            if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);
+            if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
+            input.Read(world.ScreenSize.Y);
+            var now = Raylib.GetTime();
+            world.Step((float)Math.Min(now - last, LongestFrame), now - last);
+            last = now;
+        }
+    }
+}
+
+/// <summary>What the engine asks of a window.</summary>
+sealed class WindowHost(Painter painter) : Host
+{
+    readonly string card = painter.CardName();
+
+    public override string Clipboard
+    {
+        get => Raylib.GetClipboardText_();
+        set => Raylib.SetClipboardText(value);
+    }
+
+    public override string GraphicsCard => card;
+    public override float Dpi => 96 * Raylib.GetWindowScaleDPI().X;
+
+    public override void Resize(Vector2 size)
+    {
+        base.Resize(size);
+        Raylib.SetWindowSize((int)size.X, (int)size.Y);
+    }
+
+    public override void Open(string address)
+    {
+        try
+        {
+            using var opened = System.Diagnostics.Process.Start(new System.Diagnostics.ProcessStartInfo(address) { UseShellExecute = true });
+        }
+        catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or PlatformNotSupportedException)
+        {
+            Log.Write(LogKind.Error, $"There is no program that opens {address}: {e.Message}");
         }
     }
 
-    static unsafe void Write(IPicture picture, Capture capture)
-    {
-        for (var i = 1; ; i++)
-        {
-            Raylib.BeginDrawing();
-            picture.Draw(i * Capture.Step);
-            if (i == capture.Frames) break;
-            Raylib.EndDrawing();
-        }
-        Rlgl.DrawRenderBatchActive();
-        var image = Raylib.LoadImageFromScreen();
-        Raylib.EndDrawing();
-        Raylib.ImageFormat(ref image, PixelFormat.UncompressedR8G8B8);
-        var size = 0;
-        sbyte* bytes;
-        fixed (byte* kind = ".png\0"u8) bytes = (sbyte*)Raylib.ExportImageToMemory(image, (sbyte*)kind, &size);
-        File.WriteAllBytes(capture.File, new ReadOnlySpan<byte>(bytes, size));
-        Raylib.MemFree(bytes);
-        Raylib.UnloadImage(image);
-    }
+    public override Texture Capture() => painter.Capture();
+    public override void Read(RenderTexture texture, byte[] pixels) => painter.Read(texture, pixels);
 }

@@ -1,4 +1,6 @@
 using Draw;
+using Engine;
+using KalnCore;
 
 namespace Kaln;
 
@@ -9,17 +11,34 @@ public abstract class WindowCommand : Command
     [Option("the frame that --capture writes, each 1/30 second long", "N", Max = 100_000)] public int Frames { get; set; } = 30;
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
 
-    /// <summary>Called once the window is open.</summary>
-    protected abstract IPicture Open();
+    /// <summary>Fills the world with what is shown, before the window opens.</summary>
+    protected virtual void Open(World world) { }
+
+    /// <summary>A picture behind the world, made when the window is open.</summary>
+    protected virtual IPicture? Backdrop() => null;
 
     public override int Run()
     {
         if (Capture is not null && !Capture.EndsWith(".png", StringComparison.OrdinalIgnoreCase)) throw new CommandException($"--capture writes PNG files: {Path.ChangeExtension(Capture, ".png")}");
         Ui.Fonts = Path.Combine(Folders.Content, "fonts");
         using var screen = Screen.Prepare(Capture is null ? null : Size);
-        try { Window.Show("Kaln", Size.Width, Size.Height, Open, Capture is null ? null : new(Capture, Frames)); }
+        using var world = new World(new(Size.Width, Size.Height));
+        Texture? picture = null;
+        if (Capture is null) Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
+        else world.FrameEnded += () =>
+        {
+            if (Clock.Frame < Frames) return;
+            picture = Display.Capture();
+            world.Quit();
+        };
+        Open(world);
+        int status;
+        try { status = Window.Run(world, "Kaln", Capture is null ? 0 : 1 / 30f, Backdrop); }
         catch (WindowException e) { throw new CommandException(e.Message); }
-        return 0;
+        if (Capture is null) return status;
+        if (picture is null) throw new CommandException("the program ended before the picture was drawn");
+        File.WriteAllBytes(Capture, picture.Encode());
+        return status;
     }
 }
 
@@ -27,5 +46,6 @@ public sealed class TitleCommand : WindowCommand
 {
     public override string Name => "";
     public override string Help => "opens the game";
-    protected override IPicture Open() => new TitlePicture();
+    protected override IPicture Backdrop() => new TitlePicture();
+    protected override void Open(World world) => world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
 }

@@ -1,0 +1,48 @@
+using Engine;
+using System.Text;
+
+namespace Draw;
+
+/// <summary>Hands on what the mouse and the keys did since the last frame.</summary>
+sealed class Input
+{
+    static readonly (KeyboardKey From, Key To)[] keys =
+    [
+        .. Enumerable.Range(0, 26).Select(i => (KeyboardKey.A + i, Key.A + i)), .. Enumerable.Range(0, 10).Select(i => (KeyboardKey.Zero + i, Key.D0 + i)),
+        .. Enumerable.Range(0, 12).Select(i => (KeyboardKey.F1 + i, Key.F1 + i)), .. Enumerable.Range(0, 10).Select(i => (KeyboardKey.Kp0 + i, Key.Keypad0 + i)),
+        (KeyboardKey.KpDecimal, Key.KeypadPeriod), (KeyboardKey.KpDivide, Key.KeypadDivide), (KeyboardKey.KpMultiply, Key.KeypadMultiply),
+        (KeyboardKey.KpSubtract, Key.KeypadMinus), (KeyboardKey.KpAdd, Key.KeypadPlus), (KeyboardKey.KpEnter, Key.KeypadEnter),
+        (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Enter, Key.Enter), (KeyboardKey.Tab, Key.Tab), (KeyboardKey.Backspace, Key.Backspace), (KeyboardKey.Space, Key.Space),
+        (KeyboardKey.Insert, Key.Insert), (KeyboardKey.Delete, Key.Delete), (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.PageUp, Key.PageUp),
+        (KeyboardKey.PageDown, Key.PageDown), (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Up, Key.Up), (KeyboardKey.Down, Key.Down),
+        (KeyboardKey.LeftShift, Key.LeftShift), (KeyboardKey.RightShift, Key.RightShift), (KeyboardKey.LeftControl, Key.LeftControl), (KeyboardKey.RightControl, Key.RightControl),
+        (KeyboardKey.LeftAlt, Key.LeftAlt), (KeyboardKey.RightAlt, Key.RightAlt), (KeyboardKey.LeftSuper, Key.LeftCommand), (KeyboardKey.RightSuper, Key.RightCommand),
+        (KeyboardKey.CapsLock, Key.CapsLock), (KeyboardKey.Pause, Key.Pause), (KeyboardKey.PrintScreen, Key.PrintScreen),
+        (KeyboardKey.Minus, Key.Minus), (KeyboardKey.Equal, Key.Equals), (KeyboardKey.LeftBracket, Key.LeftBracket), (KeyboardKey.RightBracket, Key.RightBracket),
+        (KeyboardKey.Backslash, Key.Backslash), (KeyboardKey.Semicolon, Key.Semicolon), (KeyboardKey.Apostrophe, Key.Quote), (KeyboardKey.Grave, Key.BackQuote),
+        (KeyboardKey.Comma, Key.Comma), (KeyboardKey.Period, Key.Period), (KeyboardKey.Slash, Key.Slash),
+    ];
+
+    static readonly (MouseButton Button, int Finger)[] buttons = [(MouseButton.Left, Finger.LeftButton), (MouseButton.Middle, Finger.MiddleButton)];
+    Vector2 last;
+
+    public void Read(float height)
+    {
+        var mouse = Raylib.GetMousePosition();
+        var at = new Vector2(mouse.X, height - mouse.Y);
+        foreach (var (button, finger) in buttons)
+        {
+            if (Raylib.IsMouseButtonPressed(button)) Devices.Simulate(new Finger(finger, at, TouchPhase.Began));
+            else if (at != last && Raylib.IsMouseButtonDown(button)) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
+            if (Raylib.IsMouseButtonReleased(button)) Devices.Simulate(new Finger(finger, at, TouchPhase.Ended));
+        }
+        if (at != last) Devices.MovePointer(last = at);
+        if (Raylib.GetMouseWheelMoveV() is var wheel && wheel != default) Devices.Turn(wheel);
+        foreach (var (from, to) in keys)
+        {
+            if (Raylib.IsKeyPressed(from)) Devices.Simulate(to, true);
+            if (Raylib.IsKeyReleased(from)) Devices.Simulate(to, false);
+        }
+        for (int c; (c = Raylib.GetCharPressed()) != 0;) if (Rune.IsValid(c)) Devices.Simulate(new Rune(c).ToString());
+    }
+}
