@@ -29,4 +29,7 @@ public struct DamageAppliedResult(
 
     public readonly int Damage => HealthDamage + ArmorDamage + ShieldDamage;
     public readonly bool IsFirstHit => HitIndex == 0;
+
+    /// <inheritdoc cref="DamageSource.IsFromAnyAbility"/>
+    public readonly bool IsFromAbility => Source.IsFromAnyAbility;
 }

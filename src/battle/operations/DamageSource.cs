@@ -8,6 +8,11 @@ public record struct DamageSource(
 {
     public readonly EntityId KillerId => OverrideKillerId is { } killer and not EntityId.NO_ENTITY ? killer : CasterId;
 
+    /// <summary>From a triggered ability, or an active one that is more than a regular attack.</summary>
+    public readonly bool IsFromAnyAbility =>
+        AbilityOrEffect?.TriggeredAbility != null ||
+        (AbilityOrEffect?.ActiveAbility is { } ability && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability));
+
     public readonly bool IsFromAbility(AbilityOrEffect ability) => AbilityOrEffect is { } source && source == ability;
 
     public override readonly string ToString() =>

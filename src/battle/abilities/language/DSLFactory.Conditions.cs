@@ -10,6 +10,8 @@ public partial class DSLFactory
     public AbilityTrigger OwnerIsCasterTile => new XIsYAbilityTrigger(Owner, CasterTile);
     public AbilityTrigger OwnerIsTargetTile => new XContainsYTrigger(TargetTiles, Owner);
     public AbilityTrigger CasterIsCasterTile => new XIsYAbilityTrigger(Caster, CasterTile);
+    public AbilityTrigger OwnerTileIsTarget => new XIsYAbilityTrigger(MainTileOfUnits(Owner), Target);
+    public AbilityTrigger OwnerOrOwnerTileIsTarget => OwnerIsTarget | OwnerTileIsTarget;
 
     // Amounts
     public AbilityTrigger AmountIsEqualOrGreater(ITargetsSelector selector, IAmountFormula minAmount) =>
@@ -31,6 +33,11 @@ public partial class DSLFactory
 
     public AbilityTrigger StatPercentageIsBelowOrEqual(ITargetsSelector unit, StatType statType, IAmountFormula percentage) =>
         new StatPercentageIsBelowOrEqualAbilityTrigger(unit, statType, percentage);
+
+    public AbilityTrigger IsUnitWithStatAmount(ITargetsSelector unit, StatType statType, StatPart statPart, IAmountFormula amount) =>
+        new UnitsWithStatEqualToTrigger(unit, statType, statPart, amount);
+
+    public AbilityTrigger IsDamaged(ITargetsSelector unit) => !IsUnitWithStatAmount(unit, StatType.Health, StatPart.Missing, Zero);
 
     // Chance, conditions written in code, lists
     public AbilityTrigger Maybe(int chance) => Maybe(Direct(chance));
@@ -63,7 +70,27 @@ public partial class DSLFactory
     public AbilityTrigger IsLikeFlying(ITargetsSelector unit) => HasTrait(unit, UnitTrait.Flying) | HasTrait(unit, UnitTrait.Burrow);
     public AbilityTrigger IsHero(ITargetsSelector unit) => HasTrait(unit, UnitTrait.Hero);
 
+    /// <summary>All of them can be targeted; holds without units, too.</summary>
+    public AbilityTrigger IsTargetable(ITargetsSelector unit) =>
+        AmountIsEqual(Units(unit, true, UnitSelectionType.OnlyTargetable), Units(unit, true, UnitSelectionType.Any));
+
+    public AbilityTrigger IsMechanical(ITargetsSelector unit, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        AmountIsEqualOrGreater(MechanicalUnits(unit, selectionType), One);
+
+    public AbilityTrigger IsUnitWithId(ITargetsSelector unit, string id, bool withoutLevel = false) => new IsUnitWIthIdTrigger(unit, id, withoutLevel);
+    public AbilityTrigger IsUnitWithVisualId(ITargetsSelector unit, string id) => new IsUnitWithVisualIdTrigger(unit, id);
+
     // Places and turns
+    public AbilityTrigger HasAdjacentEnemies(ITargetsSelector unit, ITargetsSelector unitTile, bool includeSteppableOrObjects)
+    {
+        var enemies = Enemies(unit, AdjacentUnits(unitTile, true));
+        return AmountIsEqualOrGreater(includeSteppableOrObjects ? enemies : NonSteppableOrObjectUnits(enemies), Direct(1));
+    }
+
+    /// <summary>Steppable units and objects count.</summary>
+    public AbilityTrigger HasAdjacentFriends(ITargetsSelector unit, ITargetsSelector unitTile) =>
+        AmountIsEqualOrGreater(Friends(unit, AdjacentUnits(unitTile, true)), Direct(1));
+
     public AbilityTrigger IsMeleePosition() => _isMeleePosition;
     public AbilityTrigger IsRangedPosition() => !IsMeleePosition();
     public AbilityTrigger IsTurnOf(ITargetsSelector selector) => new IsTurnOfUnitTrigger(selector);

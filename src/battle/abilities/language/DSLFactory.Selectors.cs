@@ -26,4 +26,12 @@ public partial class DSLFactory
 
     public TargetsSelector MechanicalUnits(ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new MechanicalUnitsSelector(_state, entities, selectionType);
+
+    public TargetsSelector NonSteppableOrObjectUnits(
+        TargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        entities & UnitsWithoutTrait(entities, UnitTrait.Steppable, selectionType) & UnitsWithoutTrait(entities, UnitTrait.Object, selectionType);
+
+    public TargetsSelector UnitsWithoutTrait(
+        ITargetsSelector entities, UnitTrait trait, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsWithTraitSelector(_state, entities, trait, false, selectionType);
 }

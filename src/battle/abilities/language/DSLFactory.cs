@@ -9,6 +9,9 @@ namespace KalnBattle;
 /// </summary>
 public partial class DSLFactory
 {
+    /// <summary>The reason given where a word is marked as obsolete.</summary>
+    public const string OBSOLETE_KALN_REASON = "Kaln function should not be used anymore";
+
     readonly IMatchState _state;
     readonly IPseudoRNG _random;
     readonly IStreamDispatcher _events;
