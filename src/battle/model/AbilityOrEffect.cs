@@ -110,7 +110,7 @@ public struct AbilityType : IEquatable<AbilityType>
     public static bool operator ==(AbilityType a, AbilityType b) => a._ability == b._ability;
     public static bool operator !=(AbilityType a, AbilityType b) => a._ability != b._ability;
     public readonly bool Equals(AbilityType other) => _ability == other._ability;
-    public override readonly bool Equals(object? value) => value is not EffectType && _ability.Equals(value);
+    public override readonly bool Equals(object? value) => _ability.Equals(value);
     public override readonly int GetHashCode() => _ability.GetHashCode();
     public override readonly string ToString() => _ability.ToString();
 

@@ -28,7 +28,7 @@ public readonly struct UnitConfigId : IEquatable<UnitConfigId>, IComparable<Unit
         int next = unitId.IndexOf(':', end + 1);
         string suffix = next < 0 ? unitId[(end + 1)..] : unitId[(end + 1)..next];
         if (int.TryParse(suffix, NumberStyles.Integer, CultureInfo.InvariantCulture, out int level)) return new(id, level, false);
-        if (Enum.TryParse(suffix, out Rarity rarity)) return new(id, rarity, false);
+        if (Enum.TryParse(suffix, out Rarity rarity) && rarity.ToString() == suffix) return new(id, rarity, false);
         return suffix == BORROWED_UNIT_POST_FIX ? new(id, true) : new(unitId, false);
     }
 

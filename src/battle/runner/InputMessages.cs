@@ -1,3 +1,4 @@
+using KalnCore;
 using Newtonsoft.Json;
 
 namespace KalnBattle;
@@ -243,7 +244,7 @@ public sealed class AbilityDamageMessage : InputMessage
     public EntityId CasterId;
     public EntityId TargetId;
     public int Damage;
-    public DamageProfileType? DamageProfile;
+    [JsonConverter(typeof(EnumIntJsonConverter<DamageProfileType>))] public DamageProfileType? DamageProfile;
     public int Hits;
 
     public override void Accept(IInputMessageVisitor visitor) => visitor.Visit(this);

@@ -11,7 +11,7 @@ namespace KalnCore;
 /// </summary>
 public abstract class PolymorphicJsonConverter<T> : JsonConverter where T : class
 {
-    private static readonly ConcurrentDictionary<Type, (string Name, Func<object, object?> Read)[]> _members = new();
+    private static readonly ConcurrentDictionary<Type, (string Name, Func<object, object?> Read, JsonConverter? Converter)[]> _members = new();
 
     public override bool CanConvert(Type objectType) => typeof(T).IsAssignableFrom(objectType);
 
@@ -23,11 +23,12 @@ public abstract class PolymorphicJsonConverter<T> : JsonConverter where T : clas
             return;
         }
         writer.WriteStartObject();
-        foreach (var (name, read) in _members.GetOrAdd(value.GetType(), FindMembers))
+        foreach (var (name, read, converter) in _members.GetOrAdd(value.GetType(), FindMembers))
         {
             if (read(value) is not { } member) continue;
             writer.WritePropertyName(name);
-            serializer.Serialize(writer, member);
+            if (converter != null) converter.WriteJson(writer, member, serializer);
+            else serializer.Serialize(writer, member);
         }
         writer.WriteEndObject();
     }
@@ -52,12 +53,17 @@ public abstract class PolymorphicJsonConverter<T> : JsonConverter where T : clas
     /// <summary>An empty object of the class that the JSON names.</summary>
     protected abstract T? Create(JObject json);
 
-    private static (string, Func<object, object?>)[] FindMembers(Type type) =>
+    private static (string, Func<object, object?>, JsonConverter?)[] FindMembers(Type type) =>
     [
-        .. type.GetProperties().Where(IsWritten).Select(property => (property.Name, (Func<object, object?>)property.GetValue)),
+        .. type.GetProperties().Where(IsWritten).Select(property => (property.Name, (Func<object, object?>)property.GetValue, FindConverter(property))),
         .. type.GetFields(BindingFlags.Public | BindingFlags.Instance).Where(field => !field.IsDefined(typeof(JsonIgnoreAttribute)))
-            .Select(field => (field.Name, (Func<object, object?>)field.GetValue)),
+            .Select(field => (field.Name, (Func<object, object?>)field.GetValue, FindConverter(field))),
     ];
+
+    private static JsonConverter? FindConverter(MemberInfo member) =>
+        member.GetCustomAttribute<JsonConverterAttribute>() is { } attribute
+            ? (JsonConverter?)Activator.CreateInstance(attribute.ConverterType, attribute.ConverterParameters)
+            : null;
 
     private static bool IsWritten(PropertyInfo property) =>
         property.GetIndexParameters().Length == 0 && property.GetMethod is { IsPublic: true, IsStatic: false }
