@@ -179,7 +179,11 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
 
         Processor.RemoveUnitsFromTiles(steppables, removeTileFromUnit: false);
         Processor.SetUnitPosition(unit, tiles, resetPreviousTile: true);
-        if (match.Stage != MatchStage.Running || source is not (SpawnSource.Drafting or SpawnSource.Ability)) return;
+        if (match.Stage == MatchStage.Running && source is (SpawnSource.Drafting or SpawnSource.Ability)) KillSteppableUnits(unit, steppables);
+    }
+
+    void KillSteppableUnits(IEntity unit, OrderedSet<IEntity> steppables)
+    {
         foreach (var steppable in steppables)
         {
             var hit = new DamageAppliedResult(
@@ -204,15 +208,17 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         ActorSetup.AddFootTileTags(tags, tileIds, 0, MaxFootTags);
         Events.Action(StepType.AddUnit, unit.Id, tags);
 
-        if (isClone)
-        {
-            Processor.AddTrait(unit, UnitTrait.Clone, isTemporary: false);
-            for (var i = unitComponent.Traits.Count - 1; i >= 0; i--)
-                if (StaticBattleRules.Trait.IsNotInheritedWhenCloned(unitComponent.Traits[i]))
-                    Processor.RemoveTrait(unit, unitComponent.Traits[i], isTemporary: false);
-        }
+        if (isClone) AddMiscTraits(unit, unitComponent);
         Events.Action(StepType.ChangeStats, unit.Id, unit.GetFullStateUpdateTags());
         ActorSetup.PublishAbilities(unit, Events);
+    }
+
+    void AddMiscTraits(IEntity unit, UnitComponent unitComponent)
+    {
+        Processor.AddTrait(unit, UnitTrait.Clone, isTemporary: false);
+        for (var i = unitComponent.Traits.Count - 1; i >= 0; i--)
+            if (StaticBattleRules.Trait.IsNotInheritedWhenCloned(unitComponent.Traits[i]))
+                Processor.RemoveTrait(unit, unitComponent.Traits[i], isTemporary: false);
     }
 
     void Announce(IEntity unit, List<IEntity> tiles, IEntity owner, SpawnSource source, in AddUnitOptions options)

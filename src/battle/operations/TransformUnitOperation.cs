@@ -12,19 +12,19 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
 
     /// <summary>The tags that tell of a stat, 0 for none, and the event that a change of it raises.</summary>
     readonly record struct StatTags(
-        TagKey Current, TagKey Maximum = 0, TagKey Modification = 0, TagKey ModificationChange = 0, TagKey ModificationEntity = 0, TagKey Override = 0,
-        TagKey OverrideEntity = 0, TagKey OverrideIsModifiable = 0, EventTriggerType? Trigger = null);
+        TagKey CurrentKey, TagKey MaxKey = 0, TagKey ModificationKey = 0, TagKey ModificationChangeKey = 0, TagKey ModificationEntityKey = 0,
+        TagKey OverrideKey = 0, TagKey OverrideEntityKey = 0, TagKey OverrideIsModifiableKey = 0, EventTriggerType? EventTriggerType = null);
 
     /// <summary>Stats with an amount that is left.</summary>
     static readonly Dictionary<StatType, StatTags> FillStatTransformConfig = new()
     {
         [StatType.Health] = new(
             TagKey.UnitStats_RemainingHealth, TagKey.UnitStats_MaxHealth, TagKey.UnitStats_MaxHealth_Modification,
-            TagKey.UnitStats_MaxHealth_Modification_Change, TagKey.UnitStats_MaxHealth_Modification_Entity, Trigger: EventTriggerType.HealthChanged),
+            TagKey.UnitStats_MaxHealth_Modification_Change, TagKey.UnitStats_MaxHealth_Modification_Entity, EventTriggerType: EventTriggerType.HealthChanged),
         [StatType.Armor] = new(
             TagKey.UnitStats_RemainingArmor, TagKey.UnitStats_MaxArmor, TagKey.UnitStats_MaxArmor_Modification,
-            TagKey.UnitStats_MaxArmor_Modification_Change, TagKey.UnitStats_MaxArmor_Modification_Entity, Trigger: EventTriggerType.ArmorChanged),
-        [StatType.Shield] = new(TagKey.UnitStats_RemainingShield, TagKey.UnitStats_MaxShield, Trigger: EventTriggerType.ShieldChanged),
+            TagKey.UnitStats_MaxArmor_Modification_Change, TagKey.UnitStats_MaxArmor_Modification_Entity, EventTriggerType: EventTriggerType.ArmorChanged),
+        [StatType.Shield] = new(TagKey.UnitStats_RemainingShield, TagKey.UnitStats_MaxShield, EventTriggerType: EventTriggerType.ShieldChanged),
     };
 
     static readonly Dictionary<StatType, StatTags> ModStatTransformConfig = new()
@@ -123,44 +123,44 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
         switch (part)
         {
             case StatPart.Current:
-                Add(keys.Current, modifier.Value);
+                Add(keys.CurrentKey, modifier.Value);
                 break;
             case StatPart.Initial:
-                Add(keys.Maximum, modifier.Value);
-                Add(keys.Current, modifier.Value);
+                Add(keys.MaxKey, modifier.Value);
+                Add(keys.CurrentKey, modifier.Value);
                 break;
             case StatPart.Maximum when isFillUp:
-                Add(keys.Maximum, modifier.Value);
+                Add(keys.MaxKey, modifier.Value);
                 break;
             case StatPart.Modification or StatPart.MultiplierModification:
-                Add(keys.Modification, unit.GetStat(type, part));
+                Add(keys.ModificationKey, unit.GetStat(type, part));
                 if (modifier.EntityId is { } source)
                 {
-                    Add(keys.ModificationChange, unit.GetStat(type, part, source));
-                    Add(keys.ModificationEntity, source.Int());
+                    Add(keys.ModificationChangeKey, unit.GetStat(type, part, source));
+                    Add(keys.ModificationEntityKey, source.Int());
                 }
                 break;
             case StatPart.ResetModification:
-                Add(keys.Modification, unit.GetStat(type, StatPart.Modification));
+                Add(keys.ModificationKey, unit.GetStat(type, StatPart.Modification));
                 if (modifier.EntityId is { } resetSource)
                 {
-                    Add(keys.ModificationChange, Missing);
-                    Add(keys.ModificationEntity, resetSource.Int());
+                    Add(keys.ModificationChangeKey, Missing);
+                    Add(keys.ModificationEntityKey, resetSource.Int());
                 }
                 break;
             case StatPart.Override or StatPart.RemoveOverride:
                 if (isFillUp) break;
                 var current = unit.GetStatOverride(type);
-                Add(keys.Override, current?.Value ?? Missing);
+                Add(keys.OverrideKey, current?.Value ?? Missing);
                 if (current is not { } present) break;
-                Add(keys.OverrideIsModifiable, present.IsModifiable ? 1 : 0);
-                if (present.EntityId is { } overrideSource) Add(keys.OverrideEntity, overrideSource.Int());
+                Add(keys.OverrideIsModifiableKey, present.IsModifiable ? 1 : 0);
+                if (present.EntityId is { } overrideSource) Add(keys.OverrideEntityKey, overrideSource.Int());
                 break;
             default:
                 throw new NotImplementedException($"{type} {part}");
         }
         // A modification of what can be filled up leaves the amount that is left as it is.
-        if (keys.Trigger is { } trigger && !(isFillUp && part is StatPart.Modification or StatPart.ResetModification)) triggers.Add(trigger);
+        if (keys.EventTriggerType is { } trigger && !(isFillUp && part is StatPart.Modification or StatPart.ResetModification)) triggers.Add(trigger);
 
         void Add(TagKey key, int value)
         {
@@ -172,7 +172,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
     void PublishMultipliers(IEntity unit, StatType type)
     {
         if (!ModStatTransformConfig.TryGetValue(type, out var keys) && !FillStatTransformConfig.TryGetValue(type, out keys)) return;
-        if (keys.Modification == 0) return;
+        if (keys.ModificationKey == 0) return;
         var modifications = unit.GetStatComponent(type)?.Modifications ?? unit.GetFillUpStatComponent(type)?.Modifications;
         if (modifications == null) return;
         foreach (var (source, modification) in modifications)
@@ -180,9 +180,9 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
             if (modification is not MultiplyModifier) continue;
             Events.Action(StepType.ChangeStats, unit.Id, new()
             {
-                { keys.Modification, unit.GetStat(type, StatPart.Modification) },
-                { keys.ModificationChange, modification.Value },
-                { keys.ModificationEntity, source.Int() },
+                { keys.ModificationKey, unit.GetStat(type, StatPart.Modification) },
+                { keys.ModificationChangeKey, modification.Value },
+                { keys.ModificationEntityKey, source.Int() },
             });
         }
     }

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-public static partial class ArmouredMight_MoveAbility
+public partial class ArmouredMight_MoveAbility
 {
     const int MaxStartDistance = 3;
 
