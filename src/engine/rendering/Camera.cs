@@ -7,40 +7,170 @@ public enum CameraType
 }
 
 /// <summary>A base camera draws itself and then its <see cref="Stack"/> in order.</summary>
+[Listed]
 public sealed class Camera : Behaviour
 {
+    /// <summary>Materials of later queues are transparent: drawn after all others, from the back to the front.</summary>
+    const int LastSolidQueue = 2500;
+
+    readonly List<DrawItem> items = [];
+    readonly List<Sorted> order = [];
+
+    readonly record struct Sorted(bool Transparent, int Layer, int Order, int Queue, float Distance, int Index);
+
     /// <summary>The first enabled one tagged MainCamera.</summary>
-    public static Camera? Main => throw Missing.Member();
+    public static Camera? Main
+    {
+        get
+        {
+            var all = World.Current.Live<Camera>();
+            for (var i = 0; i < all.Count; i++)
+                if (all[i].SceneObject.Tag == "MainCamera") return all[i];
+            return null;
+        }
+    }
 
-    public CameraType Type { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public List<Camera> Stack => throw Missing.Member();
-    public int RendererIndex { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public int Mask { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public RenderTexture? Target { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Rect Viewport { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Color Background { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public CameraType Type { get; set; }
+    public List<Camera> Stack { get; } = [];
+    public int RendererIndex { get; set; }
 
-    public bool Orthographic { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Size { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float FieldOfView { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Near { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Far { get => throw Missing.Member(); set => throw Missing.Member(); }
+    /// <summary>One bit a layer.</summary>
+    public int Mask { get; set; } = -1;
+
+    /// <summary>The screen until a texture is set.</summary>
+    public RenderTexture? Target { get; set; }
+
+    /// <summary>Its part of the target, as fractions.</summary>
+    public Rect Viewport { get; set; } = new(0, 0, 1, 1);
+    public Color Background { get; set; } = Color.Black;
+
+    public bool Orthographic { get; set; }
+
+    /// <summary>Half the height that an orthographic camera sees.</summary>
+    public float Size { get; set; } = 5;
+
+    /// <summary>Degrees from the lower to the upper edge.</summary>
+    public float FieldOfView { get; set; } = 60;
+    public float Near { get; set; } = 0.3f;
+    public float Far { get; set; } = 1000;
 
     /// <summary>Follows the target until it is set.</summary>
-    public float Aspect { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Matrix4x4? Projection { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Matrix4x4 WorldToCamera => throw Missing.Member();
+    public float Aspect { get => aspect ?? (Pixels is { Height: > 0 } p ? p.Width / p.Height : 1); set => aspect = value; }
+    [Setting] float? aspect;
 
-    public Vector3 WorldToScreen(Vector3 p) => throw Missing.Member();
-    public Vector3 ScreenToWorld(Vector3 p) => throw Missing.Member();
-    public Vector3 WorldToViewport(Vector3 p) => throw Missing.Member();
-    public Vector3 ViewportToWorld(Vector3 p) => throw Missing.Member();
-    public Ray ScreenRay(Vector2 p) => throw Missing.Member();
+    /// <summary>In place of the one that follows from the other settings; depth runs from -1 to 1.</summary>
+    public Matrix4x4? Projection { get; set; }
 
-    public void Render(Shader? replacement = null) => throw Missing.Member();
+    /// <summary>The camera looks along the positive z axis of its space.</summary>
+    public Matrix4x4 WorldToCamera => Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(Transform.Rotation));
 
-    /// <summary>What the painter will draw, sorted.</summary>
-    public IReadOnlyList<DrawItem> Collect() => throw Missing.Member();
+    /// <summary>Camera space to the cube from -1 to 1.</summary>
+    internal Matrix4x4 Lens
+    {
+        get
+        {
+            if (Projection is { } own) return own;
+            var (depth, wide) = (Far - Near, Aspect);
+            if (Orthographic) return new(1 / (Size * wide), 0, 0, 0, 0, 1 / Size, 0, 0, 0, 0, 2 / depth, 0, 0, 0, -(Far + Near) / depth, 1);
+            var tall = 1 / MathF.Tan(FieldOfView * MathF.PI / 360);
+            return new(tall / wide, 0, 0, 0, 0, tall, 0, 0, 0, 0, (Far + Near) / depth, 1, 0, 0, -2 * Far * Near / depth, 0);
+        }
+    }
+
+    /// <summary>Its part of the target, in pixels from the lower left corner.</summary>
+    internal Rect Pixels
+    {
+        get
+        {
+            var size = Target is { } target ? new Vector2(target.Width, target.Height) : SceneObject.World.ScreenSize;
+            return new(Viewport.Position * size, Viewport.Size * size);
+        }
+    }
+
+    /// <summary>Z is the distance from the camera's plane.</summary>
+    public Vector3 WorldToScreen(Vector3 p) => ToPixels(WorldToViewport(p));
+    public Vector3 ScreenToWorld(Vector3 p) => ViewportToWorld(ToFractions(p));
+
+    public Vector3 WorldToViewport(Vector3 p)
+    {
+        var seen = Vector3.Transform(p, WorldToCamera);
+        var at = Vector4.Transform(new Vector4(seen, 1), Lens);
+        var w = at.W == 0 ? 1e-6f : at.W;
+        return new((at.X / w + 1) / 2, (at.Y / w + 1) / 2, seen.Z);
+    }
+
+    public Vector3 ViewportToWorld(Vector3 p)
+    {
+        var ray = ViewportRay(new(p.X, p.Y));
+        var forward = Vector3.Dot(ray.Direction, Transform.Forward);
+        return ray.Origin + ray.Direction * ((p.Z - Vector3.Dot(ray.Origin - Transform.Position, Transform.Forward)) / (forward == 0 ? 1 : forward));
+    }
+
+    /// <summary>Starts at the near plane.</summary>
+    public Ray ScreenRay(Vector2 p) => ToFractions(new(p, 0)) is var f ? ViewportRay(new(f.X, f.Y)) : default;
+
+    /// <summary>Draws at once instead of in the frame; a replacement takes the place of all shaders.</summary>
+    public void Render(Shader? replacement = null) => PerWorld<Hand>.Current.Render?.Invoke(this, replacement);
+
+    /// <summary>What draws for <see cref="Render"/>; nothing does without a window.</summary>
+    internal sealed class Hand
+    {
+        public Action<Camera, Shader?>? Render;
+    }
+
+    /// <summary>What the painter will draw, sorted. The list is used again by the next call.</summary>
+    public IReadOnlyList<DrawItem> Collect()
+    {
+        items.Clear();
+        order.Clear();
+        var (all, view) = (SceneObject.World.Live<Renderer>(), WorldToCamera);
+        List<DrawItem> found = unsorted;
+        found.Clear();
+        for (var i = 0; i < all.Count; i++)
+        {
+            var renderer = all[i];
+            if ((Mask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Drawn is not { Triangles.Length: > 0 } mesh) continue;
+            var place = renderer.Transform.LocalToWorld;
+            var distance = Vector3.Transform(Vector3.Transform(mesh.Box.Center, place), view).Z;
+            var layer = Canvas.RankOf(renderer.SortingLayer);
+            foreach (var material in renderer.Slots)
+            {
+                if (material is null || material == null) continue;
+                var transparent = material.Queue > LastSolidQueue;
+                order.Add(new(transparent, layer, renderer.SortingOrder, material.Queue, transparent ? -distance : distance, found.Count));
+                found.Add(new(renderer, mesh, material, place));
+            }
+        }
+        order.Sort(static (a, b) =>
+        {
+            if (a.Transparent != b.Transparent) return a.Transparent ? 1 : -1;
+            var by = a.Layer.CompareTo(b.Layer);
+            if (by == 0) by = a.Order.CompareTo(b.Order);
+            if (by == 0) by = a.Queue.CompareTo(b.Queue);
+            if (by == 0) by = a.Distance.CompareTo(b.Distance);
+            return by != 0 ? by : a.Index.CompareTo(b.Index);
+        });
+        foreach (var o in order) items.Add(found[o.Index]);
+        return items;
+    }
+
+    readonly List<DrawItem> unsorted = [];
+
+    Ray ViewportRay(Vector2 p)
+    {
+        Matrix4x4.Invert(WorldToCamera * Lens, out var back);
+        var near = Unproject(new(p.X * 2 - 1, p.Y * 2 - 1, -1, 1), back);
+        return new(near, Vector3.Normalize(Unproject(new(p.X * 2 - 1, p.Y * 2 - 1, 1, 1), back) - near));
+    }
+
+    static Vector3 Unproject(Vector4 p, in Matrix4x4 back)
+    {
+        p = Vector4.Transform(p, back);
+        return new Vector3(p.X, p.Y, p.Z) / p.W;
+    }
+
+    Vector3 ToPixels(Vector3 p) => Pixels is var r ? new(r.X + p.X * r.Width, r.Y + p.Y * r.Height, p.Z) : default;
+    Vector3 ToFractions(Vector3 p) => Pixels is var r ? new((p.X - r.X) / r.Width, (p.Y - r.Y) / r.Height, p.Z) : default;
 }
 
 public readonly record struct DrawItem(Renderer Source, Mesh Mesh, Material Material, Matrix4x4 Place);

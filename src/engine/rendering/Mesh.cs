@@ -1,25 +1,127 @@
 namespace Engine;
 
+/// <summary>Triangles are seen from the side on which their corners run clockwise. Setting an array counts as a change; writing into one does not.</summary>
 public sealed class Mesh : Asset
 {
-    public Vector3[] Vertices { get; set; } = [];
-    public Vector3[] Normals { get; set; } = [];
-    public Vector4[] Uv { get; set; } = [];
-    public Color[] Colors { get; set; } = [];
-    public int[] Triangles { get; set; } = [];
+    /// <summary>As many corners as 16 bits can number, less the last.</summary>
+    internal const int MostVertices = 65534;
+
+    public Vector3[] Vertices { get; set { field = value; Changed(); } } = [];
+    public Vector3[] Normals { get; set { field = value; Changed(); } } = [];
+
+    /// <summary>X and Y for the first texture, Z and W for a second one, or whatever the shader takes them for.</summary>
+    public Vector4[] Uv { get; set { field = value; Changed(); } } = [];
+    public Color[] Colors { get; set { field = value; Changed(); } } = [];
+    public int[] Triangles { get; set { field = value; Changed(); } } = [];
 
     /// <summary>One bone a vertex: parts are rigid.</summary>
-    public byte[]? Bones { get; set; }
+    public byte[]? Bones { get; set { field = value; Changed(); } }
 
-    public static Mesh Combine(IEnumerable<(Mesh Mesh, Matrix4x4 Place)> parts) => throw Missing.Member();
+    /// <summary>Rises with each change, for those who keep a copy elsewhere.</summary>
+    internal int Version { get; private set; }
 
-    /// <summary>Merges static objects of equal material and switches their renderers off.</summary>
-    public static void Batch(IEnumerable<SceneObject> roots) => throw Missing.Member();
+    Box? box;
+
+    /// <summary>The box around all vertices.</summary>
+    internal Box Box
+    {
+        get
+        {
+            if (box is { } known) return known;
+            if (Vertices.Length == 0) return default;
+            var (min, max) = (Vertices[0], Vertices[0]);
+            foreach (var v in Vertices) (min, max) = (Vector3.Min(min, v), Vector3.Max(max, v));
+            return (box = new((min + max) / 2, max - min)).Value;
+        }
+    }
+
+    /// <summary>One mesh of all. Whatever only some of them have is filled with zeros, colours with white.</summary>
+    public static Mesh Combine(IEnumerable<(Mesh Mesh, Matrix4x4 Place)> parts)
+    {
+        var all = parts.ToArray();
+        var count = all.Sum(p => p.Mesh.Vertices.Length);
+        var result = new Mesh { Name = "Combined" };
+        var (vertices, normals, triangles) = (new Vector3[count], new Vector3[count], new int[all.Sum(p => p.Mesh.Triangles.Length)]);
+        var uv = all.Any(p => p.Mesh.Uv.Length > 0) ? new Vector4[count] : [];
+        var colors = all.Any(p => p.Mesh.Colors.Length > 0) ? new Color[count] : [];
+        var (first, corner) = (0, 0);
+        foreach (var (mesh, place) in all)
+        {
+            var turned = place.GetDeterminant() < 0;
+            for (var i = 0; i < mesh.Vertices.Length; i++) vertices[first + i] = Vector3.Transform(mesh.Vertices[i], place);
+            for (var i = 0; i < mesh.Normals.Length; i++)
+                if (Vector3.TransformNormal(mesh.Normals[i], place) is var n && n.LengthSquared() > 1e-12f) normals[first + i] = Vector3.Normalize(n);
+            mesh.Uv.CopyTo(uv, uv.Length > 0 ? first : 0);
+            if (mesh.Colors.Length > 0) mesh.Colors.CopyTo(colors, first);
+            else if (colors.Length > 0) Array.Fill(colors, Color.White, first, mesh.Vertices.Length);
+            for (var i = 0; i < mesh.Triangles.Length; i += 3)
+            {
+                triangles[corner++] = first + mesh.Triangles[i];
+                triangles[corner++] = first + mesh.Triangles[turned ? i + 2 : i + 1];
+                triangles[corner++] = first + mesh.Triangles[turned ? i + 1 : i + 2];
+            }
+            first += mesh.Vertices.Length;
+        }
+        (result.Vertices, result.Normals, result.Uv, result.Colors, result.Triangles) = (vertices, normals, uv, colors, triangles);
+        return result;
+    }
+
+    /// <summary>Merges static objects of equal material and switches their renderers off. The merged ones hang on the first root.</summary>
+    public static void Batch(IEnumerable<SceneObject> roots)
+    {
+        Dictionary<Material, List<(MeshRenderer Renderer, Mesh Mesh)>> groups = [];
+        SceneObject? home = null;
+        foreach (var root in roots)
+        {
+            home ??= root;
+            foreach (var renderer in root.GetInChildren<MeshRenderer>())
+                if (renderer.Enabled && renderer.SharedMaterials.Length == 1 && renderer.SharedMaterial is { } material && renderer.Get<MeshFilter>()?.SharedMesh is { } mesh)
+                    (groups.TryGetValue(material, out var list) ? list : groups[material] = []).Add((renderer, mesh));
+        }
+        foreach (var (material, all) in groups)
+            for (var start = 0; start < all.Count;)
+            {
+                var (end, count) = (start, 0);
+                while (end < all.Count && (end == start || count + all[end].Mesh.Vertices.Length <= MostVertices)) count += all[end++].Mesh.Vertices.Length;
+                if (end - start > 1) Merge(home!, material, all.GetRange(start, end - start));
+                start = end;
+            }
+    }
+
+    static void Merge(SceneObject home, Material material, List<(MeshRenderer Renderer, Mesh Mesh)> parts)
+    {
+        var merged = new SceneObject($"Batch of {material.Name}") { Layer = parts[0].Renderer.SceneObject.Layer };
+        merged.Transform.SetParent(home.Transform, false);
+        Matrix4x4.Invert(merged.Transform.LocalToWorld, out var inward);
+        merged.Add<MeshFilter>().SharedMesh = Combine(parts.Select(p => (p.Mesh, p.Renderer.Transform.LocalToWorld * inward)));
+        var renderer = merged.Add<MeshRenderer>();
+        (renderer.SharedMaterial, renderer.SortingLayer, renderer.SortingOrder) = (material, parts[0].Renderer.SortingLayer, parts[0].Renderer.SortingOrder);
+        foreach (var part in parts) part.Renderer.Enabled = false;
+    }
+
+    void Changed()
+    {
+        box = null;
+        Version++;
+    }
 }
 
 public sealed class MeshFilter : Component
 {
+    bool own;
+
     /// <summary>Its own copy, made on first use.</summary>
-    public Mesh? Mesh { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Mesh? SharedMesh { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public Mesh? Mesh
+    {
+        get
+        {
+            if (SharedMesh is not { } mesh || own) return SharedMesh;
+            SharedMesh = Clone(mesh);
+            own = true;
+            return SharedMesh;
+        }
+        set => SharedMesh = value;
+    }
+
+    public Mesh? SharedMesh { get; set { field = value; own = false; } }
 }

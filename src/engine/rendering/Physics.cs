@@ -4,35 +4,142 @@ public readonly record struct Ray(Vector3 Origin, Vector3 Direction);
 
 public readonly record struct Hit(Collider Collider, Vector3 Point, Vector3 Normal);
 
-public abstract class Collider : Behaviour;
+/// <summary>A body for questions; nothing moves by itself.</summary>
+[Listed]
+public abstract class Collider : Behaviour
+{
+    /// <summary>Where a ray enters, in the object's own space, as a multiple of its direction; below 0 when it starts inside or misses.</summary>
+    private protected abstract float Enter(Vector3 origin, Vector3 direction, out Vector3 normal);
 
+    /// <summary>The nearest point of the body, in the object's own space.</summary>
+    private protected abstract Vector3 Nearest(Vector3 point);
+
+    internal bool Cast(Ray ray, out float distance, out Vector3 normal)
+    {
+        (distance, normal) = (0, default);
+        var place = Transform.LocalToWorld;
+        if (!Matrix4x4.Invert(place, out var inward)) return false;
+        var t = Enter(Vector3.Transform(ray.Origin, inward), Vector3.TransformNormal(ray.Direction, inward), out var local);
+        if (t < 0) return false;
+        distance = t * ray.Direction.Length();
+        normal = Vector3.Normalize(Vector3.TransformNormal(local, Matrix4x4.Transpose(inward)));
+        return true;
+    }
+
+    internal bool Within(Vector3 center, float radius) => Vector3.Distance(Transform.ToWorld(Nearest(Transform.ToLocal(center))), center) <= radius;
+
+    /// <summary>The way into a body between pairs of planes; reach is the distance of both planes of a pair from the middle.</summary>
+    private protected static float Enter(ReadOnlySpan<(Vector3 Normal, float Reach)> planes, Vector3 origin, Vector3 direction, out Vector3 normal)
+    {
+        var (enter, leave) = (float.NegativeInfinity, float.PositiveInfinity);
+        normal = default;
+        foreach (var (n, reach) in planes)
+        {
+            var (height, steep) = (Vector3.Dot(origin, n), Vector3.Dot(direction, n));
+            if (MathF.Abs(steep) < 1e-9f)
+            {
+                if (MathF.Abs(height) > reach) return -1;
+                continue;
+            }
+            var (a, b) = ((-MathF.Sign(steep) * reach - height) / steep, (MathF.Sign(steep) * reach - height) / steep);
+            if (a > enter) (enter, normal) = (a, n * -MathF.Sign(steep));
+            leave = MathF.Min(leave, b);
+        }
+        return enter <= leave ? enter : -1;
+    }
+}
+
+/// <summary>Its middle is that of the object.</summary>
 public sealed class BoxCollider : Collider
 {
-    public Vector3 Size { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public Vector3 Size { get; set; } = Vector3.One;
+
+    private protected override float Enter(Vector3 origin, Vector3 direction, out Vector3 normal) =>
+        Enter([(Vector3.UnitX, Size.X / 2), (Vector3.UnitY, Size.Y / 2), (Vector3.UnitZ, Size.Z / 2)], origin, direction, out normal);
+    private protected override Vector3 Nearest(Vector3 point) => Vector3.Clamp(point, -Size / 2, Size / 2);
 }
 
 public sealed class SphereCollider : Collider
 {
-    public float Radius { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public float Radius { get; set; } = 0.5f;
+
+    private protected override float Enter(Vector3 origin, Vector3 direction, out Vector3 normal)
+    {
+        normal = default;
+        var (a, b, c) = (direction.LengthSquared(), Vector3.Dot(origin, direction), origin.LengthSquared() - Radius * Radius);
+        var root = b * b - a * c;
+        if (root < 0) return -1;
+        var t = (-b - MathF.Sqrt(root)) / a;
+        normal = Vector3.Normalize(origin + direction * t);
+        return t;
+    }
+
+    private protected override Vector3 Nearest(Vector3 point) => point.Length() is var far && far > Radius ? point * (Radius / far) : point;
 }
 
+/// <summary>A hexagonal prism with two corners on the x axis. Its top lies at the object's height, the rest below.</summary>
 public sealed class HexCollider : Collider
 {
-    public float Radius { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Height { get => throw Missing.Member(); set => throw Missing.Member(); }
+    const float Half = 0.8660254f;
+
+    /// <summary>From the middle to a corner.</summary>
+    public float Radius { get; set; } = 1;
+    public float Height { get; set; } = 1;
+
+    private protected override float Enter(Vector3 origin, Vector3 direction, out Vector3 normal) =>
+        Enter([(Vector3.UnitY, Height / 2), (Vector3.UnitZ, Radius * Half), (new(Half, 0, 0.5f), Radius * Half), (new(Half, 0, -0.5f), Radius * Half)],
+            origin + new Vector3(0, Height / 2, 0), direction, out normal);
+
+    private protected override Vector3 Nearest(Vector3 point)
+    {
+        var height = Math.Clamp(point.Y, -Height, 0);
+        var flat = new Vector3(point.X, 0, point.Z);
+        // Pushed back through every side that it lies outside of; twice, for the corners.
+        for (var i = 0; i < 2; i++)
+            foreach (var n in (ReadOnlySpan<Vector3>)[Vector3.UnitZ, new(Half, 0, 0.5f), new(Half, 0, -0.5f)])
+                if (Vector3.Dot(flat, n) is var far && MathF.Abs(far) > Radius * Half) flat -= n * (far - MathF.Sign(far) * Radius * Half);
+        return flat with { Y = height };
+    }
 }
 
 /// <summary>Questions about enabled colliders on the mask's layers; nothing moves by itself.</summary>
 public static class Physics
 {
-    /// <summary>The nearest one.</summary>
-    public static bool Cast(Ray ray, float distance, int mask, out Hit hit) => throw Missing.Member();
-    public static List<Collider> InSphere(Vector3 centre, float radius, int mask) => throw Missing.Member();
+    /// <summary>The nearest one. A ray that starts inside a body does not hit it.</summary>
+    public static bool Cast(Ray ray, float distance, int mask, out Hit hit)
+    {
+        hit = default;
+        var all = World.Current.Live<Collider>();
+        for (var i = 0; i < all.Count; i++)
+            if ((mask & 1 << all[i].SceneObject.Layer) != 0 && all[i].Cast(ray, out var far, out var normal) && far <= distance)
+                (distance, hit) = (far, new(all[i], ray.Origin + Vector3.Normalize(ray.Direction) * far, normal));
+        return hit.Collider is not null;
+    }
+
+    public static List<Collider> InSphere(Vector3 centre, float radius, int mask)
+    {
+        List<Collider> result = [];
+        foreach (var collider in World.Current.Live<Collider>())
+            if ((mask & 1 << collider.SceneObject.Layer) != 0 && collider.Within(centre, radius)) result.Add(collider);
+        return result;
+    }
 }
 
+/// <summary>Up to 32 names; the number of an object's layer is its place among them.</summary>
 public static class Layers
 {
-    public static void Define(params string[] names) => throw Missing.Member();
-    public static int Index(string name) => throw Missing.Member();
-    public static int Mask(params string[] names) => throw Missing.Member();
+    static string[] names = ["Default"];
+
+    public static void Define(params string[] names) => Layers.names = names;
+
+    /// <summary>-1 for an unknown name.</summary>
+    public static int Index(string name) => Array.IndexOf(names, name);
+
+    public static int Mask(params string[] names)
+    {
+        var mask = 0;
+        foreach (var name in names)
+            if (Index(name) is >= 0 and var at) mask |= 1 << at;
+        return mask;
+    }
 }

@@ -15,5 +15,5 @@ public interface IPainter
 /// <summary>They run without a window too, on a painter that does nothing, so every request is answered.</summary>
 public static class RenderPasses
 {
-    public static List<IRenderPass> All => throw Missing.Member();
+    public static List<IRenderPass> All => PerWorld<List<IRenderPass>>.Current;
 }

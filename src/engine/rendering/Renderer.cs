@@ -1,42 +1,140 @@
 namespace Engine;
 
-public readonly record struct Box(Vector3 Center, Vector3 Size);
-
-public abstract class Renderer : Behaviour
+public readonly record struct Box(Vector3 Center, Vector3 Size)
 {
-    /// <summary>The renderer's own copy, made on first use and named "… (Instance)".</summary>
-    public Material? Material { get => throw Missing.Member(); set => throw Missing.Member(); }
-
-    /// <summary>Never copies.</summary>
-    public Material? SharedMaterial { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Material?[] Materials { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Material?[] SharedMaterials { get => throw Missing.Member(); set => throw Missing.Member(); }
-
-    /// <summary>Overrides single values of the material for this renderer.</summary>
-    public Dictionary<int, object> Block { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public string SortingLayer { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public int SortingOrder { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Box Bounds => throw Missing.Member();
+    public Vector3 Min => Center - Size / 2;
+    public Vector3 Max => Center + Size / 2;
 }
 
-public sealed class MeshRenderer : Renderer;
+[Listed]
+public abstract class Renderer : Behaviour
+{
+    [Setting] Material?[] materials = [null];
+
+    /// <summary>By slot: the material is the renderer's own.</summary>
+    bool[] own = [];
+
+    /// <summary>The renderer's own copy, made on first use and named "… (Instance)".</summary>
+    public Material? Material { get => Own(0); set => SharedMaterial = value; }
+
+    /// <summary>Never copies.</summary>
+    public Material? SharedMaterial { get => materials.Length > 0 ? materials[0] : null; set => SharedMaterials = [value, .. materials.Skip(1)]; }
+
+    public Material?[] Materials
+    {
+        get
+        {
+            for (var i = 0; i < materials.Length; i++) Own(i);
+            return [.. materials];
+        }
+        set => SharedMaterials = value;
+    }
+
+    public Material?[] SharedMaterials
+    {
+        get => [.. materials];
+        set
+        {
+            // What was the renderer's own stays so while it keeps its place.
+            own = [.. value.Select((m, i) => i < own.Length && own[i] && m == materials[i])];
+            materials = [.. value];
+        }
+    }
+
+    /// <summary>Overrides single values of the material for this renderer.</summary>
+    public Dictionary<int, object> Block { get; set; } = [];
+    public string SortingLayer { get; set; } = "Default";
+    public int SortingOrder { get; set; }
+
+    /// <summary>In the world, parallel to its axes.</summary>
+    public Box Bounds
+    {
+        get
+        {
+            if (Drawn is not { Vertices.Length: > 0 } mesh) return new(Transform.Position, Vector3.Zero);
+            var (place, box) = (Transform.LocalToWorld, mesh.Box);
+            var half = box.Size / 2;
+            static Vector3 Size(Vector3 v) => Vector3.Abs(v);
+            var reach = Size(Vector3.TransformNormal(new(half.X, 0, 0), place)) + Size(Vector3.TransformNormal(new(0, half.Y, 0), place))
+                + Size(Vector3.TransformNormal(new(0, 0, half.Z), place));
+            return new(Vector3.Transform(box.Center, place), reach * 2);
+        }
+    }
+
+    /// <summary>What is drawn now, in the object's own space.</summary>
+    internal virtual Mesh? Drawn => null;
+
+    /// <summary>What cameras see: without a slot's material nothing is drawn.</summary>
+    internal ReadOnlySpan<Material?> Slots => materials;
+
+    Material? Own(int slot)
+    {
+        if (slot >= materials.Length || materials[slot] is not { } material) return null;
+        if (own.Length < materials.Length) Array.Resize(ref own, materials.Length);
+        if (own[slot]) return material;
+        var copy = Clone(material);
+        copy.Name = $"{material.Name} (Instance)";
+        own[slot] = true;
+        return materials[slot] = copy;
+    }
+}
+
+public sealed class MeshRenderer : Renderer
+{
+    internal override Mesh? Drawn => Get<MeshFilter>()?.SharedMesh;
+}
 
 public sealed class SkinnedMeshRenderer : Renderer
 {
-    public Mesh? Mesh { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Transform[] Bones { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public void SetBlend(int shape, float weight) => throw Missing.Member();
+    readonly List<float> blends = [];
+
+    public Mesh? Mesh { get; set; }
+
+    /// <summary>By the numbers in <see cref="Mesh.Bones"/>. The mesh is drawn for the pose that they had when it was made: vertices are in their space.</summary>
+    public Transform[] Bones { get; set; } = [];
+
+    public void SetBlend(int shape, float weight)
+    {
+        while (blends.Count <= shape) blends.Add(0);
+        blends[shape] = weight;
+    }
+
+    internal IReadOnlyList<float> Blends => blends;
+    internal override Mesh? Drawn => Mesh;
 }
 
+/// <summary>100 pixels of the sprite are one unit.</summary>
 public sealed class SpriteRenderer : Renderer
 {
-    public Sprite? Sprite { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Color Color { get => throw Missing.Member(); set => throw Missing.Member(); }
+    Mesh? mesh;
+    (Sprite?, Color) built;
+
+    public Sprite? Sprite { get; set; }
+    public Color Color { get; set; } = Color.White;
+
+    internal override Mesh? Drawn
+    {
+        get
+        {
+            if (Sprite is not { } sprite) return null;
+            if (mesh != null && built == (sprite, Color)) return mesh;
+            var half = sprite.Area.Size / 200;
+            var (min, max) = (sprite.Area.Min / new Vector2(sprite.Texture.Width, sprite.Texture.Height), sprite.Area.Max / new Vector2(sprite.Texture.Width, sprite.Texture.Height));
+            mesh ??= new Mesh { Triangles = [0, 1, 2, 0, 2, 3], Normals = [.. Enumerable.Repeat(-Vector3.UnitZ, 4)] };
+            mesh.Vertices = [new(-half.X, -half.Y, 0), new(-half.X, half.Y, 0), new(half.X, half.Y, 0), new(half.X, -half.Y, 0)];
+            mesh.Uv = [new(min.X, min.Y, 0, 0), new(min.X, max.Y, 0, 0), new(max.X, max.Y, 0, 0), new(max.X, min.Y, 0, 0)];
+            mesh.Colors = [Color, Color, Color, Color];
+            built = (sprite, Color);
+            return mesh;
+        }
+    }
 }
 
 public sealed class TextMesh : Renderer
 {
-    public string Text { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Color Color { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Size { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public string Text { get; set; } = "";
+    public Color Color { get; set; } = Color.White;
+
+    /// <summary>Height of an em in world units.</summary>
+    public float Size { get; set; } = 1;
 }

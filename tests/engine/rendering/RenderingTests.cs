@@ -1,0 +1,125 @@
+namespace Engine.Tests;
+
+public class RenderingTests
+{
+    static readonly Shader Solid = Shader.Define("Test/Solid", 2000, ("_Color", Color.White)), Clear = Shader.Define("Test/Clear", 3000, ("_Color", Color.White));
+    static readonly int Tint = Shader.Id("_Color");
+    static readonly Mesh Triangle = new() { Vertices = [new(0, 0, 0), new(0, 1, 0), new(1, 0, 0)], Triangles = [0, 1, 2] };
+
+    static Camera MakeCamera(Vector3 at, Vector3 target)
+    {
+        var camera = new SceneObject("Camera").Add<Camera>();
+        camera.Transform.Position = at;
+        camera.Transform.LookAt(target);
+        return camera;
+    }
+
+    [Theory]
+    [InlineData(true, 0, 0, 1, 1)]
+    [InlineData(false, 0, 0, 1, 1)]
+    [InlineData(false, 0.25f, 0.5f, 0.5f, 0.5f)]
+    public void Points_go_to_the_screen_and_back(bool orthographic, float x, float y, float width, float height)
+    {
+        using var world = new World(new(540, 960));
+        var camera = MakeCamera(new(3, 10, -8), new(3, 0, 0));
+        (camera.Orthographic, camera.Viewport) = (orthographic, new(x, y, width, height));
+        var middle = camera.WorldToScreen(new(3, 0, 0));
+        Assert.Equal((540 * (x + width / 2), 960 * (y + height / 2)), (MathF.Round(middle.X, 1), MathF.Round(middle.Y, 1)));
+        Assert.Equal(MathF.Sqrt(164), middle.Z, 3);
+        // Right is right, and what lies farther away stands higher.
+        Assert.True(camera.WorldToScreen(new(4, 0, 0)).X > middle.X && camera.WorldToScreen(new(3, 0, 1)).Y > middle.Y);
+        foreach (var p in new Vector3[] { new(3, 0, 0), new(1, 0.5f, 2), new(5, 0, -3) })
+        {
+            var screen = camera.WorldToScreen(p);
+            Assert.InRange(Vector3.Distance(p, camera.ScreenToWorld(screen)), 0, 0.01f);
+            var ray = camera.ScreenRay(new(screen.X, screen.Y));
+            var beside = p - ray.Origin;
+            Assert.InRange((beside - ray.Direction * Vector3.Dot(beside, ray.Direction)).Length(), 0, 0.01f);
+        }
+    }
+
+    [Fact]
+    public void A_ray_picks_the_right_hexagon_at_borders_and_on_raised_tiles()
+    {
+        using var world = new World(new(540, 960));
+        Layers.Define("Default", "Ground");
+        HexCollider Tile(string name, float x, float y, float z)
+        {
+            var tile = new SceneObject(name) { Layer = Layers.Index("Ground") }.Add<HexCollider>();
+            (tile.Radius, tile.Height, tile.Transform.Position) = (2, 1.2f, new(x, y, z));
+            return tile;
+        }
+        var half = 1.7320508f;
+        Tile("A", 0, 0, 0); Tile("B", 3, 0, half); Tile("Raised", 0, 1, 2 * half);
+        string? Below(float x, float z, string layer = "Ground") =>
+            Physics.Cast(new(new(x, 50, z), -Vector3.UnitY), 500, Layers.Mask(layer), out var hit) ? hit.Collider.SceneObject.Name : null;
+        Assert.Equal(("A", "B", "A", "B", null), (Below(1.9f, 0), Below(2.1f, 0.2f), Below(1.45f, 0.8f), Below(1.55f, 0.95f), Below(-2.1f, 0)));
+        Assert.Null(Below(0, 0, "Default"));
+        // Seen from the front, the side of the raised tile hides the rear edge of the one before it.
+        Assert.True(Physics.Cast(new(new(0, 5, -5), Vector3.Normalize(new(0, -4.5f, 5 + half))), 500, Layers.Mask("Ground"), out var hit));
+        Assert.Equal(("Raised", -1f), (hit.Collider.SceneObject.Name, MathF.Round(hit.Normal.Z, 3)));
+        Assert.Equal(["A", "B"], Physics.InSphere(new(1.5f, 0.5f, 0.8f), 0.6f, -1).Select(c => c.SceneObject.Name));
+    }
+
+    [Fact]
+    public void Materials_are_shared_until_a_renderer_changes_its_own()
+    {
+        using var world = new World(new(540, 960));
+        var shared = new Material(Solid) { Name = "Stone" };
+        var (a, b) = (new SceneObject("A").Add<MeshRenderer>(), new SceneObject("B").Add<MeshRenderer>());
+        a.SharedMaterial = b.SharedMaterial = shared;
+        a.Material!.Set(Tint, Color.Black);
+        Assert.Equal(("Stone (Instance)", Color.Black, Color.White), (a.SharedMaterial!.Name, a.SharedMaterial.Get<Color>(Tint), b.SharedMaterial!.Get<Color>(Tint)));
+        Assert.Same(a.Material, a.Material);
+        var copy = EngineObject.Clone(a);
+        copy.Material!.Set(Tint, Color.Clear);
+        Assert.Equal(Color.Black, a.Material.Get<Color>(Tint));
+        var missing = Shader.Id("_NoSuchProperty");
+        Assert.Equal((true, false, 0f), (shared.Has(Tint), shared.Has(missing), shared.Get<float>(missing)));
+    }
+
+    [Fact]
+    public void Solid_things_come_first_and_clear_ones_from_the_back_to_the_front()
+    {
+        using var world = new World(new(540, 960));
+        var camera = MakeCamera(new(0, 0, -10), default);
+        void Put(string name, Shader shader, float z, int order = 0, int queue = 0)
+        {
+            var thing = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
+            thing.Transform.Position = new(0, 0, z);
+            thing.Get<MeshFilter>()!.SharedMesh = Triangle;
+            var renderer = thing.Get<MeshRenderer>()!;
+            (renderer.SharedMaterial, renderer.SortingOrder) = (new(shader), order);
+            if (queue > 0) renderer.SharedMaterial.Queue = queue;
+        }
+        Put("clear near", Clear, 0); Put("clear far", Clear, 5); Put("clear on top", Clear, 9, order: 1); Put("solid far", Solid, 5); Put("solid near", Solid, 0); Put("late", Clear, 9, queue: 3100);
+        new SceneObject("Nothing to see", typeof(MeshRenderer));
+        Assert.Equal(["solid near", "solid far", "clear far", "clear near", "late", "clear on top"], camera.Collect().Select(i => i.Source.SceneObject.Name));
+        camera.Mask = 0;
+        Assert.Empty(camera.Collect());
+    }
+
+    [Fact]
+    public void A_batch_replaces_the_renderers_of_equal_material()
+    {
+        using var world = new World(new(540, 960));
+        var root = new SceneObject("Board");
+        var (stone, water) = (new Material(Solid), new Material(Solid));
+        for (var i = 0; i < 4; i++)
+        {
+            var tile = new SceneObject("Tile", typeof(MeshFilter), typeof(MeshRenderer));
+            tile.Transform.SetParent(root.Transform);
+            (tile.Transform.Position, tile.Transform.LocalScale) = (new(i * 10, 0, 0), new(i == 1 ? -1 : 1, 1, 1));
+            tile.Get<MeshFilter>()!.SharedMesh = Triangle;
+            tile.Get<MeshRenderer>()!.SharedMaterial = i == 3 ? water : stone;
+        }
+        Mesh.Batch([root]);
+        var drawn = MakeCamera(new(0, 0, -10), default).Collect();
+        Assert.Equal([3, 9], drawn.Select(i => i.Mesh.Vertices.Length).Order());
+        var merged = drawn.Single(i => i.Mesh.Vertices.Length == 9).Mesh;
+        Assert.Equal(new Vector3(21, 0, 0), merged.Vertices[8]);
+        // A mirrored part still shows its front.
+        var (p, q, r) = (merged.Vertices[merged.Triangles[3]], merged.Vertices[merged.Triangles[4]], merged.Vertices[merged.Triangles[5]]);
+        Assert.True(Vector3.Cross(q - p, r - p).Z < 0);
+    }
+}
