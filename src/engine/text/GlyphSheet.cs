@@ -1,14 +1,13 @@
 namespace Engine;
 
-/// <summary>A picture full of glyphs: one byte a pixel says how much the glyph covers. The painter sends it again whenever Version has changed.</summary>
+/// <summary>A picture full of glyphs: white, with the glyph in its alpha.</summary>
 internal sealed class GlyphPage() : Texture(Side, Side)
 {
     public const int Side = 1024;
-    public readonly byte[] Cover = new byte[Side * Side];
     public int X, Y, RowHeight;
 }
 
-/// <summary>Where a glyph's picture lies on its page, in pixels, and where it stands around the pen, upwards from the baseline.</summary>
+/// <summary>Where a glyph's picture lies on its page, in pixels from the lower left, and where it stands around the pen, upwards from the baseline.</summary>
 internal readonly record struct GlyphCell(GlyphPage? Page, int X, int Y, int Width, int Height, int Left, int Top);
 
 /// <summary>The glyphs of all fonts and sizes that were ever shown. Few sizes serve all others, so it stays small.</summary>
@@ -42,11 +41,20 @@ internal sealed class GlyphSheet
         var page = pages.Count > 0 ? pages[^1] : null;
         if (page != null && page.X + p.Width > GlyphPage.Side) (page.X, page.Y, page.RowHeight) = (0, page.Y + page.RowHeight, 0);
         if (page == null || page.Y + p.Height > GlyphPage.Side) pages.Add(page = new GlyphPage { Name = "Glyphs" });
-        for (var y = 0; y < p.Height; y++) p.Pixels.AsSpan(y * p.Width, p.Width).CopyTo(page.Cover.AsSpan((page.Y + y) * GlyphPage.Side + page.X));
+        var to = page.Own();
+        for (var y = 0; y < p.Height; y++)
+        {
+            var at = ((page.Y + p.Height - 1 - y) * GlyphPage.Side + page.X) * 4;
+            foreach (var cover in p.Pixels.AsSpan(y * p.Width, p.Width))
+            {
+                to[at] = to[at + 1] = to[at + 2] = 255;
+                to[at + 3] = cover;
+                at += 4;
+            }
+        }
         var cell = new GlyphCell(page, page.X, page.Y, p.Width, p.Height, p.Left, p.Top);
         page.X += p.Width;
         page.RowHeight = Math.Max(page.RowHeight, p.Height);
-        page.Version++;
         return cell;
     }
 }
