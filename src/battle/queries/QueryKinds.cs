@@ -10,6 +10,19 @@ public enum EffectConfigType
     IceCritDmgBonusPct = 5,
     ContaminatedArmorReductionPct = 6,
     MachineVengeanceExtraPct = 7,
+
+    // Of effects that only tests use; no configuration fills them.
+    TestAdditionModifier = 8,
+    TestMultiplyModifier = 9,
+    TestMultiplyModifier2 = 10,
+    TestCappedModifier = 11,
+    TestCappedModifierMax = 12,
+    TestCappedModifier2 = 13,
+    TestCappedModifierMax2 = 14,
+    TestAdditionDefenderModifier = 15,
+    TestMultiplyDefenderModifier = 16,
+    TestCappedDefenderModifier = 17,
+    TestCappedDefenderModifierMax = 18,
 }
 
 public enum Corner { NorthWest = 0, NorthEast = 1, West = 2, East = 3, SouthWest = 4, SouthEast = 5 }
