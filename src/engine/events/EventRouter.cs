@@ -1,21 +1,316 @@
 namespace Engine;
 
+/// <summary>
+/// Brings what pointers do to the components under them. The nearest object, at or above what was hit, that has an enabled handler
+/// of the kind gets the event, and all its handlers run in the order of its components.
+/// </summary>
 public static class EventRouter
 {
-    public static SceneObject? Selected { get => throw Missing.Member(); set => throw Missing.Member(); }
+    /// <summary>What typed text goes to.</summary>
+    public static SceneObject? Selected
+    {
+        get => World.Current.Part<PointerState>().Selected;
+        set => World.Current.Part<PointerState>().Select(value, new PointerEvent());
+    }
 
     /// <summary>Pixels that a press moves before it becomes a drag.</summary>
-    public static float DragThreshold { get => throw Missing.Member(); set => throw Missing.Member(); }
+    public static float DragThreshold
+    {
+        get => World.Current.Part<PointerState>().DragThreshold;
+        set => World.Current.Part<PointerState>().DragThreshold = value;
+    }
 
     /// <summary>Every graphic under the point, front first.</summary>
-    public static List<Graphic> RaycastAll(Vector2 screen) => throw Missing.Member();
+    public static List<Graphic> RaycastAll(Vector2 screen)
+    {
+        var hits = new List<Graphic>();
+        var all = GraphicList.Collect(World.Current);
+        // A graphic's own test may ask again, which uses the same list anew.
+        var candidates = new List<Graphic>();
+        for (int i = all.Count - 1; i >= 0; i--)
+            if (all[i].Blocks && all[i].Clip?.Contains(screen) != false)
+                candidates.Add(all[i].Source);
+        foreach (var g in candidates)
+            if (Hits(g, screen))
+                hits.Add(g);
+        return hits;
+    }
 
     /// <summary>Calls all enabled handlers on the target; false when it has none.</summary>
-    public static bool Send<T>(SceneObject target, Action<T> call) where T : class => throw Missing.Member();
+    public static bool Send<T>(SceneObject target, Action<T> call) where T : class => Send(target, call, static (T handler, Action<T> c) => c(handler));
 
     /// <summary>The same on the nearest object, upwards, that has a handler; returns that object.</summary>
-    public static SceneObject? SendUp<T>(SceneObject from, Action<T> call) where T : class => throw Missing.Member();
+    public static SceneObject? SendUp<T>(SceneObject from, Action<T> call) where T : class
+    {
+        var target = Handler<T>(from);
+        if (target is not null)
+            Send(target, call);
+        return target;
+    }
 
     /// <summary>Presses and releases in one call.</summary>
-    public static void TapAt(Vector2 screen) => throw Missing.Member();
+    public static void TapAt(Vector2 screen)
+    {
+        var state = World.Current.Part<PointerState>();
+        var pointer = new Pointer(int.MinValue);
+        state.Press(pointer, screen);
+        state.Release(pointer, screen, true);
+    }
+
+    /// <summary>Allocates nothing where the call is static.</summary>
+    internal static bool Send<T, A>(SceneObject? target, A argument, Action<T, A> call) where T : class
+    {
+        if (target == null || !target.ActiveInHierarchy)
+            return false;
+        bool found = false;
+        for (int i = 0; i < target.Components.Count; i++)
+        {
+            if (target.Components[i] is not T handler || handler is Behaviour { ActiveAndEnabled: false })
+                continue;
+            found = true;
+            try
+            {
+                call(handler, argument);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+        return found;
+    }
+
+    internal static SceneObject? Handler<T>(SceneObject? from) where T : class
+    {
+        if (from == null)
+            return null;
+        for (var t = from.Transform; t is not null; t = t.Parent)
+            if (t.SceneObject.ActiveInHierarchy && Handles<T>(t.SceneObject))
+                return t.SceneObject;
+        return null;
+    }
+
+    internal static bool Hits(Graphic g, Vector2 screen)
+    {
+        try
+        {
+            return g.Raycast(screen, Canvas.Of(g.Transform)?.EventCamera);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            return false;
+        }
+    }
+
+    static bool Handles<T>(SceneObject o) where T : class
+    {
+        for (int i = 0; i < o.Components.Count; i++)
+            if (o.Components[i] is T and not Behaviour { ActiveAndEnabled: false })
+                return true;
+        return false;
+    }
+}
+
+/// <summary>A finger or mouse button from its press to its release.</summary>
+sealed class Pointer(int id)
+{
+    public readonly PointerEvent Event = new() { Id = id };
+
+    /// <summary>Objects that were told that it is over them.</summary>
+    public readonly List<SceneObject> Entered = [];
+
+    /// <summary>Who gets the click, if it is released there, and who gets the drag.</summary>
+    public SceneObject? Clicked, Dragged;
+    public bool Down;
+}
+
+sealed class PointerState : IPhased
+{
+    readonly List<Pointer> pointers = [];
+    readonly Pointer wheel = new(Finger.LeftButton);
+    Vector2 hoveredAt;
+
+    public float DragThreshold = 10;
+    public SceneObject? Selected { get; private set; }
+    public Phase Phase => Phase.Pointer;
+
+    public void Step()
+    {
+        if (Selected is not null && (Selected == null || !Selected.ActiveInHierarchy))
+            Select(null, wheel.Event);
+        var fingers = Devices.Fingers;
+        bool touched = false;
+        for (int i = 0; i < fingers.Count; i++)
+        {
+            var f = fingers[i];
+            if (f.Id == Finger.MiddleButton)
+                continue;
+            touched = true;
+            var pointer = PointerOf(f.Id);
+            if (f.Phase == TouchPhase.Began)
+                Press(pointer, f.Position);
+            else if (f.Phase is TouchPhase.Ended or TouchPhase.Cancelled)
+                Release(pointer, f.Position, f.Phase == TouchPhase.Ended);
+            else
+                Move(pointer, f.Position);
+        }
+        if (!touched)
+            Hover(Devices.Pointer);
+        if (Devices.Scroll != default)
+            Scroll(Devices.Pointer, Devices.Scroll);
+    }
+
+    public void Select(SceneObject? o, PointerEvent e)
+    {
+        o = o == null ? null : o;
+        if (ReferenceEquals(o, Selected))
+            return;
+        var before = Selected;
+        Selected = o;
+        EventRouter.Send(before, e, static (IDeselect h, PointerEvent e) => h.OnDeselect(e));
+        EventRouter.Send(o, e, static (ISelect h, PointerEvent e) => h.OnSelect(e));
+    }
+
+    public void Press(Pointer p, Vector2 at)
+    {
+        var e = p.Event;
+        (p.Down, e.Position, e.PressPosition, e.Delta, e.Dragging, e.Used) = (true, at, at, default, false, false);
+        Over(p, at);
+        // Touching something else takes the focus away.
+        if (Selected is not null && !ReferenceEquals(EventRouter.Handler<ISelect>(e.Hit), Selected))
+            Select(null, e);
+        p.Clicked = EventRouter.Handler<IPointerClick>(e.Hit);
+        e.Pressed = EventRouter.Handler<IPointerDown>(e.Hit);
+        EventRouter.Send(e.Pressed, e, static (IPointerDown h, PointerEvent e) => h.OnPointerDown(e));
+        e.Pressed ??= p.Clicked;
+        p.Dragged = EventRouter.Handler<IDrag>(e.Hit) ?? EventRouter.Handler<IBeginDrag>(e.Hit);
+        EventRouter.Send(p.Dragged, e, static (IPotentialDrag h, PointerEvent e) => h.OnPotentialDrag(e));
+    }
+
+    public void Move(Pointer p, Vector2 at)
+    {
+        var e = p.Event;
+        if (!p.Down || at == e.Position)
+            return;
+        e.Delta = at - e.Position;
+        e.Position = at;
+        Over(p, at);
+        if (p.Dragged == null)
+            return;
+        if (!e.Dragging)
+        {
+            if (Vector2.Distance(at, e.PressPosition) < DragThreshold)
+                return;
+            e.Dragging = true;
+            // Who drags a list does not mean the button that the finger began on.
+            if (!ReferenceEquals(p.Dragged, e.Pressed))
+            {
+                EventRouter.Send(e.Pressed, e, static (IPointerUp h, PointerEvent e) => h.OnPointerUp(e));
+                e.Pressed = p.Clicked = null;
+            }
+            EventRouter.Send(p.Dragged, e, static (IBeginDrag h, PointerEvent e) => h.OnBeginDrag(e));
+        }
+        EventRouter.Send(p.Dragged, e, static (IDrag h, PointerEvent e) => h.OnDrag(e));
+    }
+
+    public void Release(Pointer p, Vector2 at, bool click)
+    {
+        if (!p.Down)
+            return;
+        if (click)
+            Move(p, at);
+        var e = p.Event;
+        p.Down = false;
+        e.Delta = default;
+        EventRouter.Send(e.Pressed, e, static (IPointerUp h, PointerEvent e) => h.OnPointerUp(e));
+        // Before the end of the drag: a button that passes drags on judges its click by how far it was dragged.
+        if (click && p.Clicked is not null && ReferenceEquals(EventRouter.Handler<IPointerClick>(e.Hit), p.Clicked))
+            EventRouter.Send(p.Clicked, e, static (IPointerClick h, PointerEvent e) => h.OnPointerClick(e));
+        if (e.Dragging)
+            EventRouter.Send(p.Dragged, e, static (IEndDrag h, PointerEvent e) => h.OnEndDrag(e));
+        e.Dragging = false;
+        e.Pressed = p.Clicked = p.Dragged = null;
+        if (e.Id != Finger.LeftButton)
+            Enter(p, null);
+    }
+
+    void Hover(Vector2 at)
+    {
+        var p = PointerOf(Finger.LeftButton);
+        if (at == hoveredAt)
+            return;
+        hoveredAt = at;
+        p.Event.Delta = at - p.Event.Position;
+        p.Event.Position = at;
+        Over(p, at);
+    }
+
+    void Scroll(Vector2 at, Vector2 by)
+    {
+        var e = wheel.Event;
+        (e.Position, e.Scroll) = (at, by);
+        e.Hit = First(at, e);
+        EventRouter.Send(EventRouter.Handler<IScroll>(e.Hit), e, static (IScroll h, PointerEvent e) => h.OnScroll(e));
+    }
+
+    void Over(Pointer p, Vector2 at)
+    {
+        p.Event.Hit = First(at, p.Event);
+        Enter(p, p.Event.Hit);
+    }
+
+    static SceneObject? First(Vector2 at, PointerEvent e)
+    {
+        var all = GraphicList.Collect(World.Current);
+        for (int i = all.Count - 1; i >= 0; i--)
+        {
+            // A graphic's own test may have made the list anew.
+            if (i >= all.Count || !all[i].Blocks || all[i].Clip?.Contains(at) == false)
+                continue;
+            var g = all[i].Source;
+            if (!EventRouter.Hits(g, at))
+                continue;
+            e.Camera = Canvas.Of(g.Transform)?.EventCamera;
+            return g.SceneObject;
+        }
+        e.Camera = null;
+        return null;
+    }
+
+    static void Enter(Pointer p, SceneObject? hit)
+    {
+        for (int i = p.Entered.Count - 1; i >= 0; i--)
+        {
+            var o = p.Entered[i];
+            if (o != null && hit is not null && IsAtOrAbove(o.Transform, hit.Transform))
+                continue;
+            p.Entered.RemoveAt(i);
+            EventRouter.Send(o, p.Event, static (IPointerExit h, PointerEvent e) => h.OnPointerExit(e));
+        }
+        for (var t = hit?.Transform; t is not null; t = t.Parent)
+            if (!p.Entered.Contains(t.SceneObject))
+            {
+                p.Entered.Add(t.SceneObject);
+                EventRouter.Send(t.SceneObject, p.Event, static (IPointerEnter h, PointerEvent e) => h.OnPointerEnter(e));
+            }
+    }
+
+    static bool IsAtOrAbove(Transform above, Transform t)
+    {
+        for (Transform? at = t; at is not null; at = at.Parent)
+            if (ReferenceEquals(at, above))
+                return true;
+        return false;
+    }
+
+    Pointer PointerOf(int id)
+    {
+        foreach (var p in pointers)
+            if (p.Event.Id == id)
+                return p;
+        var added = new Pointer(id);
+        pointers.Add(added);
+        return added;
+    }
 }

@@ -26,7 +26,7 @@ public abstract class Graphic : Behaviour
     public Material? Material { get; set; }
     public bool RaycastTarget { get; set; } = true;
 
-    /// <summary>Drawn only inside this part of its own space.</summary>
+    /// <summary>Drawn only inside this part of the outermost canvas, in its space.</summary>
     public Rect? Clip { get; set; }
 
     /// <summary>Whether the screen point hits this graphic.</summary>

@@ -3,31 +3,184 @@ namespace Engine;
 public enum ImageKind
 {
     Simple,
+
+    /// <summary>The sprite's border keeps its size.</summary>
     Sliced,
     Tiled,
+
+    /// <summary>Cut off at <see cref="Image.FillAmount"/>, from the left.</summary>
     Filled,
 }
 
 /// <summary>Draws nothing without a sprite.</summary>
 public class Image : Graphic
 {
-    public Sprite? Sprite { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public ImageKind Kind { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float FillAmount { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool KeepAspect { get => throw Missing.Member(); set => throw Missing.Member(); }
-    protected override void Fill(QuadList q) => throw Missing.Member();
+    // A tiny sprite on a large image must not fill the memory.
+    const int MostTiles = 4096;
+
+    public Sprite? Sprite
+    {
+        get;
+        set
+        {
+            if (ReferenceEquals(field, value))
+                return;
+            field = value;
+            Refill();
+            if (SceneObject is not null)
+                Layout.MarkDirty(RectTransform);
+        }
+    }
+
+    public ImageKind Kind { get; set => Set(ref field, value); }
+
+    /// <summary>0 to 1.</summary>
+    public float FillAmount { get; set => Set(ref field, Math.Clamp(value, 0, 1)); } = 1;
+    public bool KeepAspect { get; set => Set(ref field, value); }
+
+    protected override void Fill(QuadList q)
+    {
+        if (Sprite == null)
+            return;
+        var rect = RectTransform.Rect;
+        var full = new Vector2(Sprite.Texture.Width, Sprite.Texture.Height);
+        var (uvMin, uvMax) = (Sprite.Area.Min / full, Sprite.Area.Max / full);
+        q.Use(Sprite.Texture);
+        switch (Kind)
+        {
+            case ImageKind.Sliced when Sprite.Border != default:
+                Slice(q, rect, full);
+                break;
+            case ImageKind.Tiled:
+                Tile(q, rect, uvMin, uvMax);
+                break;
+            default:
+                if (KeepAspect)
+                    rect = Fit(rect, Sprite.Area.Size);
+                float part = Kind == ImageKind.Filled ? FillAmount : 1;
+                if (part > 0)
+                    q.Add(rect.Min, new Vector2(rect.X + rect.Width * part, rect.Max.Y), uvMin, new Vector2(uvMin.X + (uvMax.X - uvMin.X) * part, uvMax.Y), Color);
+                break;
+        }
+    }
+
+    internal override float NaturalSize(Axis axis)
+    {
+        if (Sprite == null)
+            return 0;
+        var border = Sprite.Border;
+        float pixels = Kind is ImageKind.Sliced or ImageKind.Tiled
+            ? axis == Axis.Horizontal ? border.X + border.Z : border.Y + border.W
+            : Sprite.Area.Along(axis);
+        return pixels * UnitsPerPixel;
+    }
+
+    float UnitsPerPixel => (Canvas.Of(Transform)?.Root.PixelsPerUnit ?? 100) / 100;
+
+    /// <summary>The largest part with the sprite's shape, where the pivot says.</summary>
+    Rect Fit(Rect rect, Vector2 shape)
+    {
+        if (shape.X <= 0 || shape.Y <= 0)
+            return rect;
+        var size = shape * MathF.Min(rect.Width / shape.X, rect.Height / shape.Y);
+        return new Rect(rect.Min + (rect.Size - size) * RectTransform.Pivot, size);
+    }
+
+    void Slice(QuadList q, Rect rect, Vector2 full)
+    {
+        var (b, area, scale) = (Sprite!.Border, Sprite.Area, UnitsPerPixel);
+        // Borders that do not fit shrink together.
+        float fitX = Shrink(rect.Width, (b.X + b.Z) * scale), fitY = Shrink(rect.Height, (b.Y + b.W) * scale);
+        ReadOnlySpan<float> xs = [rect.X, rect.X + b.X * scale * fitX, rect.Max.X - b.Z * scale * fitX, rect.Max.X];
+        ReadOnlySpan<float> ys = [rect.Y, rect.Y + b.Y * scale * fitY, rect.Max.Y - b.W * scale * fitY, rect.Max.Y];
+        ReadOnlySpan<float> us = [area.X, area.X + b.X, area.Max.X - b.Z, area.Max.X];
+        ReadOnlySpan<float> vs = [area.Y, area.Y + b.Y, area.Max.Y - b.W, area.Max.Y];
+        for (int y = 0; y < 3; y++)
+            for (int x = 0; x < 3; x++)
+                if (xs[x + 1] > xs[x] && ys[y + 1] > ys[y])
+                    q.Add(new(xs[x], ys[y]), new(xs[x + 1], ys[y + 1]), new Vector2(us[x], vs[y]) / full, new Vector2(us[x + 1], vs[y + 1]) / full, Color);
+    }
+
+    void Tile(QuadList q, Rect rect, Vector2 uvMin, Vector2 uvMax)
+    {
+        var tile = Sprite!.Area.Size * UnitsPerPixel;
+        if (tile.X <= 0 || tile.Y <= 0 || rect.Width <= 0 || rect.Height <= 0)
+            return;
+        float tiles = MathF.Ceiling(rect.Width / tile.X) * MathF.Ceiling(rect.Height / tile.Y);
+        if (tiles > MostTiles)
+            tile *= MathF.Sqrt(tiles / MostTiles) * 1.1f;
+        for (float y = rect.Y; y < rect.Max.Y; y += tile.Y)
+            for (float x = rect.X; x < rect.Max.X; x += tile.X)
+            {
+                var max = Vector2.Min(new Vector2(x, y) + tile, rect.Max);
+                q.Add(new(x, y), max, uvMin, uvMin + (uvMax - uvMin) * (max - new Vector2(x, y)) / tile, Color);
+            }
+    }
+
+    static float Shrink(float room, float wanted) => wanted > room && wanted > 0 ? MathF.Max(0, room / wanted) : 1;
+
+    void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        Refill();
+    }
 }
 
+/// <summary>A whole texture, or a window of it. Draws nothing until it has a texture, or a material that brings one.</summary>
 public class RawImage : Graphic
 {
-    public Texture? Texture { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Rect Uv { get => throw Missing.Member(); set => throw Missing.Member(); }
-    protected override void Fill(QuadList q) => throw Missing.Member();
+    public Texture? Texture { get; set { field = value; Refill(); } }
+
+    /// <summary>The part that is shown, in fractions; more than 1 repeats the texture.</summary>
+    public Rect Uv { get; set { field = value; Refill(); } } = new(0, 0, 1, 1);
+
+    protected override void Fill(QuadList q)
+    {
+        if (Texture == null && Material == null)
+            return;
+        if (Texture != null)
+            q.Use(Texture);
+        var rect = RectTransform.Rect;
+        q.Add(rect.Min, rect.Max, Uv.Min, Uv.Max, Color);
+    }
 }
 
+/// <summary>A mesh in a canvas, in canvas units.</summary>
 public sealed class MeshGraphic : Graphic
 {
-    public Mesh? Mesh { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Material?[] Materials { get => throw Missing.Member(); set => throw Missing.Member(); }
-    protected override void Fill(QuadList q) => throw Missing.Member();
+    public Mesh? Mesh { get; set { field = value; Refill(); } }
+
+    /// <summary>The first one counts.</summary>
+    public Material?[] Materials
+    {
+        get;
+        set
+        {
+            field = value ?? [];
+            Material = field.Length > 0 ? field[0] : null;
+        }
+    } = [];
+
+    protected override void Fill(QuadList q)
+    {
+        if (Mesh == null)
+            return;
+        var t = Mesh.Triangles;
+        for (int i = 0; i + 2 < t.Length; i += 3)
+        {
+            Add(t[i]);
+            Add(t[i + 1]);
+            Add(t[i + 2]);
+            Add(t[i + 2]);   // a quad with two equal corners is a triangle
+        }
+
+        void Add(int i) => q.Corners.Add(new Vertex
+        {
+            Position = Mesh.Vertices[i],
+            Uv = i < Mesh.Uv.Length ? new(Mesh.Uv[i].X, Mesh.Uv[i].Y) : default,
+            Color = i < Mesh.Colors.Length ? Mesh.Colors[i] * Color : Color,
+        });
+    }
 }

@@ -5,7 +5,7 @@ public struct Vertex
     public Vector3 Position;
     public Color Color;
 
-    /// <summary>Fractions of the texture, from its upper left corner.</summary>
+    /// <summary>Fractions of the texture, from its lower left corner.</summary>
     public Vector2 Uv, Uv2;
 }
 
@@ -26,13 +26,12 @@ public sealed class QuadList
             Runs.Add((texture, Corners.Count));
     }
 
-    /// <summary>A rectangle; texture coordinates of its upper left and lower right corners.</summary>
-    internal void Add(Vector2 min, Vector2 max, Vector2 uvTop, Vector2 uvLow, Color color)
+    internal void Add(Vector2 min, Vector2 max, Vector2 uvMin, Vector2 uvMax, Color color)
     {
-        Corners.Add(new Vertex { Position = new(min, 0), Uv = new(uvTop.X, uvLow.Y), Color = color });
-        Corners.Add(new Vertex { Position = new(min.X, max.Y, 0), Uv = uvTop, Color = color });
-        Corners.Add(new Vertex { Position = new(max, 0), Uv = new(uvLow.X, uvTop.Y), Color = color });
-        Corners.Add(new Vertex { Position = new(max.X, min.Y, 0), Uv = uvLow, Color = color });
+        Corners.Add(new Vertex { Position = new(min, 0), Uv = uvMin, Color = color });
+        Corners.Add(new Vertex { Position = new(min.X, max.Y, 0), Uv = new(uvMin.X, uvMax.Y), Color = color });
+        Corners.Add(new Vertex { Position = new(max, 0), Uv = uvMax, Color = color });
+        Corners.Add(new Vertex { Position = new(max.X, min.Y, 0), Uv = new(uvMax.X, uvMin.Y), Color = color });
     }
 
     internal void Clear()

@@ -31,7 +31,7 @@ public sealed class Canvas : Behaviour
     /// <summary>Pixels of a canvas unit.</summary>
     public float ScaleFactor { get; set => Set(ref field, value); } = 1;
 
-    /// <summary>Pixels of a sprite that make 100 canvas units.</summary>
+    /// <summary>Canvas units that 100 pixels of a sprite take.</summary>
     public float PixelsPerUnit { get; set; } = 100;
 
     /// <summary>The outermost canvas around this one.</summary>
@@ -86,7 +86,18 @@ public sealed class Canvas : Behaviour
     /// <summary>None for an overlay.</summary>
     internal Camera? EventCamera => Root is { Mode: not CanvasMode.Overlay } root && root.Camera != null ? root.Camera : null;
 
-    internal static Canvas? Of(Transform t) => t.SceneObject.GetInParents<Canvas>(true);
+    /// <summary>Size and centre of what it fills, in pixels.</summary>
+    internal (Vector2 Size, Vector2 Center) View()
+    {
+        var screen = SceneObject.World.ScreenSize;
+        if (Mode != CanvasMode.Camera || Camera == null)
+            return (screen, screen / 2);
+        if (Camera.Target is { } target)
+            screen = new Vector2(target.Width, target.Height);
+        return (screen * Camera.Viewport.Size, screen * Camera.Viewport.Center);
+    }
+
+    internal static Canvas? Of(Transform? t) => t?.SceneObject.GetInParents<Canvas>(true);
 
     /// <summary>The line of sight through a point of the screen.</summary>
     internal static Ray Sight(Canvas? canvas, Vector2 screen, Camera? camera)
@@ -123,13 +134,10 @@ public sealed class Canvas : Behaviour
             return;
         var rect = RectTransform;
         var camera = Mode == CanvasMode.Camera && Camera != null ? Camera : null;
-        var pixels = SceneObject.World.ScreenSize;
+        var (pixels, _) = View();
         float unit = Unit;
         if (camera is not null)
         {
-            if (camera.Target is { } target)
-                pixels = new Vector2(target.Width, target.Height);
-            pixels *= camera.Viewport.Size;
             float view = camera.Orthographic ? camera.Size * 2 : MathF.Tan(camera.FieldOfView * MathF.PI / 360) * PlaneDistance * 2;
             unit = pixels.Y > 0 ? view * ScaleFactor / pixels.Y : unit;
         }

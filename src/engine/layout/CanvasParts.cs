@@ -48,6 +48,21 @@ public sealed class CanvasGroup : Behaviour
 
     /// <summary>Groups above it no longer count for what is below.</summary>
     public bool IgnoreParents { get; set; }
+
+    /// <summary>Whether the groups at and above an object let its controls work.</summary>
+    internal static bool LetsWork(Transform t)
+    {
+        for (Transform? at = t; at is not null; at = at.Parent)
+        {
+            if (at.SceneObject.Get<CanvasGroup>() is not { Enabled: true } group)
+                continue;
+            if (!group.Interactable)
+                return false;
+            if (group.IgnoreParents)
+                break;
+        }
+        return true;
+    }
 }
 
 /// <summary>Clips drawing and picking below it.</summary>

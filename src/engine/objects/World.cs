@@ -43,6 +43,7 @@ public sealed class World : IDisposable
         current = this;
         Flowing.Value = this;
         SynchronizationContext.SetSynchronizationContext(mainThread);
+        Part<PointerState>();
     }
 
     public static World Current => current ?? throw new InvalidOperationException("This thread has no world.");

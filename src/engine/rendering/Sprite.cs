@@ -6,6 +6,21 @@ public sealed class Sprite(Texture texture, Rect area, Vector4 border) : Asset
     public Texture Texture => texture;
     public Rect Area => area;
     public Vector4 Border => border;
+
+    /// <summary>For plain fills.</summary>
+    public static Sprite White => PerWorld<Plain>.Current.Sprite;
+
+    sealed class Plain
+    {
+        public readonly Sprite Sprite;
+
+        public Plain()
+        {
+            var texture = new Texture(4, 4) { Name = "White" };
+            texture.Fill(Color.White);
+            Sprite = new Sprite(texture, new Rect(1, 1, 2, 2), default) { Name = "White" };
+        }
+    }
 }
 
 public sealed class SpriteAtlas : Asset

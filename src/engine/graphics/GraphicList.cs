@@ -1,0 +1,207 @@
+namespace Engine;
+
+/// <summary>A graphic as the painter needs it. Its corners are in <see cref="Graphic.Quads"/>.</summary>
+readonly struct GraphicItem(Graphic source, Canvas canvas, Matrix4x4 place, Color tint, Rect? clip, bool blocks)
+{
+    public readonly Graphic Source = source;
+
+    /// <summary>The outermost canvas. Its camera, if any, shows it.</summary>
+    public readonly Canvas Canvas = canvas;
+
+    /// <summary>Leads to pixels of the screen, from its lower left corner; of a canvas that stands in the world, to the world.</summary>
+    public readonly Matrix4x4 Place = place;
+
+    /// <summary>To be multiplied with the colours of the corners.</summary>
+    public readonly Color Tint = tint;
+
+    /// <summary>In pixels of the screen.</summary>
+    public readonly Rect? Clip = clip;
+
+    /// <summary>Catches pointers.</summary>
+    public readonly bool Blocks = blocks;
+}
+
+/// <summary>
+/// All graphics in the order of drawing: by the sorting of their canvas, and below it parents before children, earlier siblings
+/// before later ones.
+/// </summary>
+sealed class GraphicList
+{
+    readonly List<GraphicItem> found = [], sorted = [];
+    readonly List<Section> sections = [];
+    readonly List<Canvas> outermost = [];
+    Canvas canvas = null!;
+    Matrix4x4 toPixels;
+    bool flat;
+
+    /// <summary>What one canvas with a sorting of its own holds may lie in several pieces.</summary>
+    record struct Section(long Key, int First, int Count);
+
+    record struct Rules(float Alpha, bool Blocks, Rect? Clip);
+
+    public static List<GraphicItem> Collect(World world) => world.Part<GraphicList>().Find(world);
+
+    List<GraphicItem> Find(World world)
+    {
+        found.Clear();
+        sorted.Clear();
+        sections.Clear();
+        outermost.Clear();
+        foreach (var c in world.Live<Canvas>())
+            if (Canvas.Of(c.Transform.Parent) is null && c.EventCamera is not { Live: false })
+                Insert(c);
+        foreach (var c in outermost)
+        {
+            canvas = c;
+            flat = c.Mode != CanvasMode.World;
+            var (_, center) = c.View();
+            Matrix4x4.Invert(c.Transform.LocalToWorld, out var toCanvas);
+            toPixels = flat ? toCanvas * Matrix4x4.CreateScale(c.ScaleFactor) * Matrix4x4.CreateTranslation(new(center, 0)) : Matrix4x4.Identity;
+            long key = Key(c);
+            int first = found.Count;
+            Walk(c.Transform, new Rules(1, true, null), c.SceneObject.Get<Raycaster>() is { Enabled: true }, key, ref first);
+            Close(key, ref first);
+        }
+        SortSections();
+        foreach (var s in sections)
+            for (int i = s.First; i < s.First + s.Count; i++)
+                sorted.Add(found[i]);
+        return sorted;
+    }
+
+    void Walk(Transform t, Rules rules, bool picked, long key, ref int first)
+    {
+        var o = t.SceneObject;
+        RectMask? mask = null;
+        Graphic? graphic = null;
+        var components = o.Components;
+        for (int i = 1; i < components.Count; i++)
+        {
+            if (components[i] is not Behaviour { Live: true } b)
+                continue;
+            if (b is CanvasGroup group)
+                rules = rules with
+                {
+                    Alpha = (group.IgnoreParents ? 1 : rules.Alpha) * group.Alpha,
+                    Blocks = (group.IgnoreParents || rules.Blocks) && group.BlocksRaycasts,
+                };
+            else if (b is RectMask m)
+                mask = m;
+            else if (b is Graphic g)
+                graphic ??= g;
+        }
+        if (graphic is not null)
+            found.Add(new GraphicItem(graphic, canvas, t.LocalToWorld * toPixels, graphic.Tint.WithAlpha(graphic.Tint.A * rules.Alpha),
+                graphic.Clip is { } own ? Both(rules.Clip, FromCanvas(own)) : rules.Clip, picked && rules.Blocks && graphic.RaycastTarget));
+        if (mask is not null && flat)
+            rules.Clip = Both(rules.Clip, Bounds((RectTransform)t));
+        var children = t.Children;
+        for (int i = 0; i < children.Count; i++)
+        {
+            var child = children[i];
+            if (!child.SceneObject.ActiveSelf)
+                continue;
+            if (child.SceneObject.Get<Canvas>() is not { } inner)
+            {
+                Walk(child, rules, picked, key, ref first);
+                continue;
+            }
+            if (!inner.Live)
+                continue;
+            bool innerPicked = inner.Get<Raycaster>() is { Enabled: true };
+            if (!inner.OverrideSorting)
+            {
+                Walk(child, rules, innerPicked, key, ref first);
+                continue;
+            }
+            // What is lifted out of its surroundings is not cut off by them either.
+            Close(key, ref first);
+            long innerKey = Key(inner);
+            Walk(child, rules with { Clip = null }, innerPicked, innerKey, ref first);
+            Close(innerKey, ref first);
+        }
+    }
+
+    void Close(long key, ref int first)
+    {
+        if (found.Count > first)
+            sections.Add(new Section(key, first, found.Count - first));
+        first = found.Count;
+    }
+
+    /// <summary>Overlays lie in front of all canvases that a camera shows.</summary>
+    long Key(Canvas c) => (canvas.Mode == CanvasMode.Overlay || canvas.Camera == null ? 1L << 40 : 0) + c.SortingKey;
+
+    /// <summary>Stable, as equal keys keep the order of the tree. Nearly sorted lists cost nothing.</summary>
+    void SortSections()
+    {
+        for (int i = 1; i < sections.Count; i++)
+        {
+            var s = sections[i];
+            int at = i;
+            for (; at > 0 && sections[at - 1].Key > s.Key; at--)
+                sections[at] = sections[at - 1];
+            sections[at] = s;
+        }
+    }
+
+    /// <summary>Farther canvases first, then by their place in the tree.</summary>
+    void Insert(Canvas c)
+    {
+        int at = outermost.Count;
+        while (at > 0 && IsBehind(c, outermost[at - 1]))
+            at--;
+        outermost.Insert(at, c);
+    }
+
+    static bool IsBehind(Canvas a, Canvas b) =>
+        a.Mode == CanvasMode.Camera && b.Mode == CanvasMode.Camera && a.PlaneDistance != b.PlaneDistance
+            ? a.PlaneDistance > b.PlaneDistance
+            : ComesFirst(a.Transform, b.Transform);
+
+    static bool ComesFirst(Transform a, Transform b)
+    {
+        int depthA = Depth(a), depthB = Depth(b);
+        for (; depthA > depthB; depthA--)
+            a = a.Parent!;
+        for (; depthB > depthA; depthB--)
+            b = b.Parent!;
+        while (!ReferenceEquals(a.Parent, b.Parent))
+            (a, b) = (a.Parent!, b.Parent!);
+        // Roots of different scenes have no order between them: the later canvas lies in front.
+        return a.Parent is null && a.SceneObject.Home != b.SceneObject.Home ? false : a.SiblingIndex < b.SiblingIndex;
+    }
+
+    static int Depth(Transform t)
+    {
+        int depth = 0;
+        for (var p = t.Parent; p is not null; p = p.Parent)
+            depth++;
+        return depth;
+    }
+
+    Rect Bounds(RectTransform r)
+    {
+        var (rect, m) = (r.Rect, r.LocalToWorld * toPixels);
+        return Around(rect, m);
+    }
+
+    Rect? FromCanvas(Rect rect) => flat ? Around(rect, canvas.Transform.LocalToWorld * toPixels) : null;
+
+    static Rect Around(Rect rect, Matrix4x4 m)
+    {
+        var a = Vector2.Transform(rect.Min, m);
+        var b = Vector2.Transform(new Vector2(rect.X, rect.Max.Y), m);
+        var c = Vector2.Transform(rect.Max, m);
+        var d = Vector2.Transform(new Vector2(rect.Max.X, rect.Y), m);
+        return Rect.MinMax(Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)), Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d)));
+    }
+
+    static Rect? Both(Rect? a, Rect? b)
+    {
+        if (a is not { } x || b is not { } y)
+            return a ?? b;
+        var min = Vector2.Max(x.Min, y.Min);
+        return Rect.MinMax(min, Vector2.Max(min, Vector2.Min(x.Max, y.Max)));
+    }
+}

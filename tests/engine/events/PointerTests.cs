@@ -1,0 +1,169 @@
+namespace Engine.Tests.Events;
+
+public sealed class PointerTests : IDisposable
+{
+    readonly World world = new(new(200, 200));
+    readonly List<string> heard = [];
+    readonly Canvas canvas;
+
+    public PointerTests()
+    {
+        Part.Heard = heard;
+        canvas = new SceneObject("canvas", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
+    }
+
+    public void Dispose() => world.Dispose();
+
+    abstract class Part : Behaviour
+    {
+        [ThreadStatic] public static List<string>? Heard;
+        protected void Hear(string what) => Heard!.Add($"{SceneObject.Name} {what}");
+    }
+
+    class Scroller : Part, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
+    {
+        public void OnPotentialDrag(PointerEvent e) => Hear("potential");
+        public virtual void OnBeginDrag(PointerEvent e) => Hear("begin");
+        public void OnDrag(PointerEvent e) => Hear($"drag {e.Delta.X}");
+        public void OnEndDrag(PointerEvent e) => Hear("end");
+    }
+
+    class Tapped : Part, IPointerDown, IPointerUp, IPointerClick
+    {
+        public Action? Clicked;
+        public void OnPointerDown(PointerEvent e) => Hear("down");
+        public void OnPointerUp(PointerEvent e) => Hear("up");
+        public void OnPointerClick(PointerEvent e)
+        {
+            Hear("click");
+            Clicked?.Invoke();
+        }
+    }
+
+    sealed class Forwarder : Scroller, IPointerClick
+    {
+        public void OnPointerClick(PointerEvent e) => Hear("click");
+    }
+
+    T New<T>(Transform parent, string name, float x = 0, float size = 100) where T : Component
+    {
+        var o = new SceneObject(name, typeof(HitArea), typeof(T));
+        o.Transform.SetParent(parent, false);
+        var r = o.Get<RectTransform>()!;
+        (r.AnchoredPosition, r.SizeDelta) = (new(x, 0), new(size));
+        return o.Get<T>()!;
+    }
+
+    void Touch(TouchPhase phase, float x)
+    {
+        Devices.Simulate(new Finger(0, new(x, 100), phase));
+        world.Step();
+    }
+
+    string Heard()
+    {
+        string all = string.Join(", ", heard);
+        heard.Clear();
+        return all;
+    }
+
+    [Fact]
+    public void ATapIsAClickAndADragOfTheListIsNot()
+    {
+        var page = New<Scroller>(canvas.Transform, "page", size: 200);
+        var list = New<Scroller>(page.Transform, "list");
+        New<Tapped>(list.Transform, "button");
+
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Moved, 105);
+        Touch(TouchPhase.Ended, 105);
+        Assert.Equal("button down, list potential, button up, button click", Heard());
+
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Moved, 111);
+        Touch(TouchPhase.Stationary, 111);
+        Touch(TouchPhase.Moved, 105);
+        Touch(TouchPhase.Ended, 105);
+        Assert.Equal("button down, list potential, button up, list begin, list drag 11, list drag -6, list end", Heard());
+
+        // The inner list is switched off: the page takes its place.
+        list.Enabled = false;
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Cancelled, 100);
+        Assert.Equal("button down, page potential, button up", Heard());
+    }
+
+    [Fact]
+    public void AButtonThatPassesDragsOnIsClickedBeforeTheDragEnds()
+    {
+        New<Forwarder>(canvas.Transform, "button");
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Moved, 120);
+        Touch(TouchPhase.Ended, 120);
+        Assert.Equal("button potential, button begin, button drag 20, button click, button end", Heard());
+
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Ended, 180);
+        Assert.Equal("button potential, button begin, button drag 80, button end", Heard());
+    }
+
+    /// <summary>Closes what it shows when a finger is lifted, except in the frame that opened it.</summary>
+    sealed class Tooltip : Behaviour
+    {
+        public bool Open;
+        bool opened;
+
+        public void Show() => Open = opened = true;
+
+        protected override void OnLateFrame()
+        {
+            if (!opened && Devices.Fingers.Any(f => f.Phase == TouchPhase.Ended))
+                Open = false;
+            opened = false;
+        }
+    }
+
+    [Fact]
+    public void ATapThatOpensATooltipDoesNotCloseIt()
+    {
+        var tooltip = new SceneObject("tooltip").Add<Tooltip>();
+        New<Tapped>(canvas.Transform, "button").Clicked = tooltip.Show;
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Ended, 100);
+        world.Step();
+        Assert.True(tooltip.Open);
+        Touch(TouchPhase.Began, 10);
+        Assert.True(tooltip.Open);
+        Touch(TouchPhase.Ended, 10);
+        Assert.False(tooltip.Open);
+    }
+
+    sealed class Field : Part, ISelect, IDeselect, IPointerClick, IPointerEnter, IPointerExit
+    {
+        public void OnPointerClick(PointerEvent e) => EventRouter.Selected = SceneObject;
+        public void OnSelect(PointerEvent e) => Hear("selected");
+        public void OnDeselect(PointerEvent e) => Hear("deselected");
+        public void OnPointerEnter(PointerEvent e) => Hear("enter");
+        public void OnPointerExit(PointerEvent e) => Hear("exit");
+    }
+
+    [Fact]
+    public void SelectionAndHoverFollowThePointer()
+    {
+        var (a, b) = (New<Field>(canvas.Transform, "a", -50), New<Field>(canvas.Transform, "b", 50));
+        EventRouter.TapAt(new(50, 100));
+        Assert.Equal("a enter, a selected, a exit", Heard());
+        EventRouter.TapAt(new(150, 100));
+        Assert.Equal("b enter, a deselected, b selected, b exit", Heard());
+        Assert.Same(b.SceneObject, EventRouter.Selected);
+        EngineObject.Destroy(b.SceneObject);
+        world.Step();
+        world.Step();
+        Assert.Null(EventRouter.Selected);
+        heard.Clear();
+
+        Assert.Same(a.SceneObject, EventRouter.SendUp<ISelect>(a.SceneObject, h => h.OnSelect(new())));
+        Assert.False(EventRouter.Send<IDrag>(a.SceneObject, h => h.OnDrag(new())));
+        Assert.Equal("a selected", Heard());
+    }
+}
