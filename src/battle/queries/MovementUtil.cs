@@ -1,7 +1,66 @@
+using KalnCore;
+
 namespace KalnBattle;
 
+/// <summary>Lines and directions between hexagonal tiles, and which tiles one can step between.</summary>
 public static class MovementUtil
 {
+    // A line along the edge between two rows of tiles belongs to neither. Moved by this much to either side, it does.
+    private static readonly FloatCubeCoordinate _lineDrawingOffset = MakeLineDrawingOffset();
+
+    /// <summary>Appends the tiles of the line, both ends included.</summary>
+    public static void DrawLineBetweenCoordinates(List<CubeCoordinate> result, CubeCoordinate start, CubeCoordinate end, RotationDirection nudgeDirection)
+    {
+        if (start == end)
+        {
+            result.Add(start);
+            return;
+        }
+        int distance = start.Distance(end);
+        FloatCubeCoordinate from = new(start), to = new(end);
+        // The product, not i / distance: the two differ in their last bits, and with them the tiles of long lines.
+        Fix64 step = Fix64.One / distance;
+        for (int i = 0; i <= distance; i++) result.Add(RoundFloatCubeCoordinates(Nudge(from.Lerp(to, step * i), nudgeDirection)));
+    }
+
+    /// <inheritdoc cref="DrawLineBetweenCoordinates(List{CubeCoordinate}, CubeCoordinate, CubeCoordinate, RotationDirection)"/>
+    public static void DrawLineBetweenCoordinates(List<AxialCoordinate> result, AxialCoordinate start, AxialCoordinate end, RotationDirection nudgeDirection)
+    {
+        List<CubeCoordinate> line = ListPool<CubeCoordinate>.Get();
+        DrawLineBetweenCoordinates(line, start.ToCubeCoordinate(), end.ToCubeCoordinate(), nudgeDirection);
+        foreach (CubeCoordinate coordinate in line) result.Add(coordinate.ToAxialCoordinate());
+        line.ReturnToPool();
+    }
+
+    /// <summary>The same line moved to either side.</summary>
+    public static void GetLinesBetweenTiles(List<AxialCoordinate> line1, List<AxialCoordinate> line2, IEntity fromTile, IEntity toTile)
+    {
+        AxialCoordinate from = fromTile.GetCoordinates(), to = toTile.GetCoordinates();
+        DrawLineBetweenCoordinates(line1, from, to, RotationDirection.Clockwise);
+        DrawLineBetweenCoordinates(line2, from, to, RotationDirection.Anticlockwise);
+    }
+
+    /// <summary>The tile that a point lies on.</summary>
+    public static CubeCoordinate RoundFloatCubeCoordinates(FloatCubeCoordinate coordinate)
+    {
+        Fix64 x = Fix64.Round(coordinate.X), y = Fix64.Round(coordinate.Y), z = Fix64.Round(coordinate.Z);
+        Fix64 dx = Fix64.Abs(x - coordinate.X), dy = Fix64.Abs(y - coordinate.Y), dz = Fix64.Abs(z - coordinate.Z);
+        // The part that was rounded most follows from the other two.
+        if (dx > dy && dx > dz) x = -y - z;
+        else if (dy > dz) y = -x - z;
+        else z = -x - y;
+        return new((int)x, (int)y, (int)z, HexLayout.EvenQ);
+    }
+
+    /// <summary>
+    /// The direction between two tiles that need not lie on a straight line, as <see cref="CubeCoordinate.DirectionTo"/> tells it.
+    /// </summary>
+    public static CubeCoordinate RoundDirection(CubeCoordinate fromPositionCube, CubeCoordinate toPositionCube, RotationDirection nudgeDirection)
+    {
+        FloatCubeCoordinate middle = new FloatCubeCoordinate(fromPositionCube).Lerp(new(toPositionCube), Fix64.Half);
+        return fromPositionCube.DirectionTo(RoundFloatCubeCoordinates(Nudge(middle, nudgeDirection)));
+    }
+
     /// <summary>Whether one can step from a tile to the other, or they are the same.</summary>
     public static bool AreTilesAdjacent(IEntity tile1, IEntity tile2) =>
         tile1.GetElevationDifference(tile2) < 2 && (tile1.Id == tile2.Id || tile1.IsNeighbourOf(tile2));
@@ -14,5 +73,14 @@ public static class MovementUtil
                 if (AreTilesAdjacent(tiles1[i], tiles2[j]))
                     return true;
         return false;
+    }
+
+    private static FloatCubeCoordinate Nudge(FloatCubeCoordinate point, RotationDirection direction) =>
+        direction == RotationDirection.Clockwise ? point + _lineDrawingOffset : point - _lineDrawingOffset;
+
+    private static FloatCubeCoordinate MakeLineDrawingOffset()
+    {
+        Fix64 part = Fix64.Pow(10, -6);
+        return new(1 * part, 2 * part, -3 * part, HexLayout.EvenQ);
     }
 }
