@@ -61,13 +61,13 @@ public abstract class BasePathfinder : IPathfinder
         var search = StartSearch();
         if (depth == 1)
         {
-            foreach (var link in LinksOf(startTile, unit, search))
-                if (IsValidPathNode(startTile, link, unit))
+            foreach (var linkId in LinksOf(startTile, unit, search))
+                if (linkId != startTile.Id && State.Get(linkId) is { } link && IsValidPathNode(startTile, link, unit))
                     reachable.Add(link);
         }
         else if (depth > 1)
         {
-            search.Set(startTile, default);
+            search.Set(startTile.Id, default);
             AddNeighbours(startTile, unit, search, reachable);
             // The list is its own queue: each ring of tiles lies behind the one before.
             for (var next = 0; --depth > 0 && next < reachable.Count;)
@@ -89,18 +89,14 @@ public abstract class BasePathfinder : IPathfinder
         return path;
     }
 
-    /// <summary>Whether the far end of a teleporter, or a tile next to it, is near enough in height.</summary>
-    protected static bool IsInReach(IEntity currentTile, IEntity nextTile) =>
-        Math.Abs(currentTile.GetTileElevation() - nextTile.GetTileElevation()) < 2 || AreTeleporters(currentTile, nextTile);
-
     protected static bool AreTeleporters(IEntity tile, IEntity otherTile) => tile.IsTeleportationTile() && otherTile.IsTeleportationTile();
 
     void AddNeighbours(IEntity tile, IEntity? unit, Search search, List<IEntity> reachable)
     {
-        foreach (var link in LinksOf(tile, unit, search))
+        foreach (var linkId in LinksOf(tile, unit, search))
         {
-            if (search.Has(link) || !IsValidPathNode(tile, link, unit)) continue;
-            search.Set(link, default);
+            if (search.Has(linkId) || State.Get(linkId) is not { } link || !IsValidPathNode(tile, link, unit)) continue;
+            search.Set(linkId, default);
             reachable.Add(link);
         }
     }
@@ -108,54 +104,54 @@ public abstract class BasePathfinder : IPathfinder
     /// <summary>Finds the cheapest way to every tile that is nearer than the target.</summary>
     void GenerateTree(IEntity? unit, IEntity fromTile, IEntity toTile, Search search)
     {
-        search.Set(fromTile, new(fromTile, 0));
-        search.Open.Enqueue(fromTile, 0);
+        search.Set(fromTile.Id, new(fromTile.Id, 0));
+        search.Open.Enqueue(fromTile.Id, 0);
         while (search.Open.Count > 0)
         {
-            var tile = search.Open.Dequeue();
-            if (tile.Id == toTile.Id) return;
-            var costSoFar = search.Get(tile).Cost;
-            foreach (var link in LinksOf(tile, unit, search))
+            var tileId = search.Open.Dequeue();
+            if (tileId == toTile.Id) return;
+            var tile = State.Get(tileId)!;
+            var costSoFar = search.Get(tileId).Cost;
+            foreach (var linkId in LinksOf(tile, unit, search))
             {
-                // On a tie the way that was found first stays.
+                // On a tie the way that was found first stays. A step costs something, so most tiles need no closer look.
+                var knownCost = search.Has(linkId) ? search.Get(linkId).Cost : int.MaxValue;
+                if (knownCost <= costSoFar || State.Get(linkId) is not { } link) continue;
                 var cost = costSoFar + WeightCost(unit, link);
-                if (search.Has(link) && cost >= search.Get(link).Cost || !IsValidPathNode(tile, link, unit)) continue;
-                search.Open.Enqueue(link, cost);
-                search.Set(link, new(tile, cost));
+                if (cost >= knownCost || !IsValidPathNode(tile, link, unit)) continue;
+                search.Open.Enqueue(linkId, cost);
+                search.Set(linkId, new(tileId, cost));
             }
         }
     }
 
-    static List<IEntity>? FindPathBackwardsInTree(IEntity fromTile, IEntity toTile, Search search)
+    List<IEntity>? FindPathBackwardsInTree(IEntity fromTile, IEntity toTile, Search search)
     {
-        if (!search.Has(toTile)) return null;
+        if (!search.Has(toTile.Id)) return null;
         var length = 1;
-        for (var tile = toTile; tile.Id != fromTile.Id; tile = search.Get(tile).Entity) length++;
+        for (var id = toTile.Id; id != fromTile.Id; id = search.Get(id).TileId) length++;
         var path = new List<IEntity>(length);
-        for (var tile = toTile; path.Count < length; tile = search.Get(tile).Entity) path.Add(tile);
+        for (var id = toTile.Id; path.Count < length; id = search.Get(id).TileId) path.Add(State.Get(id)!);
         path.Reverse();
         return path;
     }
 
-    /// <summary>The tiles one step away, whether the step is allowed or not. The next call overwrites the list.</summary>
-    List<IEntity> LinksOf(IEntity tile, IEntity? unit, Search search)
+    /// <summary>The tiles one step away, whether the step is allowed or not. The next call may overwrite the list.</summary>
+    List<EntityId> LinksOf(IEntity tile, IEntity? unit, Search search)
     {
+        var connectivity = tile.GetComponent<ConnectivityComponent>();
+        if (unit == null) return connectivity.NeighbourIds;
+        var isDark = unit.HasTrait(UnitTrait.Shadewalker) && unit.GetMainTileId(State) == tile.Id && IsDark(tile);
+        if (connectivity.TeleportTileId == EntityId.NO_ENTITY && !isDark) return connectivity.NeighbourIds;
+
         var links = search.Links;
         links.Clear();
-        var connectivity = tile.GetComponent<ConnectivityComponent>();
-        foreach (var neighbourId in connectivity.NeighbourIds)
-            if (neighbourId != tile.Id && State.Get(neighbourId) is { } neighbour)
-                links.Add(neighbour);
-        if (unit == null) return links;
-
-        if (connectivity.TeleportTileId != EntityId.NO_ENTITY && connectivity.TeleportTileId != tile.Id &&
-            State.Get(connectivity.TeleportTileId) is { } farEnd && !farEnd.GetUnit(State).IsEnemy(unit, State))
-            links.Add(farEnd);
-
-        if (unit.HasTrait(UnitTrait.Shadewalker) && unit.GetMainTileId(State) == tile.Id && IsDark(tile))
+        links.AddRange(connectivity.NeighbourIds);
+        if (State.Get(connectivity.TeleportTileId) is { } farEnd && !farEnd.GetUnit(State).IsEnemy(unit, State)) links.Add(farEnd.Id);
+        if (isDark)
             foreach (var other in State.GetAllTiles())
-                if (other.Id != tile.Id && IsDark(other))
-                    links.Add(other);
+                if (IsDark(other))
+                    links.Add(other.Id);
         return links;
     }
 
@@ -170,14 +166,15 @@ public abstract class BasePathfinder : IPathfinder
         return search;
     }
 
-    /// <summary>The predecessor of a tile on the cheapest way known, and the cost of that way up to the tile.</summary>
-    readonly record struct TreeConnection(IEntity Entity, int Cost);
+    /// <summary>The tile before another one on the cheapest way known, and the cost of that way.</summary>
+    readonly record struct TreeConnection(EntityId TileId, int Cost);
 
     /// <summary>What a search remembers of the tiles it has seen. Kept for the next one, so that a search allocates nothing.</summary>
     sealed class Search
     {
-        public readonly PriorityQueue<IEntity> Open = new(lowerValueMeansHigherPriority: true);
-        public readonly List<IEntity> Links = [];
+        // Ids, not entities: moving references about in the heap takes the collector's attention.
+        public readonly PriorityQueue<EntityId> Open = new(lowerValueMeansHigherPriority: true);
+        public readonly List<EntityId> Links = [];
 
         // By entity id; a connection counts only when its stamp is that of the search.
         TreeConnection[] _connections = new TreeConnection[256];
@@ -190,13 +187,13 @@ public abstract class BasePathfinder : IPathfinder
             _stamp++;
         }
 
-        public bool Has(IEntity tile) => (int)tile.Id < _stamps.Length && _stamps[(int)tile.Id] == _stamp;
+        public bool Has(EntityId tileId) => (int)tileId < _stamps.Length && _stamps[(int)tileId] == _stamp;
 
-        public TreeConnection Get(IEntity tile) => _connections[(int)tile.Id];
+        public TreeConnection Get(EntityId tileId) => _connections[(int)tileId];
 
-        public void Set(IEntity tile, TreeConnection connection)
+        public void Set(EntityId tileId, TreeConnection connection)
         {
-            var id = (int)tile.Id;
+            var id = (int)tileId;
             if (id >= _stamps.Length)
             {
                 Array.Resize(ref _stamps, 2 * id);

@@ -17,11 +17,14 @@ public sealed class WalkPathfinder : BasePathfinder
         IsReachableElevationDifference(currentTile, nextTile, unit) &&
         !UnitIsBlockedByEnemyUnit(nextTile, unit);
 
-    /// <summary>High ground is preferred, and blocked ground taken only where any way around is longer still.</summary>
+    /// <summary>
+    /// High ground is preferred, and blocked ground taken only where any way around is longer still. However high a tile
+    /// is, the step costs something: otherwise a search would go round in circles.
+    /// </summary>
     protected override int WeightCost(IEntity? unit, IEntity tile)
     {
         var isBlocked = (GetTileBlockingReasons(tile, unit) & BlockReason.Terrain) != 0;
-        return (isBlocked ? BlockedStepCost : StepCost) - tile.GetTileElevation();
+        return Math.Max(1, (isBlocked ? BlockedStepCost : StepCost) - tile.GetTileElevation());
     }
 
     protected override int GetEffectiveDepth(IEntity start, IEntity? unit, int depth) =>
