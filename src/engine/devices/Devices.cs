@@ -117,7 +117,9 @@ sealed class DeviceState : IPhased
         int kept = 0;
         foreach (var next in Coming)
         {
-            int at = Fingers.FindIndex(f => f.Id == next.Id);
+            int at = Fingers.Count - 1;
+            while (at >= 0 && Fingers[at].Id != next.Id)
+                at--;
             if (at < 0)
             {
                 // Nothing can end or move that has not begun.

@@ -90,11 +90,7 @@ public sealed class Canvas : Behaviour
     internal (Vector2 Size, Vector2 Center) View()
     {
         var screen = SceneObject.World.ScreenSize;
-        if (Mode != CanvasMode.Camera || Camera == null)
-            return (screen, screen / 2);
-        if (Camera.Target is { } target)
-            screen = new Vector2(target.Width, target.Height);
-        return (screen * Camera.Viewport.Size, screen * Camera.Viewport.Center);
+        return Mode == CanvasMode.Camera && Camera != null ? (Camera.Pixels.Size, Camera.Pixels.Center) : (screen, screen / 2);
     }
 
     internal static Canvas? Of(Transform? t) => t?.SceneObject.GetInParents<Canvas>(true);

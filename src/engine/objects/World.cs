@@ -16,7 +16,7 @@ public sealed class World : IDisposable
     readonly Stack<List<SceneObject>> spare = new();
     readonly List<(LogKind, string, string)> foreignLogs = [];
     readonly List<(double Due, TaskCompletionSource Done)> delays = [];
-    readonly Signal beforeRender = new(), frameEnded = new();
+    readonly Signal beforeRender = new(), frameEnded = new(), quitting = new(), lowMemory = new();
     readonly SteppedTime ownTime = new();
     readonly MainThread mainThread = new();
     readonly SynchronizationContext? contextBefore = SynchronizationContext.Current;
@@ -25,6 +25,7 @@ public sealed class World : IDisposable
     LiveLists?[] live = [];
     object?[] parts = [];
     double sinceFixedStep;
+    volatile bool hasForeignLogs;
     bool stepping, logging, quitRequested, disposed;
 
     public World(Vector2 screenSize)
@@ -81,8 +82,8 @@ public sealed class World : IDisposable
 
     public event Action BeforeRender { add => beforeRender.Add(value); remove => beforeRender.Remove(value); }
     public event Action FrameEnded { add => frameEnded.Add(value); remove => frameEnded.Remove(value); }
-    public event Action? Quitting;
-    public event Action? LowMemory;
+    public event Action Quitting { add => quitting.Add(value); remove => quitting.Remove(value); }
+    public event Action LowMemory { add => lowMemory.Add(value); remove => lowMemory.Remove(value); }
 
     /// <summary>Kind, text, stack trace.</summary>
     public event Action<LogKind, string, string>? Logged;
@@ -147,7 +148,8 @@ public sealed class World : IDisposable
             return;
         stepping = false;
         foreach (var scene in (Scene[])[.. Scenes, Kept, Templates])
-            while (scene.Objects.Count > 0)
+            // Some make new objects while they are destroyed; the limit is for those that never stop.
+            for (int left = scene.Objects.Count * 2 + 100; left > 0 && scene.Objects.Count > 0; left--)
                 EngineObject.DestroyNow(scene.Objects[^1]);
         foreach (var part in parts)
             (part as IDisposable)?.Dispose();
@@ -186,7 +188,7 @@ public sealed class World : IDisposable
             o.Tell(notice, on);
     }
 
-    internal void RaiseLowMemory() => LowMemory?.Invoke();
+    internal void RaiseLowMemory() => lowMemory.SendToAll();
 
     internal IEnumerable<Scene> Standing() => [.. Scenes.Where(s => !s.Inert), Kept];
 
@@ -204,7 +206,10 @@ public sealed class World : IDisposable
         if (Environment.CurrentManagedThreadId != thread && current != this)
         {
             lock (foreignLogs)
+            {
                 foreignLogs.Add((kind, text, stack));
+                hasForeignLogs = true;
+            }
             return;
         }
         // A listener that logs would call itself.
@@ -268,9 +273,8 @@ public sealed class World : IDisposable
     internal void Start(Routine routine)
     {
         routine.Owner.SceneObject.Routines++;
+        routines.Add(routine);   // first, so that it ends with its object even in its first step
         routine.Advance(this);
-        if (!routine.Done)
-            routines.Add(routine);
     }
 
     internal void StopRoutines(SceneObject o, Behaviour? owner = null)
@@ -400,18 +404,23 @@ public sealed class World : IDisposable
 
     void PassForeignLogs()
     {
+        if (!hasForeignLogs)
+            return;
+        (LogKind, string, string)[] logs;
         lock (foreignLogs)
         {
-            foreach (var (kind, text, stack) in foreignLogs)
-                Log(kind, text, stack);
+            logs = [.. foreignLogs];
             foreignLogs.Clear();
+            hasForeignLogs = false;
         }
+        foreach (var (kind, text, stack) in logs)
+            Log(kind, text, stack);
     }
 
     void QuitNow()
     {
         HasQuit = true;
-        Quitting?.Invoke();
+        quitting.SendToAll();
         Tell(Notice.Quit);
     }
 

@@ -111,6 +111,31 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(new Vector2(0, height), Canvas.ToScreen(canvas, r.ToWorld(new(corner, 0)), null));
     }
 
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(true, 0.5f)]
+    [InlineData(false, 1)]
+    public void CanvasesFillTheViewOfTheirCamera(bool orthographic, float part)
+    {
+        var camera = new SceneObject("camera").Add<Camera>();
+        (camera.Orthographic, camera.Size, camera.Viewport) = (orthographic, 960 / 85f, new(0, 0, part, 1));
+        (camera.Transform.Position, camera.Transform.Angles) = (new(5, 6, 7), new(0, 30, 0));
+        var canvas = new SceneObject("canvas", typeof(Canvas), typeof(CanvasScaler)).Get<Canvas>()!;
+        canvas.Get<CanvasScaler>()!.Match = 1;
+        (canvas.Mode, canvas.Camera, canvas.PlaneDistance) = (CanvasMode.Camera, camera, 20);
+
+        var r = canvas.RectTransform;
+        Assert.Equal(new Vector2(1080 * part, 1920), r.Rect.Size);
+        if (orthographic)
+            Assert.Equal(1 / 85f, r.LocalScale.X, 5);
+        var corners = new Vector3[4];
+        r.WorldCorners(corners);
+        var (low, high) = (camera.WorldToScreen(corners[0]), camera.WorldToScreen(corners[2]));
+        Assert.True(Vector3.Distance(new(0, 0, 20), low) < 0.01f && Vector3.Distance(new(540 * part, 960, 20), high) < 0.01f, $"{low} to {high}");
+        Assert.True(r.ScreenToLocal(new(0, 960), camera, out var corner));
+        Assert.True(Vector2.Distance(corner, new(-540 * part, 960)) < 0.01f, $"{corner}");
+    }
+
     [Fact]
     public void EveryStoredSettingOfAComponentIsCopied()
     {

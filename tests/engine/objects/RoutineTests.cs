@@ -120,6 +120,27 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void ARoutineThatSwitchesItsObjectOffEndsWithThatStep()
+    {
+        Assert.True(host.Run(SwitchOff()).Done);
+        Assert.Equal("left", Done());
+
+        IEnumerator SwitchOff()
+        {
+            try
+            {
+                host.SceneObject.SetActive(false);
+                yield return null;
+                done.Add("never");
+            }
+            finally
+            {
+                done.Add("left");
+            }
+        }
+    }
+
+    [Fact]
     public void AFailureIsLoggedAndStopsWaiters()
     {
         var bad = host.Run(Fail());
@@ -180,9 +201,29 @@ public sealed class RoutineTests : IDisposable
         protected override void OnFixedStep() => Transform.LocalPosition += Vector3.UnitX;
     }
 
+    sealed class Dragged : Behaviour, IDrag
+    {
+        public void OnDrag(PointerEvent e) => RectTransform.AnchoredPosition += e.Delta;
+    }
+
     [Fact]
     public void AWarmFrameAllocatesNothing()
     {
+        var canvas = new SceneObject("canvas", typeof(Canvas), typeof(Raycaster), typeof(CanvasScaler));
+        var list = new SceneObject("list", typeof(VerticalLayout), typeof(HitArea), typeof(Dragged));
+        list.Transform.SetParent(canvas.Transform, false);
+        list.Get<RectTransform>()!.SizeDelta = new(2000);
+        var row = new SceneObject("row", typeof(Image), typeof(LayoutElement), typeof(RectMask));
+        row.Get<Image>()!.Sprite = Sprite.White;
+        row.Transform.SetParent(list.Transform, false);
+        for (int i = 0; i < 20; i++)
+            EngineObject.Clone(row, list.Transform);
+        world.Paint = () =>
+        {
+            foreach (var item in GraphicList.Collect(world))
+                _ = item.Source.Quads;
+        };
+        Devices.Simulate(new Finger(0, new(200, 400), TouchPhase.Began));
         var wait = new WaitSeconds(0.02f);
         var toggled = new SceneObject("toggled", typeof(Busy));
         for (int i = 0; i < 50; i++)
@@ -201,6 +242,8 @@ public sealed class RoutineTests : IDisposable
             for (int i = 0; i < 100; i++)
             {
                 toggled.SetActive(i % 2 == 0);
+                row.Get<LayoutElement>()!.PreferredHeight = i % 9;
+                Devices.Simulate(new Finger(0, new(200 + i, 400), TouchPhase.Moved));
                 world.Step();
             }
         }
