@@ -28,7 +28,7 @@ public static class EventRouter
         // A graphic's own test may ask again, which uses the same list anew.
         var candidates = new List<Graphic>();
         for (int i = all.Count - 1; i >= 0; i--)
-            if (all[i].Blocks && all[i].Clip?.Contains(screen) != false)
+            if (all[i].MayHit(screen))
                 candidates.Add(all[i].Source);
         foreach (var g in candidates)
             if (Hits(g, screen))
@@ -266,7 +266,7 @@ sealed class PointerState : IPhased
         for (int i = all.Count - 1; i >= 0; i--)
         {
             // A graphic's own test may have made the list anew.
-            if (i >= all.Count || !all[i].Blocks || all[i].Clip?.Contains(at) == false)
+            if (i >= all.Count || !all[i].MayHit(at))
                 continue;
             var g = all[i].Source;
             if (!EventRouter.Hits(g, at))

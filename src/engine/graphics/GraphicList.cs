@@ -19,6 +19,23 @@ readonly struct GraphicItem(Graphic source, Canvas canvas, Matrix4x4 place, Colo
 
     /// <summary>Catches pointers.</summary>
     public readonly bool Blocks = blocks;
+
+    /// <summary>Spares most graphics their own test, which is slower.</summary>
+    public bool MayHit(Vector2 screen)
+    {
+        if (!Blocks || Clip?.Contains(screen) == false)
+            return false;
+        if (Canvas.Mode == CanvasMode.World)
+            return true;
+        float area = Place.M11 * Place.M22 - Place.M12 * Place.M21;
+        if (area == 0)
+            return false;
+        var by = screen - new Vector2(Place.M41, Place.M42);
+        var rect = Source.RectTransform.Rect;
+        // A little more than the rectangle: the last word is the graphic's.
+        float x = (by.X * Place.M22 - by.Y * Place.M21) / area, y = (by.Y * Place.M11 - by.X * Place.M12) / area;
+        return x >= rect.X - 1 && x <= rect.Max.X + 1 && y >= rect.Y - 1 && y <= rect.Max.Y + 1;
+    }
 }
 
 /// <summary>
@@ -72,28 +89,16 @@ sealed class GraphicList
     void Walk(Transform t, Rules rules, bool picked, long key, ref int first)
     {
         var o = t.SceneObject;
-        RectMask? mask = null;
-        Graphic? graphic = null;
-        var components = o.Components;
-        for (int i = 1; i < components.Count; i++)
-        {
-            if (components[i] is not Behaviour { Live: true } b)
-                continue;
-            if (b is CanvasGroup group)
-                rules = rules with
-                {
-                    Alpha = (group.IgnoreParents ? 1 : rules.Alpha) * group.Alpha,
-                    Blocks = (group.IgnoreParents || rules.Blocks) && group.BlocksRaycasts,
-                };
-            else if (b is RectMask m)
-                mask = m;
-            else if (b is Graphic g)
-                graphic ??= g;
-        }
-        if (graphic is not null)
+        if (o.OwnGroup is { Live: true } group)
+            rules = rules with
+            {
+                Alpha = (group.IgnoreParents ? 1 : rules.Alpha) * group.Alpha,
+                Blocks = (group.IgnoreParents || rules.Blocks) && group.BlocksRaycasts,
+            };
+        if (o.OwnGraphic is { Live: true } graphic)
             found.Add(new GraphicItem(graphic, canvas, t.LocalToWorld * toPixels, graphic.Tint.WithAlpha(graphic.Tint.A * rules.Alpha),
                 graphic.Clip is { } own ? Both(rules.Clip, FromCanvas(own)) : rules.Clip, picked && rules.Blocks && graphic.RaycastTarget));
-        if (mask is not null && flat)
+        if (o.OwnMask is { Live: true } && flat)
             rules.Clip = Both(rules.Clip, Bounds((RectTransform)t));
         var children = t.Children;
         for (int i = 0; i < children.Count; i++)
@@ -101,7 +106,7 @@ sealed class GraphicList
             var child = children[i];
             if (!child.SceneObject.ActiveSelf)
                 continue;
-            if (child.SceneObject.Get<Canvas>() is not { } inner)
+            if (child.SceneObject.OwnCanvas is not { } inner)
             {
                 Walk(child, rules, picked, key, ref first);
                 continue;

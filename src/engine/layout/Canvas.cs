@@ -41,7 +41,7 @@ public sealed class Canvas : Behaviour
         {
             var root = this;
             for (var t = Transform.Parent; t is not null; t = t.Parent)
-                if (t.SceneObject.Get<Canvas>() is { } canvas)
+                if (t.SceneObject.OwnCanvas is { } canvas)
                     root = canvas;
             return root;
         }
@@ -81,7 +81,7 @@ public sealed class Canvas : Behaviour
         }
     }
 
-    Canvas? Above => Transform.Parent?.SceneObject.GetInParents<Canvas>(true);
+    Canvas? Above => Of(Transform.Parent);
 
     /// <summary>None for an overlay.</summary>
     internal Camera? EventCamera => Root is { Mode: not CanvasMode.Overlay } root && root.Camera != null ? root.Camera : null;
@@ -93,7 +93,14 @@ public sealed class Canvas : Behaviour
         return Mode == CanvasMode.Camera && Camera != null ? (Camera.Pixels.Size, Camera.Pixels.Center) : (screen, screen / 2);
     }
 
-    internal static Canvas? Of(Transform? t) => t?.SceneObject.GetInParents<Canvas>(true);
+    /// <summary>The nearest one at or above an object.</summary>
+    internal static Canvas? Of(Transform? t)
+    {
+        for (; t is not null; t = t.Parent)
+            if (t.SceneObject.OwnCanvas is { } canvas)
+                return canvas;
+        return null;
+    }
 
     /// <summary>The line of sight through a point of the screen.</summary>
     internal static Ray Sight(Canvas? canvas, Vector2 screen, Camera? camera)

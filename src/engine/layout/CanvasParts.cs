@@ -54,7 +54,7 @@ public sealed class CanvasGroup : Behaviour
     {
         for (Transform? at = t; at is not null; at = at.Parent)
         {
-            if (at.SceneObject.Get<CanvasGroup>() is not { Enabled: true } group)
+            if (at.SceneObject.OwnGroup is not { Enabled: true } group)
                 continue;
             if (!group.Interactable)
                 return false;

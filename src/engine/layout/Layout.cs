@@ -105,7 +105,7 @@ sealed class LayoutQueue : IPhased
         for (int i = 0; i < children.Count; i++)
             if (children[i] is RectTransform child && child.SceneObject.ActiveSelf)
                 Measure(child, axis);
-        if (r.SceneObject.Get<LayoutGroup>() is not { Enabled: true } group)
+        if (r.SceneObject.OwnLayout is not { Enabled: true } group)
             return;
         group.Gather();
         group.TellMeasure(axis);
@@ -143,7 +143,7 @@ sealed class LayoutQueue : IPhased
     {
         if (r.SceneObject.Get<FitContent>() is { Enabled: true } fit && (axis == Axis.Horizontal ? fit.Width : fit.Height))
             r.SetSize(axis, SizeOf(r, axis).Preferred);
-        if (r.SceneObject.Get<LayoutGroup>() is { Enabled: true } group)
+        if (r.SceneObject.OwnLayout is { Enabled: true } group)
             group.TellArrange(axis);
         var children = r.Children;
         for (int i = 0; i < children.Count; i++)
@@ -151,7 +151,7 @@ sealed class LayoutQueue : IPhased
                 Arrange(child, axis);
     }
 
-    static bool Arranges(RectTransform r) => r.SceneObject.Get<LayoutGroup>() is { Enabled: true };
+    static bool Arranges(RectTransform r) => r.SceneObject.OwnLayout is { Enabled: true };
 
     static RectTransform Outermost(RectTransform r)
     {

@@ -19,7 +19,7 @@ public abstract class Component : EngineObject
 
     private protected override void DestroyCore()
     {
-        SceneObject.Components.Remove(this);
+        SceneObject.Remove(this);
         Destroyed = true;
     }
 }

@@ -10,6 +10,13 @@ public sealed class SceneObject : EngineObject
     /// <summary>Where an object without a parent stands.</summary>
     internal Scene Home;
 
+    // Its first component of each kind, as every frame asks for them on every object.
+    internal Canvas? OwnCanvas { get; private set; }
+    internal CanvasGroup? OwnGroup { get; private set; }
+    internal RectMask? OwnMask { get; private set; }
+    internal Graphic? OwnGraphic { get; private set; }
+    internal LayoutGroup? OwnLayout { get; private set; }
+
     /// <summary>Routines that run on its components.</summary>
     internal int Routines;
     bool dying;
@@ -223,9 +230,30 @@ public sealed class SceneObject : EngineObject
             type, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DoNotWrapExceptions, null, null, null)!;
         component.Attach(this);
         Components.Add(component);
+        Know(component);
         if (Destroyed)
             component.MarkDestroyed();
         return component;
+    }
+
+    internal void Remove(Component component)
+    {
+        Components.Remove(component);
+        (OwnCanvas, OwnGroup, OwnMask, OwnGraphic, OwnLayout) = (null, null, null, null, null);
+        foreach (var c in Components)
+            Know(c);
+    }
+
+    void Know(Component component)
+    {
+        switch (component)
+        {
+            case Graphic g: OwnGraphic ??= g; break;
+            case LayoutGroup l: OwnLayout ??= l; break;
+            case Canvas c: OwnCanvas ??= c; break;
+            case CanvasGroup g: OwnGroup ??= g; break;
+            case RectMask m: OwnMask ??= m; break;
+        }
     }
 
     /// <summary>Call it when the own flag, the parent or the scene has changed.</summary>
