@@ -3,7 +3,7 @@ namespace KalnBattle;
 /// <summary>The questions that rules ask of units and machines, and the changes they make to their numbers.</summary>
 public static partial class UnitExtensions
 {
-    /// <summary>The number of a unit or a machine; 0 for any other entity.</summary>
+    /// <summary>The number of a unit or a machine; 0 for any other entity, and for a stat that machines do not have.</summary>
     /// <param name="entityId">Whose modification or override is asked for, where the part is one of these.</param>
     public static int GetStat(this IEntity unit, StatType statType, StatPart statPart, EntityId? entityId = null)
     {
@@ -18,7 +18,7 @@ public static partial class UnitExtensions
         {
             StatType.DamageType => (int)unit.GetBaseUnitComponent()!.DamageType,
             StatType.TurnsStarted => unit.GetBaseUnitComponent()!.StartedTurns,
-            _ => throw new NotImplementedException(statType.ToString()),
+            _ => IsHeldByComponent(statType) ? 0 : throw new NotImplementedException(statType.ToString()),
         };
     }
 
@@ -38,7 +38,7 @@ public static partial class UnitExtensions
         if (!unit.IsActor()) return null;
         if (StatComponentOf(unit, statType) is { } stat) return stat.GetOverride(entityId);
         if (FillUpStatComponentOf(unit, statType) is { } fillUp) return fillUp.GetOverride(entityId);
-        throw new NotImplementedException(statType.ToString());
+        return IsHeldByComponent(statType) ? null : throw new NotImplementedException(statType.ToString());
     }
 
     /// <summary>The next call for the same unit and stat overwrites the list.</summary>
@@ -195,37 +195,43 @@ public static partial class UnitExtensions
         };
     }
 
+    static bool IsHeldByComponent(StatType statType) => Enum.IsDefined(statType) && statType is not
+        (StatType.DamageType or StatType.TurnsStarted or StatType.PassiveAbilityLevel or StatType.PassiveAbilityVariableMultiplierPercentage
+        or StatType.ActiveAbilityLevel or StatType.ActiveAbilityVariableMultiplierPercentage);
+
     static int ToTag(bool value) => value ? 1 : 0;
 
     static StatComponent? StatComponentOf(IEntity unit, StatType statType) => statType switch
     {
-        StatType.Attack => unit.GetComponent<AttackComponent>(),
-        StatType.Movement => unit.GetComponent<MovementComponent>(),
-        StatType.Range => unit.GetComponent<RangeComponent>(),
-        StatType.Defense => unit.GetComponent<DefenseComponent>(),
-        StatType.BlockChance => unit.GetComponent<BlockChanceComponent>(),
-        StatType.BlockDamage => unit.GetComponent<BlockDamageComponent>(),
-        StatType.CriticalChance => unit.GetComponent<CritChanceComponent>(),
-        StatType.CriticalDamage => unit.GetComponent<CritDamageComponent>(),
-        StatType.EvasionChance => unit.GetComponent<EvasionChanceComponent>(),
-        StatType.FixedArmor => unit.GetComponent<FixedArmorComponent>(),
-        StatType.ExtraHits => unit.GetComponent<ExtraHitsComponent>(),
-        StatType.ExtraPierceMelee => unit.GetComponent<ExtraPierceMeleeComponent>(),
-        StatType.ExtraPierceRanged => unit.GetComponent<ExtraPierceRangedComponent>(),
-        StatType.ExtraHitsMelee => unit.GetComponent<ExtraHitsMeleeComponent>(),
-        StatType.ExtraRange => unit.GetComponent<ExtraRangeComponent>(),
-        StatType.ExtraMaxDamage => unit.GetComponent<ExtraMaxDamageComponent>(),
+        StatType.Attack => Find<AttackComponent>(unit),
+        StatType.Movement => Find<MovementComponent>(unit),
+        StatType.Range => Find<RangeComponent>(unit),
+        StatType.Defense => Find<DefenseComponent>(unit),
+        StatType.BlockChance => Find<BlockChanceComponent>(unit),
+        StatType.BlockDamage => Find<BlockDamageComponent>(unit),
+        StatType.CriticalChance => Find<CritChanceComponent>(unit),
+        StatType.CriticalDamage => Find<CritDamageComponent>(unit),
+        StatType.EvasionChance => Find<EvasionChanceComponent>(unit),
+        StatType.FixedArmor => Find<FixedArmorComponent>(unit),
+        StatType.ExtraHits => Find<ExtraHitsComponent>(unit),
+        StatType.ExtraPierceMelee => Find<ExtraPierceMeleeComponent>(unit),
+        StatType.ExtraPierceRanged => Find<ExtraPierceRangedComponent>(unit),
+        StatType.ExtraHitsMelee => Find<ExtraHitsMeleeComponent>(unit),
+        StatType.ExtraRange => Find<ExtraRangeComponent>(unit),
+        StatType.ExtraMaxDamage => Find<ExtraMaxDamageComponent>(unit),
         _ => null,
     };
 
     static FillUpStatComponent? FillUpStatComponentOf(IEntity unit, StatType statType) => statType switch
     {
-        StatType.Armor => unit.GetComponent<ArmorComponent>(),
-        StatType.Health => unit.GetComponent<HealthComponent>(),
-        StatType.Shield => unit.GetComponent<ShieldComponent>(),
-        StatType.NumberOfMembers => unit.GetComponent<NumberOfMembersComponent>(),
+        StatType.Armor => Find<ArmorComponent>(unit),
+        StatType.Health => Find<HealthComponent>(unit),
+        StatType.Shield => Find<ShieldComponent>(unit),
+        StatType.NumberOfMembers => Find<NumberOfMembersComponent>(unit),
         _ => null,
     };
+
+    static T? Find<T>(IEntity unit) where T : BaseComponent => unit.TryGetComponent(out T? component) ? component : null;
 
     static MultiValueStatComponent MultiValueStatComponentOf(IEntity unit, StatType statType) => statType switch
     {

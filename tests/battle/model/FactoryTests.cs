@@ -86,7 +86,8 @@ public class FactoryTests
         Assert.Equal((ActiveAbilityType.MachineTest, ActiveAbilityType.Heal), (machine.GetMachinePrimaryAbilityType(), machine.GetMachineSecondaryAbilityType()));
         Assert.Equal([4, 2, 4], machine.GetComponent<ActiveAbilityComponent>().Abilities.Select(ability => ability.AbilityState.Level.GetValue()));
         Assert.Equal(ActiveAbilityType.None, machine.GetNormalAttackType());
-        Assert.Equal((0, 0), (machine.GetStat(StatType.Attack, StatPart.Current), machine.GetStat(StatType.DamageType, StatPart.Current)));
+        // A machine has some of a unit's numbers only.
+        Assert.Equal((0, 0), (machine.GetStat(StatType.Attack, StatPart.Current), machine.GetStat(StatType.Health, StatPart.Current)));
     }
 
     [Fact]
