@@ -7,10 +7,12 @@ namespace Draw;
 /// <summary>Draws each frame of a world onto a page of its own, which is then shown in the window and can be read again.</summary>
 sealed class Painter(World world, IPicture? backdrop)
 {
+    readonly CanvasPainter canvases = new();
     RenderTexture2D page;
 
     public void Paint()
     {
+        CardMemory.FreeDropped();
         var (width, height) = ((int)world.ScreenSize.X, (int)world.ScreenSize.Y);
         if (page.Texture.Width != width || page.Texture.Height != height)
         {
@@ -25,6 +27,7 @@ sealed class Painter(World world, IPicture? backdrop)
         Raylib.ClearBackground(Color.Black);
         Scene.Over();
         backdrop?.Draw((float)world.RealNow);
+        canvases.Paint(GraphicList.Collect(world), world.ScreenSize);
         Raylib.EndTextureMode();
 
         Raylib.BeginDrawing();
@@ -43,7 +46,7 @@ sealed class Painter(World world, IPicture? backdrop)
         return picture;
     }
 
-    public void Read(RenderTexture texture, byte[] pixels) { }
+    public static void Read(RenderTexture texture, byte[] pixels) => Read(CardPage.Of(texture).Page.Texture, pixels, opaque: false);
 
     /// <summary>Rows of a drawn page run from the bottom up already.</summary>
     static unsafe void Read(Texture2D from, byte[] pixels, bool opaque)

@@ -1,11 +1,38 @@
 namespace Draw;
 
+/// <summary>A shader of ours, made when it is first used in a window.</summary>
+public sealed class Program(string? vertex, string fragment)
+{
+    Shader shader;
+    int window;
+
+    public static implicit operator Shader(Program p)
+    {
+        if (p.window == CardMemory.Window) return p.shader;
+        p.shader = Raylib.LoadShaderFromMemory(p.vertex, p.fragment);
+        // The library falls back to a plain shader of its own.
+        if (p.shader.Id == Rlgl.GetShaderIdDefault()) throw new WindowException("the window cannot draw: the graphics driver refuses its shaders");
+        p.window = CardMemory.Window;
+        return p.shader;
+    }
+
+    readonly string? vertex = vertex;
+    readonly string fragment = fragment;
+}
+
 /// <summary>The shaders, and setting their values by name.</summary>
 public static class Shaders
 {
     static readonly Dictionary<(uint, string), int> places = [];
     static Material material;
     static bool hasMaterial;
+
+    /// <summary>A new window knows no shader of an earlier one.</summary>
+    public static void OpenWindow()
+    {
+        places.Clear();
+        hasMaterial = false;
+    }
 
     static int Place(Shader shader, string name) =>
         places.TryGetValue((shader.Id, name), out var at) ? at : places[(shader.Id, name)] = Raylib.GetShaderLocation(shader, name);
@@ -65,7 +92,7 @@ public static class Shaders
         }
         """;
 
-    public static readonly Shader Solid = Raylib.LoadShaderFromMemory(SolidVertex, Head + """
+    public static readonly Program Solid = new(SolidVertex, Head + """
         in vec3 at, normal; in vec4 tint; in vec2 surface; out vec4 color;
         uniform vec3 uEye, uKey, uKeyColor, uSky, uBounce, uRim, uHaze, uArea; uniform float uGround, uAlpha; uniform sampler2D texture0;
         float hash(vec2 p) { p = fract(p * vec2(123.34, 345.45)); p += dot(p, p + 34.345); return fract(p.x * p.y); }
@@ -107,13 +134,13 @@ public static class Shaders
         }
         """);
 
-    public static readonly Shader Hull = Raylib.LoadShaderFromMemory(SolidVertex, Head + Hide + """
+    public static readonly Program Hull = new(SolidVertex, Head + Hide + """
         in vec3 at; in vec4 tint; out vec4 color; uniform vec3 uInk; uniform float uAlpha;
         void main() { hide(); color = vec4(mix(uInk, tint.rgb * 0.22, 0.45), uAlpha); }
         """);
 
     /// <summary>Moving units: the light of Solid, computed for each corner; only the bands are sharpened for each pixel.</summary>
-    public static readonly Shader Unit = Raylib.LoadShaderFromMemory(Head + Pose + """
+    public static readonly Program Unit = new(Head + Pose + """
         in vec3 vertexPosition; in vec3 vertexNormal; in vec4 vertexColor; in vec2 vertexTexCoord;
         uniform mat4 uModel, uView; uniform vec3 uEye, uKey, uKeyColor, uSky, uBounce, uRim; uniform float uFlash;
         out vec3 dim, lit; out float d;
@@ -134,7 +161,7 @@ public static class Shaders
         void main() { hide(); color = vec4(sqrt(dim + lit * (clamp(d * 12.0 + 0.6, 0.0, 1.0) * 0.38 + clamp(d * 10.0 - 3.8, 0.0, 1.0) * 0.62)), 1); }
         """);
 
-    public static readonly Shader Shade = Raylib.LoadShaderFromMemory(Head + Pose + """
+    public static readonly Program Shade = new(Head + Pose + """
         in vec3 vertexPosition; uniform mat4 uModel; uniform vec3 uKey, uArea; uniform float uContact; out float high;
         void main() {
             vec3 p = (uModel * vec4(pose(vertexPosition), 1)).xyz; high = p.y;
@@ -146,7 +173,7 @@ public static class Shaders
         void main() { color = uContact > 0.5 ? vec4(0, clamp(1.15 - high * 0.75, 0.0, 1.0), 0, 1) : vec4(1, 0, 0, 1); }
         """);
 
-    public static readonly Shader Light = Raylib.LoadShaderFromMemory(Head + """
+    public static readonly Program Light = new(Head + """
         in vec3 vertexPosition; in vec4 vertexColor; in vec2 vertexTexCoord; uniform mat4 uModel, uView; out vec4 tint; out vec2 fade;
         void main() { tint = vertexColor; fade = vertexTexCoord; gl_Position = uView * uModel * vec4(vertexPosition, 1); }
         """, Head + Hide + """
@@ -157,7 +184,7 @@ public static class Shaders
     const string Flat = Head + "in vec2 fragTexCoord; in vec4 fragColor; out vec4 color; uniform sampler2D texture0;\n";
 
     /// <summary>Red may be softened by another amount than green and blue.</summary>
-    public static readonly Shader Blur = Raylib.LoadShaderFromMemory(null, Flat + """
+    public static readonly Program Blur = new(null, Flat + """
         uniform vec2 uStep, uReach;
         void main() {
             vec3 sum = vec3(0); float weight = 0.0;
@@ -171,7 +198,7 @@ public static class Shaders
         """);
 
     /// <summary>Softens edges by about two points.</summary>
-    public static readonly Shader Soften = Raylib.LoadShaderFromMemory(null, Flat + """
+    public static readonly Program Soften = new(null, Flat + """
         uniform vec2 uStep;
         void main() {
             vec2 a = uStep * vec2(1, 0.4), b = uStep * vec2(-0.4, 1);
@@ -180,7 +207,7 @@ public static class Shaders
         """);
 
     /// <summary>Keeps what glows; the scene's alpha says how much.</summary>
-    public static readonly Shader Bright = Raylib.LoadShaderFromMemory(null, Flat + """
+    public static readonly Program Bright = new(null, Flat + """
         uniform vec2 uStep;
         void main() {
             vec3 sum = vec3(0);
@@ -190,11 +217,11 @@ public static class Shaders
         """);
 
     /// <summary>Contrast for cut-out pictures, which have no glow and no vignette.</summary>
-    public static readonly Shader Copy = Raylib.LoadShaderFromMemory(null, Flat + """
+    public static readonly Program Copy = new(null, Flat + """
         void main() { vec4 c = texture(texture0, fragTexCoord); c.rgb = mix(vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), c.rgb, 1.12); color = vec4(mix(c.rgb, c.rgb * c.rgb * (3.0 - 2.0 * c.rgb), 0.45), c.a); }
         """);
 
-    public static readonly Shader Grade = Raylib.LoadShaderFromMemory(null, Flat + """
+    public static readonly Program Grade = new(null, Flat + """
         uniform sampler2D uGlow;
         void main() {
             vec3 c = texture(texture0, fragTexCoord).rgb + texture(uGlow, fragTexCoord).rgb * 0.85;
@@ -206,7 +233,7 @@ public static class Shaders
         """);
 
     /// <summary>Puts a live picture together: the still layer, shade of units on its ground, the moving layer, colours as in Grade.</summary>
-    public static readonly Shader Compose = Raylib.LoadShaderFromMemory(null, Flat + """
+    public static readonly Program Compose = new(null, Flat + """
         uniform sampler2D uMoving, uShade; uniform vec3 uGroundX, uGroundY, uGround0; uniform vec4 uWindow;
         void main() {
             vec4 still = texture(texture0, fragTexCoord * uWindow.xy + uWindow.zw), moving = texture(uMoving, fragTexCoord);
@@ -221,7 +248,7 @@ public static class Shaders
         """);
 
     /// <summary>One interface shape with smooth edges: rounded, cut or hexagonal corners, gradient, border, top light, soft shadow, filled arc.</summary>
-    public static readonly Shader Shape = Raylib.LoadShaderFromMemory(null, Flat + """
+    public static readonly Program Shape = new(null, Flat + """
         uniform vec2 uSize; uniform float uPad, uKind, uCorner, uBorder, uSoft, uSheen, uArc; uniform vec4 uTop, uLow, uEdge;
         float box(vec2 p, vec2 b) { vec2 q = abs(p) - b; return length(max(q, 0.0)) + min(max(q.x, q.y), 0.0); }
         float shape(vec2 p, vec2 b) {

@@ -204,7 +204,7 @@ public sealed class Solid(float detail = 1)
     {
         var (vertices, index) = Corners(1.2f, null);
         var (inBody, inShell) = Seen(vertices, index, outline);
-        var known = new Dictionary<Vertex, int>();
+        var known = new Dictionary<SolidPoint, int>();
         var shell = index.Select((v, i) =>
         {
             var plain = vertices[v] with { Normal = vertices[v].Hull, Color = tris[i / 3].Paint.Color, Surface = default };
@@ -224,7 +224,7 @@ public sealed class Solid(float detail = 1)
     (Vector3, Vector3, Vector3)[] Triangles() => [.. tris.Select(t => (t.A, t.B - t.A, t.C - t.A))];
 
     /// <summary>Which triangles show from any view: their outer side, and their inner side moved outwards by the outline.</summary>
-    (bool[] Body, bool[] Shell) Seen(Vertex[] vertices, int[] index, float outline)
+    (bool[] Body, bool[] Shell) Seen(SolidPoint[] vertices, int[] index, float outline)
     {
         const float far = 9;
         var (body, shell) = (new bool[tris.Count], new bool[tris.Count]);
@@ -252,7 +252,7 @@ public sealed class Solid(float detail = 1)
         public Vector3 Normal, Hull, Inwards; public int Number, Faces;
     }
 
-    (Vertex[], int[]) Corners(float reach, Func<Vector3, float>? ownShade)
+    (SolidPoint[], int[]) Corners(float reach, Func<Vector3, float>? ownShade)
     {
         static (int, int, int) Key(Vector3 p) => ((int)MathF.Round(p.X * 2000), (int)MathF.Round(p.Y * 2000), (int)MathF.Round(p.Z * 2000));
         var (first, all, index) = (new Dictionary<((int, int, int), int), Corner>(), new List<Corner>(), new int[tris.Count * 3]);
@@ -280,7 +280,7 @@ public sealed class Solid(float detail = 1)
             // Outer edges catch a little light, as if painted by hand; colours darken towards the feet.
             var edge = c.Paint.Glow > 0 || Vector3.Dot(c.Inwards, c.Hull) >= 0 ? 0 : Math.Clamp(1 - Vector3.Dot(c.Normal, c.Hull), 0, 0.4f) * 0.45f;
             var tone = c.Paint.Color.Light(edge).Mix(Theme.Ink, (1 - Foot) * Math.Clamp(1 - c.At.Y / 1.9f, 0, 1));
-            return new Vertex(c.At, c.Normal, c.Hull, new(tone.R, tone.G, tone.B, (byte)(255 * open[c.Number])), new(c.Paint.Gloss, c.Paint.Glow));
+            return new SolidPoint(c.At, c.Normal, c.Hull, new(tone.R, tone.G, tone.B, (byte)(255 * open[c.Number])), new(c.Paint.Gloss, c.Paint.Glow));
         })], index);
     }
 
@@ -322,10 +322,10 @@ public sealed class Solid(float detail = 1)
 }
 
 /// <summary>One corner of a mesh. Hull is the direction in which an outline grows; surface holds gloss and glow.</summary>
-public readonly record struct Vertex(Vector3 At, Vector3 Normal, Vector3 Hull, Color Color, Vector2 Surface);
+public readonly record struct SolidPoint(Vector3 At, Vector3 Normal, Vector3 Hull, Color Color, Vector2 Surface);
 
 /// <summary>A mesh in memory. Only the thread of the window can upload it.</summary>
-public sealed class Baked(Vertex[] vertices, int[] index)
+public sealed class Baked(SolidPoint[] vertices, int[] index)
 {
     /// <summary>Only corners in use are stored, each once as far as 16-bit indices reach.</summary>
     public Mesh Upload()

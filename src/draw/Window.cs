@@ -24,17 +24,20 @@ public static class Window
     /// </summary>
     public static int Run(World world, string title, float fixedSeconds = 0, Func<IPicture?>? backdrop = null)
     {
+        if (Probe.Fault() is { } fault) throw new WindowException($"the window cannot open: {fault}");
         Raylib.SetTraceLogLevel(TraceLogLevel.None);
         Raylib.SetConfigFlags(fixedSeconds > 0 ? ConfigFlags.HiddenWindow : ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint);
         Raylib.InitWindow((int)world.ScreenSize.X, (int)world.ScreenSize.Y, title);
-        if (!Raylib.IsWindowReady()) throw new WindowException("the window cannot be opened: there is no display, or its driver lacks OpenGL 3.3");
+        if (!Raylib.IsWindowReady()) throw new WindowException("the window cannot open");
         try
         {
+            CardMemory.OpenWindow();
             Raylib.SetExitKey(KeyboardKey.Null);
             Raylib.SetWindowMinSize(270, 270);
             var painter = new Painter(world, backdrop?.Invoke());
             Host.Current = new WindowHost(painter);
             world.Paint = painter.Paint;
+            world.BeforeRender += new EntryBar().Update;
             if (fixedSeconds > 0) while (!world.HasQuit) world.Step(fixedSeconds);
             else Play(world);
             return world.ExitCode;
@@ -99,5 +102,5 @@ sealed class WindowHost(Painter painter) : Host
     }
 
     public override Texture Capture() => painter.Capture();
-    public override void Read(RenderTexture texture, byte[] pixels) => painter.Read(texture, pixels);
+    public override void Read(RenderTexture texture, byte[] pixels) => Painter.Read(texture, pixels);
 }

@@ -231,7 +231,7 @@ public class TextLabel : Graphic
                 var color = grow > 0 ? outlineColor.WithAlpha(outlineColor.A * Color.A) : style.Color is { } own ? own.WithAlpha(own.A * Color.A) : Color;
                 if (bold || style.Bold) x += Font.BoldGrowth / 2 * em;
                 var min = new Vector2(x + cell.Left * perPixel, baseline + (cell.Top - cell.Height) * perPixel);
-                AddQuad(q, min, min + new Vector2(cell.Width, cell.Height) * perPixel,
+                q.Add(min, min + new Vector2(cell.Width, cell.Height) * perPixel,
                     new Vector2(cell.X, cell.Y) / GlyphPage.Side, new Vector2(cell.X + cell.Width, cell.Y + cell.Height) / GlyphPage.Side, color);
             }
         }
@@ -251,19 +251,9 @@ public class TextLabel : Graphic
                 var (texture, area) = (sprite.Texture, sprite.Area);
                 var full = new Vector2(texture.Width, texture.Height);
                 q.Use(texture);
-                AddQuad(q, min, min + new Vector2(letter.Width * size, height), new Vector2(area.X, area.Y + area.Height) / full, new Vector2(area.X + area.Width, area.Y) / full,
-                    Color.White.WithAlpha(Color.A));
+                q.Add(min, min + new Vector2(letter.Width * size, height), area.Min / full, area.Max / full, Color.White.WithAlpha(Color.A));
             }
         }
-    }
-
-    /// <summary>Texture coordinates of the upper left and lower right corner. Glyph pages begin with their upper row, all other pictures with the lower one.</summary>
-    static void AddQuad(QuadList q, Vector2 min, Vector2 max, Vector2 uvTop, Vector2 uvLow, Color color)
-    {
-        q.Corners.Add(new() { Position = new(min, 0), Uv = new(uvTop.X, uvLow.Y), Color = color });
-        q.Corners.Add(new() { Position = new(min.X, max.Y, 0), Uv = uvTop, Color = color });
-        q.Corners.Add(new() { Position = new(max, 0), Uv = new(uvLow.X, uvTop.Y), Color = color });
-        q.Corners.Add(new() { Position = new(max.X, min.Y, 0), Uv = uvLow, Color = color });
     }
 
     TextSpan[] ListGlyphs()

@@ -1,0 +1,122 @@
+using Engine;
+using Texture = Engine.Texture;
+
+namespace Draw;
+
+/// <summary>Draws the graphics of all canvases. Neighbours of one texture and the usual material go to the card together.</summary>
+sealed class CanvasPainter
+{
+    readonly record struct Batch(int First, Texture? Texture, Engine.Material? Material, Canvas Canvas, Vector4 Box);
+
+    readonly Stream stream = new();
+    readonly List<Batch> batches = [];
+    readonly Point[] cut = new Point[12], next = new Point[12];
+    uint white;
+
+    public void Paint(List<GraphicItem> items, Vector2 size)
+    {
+        stream.Clear();
+        batches.Clear();
+        foreach (var item in items) Add(item, size);
+        if (stream.Count == 0) return;
+        if (white == 0) white = Rlgl.GetTextureIdDefault();
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.DisableDepthTest();
+        stream.Send();
+        for (var i = 0; i < batches.Count; i++)
+        {
+            var (b, end) = (batches[i], i + 1 < batches.Count ? batches[i + 1].First : stream.Count);
+            if (end == b.First) continue;
+            CanvasShader.Use(b.Material, size, b.Box, b.Canvas.Transform.WorldScale.X / b.Canvas.ScaleFactor);
+            Rlgl.ActiveTextureSlot(0);
+            Rlgl.EnableTexture(Find(b.Texture ?? (b.Material is { } m ? CanvasShader.Picture(m) : null)));
+            stream.Draw(b.First, end - b.First);
+        }
+        Rlgl.DisableTexture();
+        Rlgl.DisableShader();
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    uint Find(Texture? texture) => texture is null ? white : texture is RenderTexture page ? CardPage.Of(page).Page.Texture.Id : CardTexture.Of(texture)?.Id ?? white;
+
+    void Add(in GraphicItem item, Vector2 size)
+    {
+        if (item.Tint.A <= 0) return;
+        var quads = item.Source.Quads;
+        var corners = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(quads.Corners);
+        if (corners.Length == 0) return;
+        // Pixels, or points of the world, to the cube that the screen shows.
+        var place = item.Place * (item.Canvas.Mode != CanvasMode.World ? Matrix4x4.CreateScale(2 / size.X, 2 / size.Y, 0) * Matrix4x4.CreateTranslation(-1, -1, 0)
+            : item.Canvas.Camera is { } camera ? camera.WorldToCamera * camera.Lens : Camera.Main is { } main ? main.WorldToCamera * main.Lens : default);
+        var clip = item.Clip is { } c ? new Vector4(c.X / size.X, c.Y / size.Y, c.Max.X / size.X, c.Max.Y / size.Y) * 2 - Vector4.One : new(-1, -1, 1, 1);
+        var cuts = item.Canvas.Mode != CanvasMode.World;
+        var (material, tint, run, texture) = (item.Source.Material, item.Tint, 0, (Texture?)null);
+        if (material is { } m && CanvasShader.IsUsual(m)) material = null;
+        var box = material is null ? default : Box(corners, place);
+        Begin(new(stream.Count, null, material, item.Canvas, box));
+        for (var i = 0; i + 3 < corners.Length; i += 4)
+        {
+            while (run < quads.Runs.Count && quads.Runs[run].First <= i) Begin(new(stream.Count, texture = quads.Runs[run++].Texture, material, item.Canvas, box));
+            Point a = Corner(corners[i]), b = Corner(corners[i + 1]), d = Corner(corners[i + 2]), e = Corner(corners[i + 3]);
+            if (texture is not null and not RenderTexture && (Outside(a.Uv) || Outside(d.Uv))) CardTexture.Of(texture)?.Repeat();
+            if (!cuts) stream.Quad(a, b, d, e);
+            else Cut(a, b, d, e, clip);
+        }
+
+        Point Corner(in Vertex v) => new() { At = Vector4.Transform(v.Position, place), Uv = v.Uv, Uv2 = v.Uv2, Color = Point.Pack((Vector4)(v.Color * tint)) };
+        static bool Outside(Vector2 uv) => uv.X is < -0.001f or > 1.001f || uv.Y is < -0.001f or > 1.001f;
+
+    }
+
+    /// <summary>Goes on with the last batch where nothing differs. A material of its own needs the box of its graphic, so it stays alone.</summary>
+    void Begin(in Batch b)
+    {
+        if (batches.Count > 0)
+        {
+            var last = batches[^1];
+            if (last.First == b.First) batches.RemoveAt(batches.Count - 1);
+            else if (last.Texture == b.Texture && last.Material is null && b.Material is null) return;
+        }
+        batches.Add(b);
+    }
+
+    static Vector4 Box(ReadOnlySpan<Vertex> corners, in Matrix4x4 place)
+    {
+        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
+        foreach (var v in corners)
+        {
+            var p = Vector4.Transform(v.Position, place);
+            var at = new Vector2(p.X, p.Y) / p.W;
+            (min, max) = (Vector2.Min(min, at), Vector2.Max(max, at));
+        }
+        return new(min, max.X, max.Y);
+    }
+
+    /// <summary>Adds what lies inside; most quads do so whole or not at all.</summary>
+    void Cut(in Point a, in Point b, in Point c, in Point d, Vector4 clip)
+    {
+        var (left, right) = (MathF.Min(MathF.Min(a.At.X, b.At.X), MathF.Min(c.At.X, d.At.X)), MathF.Max(MathF.Max(a.At.X, b.At.X), MathF.Max(c.At.X, d.At.X)));
+        var (low, high) = (MathF.Min(MathF.Min(a.At.Y, b.At.Y), MathF.Min(c.At.Y, d.At.Y)), MathF.Max(MathF.Max(a.At.Y, b.At.Y), MathF.Max(c.At.Y, d.At.Y)));
+        if (right <= clip.X || left >= clip.Z || high <= clip.Y || low >= clip.W) return;
+        if (left >= clip.X && right <= clip.Z && low >= clip.Y && high <= clip.W) { stream.Quad(a, b, c, d); return; }
+        (cut[0], cut[1], cut[2], cut[3]) = (a, b, c, d);
+        var count = 4;
+        for (var side = 0; side < 4 && count > 0; side++)
+        {
+            // How far each corner lies inside this side.
+            float In(in Point p) => side switch { 0 => p.At.X - clip.X, 1 => clip.Z - p.At.X, 2 => p.At.Y - clip.Y, _ => clip.W - p.At.Y };
+            var kept = 0;
+            for (var i = 0; i < count; i++)
+            {
+                ref var p = ref cut[i];
+                ref var q = ref cut[(i + 1) % count];
+                var (at, then) = (In(p), In(q));
+                if (at >= 0) next[kept++] = p;
+                if (at >= 0 != then >= 0) next[kept++] = Point.Mix(p, q, at / (at - then));
+            }
+            Array.Copy(next, cut, count = kept);
+        }
+        for (var i = 2; i < count; i++) stream.Triangle(cut[0], cut[i - 1], cut[i]);
+    }
+}

@@ -1,0 +1,86 @@
+using Engine;
+using Shader = Raylib_cs.Shader;
+
+namespace Draw;
+
+/// <summary>
+/// The shader of graphics. What it does beyond showing a texture in a colour follows from the properties that the material's shader declares,
+/// so that materials are made without a word of shader language.
+/// </summary>
+static class CanvasShader
+{
+    static readonly int color = Id("_Color"), grey = Id("_Lumins"), filled = Id("_FillupAmount"), highlight = Id("_HighlightColor"), sweep = Id("_TimeSlider"), main = Id("_MainTex"),
+        frame = Id("_FrameTex");
+    static readonly (int Place, int Round, int Turn)[] holes = [.. Enumerable.Range(1, 4).Select(n => (Id($"_Location_0{n}"), Id($"_Roundness_0{n}"), Id($"_Rotation_0{n}")))];
+    static int Id(string name) => Engine.Shader.Id(name);
+
+    const string Vertex = """
+        #version 330
+        in vec4 vertexPosition; in vec2 vertexTexCoord; in vec2 vertexTexCoord2; in vec4 vertexColor; out vec2 uv, at; out vec4 tint;
+        void main() { uv = vertexTexCoord; at = vertexPosition.xy / vertexPosition.w; tint = vertexColor; gl_Position = vertexPosition; }
+        """;
+
+    static readonly Program plain = new(Vertex, """
+        #version 330
+        in vec2 uv; in vec4 tint; out vec4 color; uniform sampler2D texture0;
+        void main() { color = texture(texture0, uv) * tint; }
+        """);
+
+    static readonly Program rich = new(Vertex, """
+        #version 330
+        in vec2 uv, at; in vec4 tint; out vec4 color; uniform sampler2D texture0;
+        uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles; uniform vec2 uWorld;
+        uniform vec4 uHole1, uHole2, uHole3, uHole4; uniform vec2 uShape1, uShape2, uShape3, uShape4;
+        float hole(vec4 place, vec2 shape) {
+            if (place.z <= 0.0) return 1.0;
+            vec2 d = (at * 0.5 + 0.5 - place.xy) * uWorld; float s = sin(shape.y), c = cos(shape.y);
+            d = vec2(d.x * c + d.y * s, d.y * c - d.x * s) * vec2(shape.x, 1.0);
+            return clamp(length(d) * place.w - place.z, 0.0, 1.0);
+        }
+        void main() {
+            vec4 c = texture(texture0, uv) * tint * uColor;
+            vec2 p = (at - uBox.xy) / (uBox.zw - uBox.xy);
+            if (uFilled >= 0.0) {                                // clockwise from the top; the rest is a dim shade of itself
+                float turn = fract(atan(p.x - 0.5, p.y - 0.5) / 6.2831853 + 1.0);
+                if (turn > uFilled) c.rgb = vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))) * 0.45;
+            }
+            c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))) * 0.85, uGrey);
+            c.rgb += uHighlight.rgb * uHighlight.a * 0.7;
+            if (uSweep >= 0.0) {                                 // a slanting band of light
+                float band = 1.0 - abs(p.x + (p.y - 0.5) * 0.35 - (uSweep * 1.8 - 0.4)) / 0.16;
+                c.rgb += smoothstep(0.0, 1.0, band) * 0.55;
+            }
+            if (uHoles > 0.5) c.a *= min(min(hole(uHole1, uShape1), hole(uHole2, uShape2)), min(hole(uHole3, uShape3), hole(uHole4, uShape4)));
+            color = c;
+        }
+        """);
+
+    /// <summary>A material that shows what none shows.</summary>
+    public static bool IsUsual(Engine.Material material) => material.Values.Count == 0 && material.Shader.Name == "UI/Default";
+
+    /// <summary>Box holds the corners of the graphic as the screen's cube has them; a pixel is so many units of the world.</summary>
+    public static void Use(Engine.Material? material, Vector2 size, Vector4 box, float unit)
+    {
+        if (material is null) { Rlgl.EnableShader(((Shader)plain).Id); return; }
+        Shader s = rich;
+        Shaders.Set(s, "uBox", box);
+        Shaders.Set(s, "uColor", (Vector4)(material.Has(color) ? material.Get<Engine.Color>(color) : Engine.Color.White));
+        Shaders.Set(s, "uHighlight", (Vector4)(material.Has(highlight) ? material.Get<Engine.Color>(highlight) : default));
+        Shaders.Set(s, "uGrey", material.Has(grey) ? material.Get<float>(grey) : 0);
+        Shaders.Set(s, "uFilled", material.Has(filled) ? Math.Clamp(material.Get<float>(filled), 0, 1) : -1);
+        Shaders.Set(s, "uSweep", !material.Has(sweep) ? -1 : material.Keywords.Contains("_SHADERTIME_GLOBAL") ? Clock.Now / 2 % 1 : material.Get<float>(sweep));
+        Shaders.Set(s, "uWorld", size * unit);
+        Shaders.Set(s, "uHoles", material.Has(holes[0].Place) ? 1f : 0f);
+        if (material.Has(holes[0].Place))
+            for (var i = 0; i < 4; i++)
+            {
+                Shaders.Set(s, $"uHole{i + 1}", material.Get<Vector4>(holes[i].Place));
+                Shaders.Set(s, $"uShape{i + 1}", new Vector2(material.Get<float>(holes[i].Round), material.Get<float>(holes[i].Turn) * MathF.PI / 180));
+            }
+        Rlgl.EnableShader(s.Id);
+    }
+
+    /// <summary>The texture that the material brings itself, in place of the graphic's.</summary>
+    public static Engine.Texture? Picture(Engine.Material material) =>
+        material.Has(frame) ? material.Get<Engine.Texture>(frame) : material.Has(main) ? material.Get<Engine.Texture>(main) : null;
+}

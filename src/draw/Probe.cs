@@ -1,0 +1,62 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Draw;
+
+/// <summary>Finds out whether a window can open, because the library beneath crashes where it cannot.</summary>
+static unsafe partial class Probe
+{
+    const string X = "libX11.so.6", Gl = "libGL.so.1";
+    // Ask for OpenGL 3.3 with the core profile.
+    static readonly int[] wanted = [0x2091, 3, 0x2092, 3, 0x9126, 1, 0];
+
+    /// <summary>What is wrong, for the player; none when all is well.</summary>
+    public static string? Fault()
+    {
+        if (!OperatingSystem.IsLinux()) return null;
+        try
+        {
+            var display = XOpenDisplay(0);
+            if (display == 0) return $"there is no display {Environment.GetEnvironmentVariable("DISPLAY")}".TrimEnd();
+            var before = XSetErrorHandler(&Ignore);
+            try { return HasContext(display) ? null : "the graphics driver lacks OpenGL 3.3"; }
+            finally
+            {
+                XSync(display, 0);
+                XSetErrorHandler(before);
+                XCloseDisplay(display);
+            }
+        }
+        catch (DllNotFoundException e) { return e.Message.Contains(Gl) ? $"{Gl} is missing" : $"{X} is missing"; }
+    }
+
+    static bool HasContext(nint display)
+    {
+        int count, none = 0;
+        if (glXQueryExtension(display, &count, &count) == 0) return false;
+        var configs = glXChooseFBConfig(display, XDefaultScreen(display), &none, &count);
+        if (configs == null || count == 0) return false;
+        var make = (delegate* unmanaged<nint, nint, nint, int, int*, nint>)glXGetProcAddressARB("glXCreateContextAttribsARB");
+        if (make == null) return false;
+        nint context;
+        fixed (int* w = wanted) context = make(display, configs[0], 0, 1, w);
+        XSync(display, 0);
+        if (context != 0) glXDestroyContext(display, context);
+        XFree(configs);
+        return context != 0;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Ignore(nint display, nint error) => 0;
+
+    [LibraryImport(X)] private static partial nint XOpenDisplay(nint name);
+    [LibraryImport(X)] private static partial int XCloseDisplay(nint display);
+    [LibraryImport(X)] private static partial int XDefaultScreen(nint display);
+    [LibraryImport(X)] private static partial int XSync(nint display, int discard);
+    [LibraryImport(X)] private static partial int XFree(void* data);
+    [LibraryImport(X)] private static partial delegate* unmanaged[Cdecl]<nint, nint, int> XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, nint, int> handler);
+    [LibraryImport(Gl)] private static partial int glXQueryExtension(nint display, int* error, int* events);
+    [LibraryImport(Gl)] private static partial nint* glXChooseFBConfig(nint display, int screen, int* attributes, int* count);
+    [LibraryImport(Gl, StringMarshalling = StringMarshalling.Utf8)] private static partial nint glXGetProcAddressARB(string name);
+    [LibraryImport(Gl)] private static partial void glXDestroyContext(nint display, nint context);
+}

@@ -1,0 +1,86 @@
+using System.Runtime.InteropServices;
+
+namespace Draw;
+
+/// <summary>A corner on its way to the card, in the cube that the screen shows. Box and pixel say where it lies in its graphic.</summary>
+[StructLayout(LayoutKind.Sequential)]
+struct Point
+{
+    public Vector4 At;
+    public Vector2 Uv, Uv2;
+    public uint Color;
+
+    public static uint Pack(Vector4 c)
+    {
+        c = Vector4.Clamp(c, Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f);
+        return (uint)c.X | (uint)c.Y << 8 | (uint)c.Z << 16 | (uint)c.W << 24;
+    }
+
+    public static Point Mix(in Point a, in Point b, float t)
+    {
+        static Vector4 Open(uint c) => new Vector4(c & 255, c >> 8 & 255, c >> 16 & 255, c >> 24) / 255;
+        return new() { At = Vector4.Lerp(a.At, b.At, t), Uv = Vector2.Lerp(a.Uv, b.Uv, t), Uv2 = Vector2.Lerp(a.Uv2, b.Uv2, t), Color = a.Color == b.Color ? a.Color : Pack(Vector4.Lerp(Open(a.Color), Open(b.Color), t)) };
+    }
+}
+
+/// <summary>Triangles that are made anew in each frame, sent to the card at once and drawn in pieces.</summary>
+sealed unsafe class Stream
+{
+    // The card may still read the last frame's while the next is written.
+    readonly (uint Array, uint Buffer, int Room)[] buffers = new (uint, uint, int)[2];
+    Point[] points = new Point[6 * 1024];
+    int turn;
+
+    public int Count { get; private set; }
+
+    public void Clear() => Count = 0;
+
+    public void Quad(in Point a, in Point b, in Point c, in Point d)
+    {
+        Triangle(a, b, c);
+        Triangle(a, c, d);
+    }
+
+    public void Triangle(in Point a, in Point b, in Point c)
+    {
+        if (Count + 3 > points.Length) Array.Resize(ref points, points.Length * 2);
+        points[Count++] = a;
+        points[Count++] = b;
+        points[Count++] = c;
+    }
+
+    public void Send()
+    {
+        if (Count == 0) return;
+        turn ^= 1;
+        ref var b = ref buffers[turn];
+        if (b.Array == 0) b.Array = Rlgl.LoadVertexArray();
+        Rlgl.EnableVertexArray(b.Array);
+        if (b.Room < points.Length)
+        {
+            if (b.Buffer != 0) Rlgl.UnloadVertexBuffer(b.Buffer);
+            b.Buffer = Rlgl.LoadVertexBuffer(null, points.Length * sizeof(Point), true);
+            b.Room = points.Length;
+            Attribute(0, 4, 0x1406, false, 0);
+            Attribute(1, 2, 0x1406, false, 16);
+            Attribute(5, 2, 0x1406, false, 24);
+            Attribute(3, 4, 0x1401, true, 32);
+        }
+        fixed (Point* p = points) Rlgl.UpdateVertexBuffer(b.Buffer, p, Count * sizeof(Point), 0);
+        Rlgl.DisableVertexArray();
+
+        static void Attribute(uint place, int size, int type, bool normalized, int offset)
+        {
+            Rlgl.SetVertexAttribute(place, size, type, normalized, sizeof(Point), offset);
+            Rlgl.EnableVertexAttribute(place);
+        }
+    }
+
+    /// <summary>With the shader and textures that are set.</summary>
+    public void Draw(int first, int count)
+    {
+        Rlgl.EnableVertexArray(buffers[turn].Array);
+        Rlgl.DrawVertexArray(first, count);
+        Rlgl.DisableVertexArray();
+    }
+}
