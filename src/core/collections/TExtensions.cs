@@ -25,15 +25,15 @@ public static class TExtensions
 
     /// <summary>
     /// The combinations of <paramref name="length"/> elements, each made of ever greater ones. The order follows that
-    /// of the sequence, and battles depend on it.
+    /// of the sequence, and battles depend on it. The elements must be comparable.
     /// </summary>
-    public static IEnumerable<IEnumerable<T>> GetKCombs<T>(this IEnumerable<T> list, int length) where T : IComparable<T>
+    public static IEnumerable<IEnumerable<T>> GetKCombs<T>(this IEnumerable<T> list, int length)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(length, 1);
         return Combinations(list, length);
     }
 
-    static IEnumerable<T[]> Combinations<T>(IEnumerable<T> list, int length) where T : IComparable<T>
+    static IEnumerable<T[]> Combinations<T>(IEnumerable<T> list, int length)
     {
         if (length == 1)
         {
@@ -44,7 +44,7 @@ public static class TExtensions
         {
             foreach (T element in list)
             {
-                if (element.CompareTo(start[^1]) > 0) yield return [.. start, element];
+                if (Comparer<T>.Default.Compare(element, start[^1]) > 0) yield return [.. start, element];
             }
         }
     }

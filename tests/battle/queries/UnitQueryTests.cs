@@ -1,0 +1,101 @@
+using KalnCore;
+
+namespace KalnBattle.Tests;
+
+public class UnitQueryTests
+{
+    readonly TestBoard _board = new("00000", "00000", "00000", "00000", "00000");
+
+    [Fact]
+    public void Movable_tiles_end_at_other_units_and_flags()
+    {
+        var unit = _board.Unit(_board.Human, "20", movement: 1);
+        _board.Unit(_board.Computer, "21");
+        _board.Unit(_board.Human, "31");
+        Assert.Equal("10 11 30", TestBoard.Text(_board.Movement.GetMovableTilesFor(unit).OrderBy(tile => tile.Id)));
+        Assert.Equal("20", TestBoard.Text([_board.Query.GetCurrentAndMovableTilesOf(unit)[0]]));
+        Assert.True(_board.Movement.IsInMovementRange(unit, _board[3, 1], false, new() { IgnoreUnitsOnTiles = true }));
+
+        _board[1, 0].ReserveForUnit(_board.Human);
+        Assert.False(_board.Movement.IsInMovementRange(unit, _board[1, 0]));
+        var bonus = new RangeBonus { ExtraRange = 1, ExtraRangeCondition = tile => tile != _board[0, 0] };
+        Assert.Equal("01 11 12 30 32 40 41", TestBoard.Text(_board.Movement.GetMovableTilesFor(unit, options: new() { OverrideRangeBonus = bonus }).OrderBy(tile => tile.Id)));
+
+        unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ArrivedAtFinalTile);
+        Assert.Empty(_board.Movement.GetMovableTilesFor(unit));
+        Assert.NotEmpty(_board.Movement.GetMovableTilesFor(unit, ignoreUnitFlags: true));
+    }
+
+    [Theory]
+    [InlineData(1, "22", true)]
+    [InlineData(3, "22 23 33", true)]
+    [InlineData(3, "21 22 23", false)]
+    [InlineData(3, "22 23", false)]
+    [InlineData(2, "22 23", false)]
+    [InlineData(7, "22 13 12 23 21 33 32", true)]
+    [InlineData(7, "22 13 12 23 21 33 42", false)]
+    public void Units_of_several_tiles_stand_close(int feet, string tiles, bool isValid) =>
+        Assert.Equal(isValid, _board.Movement.IsValidUnitFeetList(feet, _board.Tiles(tiles)));
+
+    [Fact]
+    public void Positions_of_a_unit_on_three_tiles_touch_each_other()
+    {
+        var unit = _board.Unit(_board.Human, "22 23 33", movement: 1);
+        var positions = _board.Movement.GetMovablePositionsFor(unit);
+        Assert.Contains(unit.GetUnitPosition(_board.State), positions);
+        Assert.All(positions, position => Assert.True(_board.Movement.IsValidUnitFeetList(3, position.Tiles!)));
+        // The same by trying all combinations
+        OrderedSet<IEntity> tiles = new(positions.SelectMany(position => position.Tiles!).OrderBy(tile => tile.Id));
+        Assert.Equal(tiles.GetKCombs(3).Count(tiles => _board.Movement.IsValidUnitFeetList(3, [.. tiles])), positions.Count);
+    }
+
+    [Fact]
+    public void A_connected_path_has_no_gaps()
+    {
+        var unit = _board.Unit(_board.Human, "20", movement: 9);
+        Assert.Equal("20 21 22 23 24", TestBoard.Text(_board.Movement.GetConnectedPathTo(unit, _board[2, 0], _board[2, 4])));
+        Assert.Equal(int.MaxValue, _board.Query.GetMinPathLength(unit, _board[2, 0], []));
+    }
+
+    [Fact]
+    public void Lists_of_units_tell_friends_from_enemies()
+    {
+        IEntity a = _board.Unit(_board.Human, "22 23"), b = _board.Unit(_board.Human, "32"), c = _board.Unit(_board.Computer, "12"), d = _board.Unit(_board.Computer, "11");
+        var query = _board.Query;
+        Assert.Equal([c], query.GetAdjacentEnemies(a, a));
+        Assert.Equal([a, b], query.GetAdjacentFriends(a, a).OrderBy(unit => unit.Id));
+        Assert.Equal([c, d], query.GetAllEnemiesOf(_board.Human.Id));
+        Assert.Equal([a, b, c, d], query.GetChainedUnits(b, onlyFriends: false).OrderBy(unit => unit.Id));
+        Assert.Equal([a, b], query.GetChainedUnits(b, onlyFriends: true).OrderBy(unit => unit.Id));
+        Assert.Equal([b], query.GetChainedUnits(b, onlyFriends: true, unit => unit == b));
+        Assert.Equal(c, query.GetNearestEnemy(a));
+        Assert.Equal(d, query.GetNearestUnit(_board[0, 1], [c, d]));
+        Assert.Equal([a, b], query.GetUsableUnitsFor(_board.Human.Id, includeSummons: true));
+        b.GetComponent<UnitFlagsComponent>().Add(UnitFlag.NoActionAvailable);
+        Assert.Equal([a], query.GetUsableUnitsFor(_board.Human.Id, includeSummons: true));
+    }
+
+    [Fact]
+    public void Rounds_and_turns()
+    {
+        _board.Unit(_board.Human, "20");
+        var enemy = _board.Unit(_board.Computer, "24");
+        Assert.Equal(6, _board.Query.ConvertRoundsToTurns(3));
+        _board.Computer.GetComponent<PlayerComponent>().UnitIds.Remove(enemy.Id);
+        Assert.Equal(3, _board.Query.ConvertRoundsToTurns(3));
+
+        Assert.True(_board.Query.HasMinimumRemainingTurns(enemy, 99));
+        _board.Configuration.Victory.VictoryConditions[VictoryConditionType.MainPlayerRoundLimitation] = (AmountNeeded)10;
+        for (int i = 0; i < 16; i++) _board.State.GetMatchTurn().SetCurrentPlayer(i % 2 == 0 ? _board.Computer.Id : _board.Human.Id);
+        Assert.True(_board.Query.HasMinimumRemainingTurns(enemy, 2));
+        Assert.False(_board.Query.HasMinimumRemainingTurns(enemy, 3));
+
+        var waves = _board.Computer.GetComponent<PlayerComponent>();
+        waves.AddUnitToSpawnInTurn(8 + 4, new());
+        waves.SetWaveIndex(8 + 4, 5);
+        Assert.Equal((4, 5), _board.Query.GetTurnsThatWouldBeSkippedForNextWaveSkipping((PlayerId)1));
+        Assert.Null(_board.Query.GetTurnsThatWouldBeSkippedForNextWaveSkipping((PlayerId)2));
+        Assert.Equal(MachineOfWarPosition.Bottom, _board.Query.GetPositionMachineForPlayer(_board.Human));
+        Assert.Empty(_board.Query.GetSpawnPointsForPlayer(_board.Human));
+    }
+}
