@@ -6,7 +6,7 @@ public class BoardQueryTests
 {
     static readonly string[] Flat = ["00000", "00000", "00000", "00000", "00000"];
 
-    readonly TestBoard _board = new(Flat);
+    readonly QueryBoard _board = new(Flat);
 
     IEntity Tile(string place) => _board.Tiles(place)[0];
 
@@ -14,17 +14,17 @@ public class BoardQueryTests
     [Fact]
     public void Surrounding_tiles_go_by_column_and_from_north_to_south()
     {
-        Assert.Equal("13 12 23 22 21 33 32", TestBoard.Text(_board.Query.GetSurroundingTiles(Tile("22"), 1, includeCenter: true)));
-        Assert.Equal("13 12 23 21 33 32", TestBoard.Text(_board.Query.GetSurroundingTiles(Tile("22"), 1)));
+        Assert.Equal("13 12 23 22 21 33 32", QueryBoard.Text(_board.Query.GetSurroundingTiles(Tile("22"), 1, includeCenter: true)));
+        Assert.Equal("13 12 23 21 33 32", QueryBoard.Text(_board.Query.GetSurroundingTiles(Tile("22"), 1)));
         Assert.Equal(12, _board.Query.GetTilesAtDistance(Tile("22"), 2).Count);
-        Assert.Equal("23 33 32 21 12 13", TestBoard.Text(_board.Query.GetAdjacentTiles(Tile("22"))));
+        Assert.Equal("23 33 32 21 12 13", QueryBoard.Text(_board.Query.GetAdjacentTiles(Tile("22"))));
     }
 
     [Fact]
     public void One_cannot_step_up_two_levels()
     {
-        var board = new TestBoard("123", "030", "000");
-        Assert.Equal("12", TestBoard.Text(board.Query.GetAdjacentTiles(board[1, 1])));
+        var board = new QueryBoard("123", "030", "000");
+        Assert.Equal("12", QueryBoard.Text(board.Query.GetAdjacentTiles(board[1, 1])));
         Assert.True(board.Query.AreEntitiesAdjacent(board[1, 1], board[1, 1]));
         Assert.False(board.Query.AreEntitiesAdjacent(board[1, 1], board[1, 0]));
     }
@@ -32,11 +32,11 @@ public class BoardQueryTests
     [Fact]
     public void Edges_and_corners()
     {
-        Assert.Equal("00 04 40 44", TestBoard.Text(_board.Query.GetAllTiles().Where(_board.Query.IsCornerTile)));
+        Assert.Equal("00 04 40 44", QueryBoard.Text(_board.Query.GetAllTiles().Where(_board.Query.IsCornerTile)));
         Assert.False(_board.Query.IsEdgeTile(Tile("22")));
         Assert.True(_board.Query.IsEdgeTile(Tile("02")));
-        Assert.Equal("22", TestBoard.Text([_board.Query.GetTileAtBoardCenter()]));
-        Assert.Equal("43", TestBoard.Text([new TestBoard([.. Enumerable.Repeat("0000000", 6)]).Query.GetTileAtBoardCenter()]));
+        Assert.Equal("22", QueryBoard.Text([_board.Query.GetTileAtBoardCenter()]));
+        Assert.Equal("43", QueryBoard.Text([new QueryBoard([.. Enumerable.Repeat("0000000", 6)]).Query.GetTileAtBoardCenter()]));
     }
 
     [Theory]
@@ -45,45 +45,45 @@ public class BoardQueryTests
     [InlineData("21", "31", null, "31 40")]
     [InlineData("22", "22", null, "")]
     public void Walks_in_a_straight_line(string from, string towards, int? max, string expected) =>
-        Assert.Equal(expected, TestBoard.Text(_board.Query.GetTilesBehind(Tile(from), Tile(towards), false, false, max)));
+        Assert.Equal(expected, QueryBoard.Text(_board.Query.GetTilesBehind(Tile(from), Tile(towards), false, false, max)));
 
     [Fact]
     public void A_walk_stops_at_what_is_too_high()
     {
-        var board = new TestBoard("#", "3", "2", "1", "0");
-        Assert.Equal("01", TestBoard.Text(board.Query.GetTilesBehind(board[0, 0], board[0, 1], untilBlocker: true, changePositionsPerTile: false)));
-        Assert.Equal("01 02 03", TestBoard.Text(board.Query.GetTilesBehind(board[0, 0], board[0, 1], untilBlocker: true, changePositionsPerTile: true)));
-        Assert.Equal("01 02 03 04", TestBoard.Text(board.Query.GetTilesBehind(board[0, 0], board[0, 1], untilBlocker: false, changePositionsPerTile: false)));
-        Assert.Equal("01 02", TestBoard.Text(board.Query.GetTilesBetweenInLine(board[0, 0], board[0, 3])));
-        Assert.Equal("02", TestBoard.Text(board.Query.GetTileBehindTargetFromSourceDirection(board[0, 0], board[0, 1])));
+        var board = new QueryBoard("#", "3", "2", "1", "0");
+        Assert.Equal("01", QueryBoard.Text(board.Query.GetTilesBehind(board[0, 0], board[0, 1], untilBlocker: true, changePositionsPerTile: false)));
+        Assert.Equal("01 02 03", QueryBoard.Text(board.Query.GetTilesBehind(board[0, 0], board[0, 1], untilBlocker: true, changePositionsPerTile: true)));
+        Assert.Equal("01 02 03 04", QueryBoard.Text(board.Query.GetTilesBehind(board[0, 0], board[0, 1], untilBlocker: false, changePositionsPerTile: false)));
+        Assert.Equal("01 02", QueryBoard.Text(board.Query.GetTilesBetweenInLine(board[0, 0], board[0, 3])));
+        Assert.Equal("02", QueryBoard.Text(board.Query.GetTileBehindTargetFromSourceDirection(board[0, 0], board[0, 1])));
     }
 
     [Fact]
     public void Shapes()
     {
         var query = _board.Query;
-        Assert.Equal("22 33 32", TestBoard.Text(query.GetTilesInTriangleShape(Tile("22"), Corner.East)));
-        Assert.Equal("32 41 42", TestBoard.Text(query.GetTilesInTriangleShape(Tile("32"), Corner.East)));
-        Assert.Equal("21 12 32 22", TestBoard.Text(query.GetTilesInDiamondShape(Tile("21"), new(Edge.North, 1), 1)));
-        Assert.Equal("21", TestBoard.Text(query.GetTilesInDiamondShape(Tile("21"), new(Edge.North, 1), 0)));
+        Assert.Equal("22 33 32", QueryBoard.Text(query.GetTilesInTriangleShape(Tile("22"), Corner.East)));
+        Assert.Equal("32 41 42", QueryBoard.Text(query.GetTilesInTriangleShape(Tile("32"), Corner.East)));
+        Assert.Equal("21 12 32 22", QueryBoard.Text(query.GetTilesInDiamondShape(Tile("21"), new(Edge.North, 1), 1)));
+        Assert.Equal("21", QueryBoard.Text(query.GetTilesInDiamondShape(Tile("21"), new(Edge.North, 1), 0)));
         // Two lines that part at 21, to the north and the north-east, and what lies between their second tiles.
-        Assert.Equal("33 22 23 32 42", TestBoard.Text(query.GetTilesInConeShape(Tile("21"), Tile("20"), Tile("11"), 2)));
+        Assert.Equal("33 22 23 32 42", QueryBoard.Text(query.GetTilesInConeShape(Tile("21"), Tile("20"), Tile("11"), 2)));
         var path = new PathDefinition
         {
             StartTile = Tile("20"), StartOrientation = new(Edge.North, 1), IncludeStartTile = true,
             Nodes = [new() { Direction = RelativeDirection.Forward }, new() { Direction = RelativeDirection.ForwardRight, AddToPath = true }],
         };
-        Assert.Equal("20 32", TestBoard.Text(query.GetTilesFromPath(path)));
+        Assert.Equal("20 32", QueryBoard.Text(query.GetTilesFromPath(path)));
     }
 
     [Fact]
     public void Tiles_on_the_far_side_of_a_unit()
     {
         var target = _board.Unit(_board.Computer, "21");
-        Assert.Equal("20", TestBoard.Text(_board.Query.GetMinimumTiles180BehindFromTile(Tile("24"), target)));
-        Assert.Equal("22", TestBoard.Text(_board.Query.GetMinimumTiles180Front(Tile("24"), target, isReachable: true)));
-        Assert.Equal("31 20 11", TestBoard.Text(_board.Query.GetAllTilesBehind(Tile("24"), target)));
-        Assert.Equal("20", TestBoard.Text(_board.Query.GetTilesBehindFilled(Tile("24"), target, checkElevation: true)));
+        Assert.Equal("20", QueryBoard.Text(_board.Query.GetMinimumTiles180BehindFromTile(Tile("24"), target)));
+        Assert.Equal("22", QueryBoard.Text(_board.Query.GetMinimumTiles180Front(Tile("24"), target, isReachable: true)));
+        Assert.Equal("31 20 11", QueryBoard.Text(_board.Query.GetAllTilesBehind(Tile("24"), target)));
+        Assert.Equal("20", QueryBoard.Text(_board.Query.GetTilesBehindFilled(Tile("24"), target, checkElevation: true)));
     }
 
     [Fact]
@@ -94,10 +94,10 @@ public class BoardQueryTests
         Assert.Equal(7, query.GetAverageDistance([], _board.Tiles("22"), 7));
         Assert.Equal(int.MaxValue, query.GetDistance(Tile("22"), (IEntity?)null));
         Assert.Equal(2, query.GetDistance(_board.Unit(_board.Human, "20 21"), Tile("23")));
-        Assert.Equal("22", TestBoard.Text(query.GetCenterTiles(_board.Tiles("21 22 23"))));
+        Assert.Equal("22", QueryBoard.Text(query.GetCenterTiles(_board.Tiles("21 22 23"))));
         Assert.Equal(KalnVector.ZERO, query.GetVector(Tile("20"), Tile("22")));
         Assert.Equal(new(Edge.South, 1), query.GetVector(Tile("22"), Tile("21")));
-        Assert.Equal("24", TestBoard.Text([query.GetTileInDirection(Tile("22"), new(Edge.North, 9))]));
+        Assert.Equal("24", QueryBoard.Text([query.GetTileInDirection(Tile("22"), new(Edge.North, 9))]));
     }
 
     /// <summary>Shooter, near, far and target in a column; the near tile counts against the shooter's, the far one against the target's.</summary>
@@ -110,8 +110,8 @@ public class BoardQueryTests
     [InlineData("0220", "01 02")]
     public void Terrain_hides_what_is_behind_it(string elevations, string expected)
     {
-        var board = new TestBoard([.. elevations.Reverse().Select(elevation => elevation.ToString())]);
-        Assert.Equal(expected, TestBoard.Text(board.Movement.GetTilesObscuringTerrain(board[0, 0], board[0, 3], 2)));
+        var board = new QueryBoard([.. elevations.Reverse().Select(elevation => elevation.ToString())]);
+        Assert.Equal(expected, QueryBoard.Text(board.Movement.GetTilesObscuringTerrain(board[0, 0], board[0, 3], 2)));
     }
 
     [Fact]

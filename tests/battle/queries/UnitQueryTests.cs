@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 
 public class UnitQueryTests
 {
-    readonly TestBoard _board = new("00000", "00000", "00000", "00000", "00000");
+    readonly QueryBoard _board = new("00000", "00000", "00000", "00000", "00000");
 
     [Fact]
     public void Movable_tiles_end_at_other_units_and_flags()
@@ -12,14 +12,14 @@ public class UnitQueryTests
         var unit = _board.Unit(_board.Human, "20", movement: 1);
         _board.Unit(_board.Computer, "21");
         _board.Unit(_board.Human, "31");
-        Assert.Equal("10 11 30", TestBoard.Text(_board.Movement.GetMovableTilesFor(unit).OrderBy(tile => tile.Id)));
-        Assert.Equal("20", TestBoard.Text([_board.Query.GetCurrentAndMovableTilesOf(unit)[0]]));
+        Assert.Equal("10 11 30", QueryBoard.Text(_board.Movement.GetMovableTilesFor(unit).OrderBy(tile => tile.Id)));
+        Assert.Equal("20", QueryBoard.Text([_board.Query.GetCurrentAndMovableTilesOf(unit)[0]]));
         Assert.True(_board.Movement.IsInMovementRange(unit, _board[3, 1], false, new() { IgnoreUnitsOnTiles = true }));
 
         _board[1, 0].ReserveForUnit(_board.Human);
         Assert.False(_board.Movement.IsInMovementRange(unit, _board[1, 0]));
         var bonus = new RangeBonus { ExtraRange = 1, ExtraRangeCondition = tile => tile != _board[0, 0] };
-        Assert.Equal("01 11 12 30 32 40 41", TestBoard.Text(_board.Movement.GetMovableTilesFor(unit, options: new() { OverrideRangeBonus = bonus }).OrderBy(tile => tile.Id)));
+        Assert.Equal("01 11 12 30 32 40 41", QueryBoard.Text(_board.Movement.GetMovableTilesFor(unit, options: new() { OverrideRangeBonus = bonus }).OrderBy(tile => tile.Id)));
 
         unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ArrivedAtFinalTile);
         Assert.Empty(_board.Movement.GetMovableTilesFor(unit));
@@ -53,7 +53,7 @@ public class UnitQueryTests
     public void A_connected_path_has_no_gaps()
     {
         var unit = _board.Unit(_board.Human, "20", movement: 9);
-        Assert.Equal("20 21 22 23 24", TestBoard.Text(_board.Movement.GetConnectedPathTo(unit, _board[2, 0], _board[2, 4])));
+        Assert.Equal("20 21 22 23 24", QueryBoard.Text(_board.Movement.GetConnectedPathTo(unit, _board[2, 0], _board[2, 4])));
         Assert.Equal(int.MaxValue, _board.Query.GetMinPathLength(unit, _board[2, 0], []));
     }
 

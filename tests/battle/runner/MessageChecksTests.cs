@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 
 public class MessageChecksTests
 {
-    readonly TestBoard _board = new("000", "000", "000");
+    readonly QueryBoard _board = new("000", "000", "000");
     readonly Fake<IBattleQuery> _query = Fake<IBattleQuery>.New();
     readonly Fake<IActiveAbility> _ability = Fake<IActiveAbility>.New();
     readonly IEntity _unit, _enemy;
