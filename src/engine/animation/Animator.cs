@@ -181,7 +181,7 @@ public sealed class Animator : Behaviour
         triggered = false;
         foreach (var (value, trigger, wanted) in way.When)
         {
-            if (trigger >= 0 && values[trigger] != 0) { triggered = true; continue; }
+            if (wanted != 0 && trigger >= 0 && values[trigger] != 0) { triggered = true; continue; }
             if (value < 0) return false;
             var kind = bound!.Parameters[value].Kind;
             if (kind == ParameterKind.Float ? values[value] < wanted : kind == ParameterKind.Int ? values[value] != wanted : values[value] != 0 != (wanted != 0)) return false;

@@ -29,7 +29,21 @@ public sealed class Canvas : Behaviour
     public float PlaneDistance { get; set => Set(ref field, value); } = 100;
 
     /// <summary>Pixels of a canvas unit.</summary>
-    public float ScaleFactor { get; set => Set(ref field, value); } = 1;
+    public float ScaleFactor
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Fit();
+            // Letters are painted for the size that they have on the screen.
+            if (SceneObject is not null)
+                foreach (var label in GetInChildren<TextLabel>(true))
+                    label.Refill();
+        }
+    } = 1;
 
     /// <summary>Canvas units that 100 pixels of a sprite take.</summary>
     public float PixelsPerUnit { get; set; } = 100;

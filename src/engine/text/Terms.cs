@@ -210,8 +210,10 @@ public sealed class Localize : Behaviour
 
     public void Refresh()
     {
+        var switched = version != Terms.Version;
         version = Terms.Version;
         if (term.Length == 0 || Label is not { } target) return;
+        if (switched) target.ReadAgain();                      // another language has other fonts
         var holders = GetInChildren<ITermParameters>(true).Where(h => h is Behaviour b && b.SceneObject == SceneObject && b.Enabled).ToArray();
         if (!Terms.TryGet(term, out var text)) text = InWords(holders);
         else if (AllowParameters) text = Terms.Fill(text, name => Find(holders, name), 0);

@@ -1,0 +1,360 @@
+namespace Engine;
+
+/// <summary>One surface: colour, gloss (0 cloth, 1 polished metal) and glow (0 none, 1 lamp).</summary>
+public readonly record struct Paint(Color Color, float Gloss = 0.1f, float Glow = 0);
+
+/// <summary>A cross-section of a loft: height, half width, half depth, squareness (2 round, 6 nearly square), shift and cloth folds.</summary>
+public readonly record struct Ring(float Y, float X, float Z, float Square = 2, float Dx = 0, float Dz = 0, float Fold = 0);
+
+/// <summary>
+/// Builds one mesh from simple parts. Its colours hold in their alpha how much of the sky is free above a corner; its texture coordinates
+/// hold gloss, glow and, folded into two numbers, the direction in which an outline grows (<see cref="Fold"/>).
+/// </summary>
+public sealed class Solid(float detail = 1)
+{
+    readonly record struct Tri(Vector3 A, Vector3 B, Vector3 C, int Part, int Bone, Paint Paint)
+    {
+        public Vector3 Face { get; } = Vector3.Normalize(Vector3.Cross(B - A, C - A));
+        public Vector3 Middle => (A + B + C) / 3;
+    }
+    readonly List<Tri> tris = [];
+    readonly Stack<Matrix4x4> places = new([Matrix4x4.Identity]);
+    int part;
+
+    public readonly struct Scope(Stack<Matrix4x4> places) : IDisposable { public void Dispose() => places.Pop(); }
+
+    /// <summary>Everything built inside the scope is placed there. Angles in degrees.</summary>
+    public Scope At(Vector3 position, float yaw = 0, float pitch = 0, float roll = 0, float scale = 1) =>
+        In(Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromYawPitchRoll(Rad(yaw), Rad(pitch), Rad(roll)) * Matrix4x4.CreateTranslation(position));
+    public Scope In(Matrix4x4 place) { places.Push(place * places.Peek()); return new(places); }
+
+    /// <summary>Builds a part on the right and mirrored on the left; the argument is 1 or -1.</summary>
+    public void Both(Action<int> build)
+    {
+        build(1);
+        using (In(Matrix4x4.CreateScale(-1, 1, 1))) build(-1);
+    }
+
+    public void Loft(Paint paint, int sides, params ReadOnlySpan<Ring> rings)
+    {
+        part++;
+        sides = sides == 6 ? 6 : Math.Max(6, (int)MathF.Round(sides * detail / 2) * 2);
+        Vector3 P(in Ring r, int i)
+        {
+            var (s, c) = MathF.SinCos((i + 0.5f) * MathF.Tau / sides);
+            var (e, f) = (2 / r.Square, 1 - (i % 2) * r.Fold);
+            return new(r.Dx + r.X * f * MathF.Sign(c) * MathF.Pow(MathF.Abs(c), e), r.Y, r.Dz + r.Z * f * MathF.Sign(s) * MathF.Pow(MathF.Abs(s), e));
+        }
+        for (var k = 0; k + 1 < rings.Length; k++)
+            for (var i = 0; i < sides; i++) Quad(P(rings[k], i), P(rings[k + 1], i), P(rings[k + 1], i + 1), P(rings[k], i + 1), paint);
+        var (low, top) = (rings[0], rings[^1]);
+        for (var i = 0; i < sides; i++)
+        {
+            Add(new(low.Dx, low.Y, low.Dz), P(low, i), P(low, i + 1), paint);
+            Add(new(top.Dx, top.Y, top.Dz), P(top, i + 1), P(top, i), paint);
+        }
+    }
+
+    public void Ball(Paint paint, Vector3 at, float x, float y, float z, int sides = 10)
+    {
+        using (At(at)) Loft(paint, sides, new(-y, x * 0.3f, z * 0.3f), new(-y * 0.7f, x * 0.72f, z * 0.72f), new(0, x, z), new(y * 0.7f, x * 0.72f, z * 0.72f), new(y, x * 0.28f, z * 0.28f));
+    }
+
+    /// <summary>A box with broken edges, standing on its place; the top may be smaller.</summary>
+    public void Block(Paint paint, Vector3 at, float w, float h, float d, float bevel = 0.06f, float taper = 1)
+    {
+        using (At(at)) Loft(paint, 8, new(0, w / 2 - bevel, d / 2 - bevel, 9), new(bevel, w / 2, d / 2, 9), new(h - bevel, w / 2 * taper, d / 2 * taper, 9), new(h, w / 2 * taper - bevel, d / 2 * taper - bevel, 9));
+    }
+
+    /// <summary>A tapered limb with rounded ends.</summary>
+    public void Limb(Paint paint, Vector3 a, Vector3 b, float ra, float rb, int sides = 8)
+    {
+        var length = (b - a).Length();
+        using (In(Along(a, b)))
+            Loft(paint, sides, new(-ra * 0.6f, ra * 0.5f, ra * 0.5f), new(0, ra, ra), new(length, rb, rb), new(length + rb * 0.6f, rb * 0.5f, rb * 0.5f));
+    }
+
+    /// <summary>A bent tube that ends in a point or a blunt end: horns, cables, tentacles.</summary>
+    public void Horn(Paint paint, float thick, float thin, params ReadOnlySpan<Vector3> path)
+    {
+        part++;
+        const int sides = 6;
+        var rings = new Vector3[path.Length, sides];
+        for (var k = 0; k < path.Length; k++)
+        {
+            var dir = Vector3.Normalize(path[Math.Min(k + 1, path.Length - 1)] - path[Math.Max(k - 1, 0)]);
+            var u = Vector3.Normalize(Vector3.Cross(dir, MathF.Abs(dir.Z) < 0.9f ? Vector3.UnitZ : Vector3.UnitX));
+            var v = Vector3.Cross(dir, u);
+            var r = thick + (thin - thick) * k / (path.Length - 1);
+            for (var i = 0; i < sides; i++) { var (s, c) = MathF.SinCos(i * MathF.Tau / sides); rings[k, i] = path[k] + (u * c + v * s) * r; }
+        }
+        for (var k = 0; k + 1 < path.Length; k++)
+            for (var i = 0; i < sides; i++) Quad(rings[k, (i + 1) % sides], rings[k + 1, (i + 1) % sides], rings[k + 1, i], rings[k, i], paint);
+        for (var i = 0; i < sides; i++)
+        {
+            Add(path[0], rings[0, (i + 1) % sides], rings[0, i], paint);
+            Add(path[^1], rings[path.Length - 1, i], rings[path.Length - 1, (i + 1) % sides], paint);
+        }
+    }
+
+    /// <summary>A flat piece with a bevelled edge in the XY plane (points counter-clockwise): blades, plates, wings, crests.</summary>
+    public void Plate(Paint paint, float thick, float bevel, float ridge, params ReadOnlySpan<Vector2> points)
+    {
+        part++;
+        var centre = Vector2.Zero;
+        foreach (var p in points) centre += p / points.Length;
+        for (var i = 0; i < points.Length; i++)
+        {
+            var (a, b) = (points[i], points[(i + 1) % points.Length]);
+            var (c, d) = (Vector2.Lerp(a, centre, bevel), Vector2.Lerp(b, centre, bevel));
+            for (var s = 1; s >= -1; s -= 2)
+            {
+                Vector3 F(Vector2 p, float z) => new(p.X, p.Y, z * s);
+                if (s > 0) { Quad(F(a, 0), F(b, 0), F(d, thick / 2), F(c, thick / 2), paint); Add(F(c, thick / 2), F(d, thick / 2), F(centre, thick / 2 + ridge), paint); }
+                else { Quad(F(b, 0), F(a, 0), F(c, thick / 2), F(d, thick / 2), paint); Add(F(d, thick / 2), F(c, thick / 2), F(centre, thick / 2 + ridge), paint); }
+            }
+        }
+    }
+
+    /// <summary>A slab in the XY plane of any outline without holes (points counter-clockwise), its front towards +Z with a bevelled edge: letters, emblems.</summary>
+    public void Slab(Paint face, Paint rim, float thick, float bevel, params ReadOnlySpan<Vector2> outline)
+    {
+        part++;
+        var n = outline.Length;
+        var inner = new Vector2[n];
+        for (var i = 0; i < n; i++)
+        {
+            // Both neighbouring edges move inwards by the bevel.
+            Vector2 p = outline[i], a = Vector2.Normalize(p - outline[(i + n - 1) % n]), b = Vector2.Normalize(outline[(i + 1) % n] - p);
+            Vector2 left = new(-a.Y, a.X), next = new(-b.Y, b.X);
+            inner[i] = p + (left + next) * (bevel / (1 + Vector2.Dot(left, next)));
+        }
+        static Vector3 At(Vector2 p, float z) => new(p, z);
+        for (var i = 0; i < n; i++)
+        {
+            var j = (i + 1) % n;
+            Quad(At(outline[i], 0), At(outline[j], 0), At(outline[j], thick - bevel), At(outline[i], thick - bevel), rim);
+            Quad(At(outline[i], thick - bevel), At(outline[j], thick - bevel), At(inner[j], thick), At(inner[i], thick), rim);
+        }
+        // Cuts off one free corner after the other.
+        var open = new List<Vector2>(inner);
+        static float Turn(Vector2 a, Vector2 b, Vector2 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
+        for (var i = 0; open.Count > 2 && i < n * n; i++)
+        {
+            var k = i % open.Count;
+            var (a, b, c) = (open[(k + open.Count - 1) % open.Count], open[k], open[(k + 1) % open.Count]);
+            if (Turn(a, b, c) <= 0 || open.Any(p => p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0)) continue;
+            Add(At(a, thick), At(b, thick), At(c, thick), face);
+            Add(At(a, 0), At(c, 0), At(b, 0), rim);
+            open.RemoveAt(k);
+        }
+    }
+
+    /// <summary>A thin double-sided surface over u and v from 0 to 1: capes, flags, wings.</summary>
+    public void Sheet(Paint front, Paint back, int nu, int nv, float thick, Func<float, float, Vector3> at)
+    {
+        part++;
+        Vector3 N(float u, float v)
+        {
+            const float e = 0.02f;
+            return Vector3.Normalize(Vector3.Cross(at(u + e, v) - at(u - e, v), at(u, v + e) - at(u, v - e)));
+        }
+        Vector3 P(int i, int j, float side) { var (u, v) = ((float)i / nu, (float)j / nv); return at(u, v) + N(u, v) * (side * thick / 2); }
+        for (var i = 0; i < nu; i++)
+            for (var j = 0; j < nv; j++)
+            {
+                Quad(P(i, j, 1), P(i + 1, j, 1), P(i + 1, j + 1, 1), P(i, j + 1, 1), front);
+                Quad(P(i, j, -1), P(i, j + 1, -1), P(i + 1, j + 1, -1), P(i + 1, j, -1), back);
+            }
+        for (var i = 0; i < nu; i++) { Quad(P(i, 0, -1), P(i + 1, 0, -1), P(i + 1, 0, 1), P(i, 0, 1), front); Quad(P(i, nv, 1), P(i + 1, nv, 1), P(i + 1, nv, -1), P(i, nv, -1), front); }
+        for (var j = 0; j < nv; j++) { Quad(P(0, j, 1), P(0, j + 1, 1), P(0, j + 1, -1), P(0, j, -1), front); Quad(P(nu, j, -1), P(nu, j + 1, -1), P(nu, j + 1, 1), P(nu, j, 1), front); }
+    }
+
+    /// <summary>The place whose Y axis runs from a to b.</summary>
+    public static Matrix4x4 Along(Vector3 a, Vector3 b)
+    {
+        var y = Vector3.Normalize(b - a);
+        var x = Vector3.Normalize(Vector3.Cross(y, MathF.Abs(y.Z) < 0.95f ? Vector3.UnitZ : -Vector3.UnitY));
+        var z = Vector3.Cross(x, y);
+        return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, a.X, a.Y, a.Z, 1);
+    }
+
+    void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Paint paint) { Add(a, b, c, paint); Add(a, c, d, paint); }
+
+    void Add(Vector3 a, Vector3 b, Vector3 c, Paint paint)
+    {
+        var m = places.Peek();
+        (a, b, c) = (Vector3.Transform(a, m), Vector3.Transform(b, m), Vector3.Transform(c, m));
+        if (Vector3.Cross(b - a, c - a).LengthSquared() < 1e-12f) return;
+        tris.Add(m.GetDeterminant() < 0 ? new(a, c, b, part, Bone, paint) : new(a, b, c, part, Bone, paint));
+    }
+
+    /// <summary>How dark colours get towards the ground; below 1 the eye is led to heads and hands.</summary>
+    public float Foot { get; set; } = 1;
+
+    /// <summary>What colours darken to.</summary>
+    public Color Ink { get; set; } = Color.Rgb(0x0A0F1E);
+
+    /// <summary>The rigid part that what is built next belongs to. Its number is that of its pivot.</summary>
+    public int Bone { get; set; }
+
+    /// <summary>Where a point of the present place lies in the whole.</summary>
+    public Vector3 Here(Vector3 point) => Vector3.Transform(point, places.Peek());
+
+    /// <summary>
+    /// Works the mesh out, on any thread. Reach is how far the ambient shade looks for neighbours; ground gives its own shade instead.
+    /// With pivots, each vertex is stored as seen from the pivot of its bone. A small mesh leaves out what its own part always hides.
+    /// </summary>
+    public Mesh Bake(string name, float reach = 1.2f, Func<Vector3, float>? ownShade = null, IReadOnlyList<Vector3>? pivots = null, float? small = null)
+    {
+        var (corners, index) = Corners();
+        var open = ownShade is null ? OpenSky(corners, reach) : [.. corners.Select(c => ownShade(c.At))];
+        if (small is { } outline)
+        {
+            var seen = Seen(corners, index, outline);
+            index = [.. index.Where((_, i) => seen[i / 3])];
+        }
+        var place = new int[corners.Count];
+        Array.Fill(place, -1);
+        List<Corner> used = [];
+        for (var i = 0; i < index.Length; i++)
+        {
+            if (place[index[i]] < 0) { place[index[i]] = used.Count; used.Add(corners[index[i]]); }
+            index[i] = place[index[i]];
+        }
+        return new Mesh
+        {
+            Name = name, Triangles = index,
+            Vertices = [.. used.Select(c => pivots is null ? c.At : c.At - pivots[c.Bone])],
+            Normals = [.. used.Select(c => c.Normal)],
+            Colors = [.. used.Select(c => Tone(c).WithAlpha(open[c.Number]))],
+            Uv = [.. used.Select(c => new Vector4(c.Paint.Gloss, c.Paint.Glow, Fold(c.Hull).X, Fold(c.Hull).Y))],
+            Bones = pivots is null ? null : [.. used.Select(c => (byte)c.Bone)],
+        };
+    }
+
+    /// <summary>A direction in two numbers from -1 to 1: the octahedron around the origin, unfolded into a square.</summary>
+    public static Vector2 Fold(Vector3 d)
+    {
+        d /= MathF.Abs(d.X) + MathF.Abs(d.Y) + MathF.Abs(d.Z);
+        return d.Y >= 0 ? new(d.X, d.Z) : new((1 - MathF.Abs(d.Z)) * (d.X < 0 ? -1 : 1), (1 - MathF.Abs(d.X)) * (d.Z < 0 ? -1 : 1));
+    }
+
+    /// <summary>The contrary of <see cref="Fold"/>.</summary>
+    public static Vector3 Unfold(Vector2 p)
+    {
+        var y = 1 - MathF.Abs(p.X) - MathF.Abs(p.Y);
+        if (y < 0) p = new((1 - MathF.Abs(p.Y)) * (p.X < 0 ? -1 : 1), (1 - MathF.Abs(p.X)) * (p.Y < 0 ? -1 : 1));
+        return Vector3.Normalize(new(p.X, y, p.Y));
+    }
+
+    /// <summary>Outer edges catch a little light, as if painted by hand; colours darken towards the feet.</summary>
+    Color Tone(Corner c)
+    {
+        var edge = c.Paint.Glow > 0 || Vector3.Dot(c.Inwards, c.Hull) >= 0 ? 0 : Math.Clamp(1 - Vector3.Dot(c.Normal, c.Hull), 0, 0.4f) * 0.45f;
+        return Color.Lerp(Color.Lerp(c.Paint.Color, Color.White, edge), Ink, (1 - Foot) * Math.Clamp(1 - c.At.Y / 1.9f, 0, 1));
+    }
+
+    /// <summary>Where the camera can be, seen from a unit that turns, leans and falls.</summary>
+    static readonly Vector3[] views = [.. Enumerable.Range(0, 48).Select(i =>
+    {
+        var ((y, flat), (z, x)) = (MathF.SinCos(Rad(-10 + i % 4 * 25)), MathF.SinCos(i * MathF.Tau / 48));
+        return new Vector3(x * flat, y, z * flat);
+    })];
+
+    /// <summary>The surface of one bone as Rays takes it: a corner and two edges of each triangle.</summary>
+    (Vector3, Vector3, Vector3)[] Triangles(int? bone = null) => [.. tris.Where(t => bone is null || t.Bone == bone).Select(t => (t.A, t.B - t.A, t.C - t.A))];
+
+    /// <summary>Which triangles show from any view: their outer side, or their inner side moved outwards by the outline. Other bones may move away, so only the own one hides.</summary>
+    bool[] Seen(List<Corner> corners, int[] index, float outline)
+    {
+        const float far = 9;
+        var seen = new bool[tris.Count];
+        foreach (var bone in tris.Select(t => t.Bone).Distinct().ToArray())
+        {
+            int[] own = [.. Enumerable.Range(0, index.Length).Where(i => tris[i / 3].Bone == bone)];
+            var (points, free) = (new Vector3[own.Length], new float[own.Length]);
+            var rays = new Rays(Triangles(bone), own.Length);
+            foreach (var d in views)
+            {
+                for (var i = 0; i < own.Length; i++)
+                {
+                    var (t, c) = (tris[own[i] / 3], corners[index[own[i]]]);
+                    points[i] = Vector3.Dot(t.Face, d) > 0 ? Vector3.Lerp(c.At, t.Middle, 0.15f) + t.Face * 0.01f : c.At + c.Hull * outline;
+                    free[i] = seen[own[i] / 3] ? 0 : far;
+                }
+                rays.Cast(d, points, free);
+                for (var i = 0; i < own.Length; i++) if (free[i] == far) seen[own[i] / 3] = true;
+            }
+        }
+        return seen;
+    }
+
+    /// <summary>Faces that meet in a corner share it, unless the edge between them is sharper than 44 degrees.</summary>
+    sealed class Corner(Vector3 at, int bone, Paint paint, Corner? next)
+    {
+        public readonly Vector3 At = at; public readonly int Bone = bone; public readonly Paint Paint = paint; public readonly Corner? Next = next;
+        public Vector3 Normal, Hull, Inwards; public int Number, Faces;
+    }
+
+    (List<Corner>, int[]) Corners()
+    {
+        static (int, int, int) Key(Vector3 p) => ((int)MathF.Round(p.X * 2000), (int)MathF.Round(p.Y * 2000), (int)MathF.Round(p.Z * 2000));
+        var (first, all, index) = (new Dictionary<((int, int, int), int), Corner>(), new List<Corner>(), new int[tris.Count * 3]);
+        for (var i = 0; i < index.Length; i++)
+        {
+            var t = tris[i / 3];
+            var p = i % 3 == 0 ? t.A : i % 3 == 1 ? t.B : t.C;
+            var key = (Key(p), t.Part);
+            first.TryGetValue(key, out var known);
+            var c = known;
+            while (c != null && (c.Paint != t.Paint || Vector3.Dot(Vector3.Normalize(c.Normal), t.Face) < 0.72f)) c = c.Next;
+            if (c == null) { all.Add(first[key] = c = new(known?.At ?? p, t.Bone, t.Paint, known) { Number = all.Count }); }
+            c.Normal += Vector3.Cross(t.B - t.A, t.C - t.A); c.Inwards += t.Middle - c.At; c.Faces++;
+            index[i] = c.Number;
+        }
+        foreach (var top in first.Values)
+        {
+            var sum = Vector3.Zero;
+            for (var c = top; c != null; c = c.Next) { c.Normal = Vector3.Normalize(c.Normal); sum += c.Normal * c.Faces; }
+            for (var c = top; c != null; c = c.Next) c.Hull = sum.LengthSquared() > 1e-6f ? Vector3.Normalize(sum) : c.Normal;
+        }
+        return (all, index);
+    }
+
+    /// <summary>Directions spread evenly over a sphere.</summary>
+    static readonly Vector3[] sphere = [.. Enumerable.Range(0, 48).Select(i =>
+    {
+        var (y, (z, x)) = (1 - (i + 0.5f) / 24, MathF.SinCos(i * 2.399963f));
+        var flat = MathF.Sqrt(1 - y * y);
+        return new Vector3(x * flat, y, z * flat);
+    })];
+
+    /// <summary>How much of the sky above each corner is free of neighbours within reach.</summary>
+    float[] OpenSky(List<Corner> corners, float reach)
+    {
+        Vector3[] points = [.. corners.Select(c => c.At + c.Inwards * (0.04f / c.Faces) + c.Normal * 0.012f)];
+        var triangles = Triangles();
+        // Large solids use all cores; the parts are added in order, so that the result is always the same.
+        var parts = sphere.Chunk(6).AsParallel().AsOrdered().WithDegreeOfParallelism(corners.Count > 20_000 ? 8 : 1).Select(directions =>
+        {
+            var (rays, free, sums) = (new Rays(triangles, points.Length), new float[points.Length], new Vector2[points.Length]);
+            foreach (var d in directions)
+            {
+                // The ground closes the sky from below.
+                for (var i = 0; i < points.Length; i++) free[i] = Vector3.Dot(corners[i].Normal, d) <= 0 ? 0 : d.Y < -0.05f ? Math.Min(reach, Math.Max(0, points[i].Y) / -d.Y) : reach;
+                rays.Cast(d, points, free);
+                for (var i = 0; i < points.Length; i++) sums[i] += Math.Max(0, Vector3.Dot(corners[i].Normal, d)) * new Vector2(1 - free[i] / reach, 1);
+            }
+            return sums;
+        }).ToArray();
+        return [.. corners.Select((_, i) =>
+        {
+            var sum = Vector2.Zero;
+            foreach (var part in parts) sum += part[i];
+            return Math.Clamp(1.08f - 1.15f * sum.X / sum.Y, 0.12f, 1);
+        })];
+    }
+
+    static float Rad(float degrees) => degrees * MathF.PI / 180;
+}
