@@ -1,0 +1,27 @@
+using Engine;
+
+namespace Art;
+
+/// <summary>The materials that all models share; what single ones change they copy.</summary>
+public static class Materials
+{
+    /// <summary>Units: three bands of light, a rim, an outline as wide as "_Multiple" says.</summary>
+    public static readonly Material Unit = Make("Kaln/Unit", 2000,
+        ("_Color", Color.White), ("_Alpha", 1f), ("_Lumins", 0f), ("_Overbright", 0f), ("_Multiple", 1f), ("_Write_Z", 1f), ("_StencilOp", 0f), ("_OutlineColor", Palette.Ink),
+        ("_Use_Fresnel", 0), ("_FresnelInvert", 0), ("_FresnelBias", 0f), ("_FresnelPower", 1f), ("_FresnelScale", 0f), ("_FresnelColor", Color.White));
+
+    /// <summary>The ground, which takes shadows.</summary>
+    public static readonly Material Ground = Make("Kaln/Ground", 2000, ("_Color", Color.White));
+
+    /// <summary>What stands on the ground, with a thin outline.</summary>
+    public static readonly Material Scenery = Make("Kaln/Scenery", 2000, ("_Color", Color.White), ("_Alpha", 1f), ("_Multiple", 0.45f));
+    public static readonly Material Water = Make("Kaln/Water", 2100, ("_Color", Color.White));
+
+    /// <summary>Flat marks on tiles. Their texture coordinates fade them: 0 in the middle of a soft edge, 1 at its end.</summary>
+    public static readonly Material Mark = Make("Kaln/Mark", 3000, ("_Color", Color.White), ("_Alpha", 1f));
+
+    /// <summary>Light that adds to what lies behind it.</summary>
+    public static readonly Material Glow = Make("Kaln/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f));
+
+    static Material Make(string name, int queue, params (string, object)[] properties) => new(Shader.Define(name, queue, properties)) { Name = name[5..] };
+}

@@ -1,0 +1,74 @@
+using Engine;
+
+namespace Art;
+
+public enum Alliance { Dominion, Tharix, Chaos }
+
+/// <summary>Ten sets of colour and texture. Abilities, effects and weapons of one element share its colour.</summary>
+public enum Element { Steel, Fire, Plasma, Cold, Toxic, Psychic, Holy, Energy, Blood, Nature }
+
+/// <summary>What sits on a faction's shoulders.</summary>
+public enum Head { Grille, Slot, Mask, Lens, Visor, Crown, Spire, Orc, Insect, Bird, Horned, Skull, Beard }
+
+/// <summary>Two colours and a glow mark a faction.</summary>
+public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Trim, Color Glow, Head Head)
+{
+    static readonly Faction[] all =
+    [
+        Of("Sarmanites", Alliance.Dominion, 0x3564C8, 0xE8C25A, 0x9CE4FF, Head.Grille), Of("Mirellan", Alliance.Dominion, 0xB23A3A, 0xDADDE2, 0xFFC060, Head.Slot),
+        Of("BelvoraOrdovar", Alliance.Dominion, 0x2E7D4F, 0xC9B27C, 0xB8FF9C, Head.Mask), Of("HierantFerranthis", Alliance.Dominion, 0xC9542C, 0xC9CED6, 0xFFB030, Head.Lens),
+        Of("Kelvardine", Alliance.Dominion, 0xE0E4EA, 0x2F4F7F, 0x7FD8FF, Head.Visor), Of("Aurvane", Alliance.Dominion, 0xF2F2EC, 0xD4AF37, 0xFFF3B0, Head.Crown),
+        Of("Skorrani", Alliance.Tharix, 0x9AA7B4, 0x3FAE6A, 0x5CFF9A, Head.Spire), Of("Sylvarin", Alliance.Tharix, 0x168C94, 0xF2E3B5, 0x70FFE0, Head.Spire),
+        Of("Grukks", Alliance.Tharix, 0x5E8C2A, 0x8A4B2A, 0xFFE14D, Head.Orc), Of("Vharrids", Alliance.Tharix, 0x5B1F2A, 0xC8A24A, 0xFF5030, Head.Insect),
+        Of("Vuo", Alliance.Tharix, 0xD9A441, 0xF4F0E4, 0x4FD2C8, Head.Lens), Of("Umbrathi", Alliance.Tharix, 0x2B2B3A, 0x79B03A, 0x9CFF40, Head.Skull),
+        Of("Hrossvinn", Alliance.Tharix, 0x6FA0C0, 0x7A4A2C, 0xFFD9A0, Head.Beard), Of("Vessikors", Alliance.Tharix, 0x8A3F6B, 0xB9D26A, 0xD0FF50, Head.Insect),
+        Of("Gorrumine", Alliance.Tharix, 0x9A7B4F, 0x5D7A3A, 0xC8E060, Head.Orc), Of("Vethrune", Alliance.Chaos, 0x7A4BB0, 0xE9E2F5, 0xE080FF, Head.Horned),
+        Of("Nhorvane", Alliance.Chaos, 0x59606E, 0xF0A030, 0x80D0FF, Head.Horned), Of("Azvarene", Alliance.Chaos, 0x2B8FD0, 0xF2C14E, 0xFF7FD0, Head.Bird),
+        Of("Crevallon", Alliance.Chaos, 0x8C1F1F, 0x2E2E33, 0xFF3020, Head.Horned),
+    ];
+
+    /// <summary>A name that is none of the factions gets colours of its own.</summary>
+    public static Faction Get(string? id)
+    {
+        foreach (var faction in all)
+            if (faction.Id == id) return faction;
+        var hue = Palette.Hash(id ?? "") % 360;
+        return new(id ?? "", (Alliance)(hue % 3), Palette.Hue(hue, 0.5f, 0.55f), Palette.Hue(hue + 150, 0.35f, 0.8f), Palette.Hue(hue + 200, 0.6f, 1), (Head)(hue % 13));
+    }
+
+    public static IReadOnlyList<Faction> All => all;
+
+    static Faction Of(string id, Alliance alliance, int main, int trim, int glow, Head head) => new(id, alliance, Color.Rgb(main), Color.Rgb(trim), Color.Rgb(glow), head);
+}
+
+/// <summary>Colours of the world and what is done with them. Those of the interface stand in its theme.</summary>
+public static class Palette
+{
+    public static readonly Color Ink = Color.Rgb(0x0A0F1E), Own = Color.Rgb(0x3E9BFF), Enemy = Color.Rgb(0xFF4D47),
+        Gold = Color.Rgb(0xFFC648), Cyan = Color.Rgb(0x58DCFF), Violet = Color.Rgb(0xB67BFF);
+
+    public static Color Of(Element element) => Color.Rgb(element switch
+    {
+        Element.Steel => 0xC3CEDF, Element.Fire => 0xFF7A2B, Element.Plasma => 0x2FC8FF, Element.Cold => 0x9FE3FF, Element.Toxic => 0x9BE02F,
+        Element.Psychic => 0x9A4DFF, Element.Holy => 0xFFD968, Element.Energy => 0x39F0B0, Element.Blood => 0xE0283C, _ => 0x58B84A,
+    });
+
+    /// <summary>Hue in degrees.</summary>
+    public static Color Hue(float hue, float saturation, float value)
+    {
+        float Part(float n) => (n + hue / 60) % 6 is var k ? value - value * saturation * Math.Clamp(MathF.Min(k, 4 - k), 0, 1) : 0;
+        return new(Part(5), Part(3), Part(1));
+    }
+
+    public static Color Mix(this Color a, Color b, float t) => Color.Lerp(a, b, t).WithAlpha(a.A);
+    public static Color Dark(this Color c, float t) => c.Mix(Ink, t);
+    public static Color Light(this Color c, float t) => c.Mix(Color.White, t);
+
+    /// <summary>Below 0x8000 0000, and the same on every machine.</summary>
+    internal static int Hash(string text)
+    {
+        var hash = 2166136261;
+        foreach (var c in text) hash = (hash ^ c) * 16777619;
+        return (int)((hash ^ hash >> 15) & int.MaxValue);
+    }
+}

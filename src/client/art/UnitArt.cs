@@ -1,0 +1,127 @@
+using System.Collections.Concurrent;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace Art;
+
+/// <summary>Models of all units, made from the configuration that the battle uses.</summary>
+public static class UnitArt
+{
+    /// <summary>Squares up the other builders' sizes: a unit of size 1 fills its tile.</summary>
+    const float Scale = 1.18f;
+
+    static readonly ConcurrentDictionary<(UnitLook, float), Lazy<UnitShape>> shapes = new();
+    static volatile Dictionary<string, UnitLook> looks = [];
+
+    /// <summary>Where the others of a squad stand around the first.</summary>
+    static readonly (float X, float Z, float Turn, float Size)[] formation =
+        [(0.92f, -0.30f, 14, 0.94f), (-0.90f, -0.36f, -14, 1), (0.46f, -0.98f, 8, 0.9f), (-0.52f, -1.02f, -10, 0.92f), (0, 0.86f, 4, 0.88f), (1.2f, 0.5f, 18, 0.86f), (-1.2f, 0.5f, -18, 0.86f)];
+
+    /// <summary>Finds the looks of these units; those found before are forgotten.</summary>
+    public static void Know(IEnumerable<UnitConfiguration> units) => looks = UnitLooks.Find(units);
+
+    /// <summary>A unit that no configuration names gets a plain look of its own.</summary>
+    public static UnitLook Look(string unitId) =>
+        looks.TryGetValue(unitId, out var look) ? look : UnitLooks.Describe(new UnitConfiguration { Id = unitId }, 0);
+
+    /// <summary>Starts to make models on other cores; <see cref="Model"/> then waits only for what is not ready.</summary>
+    public static void Prepare(IEnumerable<UnitLook> looks)
+    {
+        foreach (var look in looks.Distinct()) Task.Run(() => Shape(look, Board));
+    }
+
+    /// <summary>Facing along its depth axis, standing on the ground. Give it a place before its first frame, or keep it as a template.</summary>
+    public static SceneObject Model(UnitLook look) => Model(look, Board);
+
+    /// <summary>For a stage, where a unit fills the screen.</summary>
+    public static SceneObject LargeModel(UnitLook look) => Model(look, 2);
+
+    internal const float Board = 0.6f;
+
+    internal static UnitShape Shape(UnitLook look, float detail)
+    {
+        while (true)
+        {
+            var shape = shapes.GetOrAdd((look, detail), static key => new(() => UnitBuilder.Bake(key.Item1, key.Item2)));
+            if (shape.Value.Mesh != null) return shape.Value;
+            shapes.TryRemove(new((look, detail), shape));       // freed together with the package that held it
+        }
+    }
+
+    static SceneObject Model(UnitLook look, float detail)
+    {
+        var shape = Shape(look, detail);
+        var root = new SceneObject(look.UnitId);
+        root.SetActive(false);
+        Fill(root, look, shape, Scale * look.Size);
+        for (var i = 0; i + 1 < look.Members && i < formation.Length; i++)
+        {
+            var (x, z, turn, size) = formation[i];
+            var member = Child(root.Transform, $"Member_{i + 1}", new Vector3(x, 0, z) * look.Size);
+            member.LocalAngles = new(0, turn, 0);
+            Fill(member.SceneObject, look, shape, Scale * look.Size * size);
+        }
+        var shadow = Child(root.Transform, "Blob_Shadow", default);
+        shadow.SceneObject.Add<MeshRenderer>();
+        root.SetActive(true);
+        return root;
+    }
+
+    /// <summary>One body: its bones below "Base", its mesh, and what moves it.</summary>
+    static void Fill(SceneObject body, UnitLook look, UnitShape shape, float scale)
+    {
+        var at = shape.Pivots;
+        var ground = Child(body.Transform, "Base", default);
+        ground.LocalScale = new(scale);
+        var bones = new Transform[UnitBuilder.Bones];
+        bones[UnitBuilder.Root] = Child(ground, "Unit_Root_M", at[UnitBuilder.Root]);
+        Bone(UnitBuilder.Chest, UnitBuilder.Root, "Chest_M");
+        Bone(UnitBuilder.Skull, UnitBuilder.Chest, "Head_M");
+        Bone(UnitBuilder.RightArm, UnitBuilder.Chest, "Arm_R");
+        Bone(UnitBuilder.LeftArm, UnitBuilder.Chest, "Arm_L");
+        Bone(UnitBuilder.Back, UnitBuilder.Chest, "Back_M");
+        Bone(UnitBuilder.RightLeg, UnitBuilder.Root, "Leg_R");
+        Bone(UnitBuilder.LeftLeg, UnitBuilder.Root, "Leg_L");
+
+        Child(bones[UnitBuilder.Skull], "Head", new(0, 0.35f, 0));
+        Child(bones[UnitBuilder.Chest], "Chest", new(0, 0.4f, 0.3f));
+        for (var i = 0; i < shape.Tips.Length && i < 7; i++)
+            Child(bones[shape.Tips[i].Bone], i == 0 ? "WeaponTip" : $"WeaponTip{i + 1}", shape.Tips[i].At - at[shape.Tips[i].Bone]);
+
+        var rig = body.Add<UnitRig>();
+        (rig.Bones, rig.Rest, rig.Floats) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Plan is Plan.Flyer or Plan.Hover);
+        var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
+        (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, Materials.Unit);
+        body.Add<Animator>().Graph = UnitGraph.Get(look.Shots);
+
+        void Bone(int bone, int parent, string name) => bones[bone] = Child(bones[parent], name, at[bone] - at[parent]);
+    }
+
+    static Transform Child(Transform parent, string name, Vector3 at)
+    {
+        var child = new SceneObject(name).Transform;
+        child.SetParent(parent, false);
+        child.LocalPosition = at;
+        return child;
+    }
+}
+
+/// <summary>The bones of a unit's body, by the builder's numbers, and where they are at rest.</summary>
+public sealed class UnitRig : Behaviour
+{
+    [FromView] internal Transform[] Bones = [];
+    [FromView] internal Vector3[] Rest = [];
+    [FromView] internal bool Floats;
+
+    internal void Relax()
+    {
+        for (var i = 0; i < Bones.Length; i++) (Bones[i].LocalPosition, Bones[i].LocalRotation) = (Rest[i], Quaternion.Identity);
+    }
+
+    /// <summary>Degrees: positive pitch leans forwards, yaw turns to the right, roll leans to the left.</summary>
+    internal void Turn(int bone, float pitch, float yaw = 0, float roll = 0) =>
+        Bones[bone].LocalRotation = Quaternion.CreateFromYawPitchRoll(yaw * MathF.PI / 180, pitch * MathF.PI / 180, roll * MathF.PI / 180);
+
+    internal void Move(int bone, float up, float ahead = 0) => Bones[bone].LocalPosition = Rest[bone] + new Vector3(0, up, ahead);
+}

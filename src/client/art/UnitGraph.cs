@@ -1,0 +1,168 @@
+using Engine;
+
+namespace Art;
+
+/// <summary>
+/// One animation graph for all kinds of units. States and parameters have the names that the battle's views use; eight motions fill the states.
+/// Most parameters are both a flag and a trigger, as callers use either.
+/// </summary>
+static class UnitGraph
+{
+    const string Event = "Generic_Event";
+    static readonly Dictionary<int, AnimGraph> made = [];
+
+    /// <summary>States that last while a flag is on.</summary>
+    static readonly (string Flag, string State)[] holds =
+    [
+        ("LoadingIdle", "Loading_Idle"), ("AbilityIdle", "Ability_1_Idle"), ("Aiming", "Aiming"), ("Shooting", "ShootIdle"), ("ChargeIdle", "Charge_Move_Idle"), ("Charging", "Charge_Move_Idle"),
+        ("GuardPosition", "Guard"), ("OverwatchPosition", "Guard"), ("ShelledUpIdle", "ShieldIdle"), ("Strikes", "Strikes_Holding_Idle"), ("Sweeps", "Sweeps_Holding_Idle"),
+        ("Unleashed", "Unleashed_Holding_Idle"), ("PassiveLoop", "spawn_loop"), ("SummonStart", "Summon_Loop"), ("InitSpawnPose", "spawn_loop"),
+    ];
+
+    /// <summary>Idle states that no flag leads to; abilities play them by name.</summary>
+    static readonly string[] otherIdles = ["Burrowed_Idle", "Pokka_Loading_Idle", "Ability_1_Aim"];
+
+    /// <summary>Attacks by the number that selects them.</summary>
+    static readonly (int Id, string State)[] attacks =
+        [(0, "Attack"), (1, "Ability_1"), (2, "Ability_2"), (3, "Attack_2"), (4, "Attack_3"), (5, "Ability_3"), (6, "Ability_4")];
+
+    static readonly (string Trigger, string State)[] followUps =
+        [("Shoot", "Ability_FollowUp_1"), ("AbilityAttack", "Ability_FollowUp_2"), ("Pull", "Ability_FollowUp_3"), ("Strike", "Ability_FollowUp_3")];
+
+    /// <summary>Hits look different in some states.</summary>
+    static readonly (string Flag, string State)[] hits =
+        [("Block", "SpecialBlock"), ("ShelledUpIdle", "ShelledUpHit"), ("PassiveLoop", "spawn_hit"), ("SummonStart", "Summon_Hit"), ("Strikes", "Holding_Hit"), ("Sweeps", "Holding_Hit"), ("Unleashed", "Holding_Hit"), ("Aiming", "Alternate_Hit")];
+
+    static readonly string[] beginnings =
+    [
+        "StartSpawning", "StartSpawningScarabs", "StartFiring", "StartShooting", "StartArc", "StartJump", "StartJumpingArc", "StartMove", "StartMoving", "StartEffect", "StartAbility",
+        "StartHittingBack", "StartFlyOut", "summon", "spawn", "spawn1", "spawn2", "Spawn", "SpawnUnits", "start_flying", "ShowTiles", "ShowShield", "rotate", "spin", "Weld", "callToDarkness", "sword",
+    ];
+    static readonly string[] releases =
+    [
+        "Hit", "Impact", "Effect", "effect", "heal", "Fire", "Shake", "shake", "ScreenShake", "SpawnProjectile", "SpawnFireProjectiles", "SpawnMarkerProjectile", "SpawnSmoke", "SpawnScan", "SpawnIce",
+        "SpawnBangs", "SpawnHealTrails", "LaunchBarrage", "LaunchMissiles", "LaunchProjectiles", "LaunchRocket", "OrderLaunch", "Release", "Repair", "BattleTinkererRepair", "Toss", "Vrazz", "Scream",
+        "ApplyDamage", "ApplyEffect", "Displace", "Disappear", "Die", "ExecuteHeal", "FragBombExplosion", "hellfire", "invisible", "push", "suffer", "twisters", "flee", "flyout", "addDarkness", "x",
+    ];
+    static readonly string[] endings = ["Finish", "land", "HitGround", "EndSwing", "FinishedSpawn", "WeldOff"];
+
+    static readonly string[] otherParameters =
+    [
+        "Move", "Hit", "Block", "Death", "Revive", "Spawn", "Appear", "Impostor", "ChargeMove", "Dash", "Finish", "Land", "PassiveLoopEnd", "BreakToIdle", "Retreat", "Retreating", "Short",
+        "SummonEnd", "FinishedFullThrottle", "MechAndPilot", "Attack",
+    ];
+
+    /// <summary>Shots says how often "fire" comes in the clip of an ability.</summary>
+    public static AnimGraph Get(int shots)
+    {
+        lock (made) return made.TryGetValue(shots, out var graph) && graph != null ? graph : made[shots] = Make(shots);
+    }
+
+    static AnimGraph Make(int shots)
+    {
+        var graph = new AnimGraph { Name = "Unit" };
+        graph.Parameters.Add(new("AbilityID", ParameterKind.Int));
+        foreach (var name in otherParameters.Concat(holds.Select(h => h.Flag)).Concat(followUps.Select(f => f.Trigger)).Concat(Enumerable.Range(0, 10).Select(i => $"AbilityBool_{i}")).Distinct())
+        {
+            graph.Parameters.Add(new(name, ParameterKind.Bool));
+            graph.Parameters.Add(new(name, ParameterKind.Trigger));
+        }
+
+        var idle = MakeClip("unit_idle", 2.4f, WrapMode.Loop, UnitMotion.Idle);
+        AddState("Idle", idle);
+        foreach (var state in holds.Select(h => h.State).Concat(otherIdles).Distinct()) AddState(state, idle);
+
+        var move = MakeClip("unit_move", 0.7f, WrapMode.Loop, UnitMotion.Move);
+        AddState("Move", move);
+        AddState("Charge_Move", move, 1.5f);
+
+        AddState("Attack", MakeAttack("unit_attack", 0.9f, UnitMotion.Strike, 1));
+        AddState("Attack_2", MakeAttack("unit_shoot", 0.9f, UnitMotion.Shoot, 1));
+        AddState("Attack_3", MakeAttack("unit_shoot_again", 0.9f, UnitMotion.Shoot, 1));
+        var (cast, volley, blow) = (MakeAttack("unit_cast", 1.4f, UnitMotion.Cast, shots), MakeAttack("unit_volley", 1.3f, UnitMotion.Shoot, shots), MakeAttack("unit_blow", 1.1f, UnitMotion.Strike, shots));
+        foreach (var (state, clip) in new[] { ("Ability_1", cast), ("Ability_1_short", blow), ("Ability_2", cast), ("Ability_3", volley), ("Ability_4", blow), ("Ability_FollowUp_1", volley), ("Ability_FollowUp_2", blow), ("Ability_FollowUp_3", blow) })
+            AddState(state, clip);
+
+        var hit = MakeClip("unit_hit", 0.45f, WrapMode.Once, UnitMotion.Hit);
+        AddState("Hit", hit);
+        foreach (var state in hits.Select(h => h.State).Distinct()) graph.States.Add(new(state, hit, 1, state == "SpecialBlock" ? [new Clear("Block")] : []));
+        AddState("Death", MakeClip("unit_death", 1.1f, WrapMode.Hold, UnitMotion.Die));
+        graph.States.Add(new("Death_Reverse", MakeClip("unit_revive", 1.1f, WrapMode.Once, (r, t) => UnitMotion.Die(r, 1 - t)), 1, new Clear("Revive")));
+        AddState("Removed", MakeClip("unit_removed", 0.1f, WrapMode.Hold, (r, _) => r.Move(UnitBuilder.Root, -6)));
+        var arrive = MakeClip("unit_spawn", 0.9f, WrapMode.Once, UnitMotion.Arrive);
+        foreach (var name in endings.Append("Spawn")) arrive.Events.Add((0.5f, Event, name));
+        AddState("Spawn", arrive);
+
+        // What ends all else comes first.
+        Go(null, "Death", 0.08f, ("Death", 1));
+        Go("Death", "Death_Reverse", 0.1f, ("Revive", 1));
+        Go("Removed", "Death_Reverse", 0.1f, ("Revive", 1));
+        foreach (var trigger in new[] { "Spawn", "Appear", "Land" }) Go(null, "Spawn", 0.05f, (trigger, 1));
+        Go(null, "Ability_1_short", 0.1f, ("Attack", 1), ("AbilityID", 1), ("Short", 1));
+        foreach (var (id, state) in attacks) Go(null, state, 0.1f, ("Attack", 1), ("AbilityID", id));
+        Go(null, "Attack", 0.1f, ("Attack", 1));
+        foreach (var (trigger, state) in followUps) Go(null, state, 0.1f, (trigger, 1));
+
+        var idles = graph.States.Where(s => s.Clip == idle).Select(s => s.Name).ToArray();
+        foreach (var from in idles.Concat(hits.Select(h => h.State)).Append("Hit").Distinct())
+        {
+            foreach (var (flag, state) in hits) Go(from, state, 0.05f, ("Hit", 1), (flag, 1));
+            Go(from, "Hit", 0.05f, ("Hit", 1));
+        }
+        foreach (var from in idles)
+        {
+            Go(from, "SpecialBlock", 0.05f, ("Block", 1));
+            foreach (var flag in new[] { "ChargeMove", "Dash" }) Go(from, "Charge_Move", 0.12f, (flag, 1));
+            foreach (var flag in new[] { "Move", "Retreating", "Retreat" }) Go(from, "Move", 0.12f, (flag, 1));
+        }
+        Go("Move", "Idle", 0.15f, ("Move", 0), ("Retreating", 0));
+        Go("Charge_Move", "Idle", 0.15f, ("ChargeMove", 0), ("Dash", 0));
+
+        foreach (var (flag, state) in holds.DistinctBy(h => h.State))
+        {
+            Go("Idle", state, 0.2f, (flag, 1));
+            // Two flags may hold one state.
+            Go(state, "Idle", 0.2f, [.. holds.Where(h => h.State == state).Select(h => (h.Flag, 0f))]);
+            foreach (var end in new[] { "BreakToIdle", "PassiveLoopEnd", "SummonEnd", "Finish" }) Go(state, "Idle", 0.2f, (end, 1));
+        }
+        foreach (var (flag, state) in holds.Where(h => holds.First(o => o.State == h.State) != h)) Go("Idle", state, 0.2f, (flag, 1));
+        foreach (var state in graph.States.Where(s => s.Clip.Wrap == WrapMode.Once).ToArray()) graph.Transitions.Add(new(state.Name, "Idle", 0.15f, true));
+        return graph;
+
+        void AddState(string name, Clip clip, float speed = 1) => graph.States.Add(new(name, clip, speed));
+        void Go(string? from, string to, float fade, params (string, float)[] when) => graph.Transitions.Add(new(from, to, fade, false, when));
+    }
+
+    static Clip MakeClip(string name, float length, WrapMode wrap, Action<UnitRig, float> motion) => new(name, length)
+    {
+        Wrap = wrap,
+        Pose = (body, time) =>
+        {
+            if (body.Get<UnitRig>() is not { } rig) return;
+            rig.Relax();
+            motion(rig, time / length);
+        },
+    };
+
+    /// <summary>Ability visuals wait for events by name, so each attack has all of them.</summary>
+    static Clip MakeAttack(string name, float length, Action<UnitRig, float> motion, int shots)
+    {
+        var clip = MakeClip(name, length, WrapMode.Once, motion);
+        void At(float share, string what) => clip.Events.Add((share * length, Event, what));
+        foreach (var what in beginnings) At(0.35f, what);
+        for (var i = 0; i < shots; i++) At(shots == 1 ? UnitMotion.Release : UnitMotion.Release + (UnitMotion.Last - UnitMotion.Release) * i / (shots - 1), "fire");
+        foreach (var what in releases) At(UnitMotion.Release, what);
+        for (var i = 0; i < 8; i++) At(UnitMotion.Release + 0.04f * i, $"attack_{i}");
+        for (var i = 0; i < 5; i++) At(UnitMotion.Release + 0.06f * i, $"Hex_{i}");
+        foreach (var what in new[] { "fire2", "fire_remaining", "fire2_remaining" }) At(what == "fire2" || shots == 1 ? 0.60f : UnitMotion.Last + 0.01f, what);
+        foreach (var what in endings) At(0.80f, what);
+        clip.Events.Sort((a, b) => a.Time.CompareTo(b.Time));
+        return clip;
+    }
+
+    /// <summary>Takes a flag back, so that it counts once.</summary>
+    sealed class Clear(string flag) : StateBehaviour
+    {
+        public override void OnEnter(Animator a, StateInfo s) => a.Set(flag, false);
+    }
+}

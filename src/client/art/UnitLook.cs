@@ -1,0 +1,98 @@
+using Engine;
+using KalnBattle;
+
+namespace Art;
+
+/// <summary>The silhouette, which tells units apart at the size of a thumb.</summary>
+public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate }
+
+public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff }
+
+/// <summary>
+/// What a unit looks like: silhouette first, then faction colours, weapon in the colour of its damage, and crest.
+/// The crest's number also decides over shield, cape and banner. Shots says how often an ability's animation fires.
+/// </summary>
+public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3)
+{
+    /// <summary>How many crests there are.</summary>
+    internal const int Crests = 40;
+
+    public bool Cape => Crest / 5 % 2 == 1;
+    public bool Banner => Crest / 10 % 2 == 1;
+    public bool Shield => Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
+}
+
+/// <summary>Finds the looks of all units of a configuration. No two kinds of one faction share silhouette, weapon and crest.</summary>
+static class UnitLooks
+{
+    public static Dictionary<string, UnitLook> Find(IEnumerable<UnitConfiguration> units)
+    {
+        var all = units.DistinctBy(u => u.Id).OrderBy(u => u.Id, StringComparer.Ordinal).ToArray();
+        var armours = all.Select(u => u.FixedArmor).Order().ToArray();
+        var strong = armours.Length == 0 ? 0 : armours[armours.Length * 3 / 4];
+        HashSet<(Faction, Plan, Weapon, int, bool)> taken = [];
+        Dictionary<string, UnitLook> looks = [];
+        foreach (var unit in all)
+        {
+            var look = Describe(unit, strong);
+            for (var i = 0; i < UnitLook.Crests && !taken.Add((look.Faction, look.Plan, look.Weapon, look.Crest, look.Shield)); i++)
+                look = look with { Crest = (look.Crest + 1) % UnitLook.Crests };
+            looks[unit.Id] = look;
+        }
+        return looks;
+    }
+
+    public static UnitLook Describe(UnitConfiguration unit, int strongArmour)
+    {
+        var (plan, hash) = (PlanOf(unit, strongArmour), Palette.Hash(unit.Id));
+        var size = unit.Traits.Contains(UnitTrait.Boss) || unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
+        return new(unit.Id, Faction.Get(unit.Faction), plan, WeaponOf(unit, plan, hash), ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
+            hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
+            unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3);
+    }
+
+    static Plan PlanOf(UnitConfiguration unit, int strongArmour)
+    {
+        bool Has(UnitTrait trait) => unit.Traits.Contains(trait);
+        if (Has(UnitTrait.MachineOfWar) || Has(UnitTrait.Emplacement)) return Plan.Platform;
+        if (Has(UnitTrait.Vehicle) || Has(UnitTrait.Mechanical) && Has(UnitTrait.BigTarget)) return Plan.Walker;
+        if (Has(UnitTrait.Flying)) return Has(UnitTrait.Mechanical) ? Plan.Hover : Plan.Flyer;
+        if (Has(UnitTrait.Mounted) || Has(UnitTrait.BeastRuckla)) return Plan.Rider;
+        if (Has(UnitTrait.Swarm) || Has(UnitTrait.Diminutive)) return Plan.Pack;
+        if (Has(UnitTrait.Object)) return Plan.Crate;
+        if (Has(UnitTrait.Boss) || Has(UnitTrait.Hulking) || Has(UnitTrait.Terrifying)) return Plan.Brute;
+        if (unit.Class == UnitClass.MAG || unit.Weapons.Exists(w => w.DamageProfileType == DamageProfileType.Psychic)) return Plan.Caster;
+        if (unit.Movement >= 4) return Plan.Scout;
+        return strongArmour > 0 && unit.FixedArmor >= strongArmour ? Plan.Heavy : Plan.Fighter;
+    }
+
+    static Weapon WeaponOf(UnitConfiguration unit, Plan plan, int hash)
+    {
+        if (plan == Plan.Pack) return Weapon.Claw;
+        if (plan == Plan.Caster) return Weapon.Staff;
+        var weapon = unit.Weapons.FirstOrDefault();
+        if (weapon is null || weapon.IsMelee)
+            return weapon?.DamageProfileType switch
+            {
+                DamageProfileType.Power => hash % 2 == 0 ? Weapon.Blade : Weapon.Hammer, DamageProfileType.Eviscerate => Weapon.Claw, DamageProfileType.Piercing => Weapon.Spear,
+                _ => (Weapon)(hash % 4),
+            };
+        if (unit.Traits.Contains(UnitTrait.IndirectFire) || weapon.DamageProfileType == DamageProfileType.Blast) return Weapon.Launcher;
+        if (weapon.Hits >= 3) return Weapon.Barrels;
+        return weapon.Range >= 3 ? Weapon.Cannon : hash % 3 == 0 ? Weapon.Pistol : Weapon.Rifle;
+    }
+
+    public static Element ElementOf(DamageProfileType damage) => damage switch
+    {
+        DamageProfileType.Flame or DamageProfileType.Blast or DamageProfileType.HeavyRound => Element.Fire,
+        DamageProfileType.Plasma or DamageProfileType.Particle or DamageProfileType.Quon => Element.Plasma,
+        DamageProfileType.Hurlex => Element.Cold,
+        DamageProfileType.Acid or DamageProfileType.Toxic => Element.Toxic,
+        DamageProfileType.Psychic => Element.Psychic,
+        DamageProfileType.Power or DamageProfileType.Orvalic => Element.Holy,
+        DamageProfileType.Energy or DamageProfileType.Gauss or DamageProfileType.Pulse or DamageProfileType.Scorv => Element.Energy,
+        DamageProfileType.Chain or DamageProfileType.Eviscerate => Element.Blood,
+        DamageProfileType.Bio => Element.Nature,
+        _ => Element.Steel,
+    };
+}

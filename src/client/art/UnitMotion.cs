@@ -1,0 +1,120 @@
+using Engine;
+using static Art.UnitBuilder;
+
+namespace Art;
+
+/// <summary>The eight ways in which every unit moves. Time runs from 0 to 1 over a motion; what repeats ends as it began.</summary>
+static class UnitMotion
+{
+    /// <summary>Shares of an attack at which its weapon strikes or fires.</summary>
+    public const float Release = 0.45f, Last = 0.75f;
+
+    public static void Idle(UnitRig r, float t)
+    {
+        var (breath, slow) = (Wave(t * 2), Wave(t));
+        if (r.Floats) r.Move(Root, 0.10f * Wave(t + 0.2f));
+        r.Turn(Chest, 1.4f * breath, 1.5f * slow);
+        r.Move(Chest, 0.015f * breath);
+        r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f));
+        r.Turn(RightArm, 2.4f * Wave(t * 2 + 0.15f), 0, 1.2f * slow);
+        r.Turn(LeftArm, 2.0f * Wave(t * 2 + 0.3f));
+        r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));
+    }
+
+    public static void Move(UnitRig r, float t)
+    {
+        var step = Wave(t);
+        r.Move(Root, r.Floats ? 0.08f * Wave(t) : 0.09f * MathF.Abs(step));
+        r.Turn(Root, r.Floats ? 14 : 5);
+        r.Turn(RightLeg, r.Floats ? 22 : 34 * step);
+        r.Turn(LeftLeg, r.Floats ? 26 : -34 * step);
+        r.Turn(Chest, 4, -5 * step);
+        r.Turn(RightArm, -9 * step);
+        r.Turn(LeftArm, 12 * step);
+        r.Turn(Back, 22 + 7 * Wave(t * 2));
+    }
+
+    public static void Strike(UnitRig r, float t)
+    {
+        // Drawn back, brought down at the release, held for a moment, taken back.
+        var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.62f, 1));
+        r.Move(Root, 0, 0.30f * hit - 0.12f * back);
+        r.Turn(Chest, 16 * hit - 8 * back, 24 * back - 26 * hit);
+        r.Turn(RightArm, 62 * hit - 66 * back, 0, -14 * hit);
+        r.Turn(LeftArm, -16 * back + 10 * hit);
+        r.Turn(RightLeg, 18 * hit);
+        r.Turn(LeftLeg, -20 * hit);
+        r.Turn(Skull, -10 * hit, -14 * back + 14 * hit);
+        r.Turn(Back, 18 * hit);
+    }
+
+    public static void Shoot(UnitRig r, float t)
+    {
+        var aim = Ramp(t, 0, 0.25f) - Ramp(t, 0.85f, 1);
+        var kick = Kick(t, Release) + Kick(t, 0.60f) * 0.8f + Kick(t, Last) * 0.8f;
+        r.Move(Root, 0, -0.10f * kick);
+        r.Turn(Chest, 3 * aim - 7 * kick);
+        r.Turn(RightArm, -4 * aim - 9 * kick);
+        r.Turn(LeftArm, -4 * aim - 9 * kick);
+        r.Turn(LeftLeg, -8 * aim);
+        r.Turn(RightLeg, 8 * aim);
+        r.Turn(Skull, 4 * kick);
+    }
+
+    public static void Cast(UnitRig r, float t)
+    {
+        var (raise, burst) = (Ramp(t, 0, 0.35f) - Ramp(t, 0.80f, 1), Kick(t, Release) + 0.5f * Kick(t, Last));
+        r.Move(Root, 0.14f * raise);
+        r.Turn(Chest, -9 * raise + 14 * burst);
+        r.Turn(RightArm, -34 * raise + 40 * burst, 0, 10 * raise);
+        r.Turn(LeftArm, -58 * raise + 24 * burst);
+        r.Turn(Skull, -8 * raise);
+        r.Turn(Back, 12 * raise + 12 * burst);
+    }
+
+    public static void Hit(UnitRig r, float t)
+    {
+        var hurt = Ramp(t, 0, 0.18f) - Ramp(t, 0.3f, 1);
+        r.Move(Root, 0, -0.18f * hurt);
+        r.Turn(Root, -7 * hurt);
+        r.Turn(Chest, -15 * hurt, 8 * hurt);
+        r.Turn(Skull, -12 * hurt);
+        r.Turn(RightArm, -18 * hurt);
+        r.Turn(LeftArm, -22 * hurt);
+    }
+
+    /// <summary>Falls on its back.</summary>
+    public static void Die(UnitRig r, float t)
+    {
+        var (fall, limp) = (Ramp(t, 0.05f, 0.7f) is var f ? f * f : 0, Ramp(t, 0.2f, 0.9f));
+        var up = r.Rest[Root].Y;
+        r.Move(Root, (0.34f - up) * fall, -0.5f * fall);
+        r.Turn(Root, -84 * fall, 6 * limp);
+        r.Turn(Chest, -5 * limp);
+        r.Turn(Skull, -14 * limp, 18 * limp);
+        r.Turn(RightArm, -30 * limp, 0, 20 * limp);
+        r.Turn(LeftArm, -24 * limp, 0, -26 * limp);
+        r.Turn(RightLeg, 12 * limp);
+        r.Turn(LeftLeg, -9 * limp);
+    }
+
+    public static void Arrive(UnitRig r, float t)
+    {
+        var (above, squat) = (1 - Ramp(t, 0, 0.5f) is var a ? a * a : 0, Ramp(t, 0.42f, 0.55f) - Ramp(t, 0.60f, 0.95f));
+        r.Move(Root, 2.4f * above - 0.16f * squat);
+        r.Turn(Chest, 18 * squat);
+        r.Turn(RightArm, -30 * above + 14 * squat);
+        r.Turn(LeftArm, -40 * above + 14 * squat);
+        r.Turn(RightLeg, 16 * above - 12 * squat);
+        r.Turn(LeftLeg, -10 * above + 12 * squat);
+        r.Turn(Back, 40 * above);
+    }
+
+    static float Wave(float t) => MathF.Sin(t * MathF.Tau);
+
+    /// <summary>From 0 to 1 between two times, softly.</summary>
+    static float Ramp(float t, float from, float to) => Math.Clamp((t - from) / (to - from), 0, 1) is var x ? x * x * (3 - 2 * x) : 0;
+
+    /// <summary>Up at once, down slowly.</summary>
+    static float Kick(float t, float at) => t < at ? 0 : MathF.Max(0, 1 - (t - at) * 7) is var x ? x * x : 0;
+}
