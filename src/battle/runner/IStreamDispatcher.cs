@@ -13,7 +13,8 @@ public interface ISystemActionListener
     void EndTurnAutomatically(PlayerId playerId);
 }
 
-public interface ISystemActionDispatcher
+/// <summary>Passes on what it is told to each of its listeners.</summary>
+public interface ISystemActionDispatcher : ISystemActionListener
 {
     void Subscribe(ISystemActionListener listener);
 }

@@ -30,7 +30,7 @@ public class StreamDispatcher : IStreamDispatcher
 }
 
 /// <summary>Tells listeners what the battle does by itself.</summary>
-public class SystemActionDispatcher : ISystemActionDispatcher, ISystemActionListener
+public class SystemActionDispatcher : ISystemActionDispatcher
 {
     private readonly List<ISystemActionListener> _listeners = [];
 

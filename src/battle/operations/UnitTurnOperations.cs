@@ -1,0 +1,198 @@
+#nullable disable annotations
+using KalnBattle.AI;
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>Keeps track of which units of the current player can still do something.</summary>
+public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute()
+    {
+        if (!State.IsMatchRunning() || State.GetCurrentPlayer() is not { } player) return;
+        var playerComponent = player.GetComponent<PlayerComponent>();
+        using var unitIds = ListPool<EntityId>.GetDisposable(playerComponent.CurrentlyOwnedUnitIds);
+        foreach (var unitId in unitIds)
+            if (State.Get(unitId) is { } unit)
+                VerifyUnitTurnEnded(unit);
+        if (State.Get(playerComponent.MachineId) is { } machine) VerifyMachineTurnEnded(machine);
+    }
+
+    public void VerifyUnitTurnEnded(IEntity unit)
+    {
+        if (unit.HasFlag(UnitFlag.TurnFinished) || unit.TryGetComponent(out HealthComponent health) && health.IsDead()) return;
+        var tiles = MovementQuery.GetMovableTilesFor(unit);
+        if (unit.GetMainTile(State) is { } tile) tiles.Add(tile);
+        Mark(unit, tiles.Count > 1 || Services.DamagePredictionQuery.CanAttackAnyUnitFromTilesWithAnyAbility(unit, tiles));
+    }
+
+    void VerifyMachineTurnEnded(IEntity machine)
+    {
+        if (!machine.HasFlag(UnitFlag.TurnFinished)) Mark(machine, Services.DamagePredictionQuery.MachineCanAttackAnyUnitWithAnyAbility(machine));
+    }
+
+    void Mark(IEntity actor, bool canAct)
+    {
+        if (canAct != actor.HasFlag(UnitFlag.NoActionAvailable)) return;
+        if (canAct) Processor.MarkUnitAsActionAvailable(actor);
+        else Processor.MarkUnitAsNoActionAvailable(actor);
+    }
+}
+
+public sealed class MarkUnitAsNoActionAvailableOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    /// <param name="reverse">The unit can act again.</param>
+    public void Execute(IEntity unit, bool reverse)
+    {
+        var flags = unit.GetComponent<UnitFlagsComponent>();
+        if (reverse ? flags.Remove(UnitFlag.NoActionAvailable) : flags.Add(UnitFlag.NoActionAvailable))
+            Events.Action(StepType.ChangeStats, unit.Id, new() { { TagKey.UnitStats_ActionsAvailable, reverse ? 1 : 0 } });
+    }
+}
+
+/// <summary>Ends the turn of one unit or machine.</summary>
+public sealed class FinishUnitTurnOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute(IEntity unit)
+    {
+        var flags = unit.GetComponent<UnitFlagsComponent>();
+        if (flags.Add(UnitFlag.ArrivedAtFinalTile)) Processor.EvaluateAbilities(unit, unit, unit, EventTriggerType.ArrivedAtFinalTile, null);
+        if (flags.Add(UnitFlag.TurnFinished))
+        {
+            Processor.EvaluateAbilities(unit, unit, unit, EventTriggerType.UnitFinishedTurn, null);
+            Events.Action(StepType.ChangeStats, unit.Id, new() { { TagKey.UnitStats_TurnFinished, 1 } });
+        }
+        if (unit.TryGetComponent(out UnitComponent component)) component.ChargedEntities.Clear();
+        Processor.MarkUnitAsNoActionAvailable(unit);
+    }
+}
+
+public sealed class FinishAllCurrentPlayerUnitTurnsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute()
+    {
+        if (State.GetCurrentPlayer() is not { } player) return;
+        var playerComponent = player.GetComponent<PlayerComponent>();
+        using var unitIds = ListPool<EntityId>.GetDisposable(playerComponent.CurrentlyOwnedUnitIds);
+        foreach (var unitId in unitIds)
+            if (State.Get(unitId) is { } unit)
+                Processor.FinishUnitTurn(unit);
+        if (State.Get(playerComponent.MachineId) is { } machine) Processor.FinishUnitTurn(machine);
+    }
+}
+
+/// <summary>Lets a player's summons and objects, which act by themselves, have their turns.</summary>
+public sealed class PlayAutomaticUnitsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    const int MAX_ACTIONS = 5;
+
+    /// <param name="skipAction">Their turns end without an action.</param>
+    public void Execute(IEntity player, bool skipAction)
+    {
+        using var units = ListPool<IEntity>.GetDisposable();
+        foreach (var unitId in player.GetComponent<PlayerComponent>().CurrentlyOwnedUnitIds)
+            if (State.Get(unitId) is { } unit && unit.IsAlive(State) && !unit.HasFlag(UnitFlag.TurnFinished)
+                && (unit.HasTrait(UnitTrait.Summon) || unit.HasTrait(UnitTrait.Object)))
+                units.Add(unit);
+        foreach (var unit in units)
+        {
+            for (var i = 0; i < MAX_ACTIONS && !skipAction; i++)
+                if (unit.HasActionLeft()) Processor.ComputerAction(unit, forced: false);
+            Processor.FinishUnitTurn(unit);
+        }
+    }
+}
+
+/// <summary>Lets the computer choose what a unit does, whoever it belongs to.</summary>
+public sealed class ComputerActionOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    IAiControl AIControl => Services.AIControl;
+
+    /// <param name="forced">The unit acts once more than its turn allows.</param>
+    public void Execute(IEntity unit, bool forced)
+    {
+        var removed = forced ? RemoveTurnFlags(unit) : default;
+        AIControl.ExecuteFor(unit);
+        if (forced) SetUnitTurnsFlags(unit, removed);
+    }
+
+    /// <inheritdoc cref="Execute(IEntity, bool)"/>
+    public void Execute(List<IEntity> units, bool forced)
+    {
+        var removed = forced ? units.ConvertAll(RemoveTurnFlags) : null;
+        AIControl.ExecuteFor(units);
+        for (var i = 0; i < removed?.Count; i++) SetUnitTurnsFlags(units[i], removed[i]);
+    }
+
+    public void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+        AIControl.ExecuteMovementFor(unit, overrideRange, overrideTileUtility);
+
+    /// <param name="force">The unit may have used an ability already.</param>
+    public void ExecuteAbilityActionFor(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility, bool force)
+    {
+        var wasUsed = force && unit.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.ActiveAbilityUsed);
+        AIControl.ExecuteAbilityActionFor(unit, abilityType, allowOnlyMove, overrideRange, customUtility);
+        if (wasUsed) unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ActiveAbilityUsed);
+    }
+
+    /// <inheritdoc cref="ExecuteAbilityActionFor(IEntity, ActiveAbilityType, bool, int?, UtilityDefinition, bool)"/>
+    public void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles, bool force)
+    {
+        var wasUsed = force && unit.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.ActiveAbilityUsed);
+        AIControl.ExecuteAbilityActionFor(unit, abilityType, movementTiles);
+        if (wasUsed) unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ActiveAbilityUsed);
+    }
+
+    static RemoveTunFlagsResult RemoveTurnFlags(IEntity unit) =>
+        unit.GetComponent<UnitFlagsComponent>().RemoveTurnFlags(removeNoActionAvailable: true, removeMoved: true);
+
+    static void SetUnitTurnsFlags(IEntity unit, in RemoveTunFlagsResult removed)
+    {
+        var flags = unit.GetComponent<UnitFlagsComponent>();
+        if (removed.Teleported) flags.Add(UnitFlag.Teleported);
+        if (removed.NoActionAvailable) flags.Add(UnitFlag.NoActionAvailable);
+        if (removed.ActiveAbilityUsed) flags.Add(UnitFlag.ActiveAbilityUsed);
+        if (removed.TurnFinished) flags.Add(UnitFlag.TurnFinished);
+        if (removed.Moved) flags.Add(UnitFlag.Moved);
+        if (removed.ArrivedAtFinalTile) flags.Add(UnitFlag.ArrivedAtFinalTile);
+    }
+}
+
+/// <summary>Does several things at once: abilities and effects react when all is done.</summary>
+public sealed class AtomicGroupOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute(GroupType groupType, Action action, IEntity actor, IEntity initialTarget, string sourceId)
+    {
+        State.IncreaseAtomicModeCounter();
+        try
+        {
+            Events.StartGroup(groupType, actor?.Id ?? EntityId.NO_ENTITY, sourceId ?? "", initialTarget?.Id ?? EntityId.NO_ENTITY);
+            action();
+            Events.FinishGroup();
+        }
+        finally
+        {
+            State.DecreaseAtomicModeCounter();
+        }
+        while (State.TryDequeueBattleEvent(out var battleEvent))
+        {
+            if (battleEvent.Type == BattleEventType.Trigger) Processor.EvaluateAbilities(battleEvent);
+            else if (State.Get(battleEvent.EntityId) is { } entity) Processor.UnregisterEntityFromTriggers(entity);
+        }
+    }
+}
+
+/// <summary>Tells the listeners something that changes nothing.</summary>
+public sealed class InformOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute(OrderedDictionary<TagKey, int> tags) => Events.Action(StepType.Info, EntityId.NO_ENTITY, tags);
+}
