@@ -267,7 +267,7 @@ public class MovementQuery(
     {
         if (numFeet != 7)
         {
-            // Of three tiles that touch each other, the second is a neighbour of the first: the other combinations need not be made.
+            // Only combinations of tiles that touch each other can be valid, and they are few of all.
             var tiles = ListPool<IEntity>.Get(movableTiles);
             foreach (var first in tiles)
             {
@@ -276,7 +276,7 @@ public class MovementQuery(
                     if (second.Id <= first.Id || GetDistance(first, second) != 1) continue;
                     foreach (var third in tiles)
                     {
-                        if (third.Id > second.Id && GetDistance(second, third) == 1) yield return [first, second, third];
+                        if (third.Id > second.Id && GetDistance(second, third) == 1 && GetDistance(first, third) == 1) yield return [first, second, third];
                     }
                 }
             }
@@ -296,7 +296,9 @@ public class MovementQuery(
 
     private bool AreNeighbours(IEntity tile1, IEntity tile2) => GetDistance(tile1, tile2) == 1 && IsAdjacent(tile1, tile2);
 
-    private bool IsAdjacent(IEntity tile1, IEntity tile2) => battleQuery.GetAdjacentTiles(tile1).Contains(tile2);
+    /// <summary>Whether the second tile is among the adjacent ones of the first that can be walked on.</summary>
+    private static bool IsAdjacent(IEntity tile1, IEntity tile2) =>
+        tile1.IsNeighbourOf(tile2) && tile2.IsWalkable() && tile1.GetElevationDifference(tile2) < 2;
 
     private static UseTeleporter TeleporterFor(IEntity unit) => new(unit.GetComponent<MovementComponent>().CurrentValue);
 

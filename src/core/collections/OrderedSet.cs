@@ -21,15 +21,21 @@ public interface IOrderedSet<T> : IList<T>
 /// </summary>
 public class OrderedSet<T> : List<T>, IOrderedSet<T>
 {
-    readonly HashSet<T> _set;
+    // Most sets stay small, and are searched faster than a hash set is built.
+    private const int MaxCountWithoutHashSet = 8;
 
-    public OrderedSet() => _set = [];
+    private HashSet<T>? _set;
 
-    public OrderedSet(int capacity) : base(capacity) => _set = new(capacity);
+    public OrderedSet() { }
 
-    public OrderedSet(IEnumerable<T> range) : this() => AddRange(range);
+    public OrderedSet(int capacity) : base(capacity)
+    {
+        if (capacity > MaxCountWithoutHashSet) _set = new(capacity);
+    }
 
-    public OrderedSet(T? range) : this() => Add(range!);
+    public OrderedSet(IEnumerable<T> range) => AddRange(range);
+
+    public OrderedSet(T? range) => Add(range!);
 
     public bool IsReadOnly => false;
 
@@ -42,7 +48,7 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
 
     public new bool Add(T item)
     {
-        if (item is null || !_set.Add(item)) return false;
+        if (item is null || !AddToSet(item)) return false;
         base.Add(item);
         return true;
     }
@@ -52,53 +58,91 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
     public new void AddRange(IEnumerable<T> collection)
     {
         ArgumentNullException.ThrowIfNull(collection);
+        // By type, because the enumerator of a list behind an interface is an allocation.
+        if (collection is List<T> list)
+        {
+            for (int i = 0; i < list.Count; i++) Add(list[i]);
+            return;
+        }
         foreach (T item in collection) Add(item);
     }
 
     public void UnionWith(IEnumerable<T> other) => AddRange(other);
 
-    public int RemoveWhere(Predicate<T> predicate)
-    {
-        int removed = _set.RemoveWhere(predicate);
-        if (removed > 0) RemoveExtraEntriesFromList();
-        return removed;
-    }
+    public int RemoveWhere(Predicate<T> predicate) => RemoveAll(item => predicate(item) && (_set == null || _set.Remove(item)));
 
     public void ExceptWith(IEnumerable<T> other)
     {
-        _set.ExceptWith(other);
-        RemoveExtraEntriesFromList();
+        HashSet<T> set = GetOrCreateSet();
+        set.ExceptWith(other);
+        RemoveExtraEntriesFromList(set);
     }
 
     public void IntersectWith(IEnumerable<T> other)
     {
-        _set.IntersectWith(other);
-        RemoveExtraEntriesFromList();
+        HashSet<T> set = GetOrCreateSet();
+        set.IntersectWith(other);
+        RemoveExtraEntriesFromList(set);
     }
 
     public new void Clear()
     {
-        _set.Clear();
+        _set?.Clear();
         base.Clear();
     }
 
-    public new bool Contains(T item) => _set.Contains(item);
+    public new bool Contains(T item) => _set != null ? _set.Contains(item) : Find(item) >= 0;
 
-    public new bool Remove(T item) => _set.Remove(item) && base.Remove(item);
+    public new bool Remove(T item)
+    {
+        int index = _set == null || _set.Remove(item) ? Find(item) : -1;
+        if (index < 0) return false;
+        base.RemoveAt(index);
+        return true;
+    }
 
     public new void Insert(int index, T item)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThan((uint)index, (uint)Count, nameof(index));
-        if (_set.Add(item)) base.Insert(index, item);
+        if (AddToSet(item)) base.Insert(index, item);
     }
 
     public new void RemoveAt(int index)
     {
-        if (_set.Remove(base[index])) base.RemoveAt(index);
+        T item = base[index];
+        _set?.Remove(item);
+        base.RemoveAt(index);
     }
 
-    void RemoveExtraEntriesFromList()
+    private bool AddToSet(T item)
     {
-        if (Count != _set.Count) RemoveAll(item => !_set.Contains(item));
+        if (_set == null)
+        {
+            if (Find(item) >= 0) return false;
+            if (Count < MaxCountWithoutHashSet) return true;
+        }
+        return GetOrCreateSet().Add(item);
+    }
+
+    private HashSet<T> GetOrCreateSet() => _set ??= [.. this];
+
+    /// <summary>
+    /// As a hash set would: items with different hash codes are different, even those that call themselves equal.
+    /// </summary>
+    private int Find(T item)
+    {
+        var comparer = EqualityComparer<T>.Default;
+        int hash = item is null ? 0 : comparer.GetHashCode(item);
+        for (int i = 0; i < Count; i++)
+        {
+            T candidate = base[i];
+            if ((candidate is null ? 0 : comparer.GetHashCode(candidate)) == hash && comparer.Equals(candidate, item)) return i;
+        }
+        return -1;
+    }
+
+    private void RemoveExtraEntriesFromList(HashSet<T> set)
+    {
+        if (Count != set.Count) RemoveAll(item => !set.Contains(item));
     }
 }

@@ -40,6 +40,29 @@ public class OrderedSetTests
         foreach (char item in "abcdx") Assert.Equal(expected.Contains(item), items.Contains(item.ToString()));
     }
 
+    /// <summary>Equal in any order, but the hash code depends on it; like the positions of large units.</summary>
+    sealed record Pair(int A, int B)
+    {
+        public bool Equals(Pair? other) => other != null && (A == other.A && B == other.B || A == other.B && B == other.A);
+        public override int GetHashCode() => A * 31 + B;
+    }
+
+    /// <summary>Small and large sets work differently inside.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(20)]
+    public void HashCodesTellItemsApart(int others)
+    {
+        OrderedSet<Pair> set = new(Enumerable.Range(100, others).Select(i => new Pair(i, i)));
+        Assert.True(set.Add(new(1, 2)));
+        Assert.True(set.Add(new(2, 1)));
+        Assert.False(set.Add(new(2, 1)));
+        Assert.True(set.Remove(new(2, 1)));
+        Assert.Equal(1, set[^1].A);
+        Assert.Equal(others, set.RemoveWhere(pair => pair.A >= 100));
+        Assert.True(set.Contains(new(1, 2)) && !set.Contains(new(2, 1)) && set.Count == 1);
+    }
+
     [Fact]
     public void AnIndexOutsideChangesNothing()
     {

@@ -168,4 +168,16 @@ public class Fix64Tests
     [InlineData(long.MaxValue, "571849066284996100093")]
     public void LogarithmsNeverChange(long value, string logarithm) =>
         Assert.Equal(logarithm, Fix64Powers.Log2(value).ToString());
+
+    /// <summary>The exponent has 64 bits after the point.</summary>
+    [Theory]
+    [InlineData("0", 1L << 32)]
+    [InlineData("9223372036854775808", 6074001000)]
+    [InlineData("-9223372036854775808", 3037000500)]
+    [InlineData("61278757397652712441", 42949672960)]
+    [InlineData("-590295810358705651712", 1)]
+    [InlineData("-627189298506124754944", 0)]
+    [InlineData("571849066284996100093", long.MaxValue - 1)]
+    public void PowersOfTwoNeverChange(string exponent, long power) =>
+        Assert.Equal(power, Fix64Powers.Exp2(Int128.Parse(exponent)));
 }
