@@ -1,3 +1,4 @@
+using KalnBattle.Missing;
 using KalnCore;
 
 namespace KalnBattle;
@@ -16,68 +17,123 @@ public class KalnRunnerOptions
     public Action? PreSetupAction;
 }
 
+/// <summary>The configuration that a battle runs on.</summary>
+public interface IBattleConfigSource
+{
+    IAbilitiesDatabase GetAbilitiesDatabase();
+    List<UnitConfiguration> GetUnits();
+}
+
 /// <summary>
 /// The front door of one battle. Made and initialized once, it is driven only by messages; what happens leaves it
 /// through the output stream.
 /// </summary>
-public class KalnRunner : IKalnRunner
+public class KalnRunner : IKalnRunner, IBattleConfigSource
 {
-    private readonly List<IMessageInputListener> _inputListeners = [];
+    private readonly bool _recordBattleQuerySimulationRequests;
+    private readonly IMatchState _state;
+    private readonly StreamDispatcher _streamDispatcher = new();
+    private readonly SystemActionDispatcher _systemActionDispatcher = new();
     private readonly List<IMessageOutputListener> _outputListeners = [];
+    private readonly List<IMessageInputListener> _inputListeners = [];
     private readonly List<IMessageInputInterceptor> _interceptors = [];
     private readonly List<IMessageInputBlocker> _blockers = [];
     private readonly List<ICached> _caches = [];
-    private readonly StreamDispatcher _streamDispatcher = new();
-    private readonly SystemActionDispatcher _systemActionDispatcher = new();
-    private ReplayRecorder? _replayRecorder = new();
+    private ReplayRecorder? _replayRecorder;
     private IKalnLogger? _logger;
+    private bool _isInitialized;
 
     public KalnRunner(BattleConfiguration? configuration, bool recordBattleQuerySimulationRequests)
     {
         Configuration = configuration;
-        _streamDispatcher.Subscribe(StreamCache);
+        _recordBattleQuerySimulationRequests = recordBattleQuerySimulationRequests;
+        _state = Match.GetState();
+        CreateRecording();
     }
 
     public BattleConfiguration? Configuration { get; set; }
     public Match Match { get; } = new();
-    public StreamCache StreamCache { get; } = new();
+    public StreamCache StreamCache { get; private set; } = null!;
     public IReplayRecorder? ReplayRecorder => _replayRecorder;
     public IReplayBugFinder? ReplayBugFinder { get; set; }
+
+    /// <summary>Hears nothing until somebody subscribes it. None once the battle is cleared.</summary>
+    public IBattleCombatLogger? CombatLogger { get; private set; }
+
+    // All from here on are set by Initialize.
     public IInputMessageProcessor InputProcessor { get; set; } = null!;
+    public IOperationProcessor OperationProcessor { get; set; } = null!;
     public IEntityServices Services { get; set; } = null!;
+    public IAttackQuery AttackQuery { get; set; } = null!;
+
+    /// <summary>For questions from outside the battle, which may have to be recorded.</summary>
     public IBattleQuery BattleQuery { get; set; } = null!;
+
+    public BattleQuery InternalBattleQuery { get; set; } = null!;
+    public IMovementQuery MovementQuery { get; set; } = null!;
+    public ITargetingQuery TargetingQuery { get; set; } = null!;
+    public IEffectsQuery EffectsQuery { get; set; } = null!;
+    public IDamagePrediction DamagePrediction { get; set; } = null!;
+    public IPathfinders Pathfinders { get; set; } = null!;
+    public IAbilitiesDatabase AbilitiesDatabase { get; set; } = null!;
+    public IEffectsDatabase EffectsDatabase { get; set; } = null!;
+    public PlaybookDatabase PlaybookDatabase { get; set; } = null!;
     public IAiControl AiControl => Services.AIControl;
 
     public void Initialize(
         BattleConfiguration configuration, int seed, ITimeSource? timeSource, KalnRunnerOptions? options = null, IKalnLogger? logger = null,
+        IBattleDataReporter? battleDataReporter = null) =>
+        Initialize(configuration, new IntBasedMersenneTwister(seed), timeSource, options, logger, battleDataReporter);
+
+    /// <summary>Builds the battle with all its services, and sets it up.</summary>
+    public void Initialize(
+        BattleConfiguration configuration, IPseudoRNG random, ITimeSource? timeSource, KalnRunnerOptions? options = null, IKalnLogger? logger = null,
         IBattleDataReporter? battleDataReporter = null)
     {
-        _logger = logger ?? new NullLogger();
-        throw new NotSupportedException("The services of a battle cannot be built yet");
+        options ??= new();
+        logger ??= new NullLogger();
+        if (_isInitialized) Clear();
+        if (_replayRecorder == null) CreateRecording();
+        _logger = logger;
+        Configuration = configuration;
+        if (options.RecordReplay) Record(_replayRecorder!, random, timeSource);
+
+        BuildServices(configuration, random, logger, battleDataReporter ?? new NullBattleDataReporter());
+        if (options.ReplayBugFinderModes != ReplayBugFinderModes.None)
+        {
+            ReplayBugFinder = new ReplayBugFinder();
+            ReplayBugFinder.Init(logger, timeSource, options.ReplayBugFinderModes);
+            ReplayBugFinder.SetupBattle(configuration, _state, _replayRecorder!);
+            _outputListeners.Add(ReplayBugFinder);
+        }
+        if (options.AddInputInterceptor) _interceptors.Insert(0, new InputInterceptor(_state, InternalBattleQuery));
+
+        options.PreSetupAction?.Invoke();
+        OperationProcessor.SetupGame();
+        _isInitialized = true;
     }
 
     public void StartMatch()
     {
-        if (Match.GetState().IsNotStarted()) Apply(new StartBattleMessage());
+        if (_state.IsNotStarted()) Apply(new StartBattleMessage());
     }
 
     public void Apply(IInputMessage message)
     {
         try
         {
-            var state = Match.GetState();
-            var currentPlayerId = state.IsInitialized() ? state.GetCurrentPlayerId() : null;
+            var currentPlayerId = _state.IsInitialized() ? _state.GetCurrentPlayerId() : null;
             foreach (var blocker in _blockers)
             {
-                if (blocker.Block(message, state, currentPlayerId)) return;
+                if (blocker.Block(message, _state, currentPlayerId)) return;
             }
             foreach (var interceptor in _interceptors)
             {
-                if (interceptor.Intercept(message, state)) return;
+                if (interceptor.Intercept(message, _state)) return;
             }
-            foreach (var listener in _inputListeners) listener.Listen(message, state, currentPlayerId);
+            foreach (var listener in _inputListeners) listener.Listen(message, _state, currentPlayerId);
             InputProcessor.Apply(message);
-            foreach (var listener in _outputListeners) listener.Listen(message, state, currentPlayerId);
+            foreach (var listener in _outputListeners) listener.Listen(message, _state, currentPlayerId);
         }
         catch
         {
@@ -86,10 +142,31 @@ public class KalnRunner : IKalnRunner
         }
     }
 
+    /// <summary>Ends the battle and lets go of all that listens to it.</summary>
+    public void Clear()
+    {
+        ReplayBugFinder?.OnBattleEnd();
+        ReplayBugFinder = null;
+        _state.Clear();
+        _outputListeners.Clear();
+        _inputListeners.Clear();
+        _interceptors.Clear();
+        _blockers.Clear();
+        _streamDispatcher.Clear();
+        CombatLogger?.ClearActions();
+        CombatLogger = null;
+        _replayRecorder = null;
+        _logger = null;
+        _isInitialized = false;
+    }
+
     public void InvalidateCaches()
     {
         foreach (var cache in _caches) cache.Invalidate();
     }
+
+    public IAbilitiesDatabase GetAbilitiesDatabase() => AbilitiesDatabase;
+    public List<UnitConfiguration> GetUnits() => Configuration!.Units;
 
     public void AddMessageListener(IMessageOutputListener listener) => _outputListeners.Add(listener);
     public void AddPreExecutionMessageListener(IMessageInputListener listener) => _inputListeners.Add(listener);
@@ -98,9 +175,94 @@ public class KalnRunner : IKalnRunner
     public void Subscribe(IStreamListener listener) => _streamDispatcher.Subscribe(listener);
     public void Unsubscribe(IStreamListener listener) => _streamDispatcher.Unsubscribe(listener);
     public void Subscribe(ISystemActionListener listener) => _systemActionDispatcher.Subscribe(listener);
+    public void RegisterAiLogger(IAILogger logger) => AiControl.RegisterLogger(logger);
+    public void UnregisterAiLogger(IAILogger logger) => AiControl.UnregisterLogger(logger);
 
     public void SetReplayMetaData(ReplayMetaData? metaData) => _replayRecorder?.SetMetaData(metaData);
     public void AddUnitMetaData(string unitId, ReplayUnitMetaData unitMetaData) => _replayRecorder?.AddUnitMetaData(unitId, unitMetaData);
     public void SetReplaySpeed(float speed) => _replayRecorder?.SetSpeed(speed);
     public Replay? GetRecordedReplay() => _replayRecorder?.GetReplay();
+
+    private void CreateRecording()
+    {
+        StreamCache = new();
+        _streamDispatcher.Subscribe(StreamCache);
+        _replayRecorder = new();
+        CombatLogger = new BattleCombatLogger(_state);
+    }
+
+    private void Record(ReplayRecorder recorder, IPseudoRNG random, ITimeSource? timeSource)
+    {
+        List<PlayerId> recorded = [];
+        foreach (var (id, player) in Configuration!.Player.Players)
+            if (player.PlayerType is not (PlayerType.AI or PlayerType.Environment)) recorded.Add(id);
+        recorder.Init(_logger, recorded, timeSource);
+        recorder.SetupBattle(random.Seed, Configuration);
+        _inputListeners.Add(recorder);
+        StreamCache.AddListener(recorder);
+        random.AddListener(recorder);
+    }
+
+    /// <summary>The services need each other in a circle: each is built first and given the later ones afterwards.</summary>
+    private void BuildServices(BattleConfiguration configuration, IPseudoRNG random, IKalnLogger logger, IBattleDataReporter battleDataReporter)
+    {
+        var query = InternalBattleQuery = new BattleQuery(_state, configuration);
+        BattleQuery = query;
+        var processor = OperationProcessor = new OperationProcessor();
+        var pathfinders = new Pathfinders();
+        Pathfinders = pathfinders;
+        var damageCalculations = MissingService.Of<IDamageCalculations>();
+        AttackQuery = MissingService.Of<IAttackQuery>();
+        TargetingQuery = MissingService.Of<ITargetingQuery>();
+        var abilities = AbilitiesDatabase = new AbilitiesDatabase(_state);
+        var dsl = new DSLFactory(_state, random, _streamDispatcher, query);
+        var effects = new EffectsDatabase(configuration.Abilities, dsl, query, _state, processor, _streamDispatcher, logger);
+        EffectsDatabase = effects;
+        EffectsQuery = MissingService.Of<IEffectsQuery>();
+        effects.Init(EffectsQuery);
+        var utilities = new UtilitiesDatabase(dsl, query, _state, configuration.Utilities, pathfinders, random, logger, EffectsQuery);
+        MovementQuery = new MovementQuery(_state, EffectsQuery, pathfinders, logger, query, configuration);
+        abilities.Init(configuration.Abilities, dsl, processor, logger, AttackQuery, MovementQuery, query, TargetingQuery, EffectsQuery);
+        PlaybookDatabase = new(query, _state, dsl, random, logger, abilities, utilities, pathfinders, damageCalculations);
+        utilities.Init(PlaybookDatabase);
+
+        // The computer that plays for a person has randomness of its own: its moves are recorded, not made anew.
+        var humanAiRandom = new IntBasedMersenneTwister(unchecked((int)DateTime.Now.Ticks));
+        var humanAiDsl = new DSLFactory(_state, humanAiRandom, _streamDispatcher, query);
+        var humanAiPlaybook = new PlaybookDatabase(query, _state, humanAiDsl, humanAiRandom, logger, abilities, utilities, pathfinders, damageCalculations);
+
+        pathfinders.Init(logger, query, effects, _state, MovementQuery);
+        DamagePrediction = MissingService.Of<IDamagePrediction>();
+        var damagePredictionQuery = MissingService.Of<IDamagePredictionQuery>();
+
+        var board = configuration.Board;
+        query.InitLogger(logger);
+        query.Initialize(
+            MovementQuery, AttackQuery, EffectsQuery, damagePredictionQuery, abilities,
+            utilities.GetUtility(UtilityType.MovementSuggestion, UtilityConfigCollectionType.MovementSuggestion),
+            utilities.GetUtility(UtilityType.Damage, UtilityConfigCollectionType.MovementSuggestion), configuration,
+            configuration.SpawnPointSetIndex < board.SpawnPointSets.Count ? board.SpawnPointSets[configuration.SpawnPointSetIndex] : null,
+            board.GetValidBossPlatforms(), configuration.Victory, configuration.Turn);
+
+        InputProcessor = new InputMessageProcessor(_state);
+        var aiControl = new AiControl();
+        _caches.Clear();
+        Services = new EntityServices(
+            new EntitiesFactory(), abilities, effects, DamagePrediction, random, aiControl, pathfinders, _streamDispatcher, MovementQuery, AttackQuery, query,
+            EffectsQuery, damagePredictionQuery, logger, _systemActionDispatcher, new CacheInvalidator(_caches), new AbilityAndEffectCache(effects, abilities),
+            TargetingQuery, battleDataReporter);
+        dsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
+        humanAiDsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
+        aiControl.Init(
+            this, InputProcessor, processor, Services, TargetingQuery, _state, utilities, PlaybookDatabase, random, configuration.DisableActiveAbilitiesOnAI,
+            configuration.RandomizeAiInput, humanAiPlaybook, humanAiRandom);
+        Match.Initialize(Services, configuration, logger);
+        processor.Init(_state, Services, configuration, this);
+
+        var cacheInterceptor = new CacheInvalidatingMessageInterceptor();
+        foreach (var cache in _caches) cacheInterceptor.AddCache(cache);
+        _interceptors.Add(cacheInterceptor);
+        aiControl.RegisterAiInputMessageListener(cacheInterceptor);
+        InputProcessor.Initialize(processor, _streamDispatcher, logger, Services);
+    }
 }

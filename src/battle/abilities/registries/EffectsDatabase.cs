@@ -1,0 +1,69 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <inheritdoc/>
+public sealed class EffectsDatabase : IEffectsDatabase
+{
+    readonly AbilitiesConfiguration _config;
+    readonly DSLFactory _dsl;
+    readonly IBattleQuery _query;
+    readonly IMatchState _state;
+    readonly IOperationProcessor _operationProcessor;
+    readonly IStreamDispatcher _events;
+    readonly IKalnLogger _logger;
+    readonly Registrations _registrations;
+    readonly Dictionary<EffectType, IEffect> _loadedEffects = [];
+    IEffectsQuery _effectsQuery = null!;
+
+    public EffectsDatabase(
+        AbilitiesConfiguration config, DSLFactory dsl, IBattleQuery query, IMatchState state, IOperationProcessor operationProcessor, IStreamDispatcher events,
+        IKalnLogger logger)
+    {
+        _config = config;
+        _dsl = dsl;
+        _query = query;
+        _state = state;
+        _operationProcessor = operationProcessor;
+        _events = events;
+        _logger = logger;
+        try
+        {
+            _registrations = Registrations.All;
+        }
+        catch (Exception e)
+        {
+            logger.Log("Error initializing EffectsDatabase. Check that no effect has been mapped twice.", LogTopic.BattleLogic, LogLevel.Error, e.Message);
+            throw;
+        }
+    }
+
+    /// <summary>To be called before the first effect is asked for: the query needs the registry itself.</summary>
+    public void Init(IEffectsQuery effectsQuery) => _effectsQuery = effectsQuery;
+
+    public IEffect GetEffect(EffectType effectType)
+    {
+        if (_loadedEffects.TryGetValue(effectType, out var effect)) return effect;
+        effect = _registrations.Build(effectType);
+        if (effect == null)
+        {
+            _logger.Log(
+                "Can not load Effect. Did you forget to add it to the EffectsDatabase?", LogTopic.BattleLogic, LogLevel.Error,
+                StackDict.New("effectType", effectType.ToString()));
+            // An effect without behaviour will take its place.
+            throw new NotSupportedException($"The effect {effectType} does not exist yet");
+        }
+        effect.Init(effectType, _dsl, _query, _state, GetEffectConfig(effect)!, _operationProcessor, _events, _effectsQuery, _logger);
+        _loadedEffects.Add(effectType, effect);
+        return effect;
+    }
+
+    /// <summary>An effect uses the configuration of the ability or the trait that it belongs to, if any.</summary>
+    AbilityConfiguration? GetEffectConfig(IEffect effect)
+    {
+        if (effect.SourceAbility is not { } source) return effect.SourceTrait is { } trait ? _config.GetTrait(trait) : null;
+        if (source.ActiveAbility is { } active) return _config.GetActive(active);
+        if (source.TriggeredAbility is not { } triggered) return null;
+        return StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(triggered) ? _config.GetEnvironmentAbility(triggered) : _config.GetPassive(triggered);
+    }
+}

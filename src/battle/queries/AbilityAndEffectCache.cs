@@ -1,0 +1,93 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <inheritdoc/>
+public sealed class AbilityAndEffectCache(IEffectsDatabase effects, IAbilitiesDatabase abilities) : IAbilityAndEffectCache
+{
+    // What is equally urgent reacts in the order in which it was added.
+    readonly List<SortedTriggered> _sortedList = [];
+    readonly List<SortedTriggeredAbility> _sortedSimulationList = [];
+
+    public void AddEntity(IEntity entity) => AddEntity(entity, checkIfAlreadyExist: false);
+
+    public void RefreshEntity(IEntity entity) => AddEntity(entity, checkIfAlreadyExist: true);
+
+    public void RemoveEntity(IEntity entity)
+    {
+        if (entity.HasComponent<EffectComponent>())
+        {
+            _sortedList.RemoveAll(triggered => triggered is SortedEffect effect && effect.Effect.Id == entity.Id);
+            return;
+        }
+        _sortedList.RemoveAll(triggered => triggered is SortedTriggeredAbility ability && ability.Entity.Id == entity.Id);
+        _sortedSimulationList.RemoveAll(ability => ability.Entity.Id == entity.Id);
+    }
+
+    public DisposableList<SortedTriggered> GetActiveTriggeredAbilitiesAndEffects() => ListPool<SortedTriggered>.GetDisposable(_sortedList);
+
+    public DisposableList<SortedTriggeredAbility> GetSimulatedActiveTriggeredAbilities() => ListPool<SortedTriggeredAbility>.GetDisposable(_sortedSimulationList);
+
+    public void RemoveTriggered(IEntity target, TriggeredAbilityType triggeredAbilityType) =>
+        _sortedList.RemoveAll(triggered =>
+            triggered is SortedTriggeredAbility ability && ability.Entity.Id == target.Id && ability.AbilityType == triggeredAbilityType);
+
+    void AddEntity(IEntity entity, bool checkIfAlreadyExist)
+    {
+        if (entity.TryGetComponent<EffectComponent>(out var effect))
+        {
+            if (checkIfAlreadyExist && _sortedList.Exists(triggered => triggered is SortedEffect known && known.Effect.Id == entity.Id)) return;
+            AddSorted(new SortedEffect(entity, effect, effects.GetEffect(effect.EffectType)), _sortedList);
+            return;
+        }
+        if (!entity.TryGetComponent<TriggeredAbilityComponent>(out var component)) return;
+        foreach (var configured in component.Abilities)
+        {
+            var isSimulated = StaticBattleRules.TriggeredAbility.ShouldBeSimulated(configured.Type);
+            foreach (var part in abilities.GetTriggered(configured.ConfigId))
+            {
+                if (checkIfAlreadyExist && Contains(entity, configured.Type, part)) continue;
+                var ability = new SortedTriggeredAbility(entity, configured.Type, part);
+                AddSorted(ability, _sortedList);
+                if (isSimulated) AddSorted(ability, _sortedSimulationList);
+            }
+        }
+    }
+
+    bool Contains(IEntity entity, TriggeredAbilityType type, ITriggeredAbility part) => _sortedList.Exists(triggered =>
+        triggered is SortedTriggeredAbility known && known.Entity.Id == entity.Id && known.AbilityType == type && known.Ability == part);
+
+    static void AddSorted<T>(T value, List<T> list) where T : SortedTriggered
+    {
+        var index = list.FindIndex(other => other.Priority < value.Priority);
+        list.Insert(index < 0 ? list.Count : index, value);
+    }
+}
+
+/// <inheritdoc/>
+public sealed class CacheInvalidator(List<ICached> caches) : ICacheInvalidator
+{
+    public void Invalidate()
+    {
+        foreach (var cache in caches) cache.Invalidate();
+    }
+}
+
+/// <summary>Clears the caches before every message, the computer player's included, and rejects none.</summary>
+public sealed class CacheInvalidatingMessageInterceptor : IMessageInputInterceptor, IAiInputMessageListener
+{
+    readonly List<ICached> _caches = [];
+
+    public void AddCache(ICached cache) => _caches.Add(cache);
+
+    public bool Intercept(IInputMessage message, IMatchState state)
+    {
+        Listen(message);
+        return false;
+    }
+
+    public void Listen(IInputMessage message)
+    {
+        foreach (var cache in _caches) cache.Invalidate();
+    }
+}

@@ -1,0 +1,350 @@
+#nullable disable annotations // entities that a message names may not exist
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>
+/// Executes messages. All that a message sets off is done before the next one: deaths, reactions to damage, triggered
+/// abilities, waves, drafting and turns follow each phase in a fixed order.
+/// </summary>
+public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProcessor, IInputMessageVisitor
+{
+    /// <summary>The points that a tester's reinforcement gives.</summary>
+    const int CheatReinforcementPoints = 99;
+
+    IOperationProcessor _operations;
+    IStreamDispatcher _events;
+    IKalnLogger _logger;
+
+    /// <summary>None until the battle starts.</summary>
+    MatchComponent _match;
+
+    public void Initialize(IOperationProcessor operationProcessor, IStreamDispatcher dispatcher, IKalnLogger logger, IEntityServices services)
+    {
+        _operations = operationProcessor;
+        _events = dispatcher;
+        _logger = logger;
+    }
+
+    public void Apply(IInputMessage message) => message.Accept(this);
+
+    public void Visit(AddUnitMessage message)
+    {
+        var player = state.GetPlayer(message.PlayerId);
+        var tiles = GetTiles(message.UnitFeetPositions);
+        if (player == null || message.UnitId == null || tiles.Count == 0 || tiles.Contains(null))
+        {
+            Refuse(message, player == null ? "no such player" : "no such place on the board");
+            return;
+        }
+        if (message.ExecuteInPhase) RunPhase(PhaseType.AddUnit, Add);
+        else Add();
+
+        void Add() => InGroup(GroupType.User_PlaceUnit, EntityId.NO_ENTITY, () =>
+        {
+            var unitId = player.GetComponent<PlayerComponent>().CurrentRarity is { } rarity
+                ? (UnitConfigId.CreateFromString(message.UnitId) with { Rarity = rarity, Level = null }).ToConfigId()
+                : message.UnitId;
+            _operations.AddUnit(unitId, tiles.GetIds(), player.Id, message.SpawnSource, new()
+            {
+                Parent = message.ParentId,
+                IsBoss = message.IsBoss,
+                OverrideStats = message.OverrideStats,
+                AllowSteppables = true,
+            });
+        });
+    }
+
+    public void Visit(RemoveUnitMessage message) =>
+        InGroup(GroupType.User_RemoveUnit, EntityId.NO_ENTITY, () => _operations.RemoveUnit(state.Get(message.UnitId), removeEffects: true, keepActive: false));
+
+    public void Visit(MoveUnitMessage message) => Move(message, PhaseType.MoveUnit, message.UnitId, message.UnitFeetPositions, new()
+    {
+        SkipArrivedAtFinalTileFlag = message.SkipFlags,
+        SkipMovedFlag = message.SkipFlags,
+    });
+
+    public void Visit(CheatMoveUnitMessage message) =>
+        Move(message, PhaseType.Cheat, message.UnitId, message.UnitFeetPositions, new() { OverridePathfinderType = PathfinderType.Fly });
+
+    public void Visit(PickUnitMessage message) => RunPhase(PhaseType.PickUnit, () => _operations.PickUnit(message.UnitDraftIndex, continuePhase: true));
+
+    public void Visit(StartBattleMessage message)
+    {
+        _match = state.GetMatch();
+        RunPhase(PhaseType.StartBattle, () => InMatchGroup(GroupType.System_StartMatch, _operations.StartMatch), isInternalPhase: true);
+    }
+
+    public void Visit(EndTurnMessage message) => RunPhase(
+        PhaseType.EndTurn, () => InMatchGroup(GroupType.User_EndTurn, _operations.FinishAllCurrentPlayerUnitTurns), isManualTurnEnd: true);
+
+    public void Visit(StartTurnMessage message) => RunPhase(PhaseType.StartTurn, () => InMatchGroup(
+        GroupType.System_StartTurn, () => _operations.ContinueTurnPhase(TurnStage.Start, forceEndTurn: false, isManual: true)));
+
+    public void Visit(SurrenderMessage message) =>
+        RunPhase(PhaseType.Surrender, () => InMatchGroup(GroupType.User_Surrender, () => _operations.Surrender(message.PlayerId)));
+
+    public void Visit(ActiveAbilityMessage message)
+    {
+        var caster = state.Get(message.CasterId);
+        var target = state.Get(message.TargetId);
+        if (!IsInPlay(caster) || !IsInPlay(target)) return;
+        RunPhase(PhaseType.ActiveAbility, () => InGroup(
+            GroupType.User_UseAbility, message.CasterId,
+            () => _operations.ActiveAbility(caster, target, message.ActiveAbilityType, new()
+            {
+                InvalidTargetPolicy = message.InvalidTargetPolicy,
+                SkipEndTurnFlag = message.SkipFlags,
+                SkipAbilityFlag = message.SkipFlags,
+            }),
+            message.ActiveAbilityType.ToString(), message.TargetId));
+    }
+
+    public void Visit(AbilityDamageMessage message) => Damage(GroupType.Test_AbilityDamage, message.CasterId, message.TargetId, (caster, target) =>
+    {
+        _operations.StartAttack(caster, target, default);
+        _operations.AbilityDamage(caster, target, default, new()
+        {
+            Damage = new(message.Damage),
+            DamageProfile = message.DamageProfile,
+            Hits = message.Hits,
+        });
+        _operations.FinishAttack(caster, target, default);
+    });
+
+    public void Visit(DirectDamageMessage message) => Damage(
+        GroupType.Test_DirectDamage, message.CasterId, message.TargetId,
+        (caster, target) => _operations.DirectDamage(caster, target, message.Damage, DamageProfileType.None, default));
+
+    public void Visit(MachineDamageMessage message) => Damage(
+        GroupType.Test_MachineDamage, message.CasterId, message.TargetId,
+        (caster, target) => _operations.MachineDamage(caster, target, message.Hits, message.DestroyChance, ActiveAbilityType.None));
+
+    public void Visit(FleeMessage message) => RunPhase(PhaseType.Cheat, () => _operations.Flee(
+        state.Get(message.ActorId), state.Get(message.attackingUnitId), message.defendingUnitId is { } defender ? state.Get(defender) : null,
+        null, null, null));
+
+    public void Visit(FinishUnitTurnMessage message) =>
+        RunPhase(PhaseType.FinishUnitTurn, () => _operations.FinishUnitTurn(state.Get(message.UnitId)));
+
+    public void Visit(AddTileEffectMessage message) => InGroup(
+        GroupType.User_Effect_Manipulation, message.TargetId,
+        () => _operations.UserAddEffect(state.Get(message.TargetId), message.EffectType, message.Turns, EntityId.NO_ENTITY, null));
+
+    public void Visit(RemoveTileEffectMessage message)
+    {
+        if (state.Get(message.EffectId) is { } effect)
+            InGroup(GroupType.User_Effect_Manipulation, message.TargetId, () => _operations.RemoveEffect(effect));
+    }
+
+    public void Visit(KillUnitMessage message) => RunPhase(PhaseType.Cheat, () =>
+    {
+        var unit = state.Get(message.UnitId);
+        _operations.StartAttack(unit, unit, default);
+        _operations.DealDamage(unit, unit, new() { Damage = message.Damage });
+        _operations.FinishAttack(unit, unit, default);
+    });
+
+    public void Visit(ResurrectUnitMessage message) => RunPhase(PhaseType.Cheat, () => _operations.ResurrectUnit(
+        state.Get(message.UnitId), message.HealType, state.Get(message.TileId), message.Health, message.AbilityType));
+
+    public void Visit(ModifyStatMessage message) =>
+        _operations.TransformUnit(state.Get(message.UnitId), [new(message.StatType, StatPart.Current, message.Amount)], isHidden: false);
+
+    public void Visit(ResetActiveAbilityMessage message) =>
+        RunPhase(PhaseType.Cheat, () => _operations.ResetActiveAbility(state.Get(message.UnitId)));
+
+    public void Visit(TestContainerMessage message) => VisitInner(message);
+    public void Visit(AiContainerMessage message) => VisitInner(message);
+    public void Visit(ExternalPlayerMessage message) => VisitInner(message);
+    public void Visit(StartingActionContainerMessage message) => VisitInner(message);
+
+    public void Visit(AddUnitBonusMessage message)
+    {
+        if (state.Get(message.UnitId) is { } unit) _operations.AddUnitBonus(unit, message.Bonus);
+    }
+
+    public void Visit(AddMachineMessage message) =>
+        InGroup(GroupType.User_PlaceUnit, EntityId.NO_ENTITY, () => _operations.AddMachine(message.UnitId, state.GetPlayer(message.PlayerId)!.Id));
+
+    public void Visit(DestroyMachineMessage message) =>
+        RunPhase(PhaseType.Cheat, () => _operations.DestroyMachine(null, state.Get(message.MachineId)));
+
+    public void Visit(SetAmmoMessage message) => RunPhase(PhaseType.Cheat, () =>
+    {
+        var player = state.GetPlayer(message.PlayerId)!;
+        InGroup(GroupType.User_CheatAmmo, player.Id, () =>
+        {
+            var component = player.GetComponent<PlayerComponent>();
+            component.Ammo = message.Ammo;
+            if (state.Get(component.MachineId) is not { } machine) return;
+            var ability = machine.GetComponent<ActiveAbilityComponent>().Abilities[machine.GetMachinePrimaryAbilityType()];
+            if (ability.AmmoCost is { } cost) ability.HasEnoughAmmo = message.Ammo >= cost;
+            _events.Action(StepType.ChangeAbility, machine.Id, new()
+            {
+                { TagKey.UnitStats_ActiveAbility_Id, (int)ability.AbilityName },
+                { TagKey.UnitStats_TriggeredAbility_EnoughAmmo, ability.HasEnoughAmmo ? 1 : 0 },
+            });
+        });
+    });
+
+    public void Visit(SkipToNextWaveMessage message) => RunPhase(PhaseType.SkipToNextWave, _operations.SkipToNextWave);
+    public void Visit(RerollDraftOptionMessage message) => RunPhase(PhaseType.RerollDraftOption, _operations.RerollDraftOptions);
+
+    /// <summary>Gives the current player all the points a tester needs, or takes them away again.</summary>
+    public void Visit(CheatReinforcementMessage message) => RunPhase(PhaseType.Cheat, () =>
+    {
+        var player = state.GetCurrentPlayer()!;
+        var drafting = player.GetComponent<DraftingComponent>();
+        drafting.ResurrectDraftingPoints = drafting.ResurrectDraftingPoints == CheatReinforcementPoints ? 0 : CheatReinforcementPoints;
+        _events.Action(StepType.ChangePlayerReinforcement, player.Id, new() { { TagKey.ReinforcementPoints, drafting.ResurrectDraftingPoints } });
+    });
+
+    public void Visit(CheatTransformUnitRarityMessage message)
+    {
+        if (state.Get(message.UnitId) is { } unit) RunPhase(PhaseType.Cheat, () => _operations.TransformUnitToRarity(unit, message.Rarity));
+    }
+
+    /// <summary>Runs an action, and then all that follows from it. Phases may run inside each other.</summary>
+    /// <param name="type">What the phase is for.</param>
+    /// <param name="action">What the phase does.</param>
+    /// <param name="isInternalPhase">A consequence of another phase: turns and waves go on only after that one.</param>
+    /// <param name="isManualTurnEnd">The player has ended the turn.</param>
+    public void RunPhase(PhaseType type, Action action, bool isInternalPhase = false, bool isManualTurnEnd = false)
+    {
+        if (_match == null)
+        {
+            state.StartPhase(type);
+            action();
+            state.EndPhase(type);
+            return;
+        }
+        if (_match.Stage == MatchStage.Finished) return;
+
+        state.StartPhase(type);
+        action();
+        VerifyDeaths();
+        ProcessDamageEvents();
+        ProcessPendingTriggeredAbilities();
+        if (!isInternalPhase)
+        {
+            ResetTileReservations();
+            _operations.EvaluateAbilities(EventTriggerType.PhaseEnd, default(AbilityEntities));
+        }
+        _operations.VerifyMatchEnd();
+        if (!isInternalPhase)
+        {
+            _operations.VerifyCompleteWave();
+            _operations.VerifyNextDrafting();
+            _operations.VerifyNextResurrectDrafting();
+            _operations.VerifyUnitsTurnFinished();
+            _operations.VerifyAutomaticTurnEnd(skipPendingSpawns: false, isForcedEndTurn: isManualTurnEnd);
+            VerifyDeaths();
+            ProcessDamageEvents();
+            _operations.VerifyUnitsTurnFinished();
+        }
+        state.EndPhase(type);
+    }
+
+    void VerifyDeaths()
+    {
+        if (state.GetPendingDeaths().Count == 0) return;
+        RunPhase(PhaseType.ProcessDeaths, () =>
+        {
+            var deaths = TakeAll(state.GetPendingDeaths());
+            InMatchGroup(GroupType.System_ProcessDeaths, () =>
+            {
+                foreach (var death in deaths) Kill(death);
+            });
+        }, isInternalPhase: true);
+        _operations.VerifyCompleteWave();
+    }
+
+    void Kill(PendingDeath death)
+    {
+        var killed = state.Get(death.KilledId)!;
+        if (state.IsInPool(killed, EntityPool.DeadUnits)) return;
+        var killer = state.Get(death.KillerId);
+        if (killed.IsUnit()) _operations.KillUnit(killer, killed, KillUnitOperationOptions.ForDefault with { Ability = death.TriggeringAbilityOrEffect });
+        else _operations.DestroyMachine(killer, killed);
+    }
+
+    void ProcessDamageEvents()
+    {
+        if (state.GetDamageEvents().Count == 0) return;
+        RunPhase(PhaseType.ProcessDamageEvents, () =>
+        {
+            foreach (var damage in TakeAll(state.GetDamageEvents()))
+                _operations.ProcessPostDamageEvent(damage.Source, state.Get(damage.CasterId), state.Get(damage.TargetId));
+        }, isInternalPhase: true);
+    }
+
+    void ProcessPendingTriggeredAbilities()
+    {
+        // Each in a phase of its own: all that it sets off comes before the next one.
+        foreach (var ability in TakeAll(state.GetPendingTriggeredAbilities()))
+        {
+            RunPhase(
+                PhaseType.ProcessPendingTriggeredAbilities,
+                () => _operations.TriggerAbility(
+                    state.Get(ability.OwnerId), ability.TriggeredAbilityType, ability.Entities, default, ignoreUnitHavingAbility: false),
+                isInternalPhase: true);
+        }
+    }
+
+    static T[] TakeAll<T>(Queue<T> queue)
+    {
+        if (queue.Count == 0) return [];
+        var all = queue.ToArray();
+        queue.Clear();
+        return all;
+    }
+
+    void ResetTileReservations()
+    {
+        foreach (var tile in state.GetAllTiles())
+        {
+            var component = tile.GetComponent<TileComponent>();
+            if (component.ReservedFor is not { } unitId) continue;
+            _logger.Log(
+                $"tile : {tile} was still reserved for: {state.Get(unitId)?.ToString() ?? unitId.ToString()}. " +
+                "Reservation should be clean up before the phase ends", LogLevel.Warning);
+            component.ReservedFor = null;
+        }
+    }
+
+    void Move(IInputMessage message, PhaseType phase, EntityId unitId, List<Position> positions, MoveUnitOptions options)
+    {
+        if (state.Get(unitId) is not { } unit) return;
+        var tiles = GetTiles(positions);
+        if (tiles.Count == 0 || tiles.Contains(null))
+        {
+            Refuse(message, "no such place on the board");
+            return;
+        }
+        RunPhase(phase, () => InGroup(GroupType.User_MoveUnit, unit.Id, () => _operations.MoveUnit(unit, new UnitPosition(tiles), null, options)));
+    }
+
+    void Damage(GroupType group, EntityId casterId, EntityId targetId, Action<IEntity, IEntity> deal) =>
+        RunPhase(PhaseType.Damage, () => InGroup(group, casterId, () => deal(state.Get(casterId), state.Get(targetId))));
+
+    void InMatchGroup(GroupType type, Action action) => InGroup(type, state.GetMatchEntity().Id, action);
+
+    void InGroup(GroupType type, EntityId actorId, Action action, string source = "", EntityId? target = null)
+    {
+        _events.StartGroup(type, actorId, source, target);
+        action();
+        _events.FinishGroup();
+    }
+
+    void VisitInner(ContainerMessage message) => message.Message?.Accept(this);
+
+    bool IsInPlay(IEntity entity) =>
+        entity != null && (!entity.TryGetComponent<HealthComponent>(out var health) || health.IsAlive()) && !entity.HasFled();
+
+    /// <summary>None for each position off the board.</summary>
+    List<IEntity> GetTiles(List<Position> positions) => positions?.ConvertAll(position => state.GetTileAt(position.Column, position.Row)) ?? [];
+
+    void Refuse(IInputMessage message, string reason) =>
+        _logger.Log($"Message refused: {reason}", LogTopic.BattleLogic, LogLevel.Warning, StackDict.New("message", message.ToString()));
+}
