@@ -2,7 +2,14 @@ namespace Engine;
 
 public class Button : Selectable, IPointerClick, ISubmit
 {
-    public Signal Clicked => throw Missing.Member();
-    public virtual void OnPointerClick(PointerEvent e) => throw Missing.Member();
-    public virtual void OnSubmit(PointerEvent e) => throw Missing.Member();
+    public Signal Clicked { get; } = new();
+
+    public virtual void OnPointerClick(PointerEvent e) => Click();
+    public virtual void OnSubmit(PointerEvent e) => Click();
+
+    void Click()
+    {
+        if (Works)
+            Clicked.Send();
+    }
 }

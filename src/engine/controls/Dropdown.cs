@@ -1,11 +1,152 @@
 namespace Engine;
 
+/// <summary>Shows the chosen option; a tap opens the list of all.</summary>
 public class Dropdown : Selectable, IPointerClick, ISubmit
 {
-    public List<string> Options => throw Missing.Member();
-    public int Index { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Signal<int> Changed => throw Missing.Member();
-    public void SetSilently(int index) => throw Missing.Member();
-    public virtual void OnPointerClick(PointerEvent e) => throw Missing.Member();
-    public virtual void OnSubmit(PointerEvent e) => throw Missing.Member();
+    const int MostShown = 8, InFront = 30000;
+
+    [Setting] int index;
+    SceneObject? list;
+
+    public List<string> Options { get; } = [];
+
+    /// <summary>-1 for none of them.</summary>
+    public int Index { get => index; set => Set(value, true); }
+
+    /// <summary>Shows the chosen option.</summary>
+    public TextLabel? Label { get; set; }
+
+    /// <summary>An inactive list, with one item in its "Content" and the item's "Item Label". A plain one is made where it is missing.</summary>
+    public RectTransform? Template { get; set; }
+
+    public Signal<int> Changed { get; } = new();
+    public bool IsOpen => list != null;
+
+    public void SetSilently(int index) => Set(index, false);
+
+    public virtual void OnPointerClick(PointerEvent e) => Flip();
+    public virtual void OnSubmit(PointerEvent e) => Flip();
+
+    public void Open()
+    {
+        if (IsOpen || !Works || Options.Count == 0)
+            return;
+        var template = Template is { } own && own != null ? own : Template = PlainTemplate();
+        list = new SceneObject("Dropdown List", typeof(RectTransform));
+        var all = (RectTransform)list.Transform;
+        all.SetParent(Transform, false);
+        (all.AnchorMin, all.AnchorMax, all.SizeDelta) = (default, Vector2.One, default);
+        var canvas = list.Add<Canvas>();
+        (canvas.OverrideSorting, canvas.SortingOrder, canvas.SortingLayer) = (true, InFront, Canvas.Of(Transform.Parent)?.Sorting.SortingLayer ?? canvas.SortingLayer);
+        list.Add<Raycaster>();
+        // Taps beside the options close them, wherever they stand.
+        var rest = new SceneObject("Blocker", typeof(HitArea), typeof(Button));
+        rest.Transform.SetParent(all, false);
+        ((RectTransform)rest.Transform).SizeDelta = new(20000);
+        rest.Get<Button>()!.Clicked.Add(Close);
+        var shown = Clone(template, all);
+        var content = Find(shown, "Content") ?? shown;
+        var item = content.Child(0).SceneObject;
+        for (int i = 0; i < Options.Count; i++)
+        {
+            var one = i == 0 ? item : Clone(item, content);
+            one.Name = $"Item {i}";
+            if (Find(one.Transform, "Item Label")?.Get<TextLabel>() is { } label)
+                label.Text = Options[i];
+            int choice = i;
+            one.Get<Button>()?.Clicked.Add(() => Choose(choice));
+        }
+        shown.SetSize(Axis.Vertical, ((RectTransform)item.Transform).Rect.Height * Math.Min(Options.Count, MostShown));
+        shown.SceneObject.SetActive(true);
+        Layout.RebuildNow((RectTransform)content);
+    }
+
+    public void Close()
+    {
+        Destroy(list);
+        list?.SetActive(false);
+        list = null;
+    }
+
+    internal override void EngineEnabled()
+    {
+        base.EngineEnabled();
+        Show();
+    }
+
+    internal override void EngineDisabled()
+    {
+        base.EngineDisabled();
+        Close();
+    }
+
+    void Flip()
+    {
+        if (IsOpen)
+            Close();
+        else
+            Open();
+    }
+
+    void Choose(int option)
+    {
+        Close();
+        Index = option;
+    }
+
+    void Set(int to, bool tell)
+    {
+        to = Math.Clamp(to, -1, Math.Max(Options.Count - 1, -1));
+        bool changed = to != index;
+        index = to;
+        Show();
+        if (changed && tell)
+            Changed.Send(index);
+    }
+
+    void Show()
+    {
+        if (Label is { } label && label != null)
+            label.Text = index >= 0 && index < Options.Count ? Options[index] : "";
+    }
+
+    static Transform? Find(Transform under, string name)
+    {
+        if (under.SceneObject.Name == name)
+            return under;
+        foreach (var child in under.Children)
+            if (Find(child, name) is { } found)
+                return found;
+        return null;
+    }
+
+    RectTransform PlainTemplate()
+    {
+        var size = RectTransform.Rect.Size;
+        var (list, back) = New<Image>("Template", Transform);
+        list.SceneObject.SetActive(false);
+        (list.AnchorMin, list.AnchorMax, list.Pivot, list.SizeDelta) = (default, new(1, 0), new(0.5f, 1), new(0, size.Y));
+        (back.Sprite, back.Color) = (Sprite.White, Color.Rgb(0x19223C));
+        list.SceneObject.Add<RectMask>();
+        var scroll = list.SceneObject.Add<ScrollRect>();
+        var (content, column) = New<VerticalLayout>("Content", list);
+        (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (new(0, 1), new(1, 1), new(0.5f, 1), default);
+        (column.ExpandWidth, column.ControlHeight) = (true, false);
+        content.SceneObject.Add<FitContent>().Height = true;
+        (scroll.Content, scroll.Horizontal) = (content, false);
+        var (item, face) = New<Image>("Item", content);
+        (face.Sprite, face.Color, item.SizeDelta) = (Sprite.White, Color.Rgb(0x2A3659), size);
+        item.SceneObject.Add<Button>().Target = face;
+        var (text, label) = New<TextLabel>("Item Label", item);
+        (text.AnchorMin, text.AnchorMax, text.SizeDelta) = (default, Vector2.One, new(-24, 0));
+        (label.Alignment, label.FontSize, label.RaycastTarget) = (Align.MiddleLeft, size.Y * 0.45f, false);
+        return list;
+
+        static (RectTransform, T) New<T>(string name, Transform parent) where T : Component
+        {
+            var o = new SceneObject(name, typeof(T));
+            o.Transform.SetParent(parent, false);
+            return (o.Get<RectTransform>()!, o.Get<T>()!);
+        }
+    }
 }

@@ -2,35 +2,214 @@ namespace Engine;
 
 public enum ScrollEdge
 {
+    /// <summary>The content can be pulled past its ends and comes back.</summary>
     Elastic,
     Clamped,
     Free,
 }
 
-[NeedsRect]
+/// <summary>Shows a part of its content, which drags and the wheel move.</summary>
+[NeedsRect, StepIn(Phase.Scroll)]
 public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag, IScroll
 {
-    public RectTransform Content { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public RectTransform Viewport { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Horizontal { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Vertical { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Inertia { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public ScrollEdge Edge { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Elasticity { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Deceleration { get => throw Missing.Member(); set => throw Missing.Member(); }
+    /// <summary>Canvas units that the wheel moves a content in a step.</summary>
+    const float WheelStep = 120;
+
+    // Slower than this counts as standing still.
+    const float Slowest = 1;
+
+    [Setting] RectTransform? viewport;
+    Vector2 dragFrom, contentFrom, before;
+    Rect viewBefore, contentBefore;
+    bool dragging;
+
+    public RectTransform Content { get; set; } = null!;
+
+    /// <summary>Its own rectangle until one is set.</summary>
+    public RectTransform Viewport { get => viewport is { } own && own != null ? own : RectTransform; set => viewport = value; }
+    public bool Horizontal { get; set; } = true;
+    public bool Vertical { get; set; } = true;
+
+    /// <summary>Goes on after the finger has left.</summary>
+    public bool Inertia { get; set; } = true;
+    public ScrollEdge Edge { get; set; }
+
+    /// <summary>Seconds that the way back from behind an end takes, about.</summary>
+    public float Elasticity { get; set; } = 0.1f;
+
+    /// <summary>Part of the speed that is left after a second.</summary>
+    public float Deceleration { get; set; } = 0.135f;
+
+    /// <summary>Times the usual step of the wheel.</summary>
+    public float WheelSpeed { get; set; } = 1;
 
     /// <summary>Canvas units a second.</summary>
-    public Vector2 Velocity { get => throw Missing.Member(); set => throw Missing.Member(); }
+    [State] public Vector2 Velocity { get; set; }
 
     /// <summary>1 is the top and the right.</summary>
-    public Vector2 NormalizedPosition { get => throw Missing.Member(); set => throw Missing.Member(); }
+    [State]
+    public Vector2 NormalizedPosition
+    {
+        get => Content == null ? default : new(Fraction(Axis.Horizontal), Fraction(Axis.Vertical));
+        set
+        {
+            if (Content == null)
+                return;
+            if (Content.LayoutDirty)
+                Layout.RebuildNow(Content);
+            var (view, content) = (Viewport.Rect, ContentRect());
+            var hidden = content.Size - view.Size;
+            var by = view.Min - value * hidden - content.Min;
+            // What fits has no place to go to.
+            Content.AnchoredPosition += new Vector2(hidden.X > 0 ? by.X : 0, hidden.Y > 0 ? by.Y : 0);
+            Velocity = default;
+        }
+    }
 
     /// <summary>Once in the late step of a frame that moved the content.</summary>
-    public Signal<Vector2> Changed => throw Missing.Member();
+    public Signal<Vector2> Changed { get; } = new();
 
-    public virtual void OnPotentialDrag(PointerEvent e) => throw Missing.Member();
-    public virtual void OnBeginDrag(PointerEvent e) => throw Missing.Member();
-    public virtual void OnDrag(PointerEvent e) => throw Missing.Member();
-    public virtual void OnEndDrag(PointerEvent e) => throw Missing.Member();
-    public virtual void OnScroll(PointerEvent e) => throw Missing.Member();
+    public virtual void OnPotentialDrag(PointerEvent e) => Velocity = default;
+
+    public virtual void OnBeginDrag(PointerEvent e)
+    {
+        if (Content == null || !ActiveAndEnabled || !Viewport.ScreenToLocal(e.Position, e.Camera, out dragFrom))
+            return;
+        contentFrom = Content.AnchoredPosition;
+        dragging = true;
+    }
+
+    public virtual void OnDrag(PointerEvent e)
+    {
+        if (!dragging || Content == null || !Viewport.ScreenToLocal(e.Position, e.Camera, out var at))
+            return;
+        var to = contentFrom + at - dragFrom;
+        var back = Back(to - Content.AnchoredPosition);
+        to += back;
+        if (Edge == ScrollEdge.Elastic)
+            to -= new Vector2(Stretch(back.X, Viewport.Rect.Width), Stretch(back.Y, Viewport.Rect.Height));
+        MoveTo(to);
+    }
+
+    public virtual void OnEndDrag(PointerEvent e) => dragging = false;
+
+    public virtual void OnScroll(PointerEvent e)
+    {
+        if (Content == null)
+            return;
+        var by = e.Scroll;
+        if (!Vertical && by.X == 0)
+        {
+            // A row in a page leaves the wheel to the page.
+            for (var t = Transform.Parent; t is not null; t = t.Parent)
+                if (t.Get<ScrollRect>() is { Vertical: true, ActiveAndEnabled: true } outer)
+                {
+                    outer.OnScroll(e);
+                    return;
+                }
+            by = new(by.Y, 0);
+        }
+        by *= -WheelStep * WheelSpeed;
+        Velocity = default;
+        MoveTo(Content.AnchoredPosition + by + Back(by));
+    }
+
+    internal override void EngineDisabled()
+    {
+        dragging = false;
+        Velocity = default;
+    }
+
+    internal override void EngineStep()
+    {
+        if (Content == null)
+            return;
+        // Lists move as fast while the game runs faster.
+        float seconds = Clock.RealDelta;
+        if (seconds > 0)
+        {
+            if (!dragging)
+                Glide(seconds);
+            else if (Inertia)
+                Velocity = Vector2.Lerp(Velocity, (Content.AnchoredPosition - before) / seconds, Math.Min(1, seconds * 10));
+        }
+        var (at, view, content) = (Content.AnchoredPosition, Viewport.Rect, ContentRect());
+        bool changed = at != before || view != viewBefore || content != contentBefore;
+        (before, viewBefore, contentBefore) = (at, view, content);
+        if (changed)
+            Changed.Send(NormalizedPosition);
+    }
+
+    void Glide(float seconds)
+    {
+        var back = Back(default);
+        if (back == default && Velocity == default)
+            return;
+        var (to, speed) = (Content.AnchoredPosition, Velocity);
+        (to.X, speed.X) = Glide(to.X, back.X, speed.X, seconds);
+        (to.Y, speed.Y) = Glide(to.Y, back.Y, speed.Y, seconds);
+        Velocity = speed;
+        if (Edge == ScrollEdge.Clamped)
+            to += Back(to - Content.AnchoredPosition);
+        MoveTo(to);
+    }
+
+    (float, float) Glide(float at, float back, float speed, float seconds)
+    {
+        if (Edge == ScrollEdge.Elastic && back != 0)
+        {
+            float to = Maths.Damp(at, at + back, ref speed, Elasticity, float.PositiveInfinity, seconds);
+            return MathF.Abs(at + back - to) < 0.1f && MathF.Abs(speed) < Slowest * 10 ? (at + back, 0) : (to, speed);
+        }
+        speed = Inertia ? speed * MathF.Pow(Deceleration, seconds) : 0;
+        return MathF.Abs(speed) < Slowest ? (at, 0) : (at + speed * seconds, speed);
+    }
+
+    void MoveTo(Vector2 to)
+    {
+        var now = Content.AnchoredPosition;
+        Content.AnchoredPosition = new(Horizontal ? to.X : now.X, Vertical ? to.Y : now.Y);
+    }
+
+    /// <summary>From beyond an end back to it, after a move.</summary>
+    Vector2 Back(Vector2 after)
+    {
+        if (Edge == ScrollEdge.Free)
+            return default;
+        var (view, content) = (Viewport.Rect, ContentRect());
+        var (min, max) = (view.Min - content.Min - after, view.Max - content.Max - after);
+        return new(Horizontal ? Back(min.X, max.X) : 0, Vertical ? Back(min.Y, max.Y) : 0);
+    }
+
+    static float Back(float toMin, float toMax) => toMax > 0.001f ? toMax : toMin < -0.001f ? toMin : 0;
+
+    /// <summary>What a pull beyond the end moves: less and less, and never a whole view.</summary>
+    static float Stretch(float over, float view) => view <= 0 ? 0 : over * view / (MathF.Abs(over) + view / 0.55f);
+
+    float Fraction(Axis axis)
+    {
+        var (view, content) = (Viewport.Rect, ContentRect());
+        float hidden = content.Along(axis) - view.Along(axis), past = axis == Axis.Horizontal ? view.X - content.X : view.Y - content.Y;
+        return hidden > 0.001f ? past / hidden : past > 0.001f ? 1 : 0;
+    }
+
+    /// <summary>The content in the viewport's space. A smaller one counts as large as the viewport, so that its pivot decides where it rests.</summary>
+    Rect ContentRect()
+    {
+        var rect = Content.Rect;
+        var (min, max) = (rect.Min, rect.Max);
+        if (ReferenceEquals(Content.Parent, Viewport))
+        {
+            var scale = new Vector2(Content.LocalScale.X, Content.LocalScale.Y);
+            var at = new Vector2(Content.LocalPosition.X, Content.LocalPosition.Y);
+            (min, max) = (min * scale + at, max * scale + at);
+        }
+        else
+        {
+            var (a, b) = (Viewport.ToLocal(Content.ToWorld(new(min, 0))), Viewport.ToLocal(Content.ToWorld(new(max, 0))));
+            (min, max) = (new(a.X, a.Y), new(b.X, b.Y));
+        }
+        var missing = Vector2.Max(default, Viewport.Rect.Size - (max - min));
+        return Rect.MinMax(min - missing * Content.Pivot, max + missing * (Vector2.One - Content.Pivot));
+    }
 }

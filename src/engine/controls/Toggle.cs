@@ -1,19 +1,119 @@
 namespace Engine;
 
+[Listed]
 public class Toggle : Selectable, IPointerClick, ISubmit
 {
-    public bool On { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public ToggleGroup? Group { get => throw Missing.Member(); set => throw Missing.Member(); }
+    [Setting] bool on;
+
+    public bool On { get => on; set => Set(value, true); }
+
+    /// <summary>At most one toggle of a group is on.</summary>
+    public ToggleGroup? Group
+    {
+        get;
+        set
+        {
+            field = value;
+            if (on && Live)
+                SwitchOthersOff(true);
+        }
+    }
 
     /// <summary>Shown while on.</summary>
-    public Graphic? Mark { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Signal<bool> Changed => throw Missing.Member();
-    public void SetSilently(bool on) => throw Missing.Member();
-    public virtual void OnPointerClick(PointerEvent e) => throw Missing.Member();
-    public virtual void OnSubmit(PointerEvent e) => throw Missing.Member();
+    public Graphic? Mark
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowMark();
+        }
+    }
+
+    public Signal<bool> Changed { get; } = new();
+
+    public void SetSilently(bool on) => Set(on, false);
+
+    public virtual void OnPointerClick(PointerEvent e) => Flip();
+    public virtual void OnSubmit(PointerEvent e) => Flip();
+
+    internal override void EngineEnabled()
+    {
+        base.EngineEnabled();
+        ShowMark();
+        if (on)
+            SwitchOthersOff(true);
+    }
+
+    void Flip()
+    {
+        if (Works)
+            On = !on;
+    }
+
+    void Set(bool value, bool tell)
+    {
+        if (on == value)
+            return;
+        // One of them stays on, unless the group can do without.
+        if (!value && Live && GroupOf(this) is { AllowNone: false } group && !group.HasAnother(this))
+            return;
+        on = value;
+        ShowMark();
+        if (on && Live)
+            SwitchOthersOff(tell);
+        if (tell)
+            Changed.Send(on);
+    }
+
+    void ShowMark()
+    {
+        if (Mark is { } mark && mark != null)
+            mark.Enabled = on;
+    }
+
+    void SwitchOthersOff(bool tell)
+    {
+        if (GroupOf(this) is not { } group)
+            return;
+        var all = SceneObject.World.Live<Toggle>();
+        for (int i = 0; i < all.Count; i++)
+            if (!ReferenceEquals(all[i], this) && all[i].on && ReferenceEquals(GroupOf(all[i]), group))
+            {
+                var other = all[i];
+                other.on = false;
+                other.ShowMark();
+                if (tell)
+                    other.Changed.Send(false);
+            }
+    }
+
+    internal static ToggleGroup? GroupOf(Toggle t) => t.Group is { ActiveAndEnabled: true } group ? group : null;
 }
 
 public sealed class ToggleGroup : Behaviour
 {
-    public bool AllowNone { get => throw Missing.Member(); set => throw Missing.Member(); }
+    /// <summary>All of its toggles may be off.</summary>
+    public bool AllowNone { get; set; }
+
+    internal bool HasAnother(Toggle than)
+    {
+        var all = SceneObject.World.Live<Toggle>();
+        for (int i = 0; i < all.Count; i++)
+            if (!ReferenceEquals(all[i], than) && all[i].On && ReferenceEquals(Toggle.GroupOf(all[i]), this))
+                return true;
+        return false;
+    }
+
+    protected override void OnStarted()
+    {
+        if (AllowNone || HasAnother(null!))
+            return;
+        foreach (var toggle in SceneObject.World.Live<Toggle>())
+            if (ReferenceEquals(toggle.Group, this))
+            {
+                toggle.On = true;
+                return;
+            }
+    }
 }

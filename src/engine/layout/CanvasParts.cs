@@ -43,11 +43,29 @@ public sealed class Raycaster : Behaviour;
 public sealed class CanvasGroup : Behaviour
 {
     public float Alpha { get; set; } = 1;
-    public bool Interactable { get; set; } = true;
+    public bool Interactable { get; set => Set(ref field, value); } = true;
     public bool BlocksRaycasts { get; set; } = true;
 
     /// <summary>Groups above it no longer count for what is below.</summary>
-    public bool IgnoreParents { get; set; }
+    public bool IgnoreParents { get; set => Set(ref field, value); }
+
+    internal override void EngineEnabled() => TellControls();
+    internal override void EngineDisabled() => TellControls();
+
+    void Set(ref bool field, bool value)
+    {
+        if (field == value)
+            return;
+        field = value;
+        if (SceneObject is not null)
+            Selectable.RefreshBelow(SceneObject);
+    }
+
+    void TellControls()
+    {
+        if (!Interactable || IgnoreParents)
+            Selectable.RefreshBelow(SceneObject);
+    }
 
     /// <summary>Whether the groups at and above an object let its controls work.</summary>
     internal static bool LetsWork(Transform t)

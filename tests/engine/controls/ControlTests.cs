@@ -1,0 +1,194 @@
+namespace Engine.Tests.Controls;
+
+public sealed class ControlTests : IDisposable
+{
+    readonly World world = new(new(200, 200));
+    readonly Canvas canvas = new SceneObject("canvas", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
+
+    public void Dispose() => world.Dispose();
+
+    T New<T>(string name = "", Transform? parent = null, float width = 100, float height = 100, float x = 0, float y = 0) where T : Component
+    {
+        var o = new SceneObject(name, typeof(HitArea), typeof(T));
+        o.Transform.SetParent(parent ?? canvas.Transform, false);
+        var r = o.Get<RectTransform>()!;
+        (r.AnchoredPosition, r.SizeDelta) = (new(x, y), new(width, height));
+        return o.Get<T>()!;
+    }
+
+    void Touch(TouchPhase phase, float x, float y)
+    {
+        Devices.Simulate(new Finger(0, new(x, y), phase));
+        world.Step();
+    }
+
+    void Press(Key key)
+    {
+        Devices.Simulate(key, true);
+        Devices.Simulate(key, false);
+        world.Step();
+        world.Step();
+    }
+
+    class Shown : Button
+    {
+        public readonly List<ControlState> States = [];
+        protected override void OnState(ControlState state, bool instant) => States.Add(state);
+    }
+
+    [Fact]
+    public void AButtonShowsItsStatesAndWorksOnlyWhereGroupsLetIt()
+    {
+        var group = New<CanvasGroup>("group");
+        var button = New<Shown>("button", group.Transform);
+        int clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        Touch(TouchPhase.Began, 100, 100);
+        Touch(TouchPhase.Ended, 100, 100);
+        group.Interactable = false;
+        EventRouter.TapAt(new(100, 100));
+        group.Interactable = true;
+        button.Interactable = false;
+        EventRouter.TapAt(new(100, 100));
+        Assert.Equal(1, clicks);
+        Assert.Equal([ControlState.Normal, ControlState.Highlighted, ControlState.Pressed, ControlState.Highlighted, ControlState.Normal, ControlState.Disabled, ControlState.Normal, ControlState.Disabled], button.States);
+    }
+
+    [Fact]
+    public void OneToggleOfAGroupIsOn()
+    {
+        var group = new SceneObject("group").Add<ToggleGroup>();
+        List<string> heard = [];
+        var toggles = Enumerable.Range(0, 3).Select(i => New<Toggle>($"{i}", x: i * 10, width: 10)).ToArray();
+        foreach (var t in toggles)
+        {
+            t.Group = group;
+            t.Changed.Add(on => heard.Add($"{t.SceneObject.Name} {on}"));
+        }
+        world.Step();
+        Assert.True(toggles[0].On);
+        heard.Clear();
+        EventRouter.TapAt(new(120, 100));
+        EventRouter.TapAt(new(120, 100));
+        toggles[1].SetSilently(true);
+        Assert.Equal(["0 False", "2 True"], heard);
+        Assert.Equal([false, true, false], toggles.Select(t => t.On));
+        group.AllowNone = true;
+        toggles[1].On = false;
+        Assert.DoesNotContain(toggles, t => t.On);
+    }
+
+    [Fact]
+    public void ASliderTellsMovesButNotItsLimits()
+    {
+        var slider = New<Slider>();
+        List<float> heard = [];
+        slider.Changed.Add(heard.Add);
+        (slider.Whole, slider.Min, slider.Max) = (true, 1, 11);
+        Assert.Equal(1, slider.Value);
+        Touch(TouchPhase.Began, 100, 100);
+        Touch(TouchPhase.Moved, 138, 100);
+        Touch(TouchPhase.Ended, 300, 100);
+        slider.Max = 4;
+        slider.SetSilently(2);
+        Assert.Equal([6, 10, 11], heard);
+        Assert.Equal(2, slider.Value);
+    }
+
+    [Fact]
+    public void ADropdownOpensAListAndATapBesideClosesIt()
+    {
+        var choice = New<Dropdown>(height: 20, y: 80);
+        choice.Options.AddRange(["one", "two", "three"]);
+        List<int> heard = [];
+        choice.Changed.Add(heard.Add);
+        EventRouter.TapAt(new(100, 180));
+        Assert.True(choice.IsOpen);
+        world.Step();
+        Assert.Equal(["one", "two", "three"], choice.GetInChildren<TextLabel>().Select(l => l.Text));
+        EventRouter.TapAt(new(100, 140));
+        Assert.Equal((1, false), (choice.Index, choice.IsOpen));
+        choice.Open();
+        EventRouter.TapAt(new(10, 10));
+        Assert.Equal((1, false), (choice.Index, choice.IsOpen));
+        choice.SetSilently(2);
+        Assert.Equal([1], heard);
+    }
+
+    InputField Field(List<string> heard)
+    {
+        var field = New<InputField>("field", width: 180, height: 40);
+        field.Label = New<TextLabel>("label", field.Transform, 180, 40);
+        field.Label.RaycastTarget = false;
+        field.Changed.Add(t => heard.Add($"changed {t}"));
+        field.Submitted.Add(t => heard.Add($"submitted {t}"));
+        field.Ended.Add(t => heard.Add($"ended {t}{(field.Cancelled ? " cancelled" : "")}"));
+        field.Focus.Add(t => heard.Add($"focus {t}"));
+        return field;
+    }
+
+    [Fact]
+    public void AnInputFieldTakesTextUntilItIsSubmittedCancelledOrLeft()
+    {
+        List<string> heard = [];
+        var field = Field(heard);
+        field.SetSilently("ab");
+        Devices.Simulate("lost");
+        world.Step();
+        EventRouter.TapAt(new(180, 100));
+        Devices.Simulate("c<b>");
+        world.Step();
+        Press(Key.Enter);
+        field.Activate();
+        Press(Key.Backspace);
+        Press(Key.Escape);
+        field.Activate();
+        EventRouter.TapAt(new(100, 10));
+        Assert.Equal(["focus ab", "changed abc<b>", "submitted abc<b>", "ended abc<b>", "focus abc<b>", "changed abc<b", "changed abc<b>", "ended abc<b> cancelled",
+            "focus abc<b>", "ended abc<b>"], heard);
+        Assert.Equal((false, "abc<b>", 6), (field.Focused, field.Label.Text, field.Label.Glyphs.Count));
+    }
+
+    [Fact]
+    public void AnInputFieldEditsWhatIsSelected()
+    {
+        var field = Field([]);
+        (field.MultiLine, field.Limit, field.Text) = (true, 9, "one two\u0007three");
+        Assert.Equal("one two\u0007t", field.Text);
+        field.Text = "one two";
+        field.Activate();
+        (field.Caret, field.SelectionStart) = (3, 0);
+        Devices.Simulate("😀");
+        world.Step();
+        Assert.Equal("😀 two", field.Text);
+        Press(Key.Left);
+        Press(Key.Delete);
+        Assert.Equal((" two", 0), (field.Text, field.Caret));
+        Devices.Simulate(Key.LeftShift, true);
+        Press(Key.Enter);
+        Devices.Simulate(Key.LeftShift, false);
+        Devices.Simulate("123456789");
+        world.Step();
+        Assert.Equal("\n1234 two", field.Text);
+        Press(Key.Up);
+        Assert.Equal(0, field.Caret);
+        field.ReadOnly = true;
+        Press(Key.Delete);
+        Assert.Equal("\n1234 two", field.Text);
+    }
+
+    sealed class Unwilling : InputField
+    {
+        public override void OnSelect(PointerEvent e) { }
+    }
+
+    [Fact]
+    public void AFieldMayRefuseToBeSelected()
+    {
+        var field = New<Unwilling>();
+        EventRouter.TapAt(new(100, 100));
+        field.Activate();
+        Assert.False(field.Focused);
+        Assert.Null(EventRouter.Selected);
+    }
+}
