@@ -530,7 +530,7 @@ sealed class UnitBuilder
             }
             On(side > 0 ? LeftArm : RightArm, new(0.6f, 1.7f, 0.3f));
             if (side < 0) tips.Add((s.Bone, s.Here(new(0.62f, 1.7f, 1.7f))));
-            using (s.At(new(0.62f, 1.66f, 0.62f), pitch: 4)) { s.Block(dark, new(0, -0.12f, -0.2f), 0.30f, 0.34f, 0.8f, 0.06f); s.Limb(steel, new(0, 0.05f, 0.5f), new(0, 0.05f, 1.05f), 0.09f, 0.09f); }
+            using (s.At(new(0.62f, 1.66f, 0.62f), pitch: 4)) { s.Block(dark, new(0, -0.12f, -0.2f), 0.30f, 0.34f, 0.8f, 0.06f); s.Limb(steel, new(0, 0.05f, 0.1f), new(0, 0.05f, 1.05f), 0.12f, 0.09f); s.Ball(charge, new(0, 0.05f, 1.12f), 0.08f, 0.08f, 0.05f, 6); }
         });
         s.Bone = Root;
         s.Loft(dark, 10, new(0.95f, 0.38f, 0.50f, 3), new(1.15f, 0.60f, 0.74f, 3), new(1.40f, 0.62f, 0.80f, 3));

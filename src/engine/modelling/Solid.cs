@@ -198,6 +198,8 @@ public sealed class Solid(float detail = 1)
     /// <summary>The rigid part that what is built next belongs to. Its number is that of its pivot.</summary>
     public int Bone { get; set; }
 
+    public bool Empty => tris.Count == 0;
+
     /// <summary>Where a point of the present place lies in the whole.</summary>
     public Vector3 Here(Vector3 point) => Vector3.Transform(point, places.Peek());
 

@@ -1,0 +1,103 @@
+using Engine;
+
+namespace Art;
+
+/// <summary>What lies on the tiles: ranges, the chosen unit, the sides' rings. Each colour has one meaning.</summary>
+public static class MarkArt
+{
+    /// <summary>Colours by what they say.</summary>
+    public static Color Meaning(string name)
+    {
+        bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
+        if (Is("Attack") || Is("Target") || Is("Enemy") || Is("Danger") || Is("Terror")) return Palette.Enemy;
+        if (Is("Ability") || Is("Cast")) return Palette.Violet;
+        if (Is("Selected") || Is("Confirm")) return Palette.Gold;
+        if (Is("Inspect") || Is("Ai")) return Color.White;
+        return Is("Move") || Is("Select") || Is("Usable") ? Palette.Cyan : Palette.Own;
+    }
+
+    /// <summary>A quiet fill with a bright line around it. Danger is hatched.</summary>
+    public static SceneObject Tile(string meaning)
+    {
+        var (color, body, line) = (Meaning(meaning), new LightShape(), new LightShape());
+        var low = new Vector3(0, 0.03f, 0);
+        if (meaning.Contains("Danger", StringComparison.OrdinalIgnoreCase) || meaning.Contains("Terror", StringComparison.OrdinalIgnoreCase))
+            for (var i = -4; i <= 4; i++)
+            {
+                // Slanted strokes as long as the tile is wide there.
+                var (x, reach) = (i * 0.40f, MathF.Min(1.5f, (1.84f - MathF.Abs(i * 0.40f)) * 1.6f));
+                body.Ribbon([low + new Vector3(x - reach * 0.35f, 0, -reach), low + new Vector3(x + reach * 0.35f, 0, reach)], _ => new(0.07f, 0, 0), _ => color.WithAlpha(0.75f));
+            }
+        else body.Fill(Outline(1.84f, 0.03f), low, color.WithAlpha(0.25f), color.WithAlpha(0.42f));
+        body.Band(Outline(1.97f, 0.03f), Outline(1.84f, 0.03f), color.Light(0.55f), color.Light(0.35f));
+        line.Band(Outline(1.97f, 0.04f), Outline(1.30f, 0.04f), color.WithAlpha(0.26f), color.WithAlpha(0));
+        return Make(meaning, body, line);
+    }
+
+    /// <summary>The ring that tells a unit's side. Nothing else on the board uses these two colours as a ring.</summary>
+    public static SceneObject SideRing(bool own, float radius = 1.34f)
+    {
+        var (color, ring) = (own ? Palette.Own : Palette.Enemy, new LightShape());
+        ring.Fill(Outline(radius, 0.05f), new(0, 0.05f, 0), color.Dark(0.55f).WithAlpha(0.40f), color.Dark(0.25f).WithAlpha(0.55f));
+        ring.Band(Outline(radius + 0.05f, 0.05f), Outline(radius - 0.15f, 0.05f), color.Light(0.25f), color);
+        ring.Band(Outline(radius + 0.11f, 0.05f), Outline(radius + 0.05f, 0.05f), Palette.Ink.WithAlpha(0.55f), Palette.Ink.WithAlpha(0.55f));
+        return Make(own ? "Ring of own unit" : "Ring of enemy", ring, null);
+    }
+
+    /// <summary>The chosen unit: six corner marks and a soft column of light.</summary>
+    public static SceneObject Chosen()
+    {
+        var (gold, frame, glow) = (Palette.Gold, new LightShape(), new LightShape());
+        var up = new Vector3(0, 0.07f, 0);
+        for (var i = 0; i < 6; i++)
+        {
+            Vector3 k = Corner(i), a = Vector3.Lerp(k, Corner(i - 1), 0.30f), b = Vector3.Lerp(k, Corner(i + 1), 0.30f);
+            frame.Band([up + a * 1.92f, up + k * 1.92f, up + b * 1.92f], [up + a * 1.66f, up + k * 1.66f, up + b * 1.66f], gold.Light(0.4f), gold, false);
+        }
+        glow.Band(Outline(1.92f, 0.07f), Outline(1.98f, 2.17f), gold.WithAlpha(0.30f), gold.WithAlpha(0));
+        glow.Glow(up, new(2.3f, 0, 0), new(0, 0, 2.3f), gold.WithAlpha(0.22f));
+        return Make("Chosen", frame, glow);
+    }
+
+    /// <summary>The clip of a mark: a pulse in the colour of its name, quick for what can be attacked; "Reset" and "Hide" switch the mark off.</summary>
+    public static Clip Pulse(string name)
+    {
+        bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
+        var (color, tint, off) = (Meaning(name), Shader.Id("_Color"), Is("Reset") || Is("Hide"));
+        var length = Is("Attack") || Is("Usable") ? 0.8f : 1.6f;
+        return new Clip(name, off ? 0.1f : length)
+        {
+            Wrap = off ? WrapMode.Once : WrapMode.Loop,
+            Pose = (mark, time) =>
+            {
+                var wave = MathF.Sin(time / length * MathF.Tau);
+                mark.LocalScale = new(off ? 1 : 1 + 0.035f * wave);
+                for (var i = 0; i < mark.ChildCount; i++)
+                    if (mark.Child(i).Get<MeshRenderer>() is { } renderer)
+                    {
+                        renderer.Enabled = !off;
+                        renderer.Block[tint] = color.WithAlpha(0.8f + 0.2f * wave);
+                    }
+            },
+        };
+    }
+
+    static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
+    static Vector3[] Outline(float radius, float height) => [.. Enumerable.Range(0, 6).Select(i => Corner(i) * radius + new Vector3(0, height, 0))];
+
+    static SceneObject Make(string name, LightShape body, LightShape? glow)
+    {
+        var mark = new SceneObject(name);
+        Add("Body", body, Materials.Mark);
+        if (glow != null) Add("Glow", glow, Materials.Glow);
+        return mark;
+
+        void Add(string part, LightShape shape, Material material)
+        {
+            var o = new SceneObject(part, typeof(MeshFilter), typeof(MeshRenderer));
+            o.Transform.SetParent(mark.Transform, false);
+            o.Get<MeshFilter>()!.SharedMesh = shape.Build(name);
+            o.Get<MeshRenderer>()!.SharedMaterial = material;
+        }
+    }
+}

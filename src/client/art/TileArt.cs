@@ -1,0 +1,253 @@
+using System.Collections.Concurrent;
+using Engine;
+
+namespace Art;
+
+/// <summary>Colours of a theme: tile top and side, the land around the board, leaves, stone and water.</summary>
+sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone, Color Water)
+{
+    static readonly Land sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1B8798), meadow = Of(0x8FA45A, 0x5C5038, 0x5E7048, 0x4E8A3C, 0x8A8F92, 0x2A7FA6),
+        snow = Of(0x9DB0C4, 0x64778E, 0x7A8CA0, 0x5D8C84, 0x8C9BB0, 0x2E7FB0), night = Of(0x7E6BA6, 0x43355F, 0x544578, 0x3FA08E, 0x73688F, 0x3A4FB8), rust = Of(0xB4694A, 0x6A3830, 0x7E4A3C, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
+
+    /// <summary>By the names of the boards' themes; an unknown one looks like the first.</summary>
+    public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => meadow, "arctic" => snow, "voyamere" => night, "mars" => rust, _ => sand };
+
+    static Land Of(int top, int side, int around, int leaf, int stone, int water) =>
+        new(Color.Rgb(top), Color.Rgb(side), Color.Rgb(around), Color.Rgb(leaf), Color.Rgb(stone), Color.Rgb(water));
+}
+
+/// <summary>
+/// Models of tiles and of the land around them. Hexagons have a radius of 2 and two corners on the x axis, so that columns are 3 apart; their top lies at height 0.
+/// </summary>
+public static class TileArt
+{
+    public const float Radius = 2, Row = 3.4641016f;
+
+    const float Inner = Radius - 0.045f;
+    static readonly ConcurrentDictionary<(string Theme, string Id, int Kind), Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>> made = new();
+
+    /// <summary>There is a model for every name; styles and variations of one tile differ in colour and in what grows there.</summary>
+    public static SceneObject Get(string theme, string tileId, int style, int variation)
+    {
+        var key = (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7);
+        var mesh = made.GetOrAdd(key, static k => new(() => Bake(k.Theme, k.Id, k.Kind)));
+        if (mesh.Value.Ground == null)
+        {
+            made.TryRemove(new(key, mesh));
+            return Get(theme, tileId, style, variation);
+        }
+        var tile = new SceneObject($"Hex_S{style}_{tileId}_{variation + 1:D2}");
+        Part(tile, "Ground", mesh.Value.Ground, Materials.Ground);
+        if (mesh.Value.Water is { } water) Part(tile, "Water", water, Materials.Water);
+        if (mesh.Value.Standing is { } standing) Part(tile, "Standing", standing, Materials.Scenery);
+        return tile;
+    }
+
+    /// <summary>The land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
+    public static SceneObject Surroundings(string theme, Vector2 board, int variant)
+    {
+        var land = Land.Get(theme);
+        var (dice, ground, standing) = (new Random(Palette.Hash(theme) + variant), new Solid(), new Solid());
+        var half = board / 2;
+        var floor = new Paint(land.Around.Dark(0.12f), 0);
+        ground.Sheet(floor, floor, 16, 16, 0.02f, (u, v) => new((u * 2 - 1) * (half.X + 40), -0.9f, (v * 2 - 1) * (half.Y + 40)));
+        for (var i = 0; i < 150; i++)
+        {
+            var at = new Vector3((dice.NextSingle() * 2 - 1) * (half.X + 18), -0.8f, (dice.NextSingle() * 2 - 1) * (half.Y + 22));
+            if (MathF.Abs(at.X) < half.X + 1.5f && MathF.Abs(at.Z) < half.Y + 1.5f || MathF.Abs(at.X) < 5 && MathF.Abs(at.Z) < half.Y + 8) continue;
+            switch (dice.Next(9))
+            {
+                case 0 or 1: Rock(standing, land, at, 0.9f + dice.NextSingle() * 1.2f, dice); Rock(standing, land, at + new Vector3(1.3f, 0, 0.5f), 0.6f, dice); break;
+                case 2: Ruin(standing, land, at, 2.2f + dice.NextSingle() * 2, dice); break;
+                default: for (var k = 0; k < 3; k++) Shrub(standing, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.4f + dice.NextSingle() * 0.45f, dice); break;
+            }
+        }
+        var root = new SceneObject("Vignette");
+        Part(root, "Ground", ground.Bake("Land", ownShade: _ => 1), Materials.Ground);
+        Part(root, "Standing", standing.Bake("Scenery", 1.6f), Materials.Scenery);
+        foreach (var (name, z) in new[] { ("Bottom", -half.Y - 3.5f), ("Top", half.Y + 3.5f) })
+        {
+            var marker = new SceneObject($"MachineOfWar_{name}").Transform;
+            marker.SetParent(root.Transform, false);
+            marker.LocalPosition = new(0, 0, z);
+        }
+        return root;
+    }
+
+    static void Part(SceneObject whole, string name, Mesh mesh, Material material)
+    {
+        var part = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
+        part.Transform.SetParent(whole.Transform, false);
+        part.Get<MeshFilter>()!.SharedMesh = mesh;
+        part.Get<MeshRenderer>()!.SharedMaterial = material;
+    }
+
+    static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind)
+    {
+        var land = Land.Get(theme);
+        var dice = new Random(Palette.Hash($"{theme}/{id}") + kind);
+        Solid ground = new(), standing = new(), water = new();
+        // The eye looks along the depth axis: what is high stands behind, so that it hides no unit.
+        using (ground.In(Matrix4x4.CreateScale(1, 1, -1)))
+        using (standing.In(Matrix4x4.CreateScale(1, 1, -1)))
+            Build(id, land, ground, standing, water, dice);
+        return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * 1.1f, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f), water.Empty ? null : water.Bake(id, ownShade: Shore));
+    }
+
+    /// <summary>0 at the edge of a tile, 1 in its middle.</summary>
+    static float Shore(Vector3 p) => Math.Clamp(1.15f - new Vector2(p.X, p.Z).Length() / Radius, 0, 1);
+
+    static void Build(string id, Land land, Solid ground, Solid standing, Solid water, Random dice)
+    {
+        var vary = dice.NextSingle() * 0.12f - 0.06f;
+        var top = new Paint(vary > 0 ? land.Top.Light(vary) : land.Top.Mix(land.Side, -vary * 2.4f), 0);
+        var (side, stone, wood) = (new Paint(land.Side, 0), new Paint(land.Stone.Mix(land.Top, 0.4f), 0.05f), new Paint(Color.Rgb(0x8A6038).Mix(land.Side, 0.25f), 0));
+        bool Is(params ReadOnlySpan<string> words)
+        {
+            foreach (var word in words)
+                if (id.Contains(word, StringComparison.OrdinalIgnoreCase)) return true;
+            return false;
+        }
+
+        if (Is("Swamp", "Water", "River", "Pool", "Lake"))
+        {
+            using (ground.At(default, yaw: 30)) ground.Loft(stone, 6, new(-1.2f, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.04f, Inner - 0.10f, Inner - 0.10f), new(-0.30f, Inner - 0.34f, Inner - 0.34f));
+            using (water.At(default, yaw: 30)) water.Loft(new(Is("Swamp") ? land.Water.Mix(land.Leaf, 0.45f) : land.Water, 2), 6, new(-0.16f, Inner - 0.2f, Inner - 0.2f), new(-0.15f, 1.0f, 1.0f), new(-0.14f, 0.02f, 0.02f));
+            if (Is("Swamp")) for (var i = 0; i < 4; i++) Tuft(standing, land, Spot(dice, 1.2f, 1.7f), 0.5f, dice);
+            return;
+        }
+        if (Is("Chasm", "Hole", "Abyss"))
+        {
+            using (ground.At(default, yaw: 30)) ground.Loft(side, 6, new(-3, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.02f, Inner - 0.12f, Inner - 0.12f), new(-0.5f, Inner - 0.30f, Inner - 0.30f), new(-2.6f, 0.5f, 0.5f));
+            return;
+        }
+        if (Is("Trench"))
+        {
+            using (ground.At(default, yaw: 30))
+            {
+                ground.Loft(top, 6, new(-1.2f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f), new(0, Inner - 0.36f, Inner - 0.36f), new(-0.50f, Inner - 0.50f, Inner - 0.50f));
+                ground.Loft(side, 6, new(-0.52f, Inner - 0.5f, Inner - 0.5f), new(-0.49f, Inner - 0.5f, Inner - 0.5f));
+                for (var i = -2; i <= 2; i++) ground.Block(new(land.Side.Mix(land.Top, 0.35f), 0), new(i * 0.44f, -0.49f, 0), 0.36f, 0.09f, 2.5f - Math.Abs(i) * 0.36f, 0.03f);
+            }
+            Wall(standing, land, dice, 0, 2, 3, 4, 5);
+            return;
+        }
+
+        using (ground.At(default, yaw: 30)) ground.Loft(top, 6, new(-1.2f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
+        if (Is("DryBush", "Dead"))
+            foreach (var (x, z, size) in new[] { (-0.9f, -0.8f, 1.1f), (0.9f, -0.7f, 0.9f), (-1.2f, 0.4f, 0.7f), (1.0f, 0.7f, 0.7f), (0.1f, -1.2f, 0.8f) }) DryBush(standing, land, new(x, 0, z), size, dice);
+        else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
+        {
+            var flip = dice.Next(2) * 2 - 1;                                   // high behind, low in front, never a closed ring
+            foreach (var (x, z, size) in new[] { (-0.95f, -0.80f, 0.74f), (0.02f, -1.16f, 0.56f), (-1.34f, 0.10f, 0.46f), (1.12f, -0.42f, 0.42f), (1.02f, 0.78f, 0.50f), (0.52f, 1.18f, 0.30f) })
+                Shrub(standing, land, new(x * flip, 0, z), size, dice);
+            for (var i = 0; i < 12; i++) Tuft(ground, land, new(dice.NextSingle() * 2.4f - 1.2f, 0, dice.NextSingle() * 2.2f - 1.1f), 0.34f, dice);
+        }
+        else if (Is("Rock", "Stone", "Mountain", "Block", "Wall"))
+        {
+            Rock(standing, land, new(-0.35f, 0, -0.35f), 1.0f, dice); Rock(standing, land, new(0.70f, 0, -0.10f), 0.72f, dice);
+            Rock(standing, land, new(0.05f, 0, 0.70f), 0.52f, dice); Rock(standing, land, new(-1.0f, 0, 0.5f), 0.36f, dice);
+        }
+        else if (Is("Bridge"))
+        {
+            for (var i = -4; i <= 4; i++) standing.Block(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.12f) }, new(0, 0.02f, i * 0.40f), 2.1f, 0.14f, 0.34f, 0.03f);
+            standing.Both(_ => { foreach (var z in new[] { -1.5f, 0f, 1.5f }) standing.Block(wood, new(1.08f, 0, z), 0.16f, 0.75f, 0.16f, 0.03f); standing.Limb(wood, new(1.08f, 0.66f, -1.6f), new(1.08f, 0.66f, 1.6f), 0.05f, 0.05f, 6); });
+        }
+        else if (Is("Ice"))
+            for (var i = 0; i < 6; i++)
+                using (standing.At(Spot(dice, 0.3f, 1.25f), yaw: dice.Next(360), roll: dice.Next(-5, 6)))
+                    standing.Loft(new(Color.Rgb(0xBFE6FF).Mix(land.Top, 0.2f), 0.6f), 6, new(-0.05f, 0.46f, 0.36f), new(0.10f, 0.44f, 0.34f), new(0.13f, 0.36f, 0.27f));
+        else if (Is("FirstAid", "Heal", "Supply"))
+        {
+            using var crate = standing.At(new(-0.8f, 0, -0.75f), yaw: 22);
+            standing.Block(new(Color.Rgb(0xE6E9EE), 0.2f), default, 0.9f, 0.62f, 0.66f, 0.06f);
+            standing.Block(new(Color.Rgb(0x4CC265), 0, 0.6f), new(0, 0.20f, 0.32f), 0.12f, 0.34f, 0.06f, 0.02f);
+            standing.Block(new(Color.Rgb(0x4CC265), 0, 0.6f), new(0, 0.31f, 0.32f), 0.34f, 0.12f, 0.06f, 0.02f);
+        }
+        else if (Is("Cover")) Wall(standing, land, dice, 3, 4, 5);
+        else if (Is("Teleport", "Portal"))
+        {
+            using var ring = standing.At(default, yaw: 30);
+            standing.Loft(stone, 12, new(-0.02f, 1.30f, 1.30f), new(0.10f, 1.26f, 1.26f), new(0.10f, 1.02f, 1.02f), new(0.02f, 1.0f, 1.0f));
+            standing.Loft(new(Palette.Cyan, 0, 0.9f), 12, new(0.02f, 0.98f, 0.98f), new(0.05f, 0.4f, 0.4f));
+        }
+        else
+            for (var i = dice.Next(0, 5); i > 0; i--)
+            {
+                // Pebbles and grass near the corners keep the plain from looking empty.
+                var at = Spot(dice, 1.25f, 1.6f);
+                if (dice.Next(3) > 0) Tuft(ground, land, at, 0.26f, dice);
+                else ground.Ball(stone, at, 0.13f + dice.NextSingle() * 0.08f, 0.09f, 0.12f, 6);
+            }
+    }
+
+    static Vector3 Spot(Random dice, float near, float far)
+    {
+        var (z, x) = MathF.SinCos(dice.NextSingle() * MathF.Tau);
+        return new Vector3(x, 0, z) * (near + dice.NextSingle() * (far - near));
+    }
+
+    static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
+
+    /// <summary>Sandbags along the edges. Number 1 is the near one, 4 the far one.</summary>
+    static void Wall(Solid s, Land land, Random dice, params ReadOnlySpan<int> edges)
+    {
+        foreach (var edge in edges)
+            for (var i = 0; i < 3; i++)
+            {
+                var at = Vector3.Lerp(Corner(edge), Corner(edge + 1), 0.18f + i * 0.32f) * 1.66f;
+                var bag = new Paint(land.Top.Mix(land.Leaf, 0.30f).Light(0.06f + i % 2 * 0.08f), 0);
+                using (s.At(at, yaw: -60 * edge - 120 + dice.Next(-6, 7)))
+                {
+                    s.Block(bag, new(0, -0.02f, 0), 0.56f, 0.27f, 0.34f, 0.09f);
+                    if (i == 1) s.Block(bag, new(0.1f, 0.22f, 0), 0.54f, 0.25f, 0.32f, 0.09f);
+                }
+            }
+    }
+
+    static void Tuft(Solid s, Land land, Vector3 at, float size, Random dice)
+    {
+        for (var i = 0; i < 4; i++)
+        {
+            var (z, x) = MathF.SinCos(i * 1.6f + dice.NextSingle());
+            s.Horn(new(land.Leaf.Mix(land.Top, 0.15f + dice.NextSingle() * 0.3f), 0), 0.05f, 0.01f, at, at + new Vector3(x * 0.3f, 0.7f, z * 0.3f) * size, at + new Vector3(x * 0.8f, 1.1f, z * 0.8f) * size);
+        }
+    }
+
+    static void DryBush(Solid s, Land land, Vector3 at, float size, Random dice)
+    {
+        for (var i = 0; i < 6; i++)
+        {
+            var (z, x) = MathF.SinCos(i * 1.1f + dice.NextSingle());
+            s.Horn(new(Color.Rgb(0x9A7440).Mix(land.Side, dice.NextSingle() * 0.5f), 0), 0.07f * size, 0.01f, at, at + new Vector3(x * 0.28f, 0.42f, z * 0.28f) * size, at + new Vector3(x * 0.62f, 0.72f + dice.NextSingle() * 0.3f, z * 0.62f) * size);
+        }
+    }
+
+    static void Shrub(Solid s, Land land, Vector3 at, float size, Random dice)
+    {
+        using var place = s.At(at, yaw: dice.Next(360));
+        for (var i = 0; i < 4; i++)
+        {
+            var leaf = land.Leaf.Mix(dice.Next(2) == 0 ? land.Leaf.Mix(Color.Rgb(0xE0D060), 0.45f) : land.Leaf.Dark(0.25f), dice.NextSingle() * 0.6f);
+            var (z, x) = MathF.SinCos(i * 2.1f);
+            var r = size * (i == 3 ? 0.72f : 0.56f + dice.NextSingle() * 0.14f);
+            s.Ball(new(leaf, 0), i == 3 ? new(0, size * 0.62f, 0) : new(x * size * 0.52f, r * 0.5f, z * size * 0.52f), r, r * 0.9f, r, 9);
+        }
+    }
+
+    static void Rock(Solid s, Land land, Vector3 at, float size, Random dice)
+    {
+        float R() => size * (0.8f + dice.NextSingle() * 0.4f);
+        using (s.At(at, yaw: dice.Next(360), roll: dice.Next(-8, 9)))
+            s.Loft(new(land.Stone.Mix(land.Top, dice.NextSingle() * 0.35f), 0.05f), 6, new(-0.1f, R() * 0.85f, R() * 0.75f), new(size * 0.55f, R() * 0.85f, R() * 0.7f, Dx: size * 0.05f), new(size * 1.15f, R() * 0.55f, R() * 0.45f, Dx: size * 0.12f), new(size * 1.5f, size * 0.22f, size * 0.18f, Dx: size * 0.1f));
+    }
+
+    /// <summary>A broken column.</summary>
+    static void Ruin(Solid s, Land land, Vector3 at, float height, Random dice)
+    {
+        var stone = new Paint(land.Stone.Mix(land.Top, 0.45f), 0.05f);
+        using var place = s.At(at, yaw: dice.Next(360), roll: dice.Next(-5, 6));
+        s.Block(stone, default, 1.9f, 0.45f, 1.9f, 0.1f);
+        s.Loft(stone, 12, new(0.4f, 0.68f, 0.68f, Fold: 0.07f), new(height, 0.58f, 0.58f, Fold: 0.07f), new(height + 0.35f, 0.30f, 0.42f, Dx: 0.16f));
+    }
+}

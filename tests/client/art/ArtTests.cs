@@ -1,0 +1,121 @@
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient.Tests;
+
+public class ArtTests
+{
+    static UnitConfiguration Unit(string id, string faction, params UnitTrait[] traits) =>
+        new() { Id = id, Faction = faction, Traits = [.. traits], Weapons = [new() { DamageProfileType = DamageProfileType.Power, Hits = 1 }] };
+
+    [Fact]
+    public void No_two_kinds_of_a_faction_look_alike()
+    {
+        var units = Faction.All.SelectMany(f => Enumerable.Range(0, 30).Select(i => Unit($"{f.Id}{i}", f.Id))).ToArray();
+        var looks = UnitLooks.Find(units);
+        Assert.Equal(units.Length, looks.Values.Select(l => (l.Faction, l.Plan, l.Weapon, l.Crest)).Distinct().Count());
+        Assert.Equal(looks.Values, UnitLooks.Find(units.Reverse()).Values);
+    }
+
+    [Theory]
+    [InlineData(Plan.Platform, UnitTrait.MachineOfWar, UnitTrait.Flying)]
+    [InlineData(Plan.Walker, UnitTrait.Mechanical, UnitTrait.BigTarget)]
+    [InlineData(Plan.Hover, UnitTrait.Mechanical, UnitTrait.Flying)]
+    [InlineData(Plan.Rider, UnitTrait.Mounted, UnitTrait.Hulking)]
+    [InlineData(Plan.Pack, UnitTrait.Swarm, UnitTrait.Terrifying)]
+    [InlineData(Plan.Brute, UnitTrait.Boss, UnitTrait.Ranged)]
+    public void The_first_trait_that_shows_decides_over_the_silhouette(Plan plan, params UnitTrait[] traits) =>
+        Assert.Equal(plan, UnitLooks.Describe(Unit("x", "Vuo", traits), 10).Plan);
+
+    [Fact]
+    public void Every_silhouette_has_the_parts_that_the_battle_asks_for_and_moves()
+    {
+        using var world = new World(new(540, 960));
+        foreach (var plan in Enum.GetValues<Plan>())
+        {
+            var look = new UnitLook($"{plan}", Faction.Get("Grukks"), plan, Weapon.Rifle, Element.Fire, Members: plan == Plan.Pack ? 3 : 1);
+            var unit = UnitArt.Model(look);
+            var ground = unit.Transform.Find("Base")!;
+            Assert.EndsWith("Root_M", ground.Child(0).SceneObject.Name);
+            foreach (var name in new[] { "Chest_M", "Chest", "Head", "WeaponTip" }) Assert.Contains(ground.SceneObject.GetInChildren<Transform>(), t => t.SceneObject.Name == name);
+            Assert.NotNull(unit.Transform.Find("Blob_Shadow"));
+            var skins = unit.GetInChildren<SkinnedMeshRenderer>();
+            Assert.Equal(look.Members, skins.Length);
+            Assert.InRange(skins[0].Mesh!.Vertices.Length, 200, 6000);
+            Assert.All(skins[0].Mesh!.Bones!, b => Assert.InRange(b, 0, skins[0].Bones.Length - 1));
+
+            // A copy moves its own bones.
+            var copy = EngineObject.Clone(unit);
+            var animator = copy.Get<Animator>()!;
+            animator.Set("AbilityID", 1);
+            animator.Trigger("Attack");
+            for (var i = 0; i < 25; i++) world.Step();
+            Assert.Equal(Animator.Hash("Ability_1"), animator.Current.Hash);
+            Assert.NotEqual(Bones(unit), Bones(copy));
+            EngineObject.DestroyNow(unit);
+            EngineObject.DestroyNow(copy);
+        }
+        static string Bones(SceneObject o) => string.Join(' ', o.Get<UnitRig>()!.Bones.Select(b => b.LocalRotation.ToString()));
+    }
+
+    sealed class Ear : Behaviour
+    {
+        public readonly List<string> Heard = [];
+        void Generic_Event(string name) => Heard.Add(name);
+    }
+
+    [Fact]
+    public void Units_act_through_the_states_and_events_that_their_views_wait_for()
+    {
+        using var world = new World(new(540, 960));
+        var unit = UnitArt.Model(new UnitLook("a", Faction.Get("Vuo"), Plan.Fighter, Weapon.Blade, Element.Steel));
+        var (animator, ear) = (unit.Get<Animator>()!, unit.Add<Ear>());
+        string State() => animator.Graph!.States.Single(s => Animator.Hash(s.Name) == animator.Current.Hash).Name;
+        void Wait(float seconds) { for (var t = 0f; t < seconds; t += 1 / 60f) world.Step(); }
+
+        animator.Set("Move", true); Wait(0.3f);
+        Assert.Equal("Move", State());
+        animator.Set("Move", false); Wait(0.3f);
+        Assert.Equal("Idle", State());
+
+        animator.Set("AbilityID", 1); animator.Trigger("Attack"); Wait(0.3f);
+        Assert.Equal("Ability_1", State());
+        Wait(1.6f);
+        Assert.Equal(("Idle", 3, 1), (State(), ear.Heard.Count(e => e == "fire"), ear.Heard.Count(e => e == "Finish")));
+        Assert.True(ear.Heard.IndexOf("StartSpawning") < ear.Heard.IndexOf("fire") && ear.Heard.LastIndexOf("fire") < ear.Heard.IndexOf("Finish"));
+
+        // A held pose lasts as long as its flag; a hit comes back to it.
+        animator.Set("OverwatchPosition", true); Wait(0.5f);
+        Assert.Equal("Guard", State());
+        animator.Trigger("Hit"); Wait(0.2f);
+        Assert.Equal("Hit", State());
+        Wait(1.2f);
+        Assert.Equal("Guard", State());
+        animator.Set("OverwatchPosition", false); Wait(0.5f);
+        Assert.Equal("Idle", State());
+
+        animator.Trigger("Death"); Wait(1.5f);
+        Assert.Equal(("Death", true), (State(), animator.Current.NormalizedTime >= 1));
+        animator.Trigger("Revive"); Wait(0.5f);
+        Assert.Equal("Death_Reverse", State());
+        Wait(1.2f);
+        Assert.Equal("Idle", State());
+
+        foreach (var state in animator.Graph!.States) Assert.Equal(state.Name.Contains("Idle") || state.Name is "spawn_loop" or "Summon_Loop" or "Guard" or "Aiming" or "Ability_1_Aim", state.Clip.Name.Contains("idle"));
+    }
+
+    [Fact]
+    public void There_is_a_tile_for_every_name()
+    {
+        using var world = new World(new(540, 960));
+        foreach (var (id, parts) in new[] { ("Grass", 1), ("Shrub", 2), ("Swamp", 3), ("Trench", 2), ("Chasm", 1), ("NoSuchTile", 1) })
+        {
+            var tile = TileArt.Get("Arctic", id, 1, 2);
+            Assert.Equal(parts, tile.Transform.ChildCount);
+            Assert.Same(tile.GetInChildren<MeshFilter>()[0].SharedMesh, TileArt.Get("arctic", id, 1, 2).GetInChildren<MeshFilter>()[0].SharedMesh);
+            var box = tile.GetInChildren<MeshRenderer>()[0].Bounds;
+            Assert.InRange(box.Size.X, 3.8f, 4);
+        }
+    }
+}
