@@ -18,9 +18,9 @@ public record struct HitDamage(int MinDamage, int MaxDamage, int? CapDamage)
 
     public HitDamage(int minDamage, int? maxDamage, int? capDamage) : this(minDamage, maxDamage ?? minDamage, capDamage) { }
 
-    /// <summary>Draws a number only when there is a choice. The cap is not applied here.</summary>
+    /// <summary>Draws a number only when there is a choice. A maximum below the minimum counts as the minimum. The cap is not applied here.</summary>
     public readonly int GetDamage(IPseudoRNG random) =>
-        MinDamage == MaxDamage ? MinDamage : random.Next(MinDamage, MaxDamage + 1);
+        MinDamage == MaxDamage ? MinDamage : random.Next(MinDamage, Math.Max(MinDamage, MaxDamage) + 1);
 }
 
 /// <summary>Damage kept for later processing.</summary>

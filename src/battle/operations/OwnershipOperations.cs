@@ -83,13 +83,7 @@ public sealed class FleeOperation(IEntityServices services, IMatchState state, I
         IEntity unit, IEntity triggeringUnit, IEntity defendingUnit, AbilityOrEffect? attackAbilityOrEffect, DamageProfileType? damageProfile)
     {
         if (unit.TryGetComponent(out UnitComponent component))
-            component.FleeCircumstances.Add(new()
-            {
-                Unit = triggeringUnit.Id,
-                DamageProfile = damageProfile,
-                AttackerElevation = triggeringUnit.GetMainTile(State)?.GetElevation() ?? 0,
-                DefeatedUnitElevation = unit.GetMainTile(State)?.GetElevation() ?? 0,
-            });
+            component.FleeCircumstances.Add(DefeatCircumstances.Create(triggeringUnit, unit, damageProfile, State));
         if (!triggeringUnit.TryGetBaseUnitComponent(out var triggering)) return;
         triggering.TotalUnitsMadeFlee++;
         if (defendingUnit != null && BattleQuery.IsRangedAttack(attackAbilityOrEffect, triggeringUnit.GetUnitPosition(State), defendingUnit))

@@ -1,0 +1,174 @@
+#nullable disable annotations
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>Adds or removes contributions to the chance and strength of blocks.</summary>
+public sealed class AddOrRemoveMultiStatOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    readonly record struct MultiStatEntryTransformConfig(TagKey ModificationKey, TagKey ModificationChangeKey, TagKey ModificationEntityKey);
+
+    static readonly Dictionary<StatType, MultiStatEntryTransformConfig> _configs = new()
+    {
+        [StatType.BlockChance] = new(
+            TagKey.UnitStats_BlockChance_Values, TagKey.UnitStats_BlockChance_Values_Change, TagKey.UnitStats_BlockChance_Values_Entity),
+        [StatType.BlockDamage] = new(
+            TagKey.UnitStats_BlockDamage_Values, TagKey.UnitStats_BlockDamage_Values_Change, TagKey.UnitStats_BlockDamage_Values_Entity),
+    };
+
+    public void Execute(IEntity unit, List<MultiValueStatChangeEntry> entries, bool isHidden, bool add)
+    {
+        if (add) unit.AddMultiValueStatEntry(entries);
+        else unit.RemoveMultiValueStatEntry(entries);
+        if (State.InSimulationMode) return;
+
+        var tags = new OrderedDictionary<TagKey, int> { { TagKey.UnitStats_Transformed, 1 } };
+        if (isHidden) tags.Add(TagKey.UnitStats_Modification_Hidden, 1);
+        foreach (var entry in entries)
+        {
+            if (!_configs.TryGetValue(entry.StatType, out var config)) continue;
+            if (entry.EntityId is { } entityId)
+            {
+                // The smallest number there is stands for a removed value.
+                tags.Add(config.ModificationChangeKey, add ? entry.Value : int.MinValue);
+                tags.Add(config.ModificationEntityKey, entityId.Int());
+            }
+            tags.Add(config.ModificationKey, add ? 1 : -1);
+        }
+        Events.Action(StepType.ChangeStats, unit.Id, tags);
+        RefreshEffects(RefreshEffectTrigger.UnitStateChanged);
+    }
+}
+
+/// <summary>Gives a unit or machine a trait, with the abilities that come with it.</summary>
+public sealed class AddTraitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    /// <param name="isTemporary">The listeners do not learn of it.</param>
+    public void Execute(IEntity target, UnitTrait trait, bool isTemporary)
+    {
+        var component = target.GetBaseUnitComponent()!;
+        var traits = isTemporary ? component.TemporaryTraits : component.Traits;
+        if (traits.Contains(trait)) return;
+        traits.Add(trait);
+        AddDerivedAbilities(target, component, trait);
+        if (!isTemporary) Events.Action(StepType.ChangeStats, target.Id, new() { { TagKey.UnitStats_AddTrait, (int)trait } });
+    }
+
+    void AddDerivedAbilities(IEntity target, BaseUnitComponent component, UnitTrait trait)
+    {
+        if (BattleQuery.GetUnitConfig(component.Id) is not { } config) return;
+        if (StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } triggered)
+            Processor.AddTriggeredAbility(target, triggered, new AbilityState(config.PassiveAbilityLevel, config.AbilityVariablesMultiplierPercentage));
+        if (StaticBattleRules.Trait.GetActiveAbility(trait) is not { } active) return;
+        var abilityState = new AbilityState(1, config.AbilityVariablesMultiplierPercentage);
+        Processor.AddActiveAbility(target, active, abilityState);
+        // Does nothing when the unit has the ability by now.
+        target.GetComponent<ActiveAbilityComponent>().Add(active, abilityState);
+    }
+}
+
+/// <summary>Takes a trait from a unit, and the abilities that came with it unless it has the trait in another way too.</summary>
+public sealed class RemoveTraitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    /// <inheritdoc cref="AddTraitOperation.Execute"/>
+    public void Execute(IEntity target, UnitTrait trait, bool isTemporary)
+    {
+        var component = target.GetBaseUnitComponent()!;
+        if (!(isTemporary ? component.TemporaryTraits : component.Traits).Remove(trait)) return;
+        if (!component.HasTrait(trait))
+        {
+            if (StaticBattleRules.Trait.GetActiveAbility(trait) is { } active) Processor.RemoveActiveAbility(target, active);
+            if (StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } triggered) Processor.RemoveTriggeredAbility(target, triggered);
+        }
+        if (!isTemporary) Events.Action(StepType.ChangeStats, target.Id, new() { { TagKey.UnitStats_RemoveTrait, (int)trait } });
+    }
+}
+
+public sealed class AddUnitBonusOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public OperationResult Execute(IEntity unit, UnitBonus bonus)
+    {
+        unit.GetComponent<UnitComponent>().Bonus.Add(bonus);
+        return default;
+    }
+}
+
+/// <summary>Spreads what several units have of a stat evenly over them.</summary>
+public sealed class EqualizeStatOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    /// <summary>What is left over by rounding down, or finds no room, is lost.</summary>
+    public OperationResult Execute(List<IEntity> units, Stat stat)
+    {
+        if (stat.Part != StatPart.Current)
+            throw new NotImplementedException($"EqualizeStatOperation has no implementation for the stat part `{stat.Part}` yet");
+        // Those with the least come first: what one of them has no room for goes to the others.
+        var sorted = units.OrderBy(unit => unit.GetStat(stat)).ToList();
+        var total = 0;
+        foreach (var unit in sorted) total += unit.GetStat(stat);
+        var share = 0;
+        for (var i = 0; i < sorted.Count; i++)
+        {
+            var unit = sorted[i];
+            var maximum = unit.GetStat(stat.Type, StatPart.Maximum);
+            if (i == 0) share = Share(total, sorted.Count);
+            var value = Math.Min(share, maximum);
+            total -= value;
+            Processor.TransformUnit(unit, [new StatModifier(stat, value, unit.Id)], isHidden: false);
+            if (value < share && i < sorted.Count - 1) share = Share(total, sorted.Count - i - 1);
+        }
+        return default;
+    }
+
+    static int Share(int total, int count) => (int)((Fix64)total / count);
+}
+
+/// <summary>Takes a stat from a unit and gives others something for it.</summary>
+public sealed class StealStatOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    /// <param name="target">Or the tile where it stands.</param>
+    /// <param name="beneficiaryGroups">Who gets it. A group gets only what those before it leave.</param>
+    /// <param name="amountConversion">What is given for the amount taken.</param>
+    public OperationResult Execute(
+        IEntity caster, IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode,
+        int amount, AbilityOrEffect? sourceAbilityOrEffect, Func<int, int> amountConversion)
+    {
+        var result = new OperationResult();
+        if (target.IsTile()) target = target.GetUnit(State);
+        if (target == null || !AttackQuery.EntityCanBeStolenFrom(target)) return result;
+        var prediction = DamagePrediction.PredictStealStat(
+            target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
+        if (prediction.RemainingTargetStatAmountChange < 0) Take(caster, target, targetStatType, prediction, sourceAbilityOrEffect);
+        foreach (var (beneficiary, change) in prediction.DistributionPredictionResult.DistributionPredictionResults)
+        {
+            if (change.TotalChangeMaximum > 0) SetStat(beneficiary, benefitStatType, StatPart.Maximum, change.CurrentMaximum + change.TotalChangeMaximum);
+            if (change.TotalChangeRemaining < 1) continue;
+            if (benefitStatType == StatType.Health)
+                result.Combine(Processor.HealUnit(caster, beneficiary, change.TotalChangeRemaining, HealScope.UnitMember, removeEffects: false));
+            else SetStat(beneficiary, benefitStatType, StatPart.Current, change.CurrentRemaining + change.TotalChangeRemaining);
+        }
+        return result;
+    }
+
+    void Take(IEntity caster, IEntity target, StatType statType, in StealPredictionResult prediction, AbilityOrEffect? source)
+    {
+        var stolen = -prediction.RemainingTargetStatAmountChange;
+        if (statType != StatType.Health)
+        {
+            SetStat(target, statType, StatPart.Current, prediction.CurrentRemainingTargetStatAmount - stolen);
+            return;
+        }
+        Processor.ApplyDamage(caster, target, new DamageAppliedResult(
+            DamageType.Magical, DamageProfileType.None, hitIndex: 0, isFirstDamagingHit: true, stolen, armorDamage: 0, shieldDamage: 0, didBlock: false,
+            didEvade: false, didCrit: false, didOverkill: false, isForceOverkill: false, isPreventLeftoverHits: false, failedBlockIds: null,
+            new DamageSource(caster?.Id ?? EntityId.NO_ENTITY, null, DamageReason.Ability, source), stolen), skipDamageEventTrigger: true);
+    }
+
+    void SetStat(IEntity unit, StatType type, StatPart part, int value) =>
+        Processor.TransformUnit(unit, [new StatModifier(type, part, value)], isHidden: false);
+}
