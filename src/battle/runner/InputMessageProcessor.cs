@@ -67,22 +67,28 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     public void Visit(CheatMoveUnitMessage message) =>
         Move(message, PhaseType.Cheat, message.UnitId, message.UnitFeetPositions, new() { OverridePathfinderType = PathfinderType.Fly });
 
-    public void Visit(PickUnitMessage message) => RunPhase(PhaseType.PickUnit, () => _operations.PickUnit(message.UnitDraftIndex, continuePhase: true));
+    public void Visit(PickUnitMessage message) =>
+        RunTurnPhase(message, PhaseType.PickUnit, () => _operations.PickUnit(message.UnitDraftIndex, continuePhase: true));
 
     public void Visit(StartBattleMessage message)
     {
+        if (!state.IsNotStarted())
+        {
+            Refuse(message, "the battle has started already");
+            return;
+        }
         _match = state.GetMatch();
         RunPhase(PhaseType.StartBattle, () => InMatchGroup(GroupType.System_StartMatch, _operations.StartMatch), isInternalPhase: true);
     }
 
-    public void Visit(EndTurnMessage message) => RunPhase(
-        PhaseType.EndTurn, () => InMatchGroup(GroupType.User_EndTurn, _operations.FinishAllCurrentPlayerUnitTurns), isManualTurnEnd: true);
+    public void Visit(EndTurnMessage message) => RunTurnPhase(
+        message, PhaseType.EndTurn, () => InMatchGroup(GroupType.User_EndTurn, _operations.FinishAllCurrentPlayerUnitTurns), isManualTurnEnd: true);
 
-    public void Visit(StartTurnMessage message) => RunPhase(PhaseType.StartTurn, () => InMatchGroup(
+    public void Visit(StartTurnMessage message) => RunTurnPhase(message, PhaseType.StartTurn, () => InMatchGroup(
         GroupType.System_StartTurn, () => _operations.ContinueTurnPhase(TurnStage.Start, forceEndTurn: false, isManual: true)));
 
     public void Visit(SurrenderMessage message) =>
-        RunPhase(PhaseType.Surrender, () => InMatchGroup(GroupType.User_Surrender, () => _operations.Surrender(message.PlayerId)));
+        RunTurnPhase(message, PhaseType.Surrender, () => InMatchGroup(GroupType.User_Surrender, () => _operations.Surrender(message.PlayerId)));
 
     public void Visit(ActiveAbilityMessage message)
     {
@@ -188,8 +194,8 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         });
     });
 
-    public void Visit(SkipToNextWaveMessage message) => RunPhase(PhaseType.SkipToNextWave, _operations.SkipToNextWave);
-    public void Visit(RerollDraftOptionMessage message) => RunPhase(PhaseType.RerollDraftOption, _operations.RerollDraftOptions);
+    public void Visit(SkipToNextWaveMessage message) => RunTurnPhase(message, PhaseType.SkipToNextWave, _operations.SkipToNextWave);
+    public void Visit(RerollDraftOptionMessage message) => RunTurnPhase(message, PhaseType.RerollDraftOption, _operations.RerollDraftOptions);
 
     /// <summary>Gives the current player all the points a tester needs, or takes them away again.</summary>
     public void Visit(CheatReinforcementMessage message) => RunPhase(PhaseType.Cheat, () =>
@@ -244,6 +250,13 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
             _operations.VerifyUnitsTurnFinished();
         }
         state.EndPhase(type);
+    }
+
+    /// <summary>A phase of some player's turn: there is none before the battle has started.</summary>
+    void RunTurnPhase(IInputMessage message, PhaseType type, Action action, bool isManualTurnEnd = false)
+    {
+        if (_match == null) Refuse(message, "the battle has not started");
+        else RunPhase(type, action, isInternalPhase: false, isManualTurnEnd);
     }
 
     void VerifyDeaths()
