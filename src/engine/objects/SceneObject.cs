@@ -283,6 +283,29 @@ public sealed class SceneObject : EngineObject
         World.Return(changed);
     }
 
+    /// <summary>The same for several at once: all are active before the first one hears of it.</summary>
+    internal static void RefreshActive(SceneObject[] roots)
+    {
+        if (roots.Length == 0)
+            return;
+        if (roots[0].Home.Inert)
+        {
+            foreach (var o in roots)
+                o.RefreshActive();
+            return;
+        }
+        var world = roots[0].World;
+        var changed = world.Rent();
+        foreach (var o in roots)
+            if (o.ActiveSelf && !o.ActiveInHierarchy)
+                o.Mark(true, changed);
+        foreach (var o in changed)
+            o.Create();
+        foreach (var o in changed)
+            o.Enable();
+        world.Return(changed);
+    }
+
     void Mark(bool active, List<SceneObject> changed)
     {
         ActiveInHierarchy = active;

@@ -77,6 +77,9 @@ public sealed class World : IDisposable
     /// <summary>Draws the frame, between layout and its end.</summary>
     internal Action? Paint;
 
+    /// <summary>A frame is under way.</summary>
+    internal bool Stepping => stepping;
+
     internal bool HasQuit { get; private set; }
     internal int ExitCode { get; private set; }
 
@@ -116,6 +119,7 @@ public sealed class World : IDisposable
             StartDue();
             Run(Phase.LateFrame);
             DestroyDue();
+            Part<SceneLoads>().Step();
             beforeRender.SendToAll();
             Run(Phase.Layout);
             Paint?.Invoke();

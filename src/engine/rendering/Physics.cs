@@ -128,12 +128,10 @@ public static class Physics
 /// <summary>Up to 32 names; the number of an object's layer is its place among them.</summary>
 public static class Layers
 {
-    static string[] names = ["Default"];
-
-    public static void Define(params string[] names) => Layers.names = names;
+    public static void Define(params string[] names) => PerWorld<Defined>.Current.Names = names;
 
     /// <summary>-1 for an unknown name.</summary>
-    public static int Index(string name) => Array.IndexOf(names, name);
+    public static int Index(string name) => Array.IndexOf(PerWorld<Defined>.Current.Names, name);
 
     public static int Mask(params string[] names)
     {
@@ -141,5 +139,10 @@ public static class Layers
         foreach (var name in names)
             if (Index(name) is >= 0 and var at) mask |= 1 << at;
         return mask;
+    }
+
+    sealed class Defined
+    {
+        public string[] Names = ["Default"];
     }
 }

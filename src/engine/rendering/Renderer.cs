@@ -64,6 +64,9 @@ public abstract class Renderer : Behaviour
     /// <summary>What is drawn now, in the object's own space.</summary>
     internal virtual Mesh? Drawn => null;
 
+    /// <summary>Brought by the renderer instead of its material.</summary>
+    internal virtual Texture? Picture => null;
+
     /// <summary>What cameras see: without a slot's material nothing is drawn.</summary>
     internal ReadOnlySpan<Material?> Slots => materials;
 
@@ -112,6 +115,8 @@ public sealed class SpriteRenderer : Renderer
     public Sprite? Sprite { get; set; }
     public Color Color { get; set; } = Color.White;
 
+    internal override Texture? Picture => Sprite?.Texture;
+
     internal override Mesh? Drawn
     {
         get
@@ -130,11 +135,56 @@ public sealed class SpriteRenderer : Renderer
     }
 }
 
+/// <summary>Its middle is that of the object.</summary>
 public sealed class TextMesh : Renderer
 {
+    /// <summary>Sharp enough for a label that fills a good part of the screen.</summary>
+    const float Pixels = 48;
+
+    TextLabel? label;
+    Mesh? mesh;
+    int version = -1;
+    float builtSize;
+
     public string Text { get; set; } = "";
     public Color Color { get; set; } = Color.White;
 
     /// <summary>Height of an em in world units.</summary>
     public float Size { get; set; } = 1;
+
+    internal override Texture? Picture => Drawn is null ? null : label!.Quads.Runs is [var (texture, _), ..] ? texture : null;
+
+    internal override Mesh? Drawn
+    {
+        get
+        {
+            if (Text.Length == 0) return null;
+            label ??= MakeLabel();
+            (label.Text, label.Color) = (Text, Color);
+            var corners = label.Quads.Corners;
+            if (mesh != null && version == label.Version && builtSize == Size) return mesh;
+            (version, builtSize) = (label.Version, Size);
+            mesh ??= new Mesh { Name = "Text" };
+            mesh.Vertices = [.. corners.Select(c => c.Position * (Size / Pixels))];
+            mesh.Normals = [.. corners.Select(_ => -Vector3.UnitZ)];
+            mesh.Uv = [.. corners.Select(c => new Vector4(c.Uv, 0, 0))];
+            mesh.Colors = [.. corners.Select(c => c.Color)];
+            mesh.Triangles = [.. Enumerable.Range(0, corners.Count / 4).SelectMany(i => (int[])[i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3])];
+            return mesh;
+        }
+    }
+
+    internal override void EngineDestroyed() => Destroy(label?.SceneObject);
+
+    /// <summary>It sets the text like one of the interface, and is never shown itself.</summary>
+    TextLabel MakeLabel()
+    {
+        var world = SceneObject.World;
+        var before = world.BuildInto;
+        world.BuildInto = world.Templates;
+        var made = new SceneObject("Text", typeof(TextLabel)).Get<TextLabel>()!;
+        world.BuildInto = before;
+        (made.FontSize, made.Wrap, made.Alignment) = (Pixels, false, Align.MiddleCenter);
+        return made;
+    }
 }

@@ -23,7 +23,11 @@ public sealed class Sprite(Texture texture, Rect area, Vector4 border) : Asset
     }
 }
 
-public sealed class SpriteAtlas : Asset
+/// <summary>Sprites by name, each made when it is first asked for.</summary>
+public sealed class SpriteAtlas(Func<string, Sprite?> make) : Asset
 {
-    public Sprite? Get(string name) => throw Missing.Member();
+    readonly Dictionary<string, Sprite?> sprites = [];
+
+    /// <summary>None for an unknown name.</summary>
+    public Sprite? Get(string name) => sprites.TryGetValue(name, out var known) ? known : sprites[name] = make(name);
 }

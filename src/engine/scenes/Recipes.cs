@@ -1,13 +1,16 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
 namespace Engine;
 
-/// <summary>Marks a <c>static void Build(Scene s)</c>.</summary>
+/// <summary>Marks a <c>static void Build(Scene s)</c> of a static class. New objects appear in that scene, and hear nothing before it is active.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class SceneRecipeAttribute(string path) : Attribute
 {
     public string Path => path;
 }
 
-/// <summary>Marks a <c>static SceneObject Impact()</c>.</summary>
+/// <summary>Marks a <c>static SceneObject Impact()</c> of a static class; any other asset will do too. Without a package it is built in.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class RecipeAttribute(string package, string asset) : Attribute
 {
@@ -18,6 +21,103 @@ public sealed class RecipeAttribute(string package, string asset) : Attribute
 /// <summary>Assets made by code. Each runs once; its object is kept inert outside every scene, and then cloned.</summary>
 public static class Recipes
 {
+    static readonly ConcurrentDictionary<string, Func<string, EngineObject?>> families = new(StringComparer.OrdinalIgnoreCase);
+    static readonly ConcurrentDictionary<string, Func<byte[], EngineObject?>> files = new(StringComparer.OrdinalIgnoreCase);
+    static readonly Lock reading = new();
+    static Found found = new([], [], 0);
+
+    sealed record Found(Dictionary<(string, string), MethodInfo> Assets, Dictionary<string, (string Path, MethodInfo Build)> Scenes, int Assemblies);
+
     /// <summary>Assets whose names start with the prefix are made from the rest of the name.</summary>
-    public static void Family(string prefix, Func<string, EngineObject?> make) => throw Missing.Member();
+    public static void Family(string prefix, Func<string, EngineObject?> make) => families[prefix] = make;
+
+    /// <summary>How files with this ending become assets. It may run on any thread.</summary>
+    public static void Files(string ending, Func<byte[], EngineObject?> read) => files[ending] = read;
+
+    /// <summary>None where nobody can make it. What is new hears nothing.</summary>
+    internal static EngineObject? Make(string package, string name)
+    {
+        var world = World.CurrentOrNone;
+        var before = world?.BuildInto;
+        if (world is not null)
+            world.BuildInto = world.Templates;
+        try
+        {
+            // The longest prefix knows best.
+            var prefix = families.Keys.Where(k => name.StartsWith(k, StringComparison.OrdinalIgnoreCase)).MaxBy(k => k.Length);
+            if (prefix is not null)
+                return families[prefix](name[prefix.Length..]);
+            var key = (package.ToLowerInvariant(), name.ToLowerInvariant());
+            return Find(f => f.Assets.GetValueOrDefault(key)) is { } method ? (EngineObject?)Call(method) : null;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            return null;
+        }
+        finally
+        {
+            if (world is not null)
+                world.BuildInto = before;
+        }
+    }
+
+    internal static EngineObject? Read(string file, byte[] data)
+    {
+        if (files.TryGetValue(Path.GetExtension(file), out var read))
+            return read(data);
+        Log.Write(LogKind.Error, $"{file} is of a kind that nobody reads.");
+        return null;
+    }
+
+    /// <summary>By path, or by name.</summary>
+    internal static (string Path, MethodInfo Build)? SceneOf(string name) => Find(f => f.Scenes.TryGetValue(name, out var scene) ? scene : ((string, MethodInfo)?)null);
+
+    internal static IReadOnlyList<string> ScenePaths
+    {
+        get
+        {
+            Find(_ => (object?)null);
+            return [.. found.Scenes.Values.Select(s => s.Path).Distinct().Order(StringComparer.Ordinal)];
+        }
+    }
+
+    internal static object? Call(MethodInfo method, params object[] arguments) => method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+
+    /// <summary>Looks through the assemblies again when some have come since.</summary>
+    static R? Find<R>(Func<Found, R?> look)
+    {
+        if (look(found) is { } known)
+            return known;
+        lock (reading)
+        {
+            var all = AppDomain.CurrentDomain.GetAssemblies();
+            if (all.Length != found.Assemblies)
+                found = Search(all);
+        }
+        return look(found);
+    }
+
+    static Found Search(Assembly[] all)
+    {
+        var result = new Found([], new(StringComparer.OrdinalIgnoreCase), all.Length);
+        string engine = typeof(Recipes).Assembly.GetName().Name!;
+        var methods = from assembly in all
+                      where !assembly.IsDynamic && (assembly == typeof(Recipes).Assembly || assembly.GetReferencedAssemblies().Any(a => a.Name == engine))
+                      from type in assembly.GetTypes()
+                      where type.IsAbstract && type.IsSealed
+                      from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                      select method;
+        foreach (var method in methods)
+        {
+            if (method.GetCustomAttribute<RecipeAttribute>() is { } recipe)
+                result.Assets[(recipe.Package.ToLowerInvariant(), recipe.Asset.ToLowerInvariant())] = method;
+            if (method.GetCustomAttribute<SceneRecipeAttribute>() is { } scene)
+            {
+                result.Scenes[scene.Path] = (scene.Path, method);
+                result.Scenes.TryAdd(Path.GetFileNameWithoutExtension(scene.Path), (scene.Path, method));
+            }
+        }
+        return result;
+    }
 }

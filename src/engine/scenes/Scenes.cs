@@ -24,31 +24,156 @@ public sealed class Scene
         set
         {
             field = value;
-            foreach (var o in Objects.ToArray())
-                o.RefreshActive();
+            SceneObject.RefreshActive(Objects.ToArray());
         }
     }
 }
 
+/// <summary>A scene on its way. It is built in the frame after the request and takes over at the end of a frame.</summary>
 public sealed class SceneLoad : Wait
 {
-    internal SceneLoad() { }
+    internal readonly string Path;
+    internal readonly bool Additive;
+    internal readonly int Priority;
+    internal Scene? Scene;
+    internal bool Allowed;
+
+    internal SceneLoad(string path, bool additive, bool activate, int priority) => (Path, Additive, Allowed, Priority) = (path, additive, activate, priority);
 
     /// <summary>Rests at 0.9 until activated.</summary>
-    public float Progress => throw Missing.Member();
-    public bool Done => throw Missing.Member();
-    public void Activate() => throw Missing.Member();
-    public override bool KeepWaiting => throw Missing.Member();
+    public float Progress => Done ? 1 : Scene is null ? 0 : 0.9f;
+    public bool Done { get; internal set; }
+    public void Activate() => Allowed = true;
+    public override bool KeepWaiting => !Done;
 }
 
+/// <summary>Scenes are named by their path, or by its last part without the ending; letter case does not count.</summary>
 public static class Scenes
 {
-    public static Scene Active => throw Missing.Member();
-    public static IReadOnlyList<Scene> Loaded => throw Missing.Member();
+    /// <summary>New objects appear in it.</summary>
+    public static Scene Active => World.Current.ActiveScene;
+    public static IReadOnlyList<Scene> Loaded => [.. World.Current.Scenes.Where(s => !s.Inert)];
 
     /// <summary>The paths of every scene that exists.</summary>
-    public static IReadOnlyList<string> All => throw Missing.Member();
-    public static void Load(string name) => throw Missing.Member();
-    public static void Unload(string name) => throw Missing.Member();
-    public static SceneLoad LoadAsync(string name, bool additive = false, bool activate = true, int priority = 0) => throw Missing.Member();
+    public static IReadOnlyList<string> All => Recipes.ScenePaths;
+
+    /// <summary>Takes the place of all others: at the end of the frame that is under way, or else at once.</summary>
+    public static void Load(string name)
+    {
+        var load = new SceneLoad(PathOf(name), false, true, int.MaxValue);
+        World.Current.Part<SceneLoads>().Add(load, true);
+    }
+
+    /// <summary>At the same time as <see cref="Load"/>. The last scene stays.</summary>
+    public static void Unload(string name) => World.Current.Part<SceneLoads>().Unload(name);
+
+    /// <summary>Higher priorities are built first.</summary>
+    public static SceneLoad LoadAsync(string name, bool additive = false, bool activate = true, int priority = 0)
+    {
+        var load = new SceneLoad(PathOf(name), additive, activate, priority);
+        World.Current.Part<SceneLoads>().Add(load, false);
+        return load;
+    }
+
+    static string PathOf(string name) => Recipes.SceneOf(name)?.Path ?? throw new ArgumentException($"There is no scene named \"{name}\".");
+}
+
+/// <summary>Scenes come and go in the destroy step of the frame, when nobody runs whose object would vanish.</summary>
+sealed class SceneLoads
+{
+    readonly List<SceneLoad> waiting = [];
+    readonly List<string> leaving = [];
+
+    public void Add(SceneLoad load, bool now)
+    {
+        int at = waiting.FindIndex(l => l.Priority < load.Priority);
+        waiting.Insert(at < 0 ? waiting.Count : at, load);
+        if (!now)
+            return;
+        Build(load);
+        if (!World.Current.Stepping)
+            Step();
+    }
+
+    public void Unload(string name)
+    {
+        leaving.Add(name);
+        if (!World.Current.Stepping)
+            Step();
+    }
+
+    public void Step()
+    {
+        var world = World.Current;
+        for (int i = 0; i < waiting.Count; i++)
+        {
+            var load = waiting[i];
+            if (load.Scene is null)
+                Build(load);
+            else if (load.Allowed)
+            {
+                waiting.RemoveAt(i--);
+                Activate(world, load);
+            }
+        }
+        foreach (var name in leaving)
+            Remove(world, name);
+        leaving.Clear();
+    }
+
+    static void Build(SceneLoad load)
+    {
+        var (world, recipe) = (World.Current, Recipes.SceneOf(load.Path)!.Value);
+        load.Scene = new Scene(Path.GetFileNameWithoutExtension(recipe.Path), recipe.Path) { Inert = true };
+        var before = world.BuildInto;
+        world.BuildInto = load.Scene;
+        try
+        {
+            Recipes.Call(recipe.Build, load.Scene);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+        finally
+        {
+            world.BuildInto = before;
+        }
+    }
+
+    static void Activate(World world, SceneLoad load)
+    {
+        var scene = load.Scene!;
+        var old = load.Additive ? [] : world.Scenes.ToArray();
+        world.Scenes.Add(scene);
+        if (!load.Additive)
+            world.ActiveScene = scene;
+        foreach (var s in old)
+            Clear(world, s);
+        scene.Inert = false;
+        load.Done = true;
+    }
+
+    static void Remove(World world, string name)
+    {
+        var scene = world.Scenes.Find(s => string.Equals(s.Name, name, StringComparison.OrdinalIgnoreCase) || string.Equals(s.Path, name, StringComparison.OrdinalIgnoreCase));
+        if (scene is null || world.Scenes.Count == 1)
+        {
+            Log.Write(LogKind.Warning, scene is null ? $"The scene \"{name}\" is not loaded." : $"\"{name}\" is the only scene, so it stays.");
+            return;
+        }
+        if (world.ActiveScene == scene)
+            world.ActiveScene = world.Scenes.First(s => s != scene);
+        Clear(world, scene);
+    }
+
+    static void Clear(World world, Scene scene)
+    {
+        world.Scenes.Remove(scene);
+        foreach (var root in scene.Objects.ToArray())
+            EngineObject.DestroyNow(root);
+        // What was made meanwhile on its way out has nowhere else to go.
+        foreach (var root in scene.Objects.ToArray())
+            EngineObject.DestroyNow(root);
+    }
 }

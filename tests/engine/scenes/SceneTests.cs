@@ -1,0 +1,164 @@
+namespace Engine.Tests.Scenes;
+
+using Scenes = Engine.Scenes;
+
+public sealed class SceneTests : IDisposable
+{
+    readonly World world = new(new(200, 200));
+    readonly string folder = Directory.CreateTempSubdirectory("kaln-packages").FullName;
+    [ThreadStatic] static List<string>? heard;
+
+    public SceneTests() => heard = [];
+
+    public void Dispose()
+    {
+        world.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    sealed class Part : Behaviour
+    {
+        void Hear(string what) => heard!.Add($"{SceneObject.Name} {what}");
+        protected override void OnCreated() => Hear(SceneObject.Find("last") != null ? "created" : "created alone");
+        protected override void OnEnabled() => Hear("enabled");
+        protected override void OnStarted() => Hear("started");
+        protected override void OnDestroyed() => Hear("destroyed");
+    }
+
+    static class Built
+    {
+        [SceneRecipe("Assets/Tests/SceneTest_One.scene")]
+        static void One(Scene s)
+        {
+            _ = new SceneObject("one", typeof(Part));
+            _ = new SceneObject("last");
+            Assert.Equal(2, s.Roots.Count);
+        }
+
+        [SceneRecipe("Assets/Tests/SceneTest_Two.scene")]
+        static void Two(Scene s) => _ = new SceneObject("two");
+
+        [Recipe("SceneTest", "Impact")]
+        static SceneObject Impact() => new("impact", typeof(Part));
+
+        [Recipe("SceneTest", "Unlisted")]
+        static SceneObject Unlisted() => new("unlisted");
+
+        [Recipe("", "SceneTest BuiltIn")]
+        static Asset BuiltIn() => new Material(Shader.Define("Test/BuiltIn", 2000));
+    }
+
+    [Fact]
+    public void AHeldSceneRestsUntilItIsActivated()
+    {
+        _ = new SceneObject("old", typeof(Part));
+        new SceneObject("kept", typeof(Part)).KeepAcrossScenes = true;
+        world.Step();
+        heard!.Clear();
+        var load = Scenes.LoadAsync("scenetest_one", activate: false);
+        Assert.Equal((0f, false), (load.Progress, load.Done));
+        for (int i = 0; i < 3; i++)
+            world.Step();
+        Assert.Equal((0.9f, false, true), (load.Progress, load.Done, load.KeepWaiting));
+        Assert.Empty(heard);
+        Assert.Null(SceneObject.Find("one"));
+        load.Activate();
+        world.Step();
+        world.Step();
+        Assert.Equal((1f, true, "SceneTest_One"), (load.Progress, load.Done, Scenes.Active.Name));
+        Assert.Equal(["old destroyed", "one created", "one enabled", "one started"], heard);
+        Assert.NotNull(SceneObject.Find("kept"));
+        Assert.Single(Scenes.Loaded);
+    }
+
+    [Fact]
+    public void ScenesAreAddedReplacedAndUnloaded()
+    {
+        Scenes.Load("SceneTest_One");
+        var added = Scenes.LoadAsync("Assets/Tests/SceneTest_Two.scene", additive: true);
+        world.Step();
+        world.Step();
+        Assert.True(added.Done);
+        Assert.Equal(("SceneTest_One", 2), (Scenes.Active.Name, Scenes.Loaded.Count));
+        Scenes.Unload("SceneTest_One");
+        Assert.Equal("SceneTest_Two", Scenes.Active.Name);
+        Assert.Null(SceneObject.Find("one"));
+        Scenes.Unload("SceneTest_Two");
+        Assert.NotNull(SceneObject.Find("two"));
+        Assert.Contains("Assets/Tests/SceneTest_One.scene", Scenes.All);
+        Assert.Throws<ArgumentException>(() => Scenes.Load("SceneTest_Three"));
+    }
+
+    sealed class Leaver : Behaviour
+    {
+        protected override void OnFrame()
+        {
+            Scenes.Load("SceneTest_Two");
+            heard!.Add(SceneObject.ActiveInHierarchy ? "still there" : "gone");
+        }
+    }
+
+    [Fact]
+    public void AnObjectMayLeaveTheSceneThatItStandsIn()
+    {
+        _ = new SceneObject("leaver", typeof(Leaver));
+        world.Step();
+        Assert.Equal(["still there"], heard!);
+        Assert.Equal("SceneTest_Two", Scenes.Active.Name);
+        Assert.Null(SceneObject.Find("leaver"));
+    }
+
+    sealed class Note(string text) : Asset
+    {
+        public string Text => text;
+    }
+
+    [Fact]
+    public void APackageGivesWhatItsIndexLists()
+    {
+        Recipes.Files(".scenetest", data => new Note(System.Text.Encoding.UTF8.GetString(data)));
+        Recipes.Family("scenetest:", rest => rest == "none" ? null : new Note(rest));
+        string path = Path.Combine(folder, "a.package"), again = Path.Combine(folder, "b.package");
+        foreach (var to in (string[])[path, again])
+            Package.Write(to, "scenetest", [("note", "note.scenetest", "hello"u8.ToArray()), ("IMPACT", "impact", null), ("map", "scenetest:seven", null), ("nothing", "scenetest:none", null)]);
+        Assert.Equal(File.ReadAllBytes(path), File.ReadAllBytes(again));
+
+        var package = Package.Open(path)!;
+        Assert.Equal(["hello", "seven"], ((string[])["Note", "map"]).Select(n => package.Load<Note>(n)?.Text));
+        Assert.Null(package.Load<SceneObject>("unlisted"));
+        Assert.Null(package.Load<Note>("nothing"));
+        Assert.Null(package.Load<Sprite>("note"));
+        var template = package.Load<SceneObject>("impact")!;
+        Assert.Same(template, package.Load<Part>("Impact")!.SceneObject);
+        world.Step();
+        Assert.Empty(heard!);
+        Assert.Null(SceneObject.Find("impact"));
+        EngineObject.Clone(template);
+        Assert.Equal(["impact created alone", "impact enabled"], heard!);
+        package.Close(true);
+        Assert.True(template == null);
+        Assert.NotNull(SceneObject.Find("impact"));
+        Assert.NotNull(BuiltIn.Load<Material>("SceneTest BuiltIn"));
+        Assert.Null(BuiltIn.Load<Material>("SceneTest Missing"));
+    }
+
+    [Fact]
+    public void PackagesAlsoOpenInTheBackgroundAndDamageIsReported()
+    {
+        string path = Path.Combine(folder, "a.package"), damaged = Path.Combine(folder, "damaged.package");
+        Package.Write(path, "scenetest", [("impact", "impact", null)]);
+        File.WriteAllText(damaged, "no archive");
+        List<string> warnings = [];
+        world.Logged += (_, text, _) => warnings.Add(text);
+        Assert.Null(Package.Open(damaged));
+        SceneObject? got = null;
+        Package.OpenAsync(path, p => p!.LoadAsync<SceneObject>("impact", o => got = o));
+        for (int i = 0; i < 500 && got is null; i++)
+        {
+            Thread.Sleep(1);
+            world.Step();
+        }
+        Assert.Equal("impact", got?.Name);
+        Assert.Contains(damaged, Assert.Single(warnings));
+    }
+}
