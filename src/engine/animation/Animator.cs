@@ -231,16 +231,20 @@ public sealed class Animator : Behaviour
     {
         if (Graph is not { States.Count: > 0 } graph) return false;
         var read = graph.Read();
-        if (bound == graph && read == plan) return true;
+        if (bound != graph || read != plan) Take(graph, read);
+        return true;
+    }
+
+    void Take(AnimGraph graph, AnimGraph.Plan read)
+    {
         var same = bound == graph;
         (bound, plan) = (graph, read);
         Array.Resize(ref values, graph.Parameters.Count);
         behaviours = [.. graph.States.Select((s, i) => same && i < behaviours.Length ? behaviours[i] : [.. s.Behaviours.Select(b => b.Own())])];
-        if (same) return true;
+        if (same) return;
         Array.Clear(values);
         (current, next) = (new(0), new(-1));
         Enter(current);
-        return true;
     }
 }
 

@@ -18,7 +18,8 @@ public class TextLabel : Graphic
 
     bool unread = true, unplaced = true;
     float size, preferredAt = -1;
-    Vector2 placedIn, preferred;
+    Vector2 preferred;
+    Rect placedIn;
     TextSpan[]? glyphs, words, links;
 
     public string Text { get => text; set => Change(ref text, value ?? ""); }
@@ -94,13 +95,6 @@ public class TextLabel : Graphic
         return null;
     }
 
-    internal override void EngineRectChanged()
-    {
-        if (placedIn == RectTransform.Rect.Size) return;
-        unplaced = true;
-        Refill();
-    }
-
     internal override float NaturalSize(Axis axis) => axis == Axis.Horizontal ? PreferredSize.X : PreferredSize.Y;
 
     protected override void Fill(QuadList q)
@@ -155,11 +149,12 @@ public class TextLabel : Graphic
 
     void Place()
     {
-        var rect = RectTransform.Rect.Size;
-        if (!unplaced && rect == placedIn) return;
+        var area = RectTransform.Rect;
+        if (!unplaced && area == placedIn) return;
         if (unread) layout.Read(text, richText, Font, bold);
-        (unread, unplaced, placedIn) = (false, false, rect);
+        (unread, unplaced, placedIn) = (false, false, area);
         (glyphs, words, links) = (null, null, null);
+        var rect = area.Size;
         size = fontSize;
         if (maxSize <= 0) Break(rect, fontSize);
         else if (!Fits(rect, size = maxSize))
