@@ -37,6 +37,11 @@ public readonly struct BattleEvent
 
 public readonly record struct EffectRefreshEvent(RefreshEffectTrigger Trigger, EntityId EffectId);
 
+/// <summary>All of a match state that is not in its entities, as it was at one moment. Empty queues and stacks are none.</summary>
+public readonly record struct MatchStateMark(
+    int CurrentId, int AtomicModeCounter, int PausedCounter, PendingDeath[]? Deaths, DamageEvent[]? DamageEvents, PendingTriggeredAbility[]? TriggeredAbilities,
+    BattleEvent[]? BattleEvents, EffectRefreshEvent[]? RefreshEvents, OngoingAttack[]? Attacks, PhaseType[]? Phases);
+
 /// <summary>An attack in progress. The operation that strikes fills it in, hit by hit.</summary>
 public sealed class OngoingAttack(EntityId casterId, List<EntityId> targetIds)
 {
@@ -93,6 +98,15 @@ public interface IMatchState
 
     /// <summary>Random numbers are drawn only outside simulations.</summary>
     bool IsRandomAllowed => !InSimulationMode;
+
+    /// <summary>What is to come back when something has only been tried out.</summary>
+    MatchStateMark Mark();
+
+    /// <summary>
+    /// Drops the entities added since the mark, whose ids are given out again, and puts back what waited then. What happened to
+    /// entities that were there before is for the caller to undo.
+    /// </summary>
+    void ReturnTo(in MatchStateMark mark);
 
     void IncreaseAtomicModeCounter();
     void DecreaseAtomicModeCounter();

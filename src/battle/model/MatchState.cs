@@ -80,6 +80,25 @@ public sealed class MatchState : IMatchState
         return !InAtomicMode && _battleEventQueue.TryDequeue(out battleEvent);
     }
 
+    public MatchStateMark Mark() => new(
+        this.GetMatch().CurrentId, AtomicModeCounter, AutomaticEffectUpdatesPausedCounter, Keep(_pendingDeaths), Keep(_damageEvents),
+        Keep(_pendingTriggeredAbilities), Keep(_battleEventQueue), Keep(_effectRefreshEventQueue), Keep(_ongoingAttacks), Keep(_runningPhases));
+
+    public void ReturnTo(in MatchStateMark mark)
+    {
+        DropEntitiesAfter(mark.CurrentId);
+        this.GetMatch().CurrentId = mark.CurrentId;
+        AtomicModeCounter = mark.AtomicModeCounter;
+        AutomaticEffectUpdatesPausedCounter = mark.PausedCounter;
+        PutBack(_pendingDeaths, mark.Deaths);
+        PutBack(_damageEvents, mark.DamageEvents);
+        PutBack(_pendingTriggeredAbilities, mark.TriggeredAbilities);
+        PutBack(_battleEventQueue, mark.BattleEvents);
+        PutBack(_effectRefreshEventQueue, mark.RefreshEvents);
+        PutBack(_ongoingAttacks, mark.Attacks);
+        PutBack(_runningPhases, mark.Phases);
+    }
+
     public void IncreaseAtomicModeCounter() => AtomicModeCounter++;
     public void DecreaseAtomicModeCounter() => AtomicModeCounter--;
 
@@ -193,6 +212,36 @@ public sealed class MatchState : IMatchState
 
     public bool IsEmpty() =>
         _entities.Count == 0 && Array.TrueForAll(_groups, group => group == null) && Array.TrueForAll(_pools, pool => pool == null);
+
+    void DropEntitiesAfter(int lastId)
+    {
+        for (var id = _entities.Count - 1; id > lastId; id--)
+        {
+            if (_entities[id] is { } entity)
+            {
+                // They were the last to join each group and pool.
+                foreach (var component in entity.GetComponents())
+                    if (_groups[(int)component.GetComponentId()] is { } group && group.LastIndexOf(entity) is >= 0 and var index) group.RemoveAt(index);
+                for (var pool = 0; pool < _pools.Length; pool++) RemoveFromPools(entity, (EntityPool)pool);
+            }
+            _entities.RemoveAt(id);
+        }
+    }
+
+    static T[]? Keep<T>(Queue<T> queue) => queue.Count == 0 ? null : queue.ToArray();
+    static T[]? Keep<T>(Stack<T> stack) => stack.Count == 0 ? null : stack.ToArray();
+
+    static void PutBack<T>(Queue<T> queue, T[]? kept)
+    {
+        queue.Clear();
+        foreach (var item in kept ?? []) queue.Enqueue(item);
+    }
+
+    static void PutBack<T>(Stack<T> stack, T[]? kept)
+    {
+        stack.Clear();
+        for (var i = (kept?.Length ?? 0) - 1; i >= 0; i--) stack.Push(kept![i]);
+    }
 
     static EntityId IdOf(IEntity? entity) => entity?.Id ?? EntityId.NO_ENTITY;
 }

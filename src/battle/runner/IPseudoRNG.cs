@@ -26,6 +26,11 @@ public interface IPseudoRNG
     /// <param name="list">Must not be empty.</param>
     T NextElement<T>(IList<T> list);
 
+    /// <summary>The draws from here to <see cref="ReturnToMark"/> will come again. There is one mark at a time.</summary>
+    void Mark() { }
+
+    void ReturnToMark() { }
+
     /// <summary>Sets the one listener, in place of an earlier one.</summary>
     void AddListener(IRngEventListener? listener);
 }

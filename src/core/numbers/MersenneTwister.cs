@@ -10,6 +10,12 @@ public class MersenneTwister
     readonly uint[] _state = new uint[Size];
     int _index;
 
+    // Where ReturnToMark leads. The words are kept only when new ones take their place.
+    uint[]? _markedState;
+    int? _markedIndex;
+    int _markedCount;
+    bool _hasMarkedState;
+
     public MersenneTwister(int seed) => Initialize(seed);
 
     public int Seed { get; private set; }
@@ -23,6 +29,22 @@ public class MersenneTwister
         _state[0] = (uint)seed;
         for (uint i = 1; i < Size; i++) _state[i] = unchecked(1812433253 * (_state[i - 1] ^ _state[i - 1] >> 30) + i);
         _index = Size;
+    }
+
+    /// <summary>Remembers this point, in place of an earlier one.</summary>
+    public void Mark()
+    {
+        (_markedIndex, _markedCount) = (_index, Count);
+        _hasMarkedState = false;
+    }
+
+    /// <summary>Draws again from the mark on, once for each mark.</summary>
+    public void ReturnToMark()
+    {
+        if (_markedIndex is not { } index) return;
+        if (_hasMarkedState) _markedState!.CopyTo(_state, 0);
+        (_index, Count) = (index, _markedCount);
+        _markedIndex = null;
     }
 
     /// <summary>From 0 to <paramref name="max"/>, both included.</summary>
@@ -70,6 +92,12 @@ public class MersenneTwister
 
     void Refill()
     {
+        if (_markedIndex != null && !_hasMarkedState)
+        {
+            _markedState ??= new uint[Size];
+            _state.CopyTo(_markedState, 0);
+            _hasMarkedState = true;
+        }
         for (int i = 0; i < Size; i++)
         {
             uint mixed = _state[i] & 0x80000000 | _state[(i + 1) % Size] & 0x7fffffff;

@@ -1,0 +1,210 @@
+#nullable disable annotations // an effect has few bonuses, if any
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace KalnBattle;
+
+// What effects add to the numbers of attacks, heals, repairs and moves. Every active effect is asked on every attack, once for each one
+// whom it affects, who is the owner in the conditions and amounts here.
+public partial class BaseEffect
+{
+    static readonly ConcurrentDictionary<Type, Hooks> _hooksByType = new();
+
+    // Most effects have no bonus, and answering so must cost next to nothing.
+    Hooks Overridden => _overridden ??= _hooksByType.GetOrAdd(GetType(), FindOverridden);
+    Hooks? _overridden;
+
+    protected virtual EffectBonus? CreateEffectDamageBonusForAttack(AbilityState abilityState, IEntity effect) => null;
+    protected virtual CappedEffectBonus? CreateEffectCappedDamageBonusForAttack(AbilityState abilityState, IEntity effect) => null;
+
+    /// <summary>On the side of the one who is attacked.</summary>
+    protected virtual EffectBonus? CreateEffectDamageMalusForDefense(AbilityState abilityState, IEntity effect) => null;
+
+    /// <inheritdoc cref="CreateEffectDamageMalusForDefense"/>
+    protected virtual CappedEffectBonus? CreateEffectCappedDamageMalusForDefense(AbilityState abilityState, IEntity effect) => null;
+
+    /// <summary>For heals and repairs.</summary>
+    protected virtual EffectBonus? CreateEffectHealBonus(AbilityState abilityState) => null;
+
+    protected virtual EffectBonus? CreateEffectHitsBonusForAttack(AbilityState abilityState, IEntity effect) => null;
+    protected virtual EffectRangeBonus? CreateRangeBonusForMovement(AbilityState abilityState, IEntity owner, IEntity effect) => null;
+    protected virtual EffectRangeBonus? CreateRangeBonusForDangerZone(AbilityState abilityState, IEntity owner, IEntity effect) => null;
+    protected virtual EffectBonus? CreateCritChanceBonus(AbilityState abilityState, IEntity effect) => null;
+    protected virtual EffectAdditionalHits? CreateAdditionalHits(AbilityState abilityState, IEntity effect) => null;
+    protected virtual EffectOverrideDamageProfileType? CreateOverrideDamageProfile(AbilityState abilityState, IEntity effect) => null;
+    protected virtual EffectBonus? PiercingBonusForAttack(AbilityState abilityState, IEntity effect) => null;
+
+    /// <summary>Points of armour that the attack passes over, where its damage bonus counts.</summary>
+    protected virtual IAmountFormula IgnoreArmorForAttack(AbilityState abilityState, IEntity effect) => null;
+
+    public DamageBonus? DamageBonusForAttack(AbilityEntities entities)
+    {
+        if (!Has(Hooks.CreateEffectDamageBonusForAttack)) return null;
+        var abilityState = GetAbilityState(entities.Effect);
+        if (CreateEffectDamageBonusForAttack(abilityState, entities.Effect) is not { } bonus || !Holds(bonus.Trigger, entities)) return null;
+        return new DamageBonus
+        {
+            Multiplier = bonus.Multiplicator?.Calculate(entities),
+            Addition = bonus.Addition?.Calculate(entities),
+            Sources = bonus.Sources?.Select(entities) ?? [],
+            AbilityOrEffect = bonus.AbilityOrEffect,
+            ModifierSourceType = DamageModifierSource.Effect,
+            IgnoreArmor = IgnoreArmorForAttack(abilityState, entities.Effect)?.Calculate(entities),
+            Override = bonus.Override?.Calculate(entities),
+        };
+    }
+
+    public DamageBonus? CappedDamageBonusForAttack(AbilityEntities entities) =>
+        Has(Hooks.CreateEffectCappedDamageBonusForAttack)
+            ? ToDamageBonus(CreateEffectCappedDamageBonusForAttack(GetAbilityState(entities.Effect), entities.Effect), entities)
+            : null;
+
+    public PiercingBonus? PiercingBonusForAttack(AbilityEntities entities) =>
+        Has(Hooks.PiercingBonusForAttack)
+        && PiercingBonusForAttack(GetAbilityState(entities.Effect), entities.Effect) is { } bonus && Holds(bonus.Trigger, entities)
+            ? new PiercingBonus(bonus.Addition?.Calculate(entities) ?? 0)
+            : null;
+
+    public DamageBonus? DamageMalusForDefense(AbilityEntities entities)
+    {
+        if (!Has(Hooks.CreateEffectDamageMalusForDefense)) return null;
+        if (CreateEffectDamageMalusForDefense(GetAbilityState(entities.Effect), entities.Effect) is not { } bonus || !Holds(bonus.Trigger, entities))
+            return null;
+        return new DamageBonus
+        {
+            Multiplier = bonus.Multiplicator?.Calculate(entities),
+            Subtraction = bonus.Subtraction?.Calculate(entities),
+            Addition = bonus.Addition?.Calculate(entities),
+            Sources = bonus.Sources?.Select(entities) ?? [],
+            AbilityOrEffect = bonus.AbilityOrEffect,
+        };
+    }
+
+    public DamageBonus? CappedDamageMalusForDefense(AbilityEntities entities) =>
+        Has(Hooks.CreateEffectCappedDamageMalusForDefense)
+            ? ToDamageBonus(CreateEffectCappedDamageMalusForDefense(GetAbilityState(entities.Effect), entities.Effect), entities)
+            : null;
+
+    public HealBonus? HealBonus(AbilityEntities entities)
+    {
+        if (!Has(Hooks.CreateEffectHealBonus)) return null;
+        if (CreateEffectHealBonus(GetAbilityState(entities.Effect)) is not { } bonus || !Holds(bonus.Trigger, entities)) return null;
+        return new HealBonus
+        {
+            Multiplier = bonus.Multiplicator?.Calculate(entities),
+            Addition = bonus.Addition?.Calculate(entities),
+            Sources = bonus.Sources?.Select(entities),
+            AbilityOrEffect = bonus.AbilityOrEffect,
+        };
+    }
+
+    public RepairBonus? RepairBonus(AbilityEntities entities) => HealBonus(entities) is { } bonus
+        ? new RepairBonus { Multiplier = bonus.Multiplier, Addition = bonus.Addition, Sources = bonus.Sources, AbilityOrEffect = bonus.AbilityOrEffect }
+        : null;
+
+    public HitsBonus? HitsBonusForAttack(AbilityEntities entities, IEntity effect)
+    {
+        if (!Has(Hooks.CreateEffectHitsBonusForAttack)) return null;
+        if (CreateEffectHitsBonusForAttack(GetAbilityState(entities.Effect), effect) is not { } bonus || !Holds(bonus.Trigger, entities)) return null;
+        return new HitsBonus
+        {
+            Addition = bonus.Addition?.Calculate(entities),
+            Minimum = bonus.Minimum?.Calculate(entities),
+            Override = bonus.Override?.Calculate(entities),
+            Reset = bonus.Reset,
+            Sources = bonus.Sources?.Select(entities),
+            AbilityOrEffect = bonus.AbilityOrEffect,
+        };
+    }
+
+    public RangeBonus? RangeBonusForMovement(AbilityEntities entities, IEntity effect) =>
+        Has(Hooks.CreateRangeBonusForMovement)
+            ? ToRangeBonus(CreateRangeBonusForMovement(GetAbilityState(entities.Effect), entities.Owner, effect), entities)
+            : null;
+
+    public RangeBonus? RangeBonusForDangerZone(AbilityEntities entities, IEntity effect) =>
+        Has(Hooks.CreateRangeBonusForDangerZone)
+            ? ToRangeBonus(CreateRangeBonusForDangerZone(GetAbilityState(entities.Effect), entities.Owner, effect), entities)
+            : null;
+
+    public ChanceBonus? CritChanceBonus(AbilityEntities entities) =>
+        Has(Hooks.CreateCritChanceBonus)
+        && CreateCritChanceBonus(GetAbilityState(entities.Effect), entities.Effect) is { } bonus && Holds(bonus.Trigger, entities)
+            ? new ChanceBonus(bonus.Addition.Calculate(entities))
+            : null;
+
+    public AdditionalHits? AdditionalHits(AbilityEntities entities, IEntity effect, bool isPrediction)
+    {
+        if (!Has(Hooks.CreateAdditionalHits)) return null;
+        if (CreateAdditionalHits(GetAbilityState(entities.Effect), effect) is not { } bonus || !Holds(bonus.Trigger, entities)) return null;
+        var hits = bonus.Hits?.Calculate(entities) ?? 1;
+        var prediction = bonus.PredictionDamage.Calculate(entities);
+        return new AdditionalHits
+        {
+            Hits = hits,
+            PredictionDamage = prediction,
+            Damage = isPrediction ? new(prediction, prediction) : new(bonus.Damage.CalculateMin(entities), bonus.Damage.CalculateMax(entities)),
+            DamageProfileType = bonus.DamageProfileType.Select(entities) ?? DamageProfileType.None,
+            ForceOverkill = bonus.ForceOverkill,
+            MaxDamage = bonus.DamageCap?.Calculate(entities),
+        };
+    }
+
+    public DamageProfileType? GetOverrideDamageProfile(AbilityEntities entities, IEntity effect) =>
+        Has(Hooks.CreateOverrideDamageProfile)
+        && CreateOverrideDamageProfile(GetAbilityState(entities.Effect), effect) is { } bonus && Holds(bonus.Trigger, entities)
+            ? bonus.DamageProfileType
+            : null;
+
+    static bool Holds(AbilityTrigger trigger, in AbilityEntities entities) => trigger.ShouldTrigger(entities, EventTriggerType.Custom);
+
+    static DamageBonus? ToDamageBonus(CappedEffectBonus? bonus, in AbilityEntities entities) =>
+        bonus is { } capped && Holds(capped.Trigger, entities)
+            ? new DamageBonus { CapModifier = capped.Multiplicator.Calculate(entities), Cap = capped.Max.Calculate(entities) }
+            : null;
+
+    static RangeBonus? ToRangeBonus(EffectRangeBonus? bonus, in AbilityEntities entities) =>
+        bonus is { } range && (range.Trigger == null || Holds(range.Trigger, entities))
+            ? new RangeBonus { ExtraRange = range.ExtraRange, ExtraRangeCondition = range.ExtraRangeCondition, ReduceRange = range.ReduceRange }
+            : null;
+
+    bool Has(Hooks hook) => (Overridden & hook) != 0;
+
+    static Hooks FindOverridden(Type type)
+    {
+        var overridden = default(Hooks);
+        foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.NonPublic))
+            if (Enum.TryParse(method.Name, out Hooks hook) && method.DeclaringType != typeof(BaseEffect) && IsDeclared(type, method)) overridden |= hook;
+        return overridden;
+    }
+
+    // A type may declare a bonus by the property that the hook of its base reads.
+    static bool IsDeclared(Type type, MethodInfo hook) =>
+        hook.GetCustomAttribute<ReadsAttribute>() is not { } reads
+        || type.GetProperty(reads.Property, BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != hook.DeclaringType;
+
+    /// <summary>The hook has a bonus only where the property is overridden.</summary>
+    [AttributeUsage(AttributeTargets.Method)]
+    protected sealed class ReadsAttribute(string property) : Attribute
+    {
+        public string Property { get; } = property;
+    }
+
+    /// <summary>Named after the operations.</summary>
+    [Flags]
+    enum Hooks
+    {
+        CreateEffectDamageBonusForAttack = 1,
+        CreateEffectCappedDamageBonusForAttack = 1 << 1,
+        CreateEffectDamageMalusForDefense = 1 << 2,
+        CreateEffectCappedDamageMalusForDefense = 1 << 3,
+        CreateEffectHealBonus = 1 << 4,
+        CreateEffectHitsBonusForAttack = 1 << 5,
+        CreateRangeBonusForMovement = 1 << 6,
+        CreateRangeBonusForDangerZone = 1 << 7,
+        CreateCritChanceBonus = 1 << 8,
+        CreateAdditionalHits = 1 << 9,
+        CreateOverrideDamageProfile = 1 << 10,
+        PiercingBonusForAttack = 1 << 11,
+    }
+}

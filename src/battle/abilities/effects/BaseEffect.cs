@@ -1,0 +1,279 @@
+#nullable disable annotations // set by Init; owners, targets and answers may be absent
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>
+/// The base of all effects. One object serves all effects of its type in a battle and keeps nothing of any of them: that lies in the
+/// effect's entity. Most types only say what they are active for, whom they affect, when they end, and what they do; the properties for
+/// that are read once. The operations of the same purpose are for what depends on one single effect.
+/// </summary>
+public abstract partial class BaseEffect : IEffect
+{
+    static readonly List<ITriggeredAbility> _noAbilities = [];
+
+    protected EffectType EffectType;
+    protected DSLFactory DSL;
+    protected IBattleQuery Query;
+    protected IMatchState State;
+    protected AbilityConfiguration Config;
+    protected IOperationProcessor OperationProcessor;
+    protected IStreamDispatcher Events;
+    protected IEffectsQuery EffectsQuery;
+    protected IKalnLogger Logger;
+    readonly UnitEffectType? _unitEffectType;
+
+    /// <param name="sourceAbility">Whose configuration it uses.</param>
+    /// <param name="unitEffectType">Whether it counts for its targets as good or bad, if either.</param>
+    protected BaseEffect(
+        AbilityOrEffect? sourceAbility = null, UnitEffectType? unitEffectType = null, bool hasAutomaticActivation = true, UnitAffinity? affinity = null)
+    {
+        SourceAbility = sourceAbility;
+        _unitEffectType = unitEffectType;
+        HasAutomaticActivation = hasAutomaticActivation;
+        Affinity = affinity;
+    }
+
+    protected BaseEffect(UnitTrait sourceTrait, UnitEffectType? unitEffectType = null, bool hasAutomaticActivation = true, UnitAffinity? affinity = null)
+        : this((AbilityOrEffect?)null, unitEffectType, hasAutomaticActivation, affinity) => SourceTrait = sourceTrait;
+
+    public void Init(
+        EffectType effectType, DSLFactory dsl, IBattleQuery query, IMatchState state, AbilityConfiguration config, IOperationProcessor operationProcessor,
+        IStreamDispatcher events, IEffectsQuery effectsQuery, IKalnLogger logger)
+    {
+        EffectType = effectType;
+        DSL = dsl;
+        Query = query;
+        State = state;
+        Config = new LinkedAbilityConfiguration(effectType, config ?? new());
+        OperationProcessor = operationProcessor;
+        Events = events;
+        EffectsQuery = effectsQuery;
+        Logger = logger;
+    }
+
+    // What the type is like
+
+    public bool HasAutomaticActivation { get; }
+    public AbilityOrEffect? SourceAbility { get; }
+    public UnitTrait? SourceTrait { get; }
+    protected UnitAffinity? Affinity { get; }
+    public virtual int Priority => 0;
+    public virtual AbilityAttackType AbilityAttackType => AbilityAttackType.Others;
+    public virtual bool KeepOnRevive => true;
+    public virtual bool KeepOnChangeOwner => true;
+    public virtual KillUnitStep RemoveOnDeathStep => KillUnitStep.AfterUnitRemove;
+    public virtual bool AlwaysCreateOneEntityPerEffect => false;
+    public virtual bool AllowInAtomicMode => false;
+    protected virtual bool CanTargetSteppables => false;
+
+    /// <summary>Units with the trait refuse it.</summary>
+    protected virtual bool CanBeImmuneTo => false;
+
+    /// <summary>Whom it affects: its owner, if nothing else is said.</summary>
+    protected virtual TargetsSelector Targets => DSL.Owner;
+
+    /// <summary>Otherwise it is there, but affects nobody. The owner is also the caster here.</summary>
+    protected virtual AbilityTrigger ActiveWhen => DSL.True;
+
+    /// <summary>The event that removes it. The owner is that of the effect.</summary>
+    protected virtual AbilityTrigger EndsWhen => DSL.No;
+
+    protected virtual TargetsSelector CreateTargetSelector(IEntity effect) => BuiltTargets;
+    protected virtual AbilityTrigger CreateActiveCondition(IEntity effect) => BuiltActiveWhen;
+
+    /// <summary>Takes precedence when there is one.</summary>
+    protected virtual AbilityTrigger CreateActiveCondition(IEntity effect, IEntity owner) => null;
+
+    /// <summary>Must hold as well in a what-if, for effects that depend on what has just happened.</summary>
+    protected virtual AbilityTrigger CreateSimulationActiveCondition(IEntity effect) => null;
+
+    protected virtual AbilityTrigger CreateRemoveEffectTrigger(IEntity effect) => BuiltEndsWhen;
+
+    TargetsSelector BuiltTargets => field ??= Targets;
+    AbilityTrigger BuiltActiveWhen => field ??= ActiveWhen;
+    AbilityTrigger BuiltEndsWhen => field ??= EndsWhen;
+
+    /// <summary>The changes that it follows; none for all.</summary>
+    protected virtual RefreshEffectTrigger[] GetRefreshTriggers() => null;
+
+    public bool ShouldRefreshForTrigger(RefreshEffectTrigger trigger) =>
+        trigger is RefreshEffectTrigger.Forced or RefreshEffectTrigger.Simulation or RefreshEffectTrigger.Custom ||
+        GetRefreshTriggers() is not { Length: > 0 } triggers || Array.IndexOf(triggers, trigger) >= 0;
+
+    public bool ShouldBeActive(AbilityEntities entities, IEntity effect)
+    {
+        var condition = CreateActiveCondition(effect, entities.Owner) ?? CreateActiveCondition(effect);
+        var isActive = condition.ShouldTrigger(entities, EventTriggerType.Custom);
+        if (!State.InSimulationMode || State.InSimulationCleanupPhase) return isActive;
+        var holdsInSimulation = CreateSimulationActiveCondition(effect)?.ShouldTrigger(entities, EventTriggerType.Custom) ?? true;
+        return isActive && holdsInSimulation;
+    }
+
+    public List<IEntity> GetTargets(AbilityEntities entities, IEntity effect)
+    {
+        entities.Effect = effect;
+        var targets = CreateTargetSelector(effect).Select(entities);
+        if (CanTargetSteppables || !targets.Exists(IsSteppable)) return targets;
+        return targets.FindAll(target => !IsSteppable(target));
+    }
+
+    bool IsSteppable(IEntity target) => target.HasTrait(UnitTrait.Steppable) && target.IsUnit() && target.IsAlive(State) && target.IsTargetable();
+
+    // What it does to those whom it affects
+
+    public void Apply(IEntity owner, IEntity target, IEntity effect)
+    {
+        ApplyInternal(owner, target, effect);
+        GetUnitEffects(target)?.Add(effect.Id);
+    }
+
+    public void Revert(IEntity owner, IEntity target, IEntity effect)
+    {
+        RevertInternal(owner, target, effect);
+        RemoveSubEffects(effect, removeAll: owner.Equals(target), target);
+        GetUnitEffects(target)?.Remove(effect.Id);
+    }
+
+    public void Update(IEntity owner, IEntity target, IEntity effect) => UpdateInternal(owner, target, effect);
+    public void Refresh(IEntity owner, IEntity target, IEntity effect) => RefreshInternal(owner, target, effect);
+
+    protected virtual void ApplyInternal(IEntity owner, IEntity target, IEntity effect) { }
+    protected virtual void RevertInternal(IEntity owner, IEntity target, IEntity effect) { }
+
+    /// <inheritdoc cref="IEffect.Update"/>
+    protected virtual void UpdateInternal(IEntity owner, IEntity target, IEntity effect) { }
+
+    /// <inheritdoc cref="IEffect.Refresh"/>
+    protected virtual void RefreshInternal(IEntity owner, IEntity target, IEntity effect) { }
+
+    OrderedSet<EntityId> GetUnitEffects(IEntity target) =>
+        _unitEffectType is { } type && target.TryGetComponent<UnitComponent>(out var unit)
+            ? type == UnitEffectType.Positive ? unit.PositiveUnitEffects : unit.NegativeUnitEffects
+            : null;
+
+    // How it reacts to events: once for itself, and once for each of those whom it affects
+
+    public virtual List<ITriggeredAbility> CreateHandleTriggerAbilities(AbilityEntities entities, IEntity effect, EventTriggerType triggerType)
+    {
+        var abilities = CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType);
+        if (!CreateRemoveEffectTrigger(effect).ShouldTrigger(entities, triggerType)) return abilities ?? _noAbilities;
+        var removal = DSL.Triggered(DSL.True, GetRemoveEffectBehaviour(effect));
+        return abilities == null ? [removal] : [.. abilities, removal];
+    }
+
+    /// <summary>Abilities whose owner is that of the effect. They run when their own condition holds too.</summary>
+    protected virtual List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) => null;
+
+    public bool WillExecute(IEntity effect, AbilityEntities entities, EventTriggerType triggerType) =>
+        effect.GetComponent<EffectComponent>().IsActive && CreateTargetTrigger(effect).ShouldTrigger(entities, triggerType);
+
+    public void ExecuteFor(AbilityState abilityState, AbilityEntities entities, IEntity effect, EventTriggerType triggerType)
+    {
+        if (!WillExecute(effect, entities, triggerType) || TargetExecuteFor().Select(entities).Exists(EntityIsImmuneToEffect)) return;
+        new Language.TriggeredAbility(
+            null!, CreateTargetTriggerBehaviour(effect, abilityState, entities), Config, DSL, State, Query, OperationProcessor, EffectsQuery)
+            .ExecuteBy(abilityState, entities, triggerType);
+    }
+
+    public virtual TargetsSelector TargetExecuteFor() => DSL.None();
+
+    /// <summary>When to react for somebody whom it affects, who is the owner here.</summary>
+    protected virtual AbilityTrigger CreateTargetTrigger(IEntity effect) => DSL.No;
+
+    protected virtual AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) => DSL.Nothing();
+
+    public virtual bool EntityIsImmuneToEffect(IEntity entity) => CanBeImmuneTo && entity.HasTrait(UnitTrait.Immune);
+    public UnitEffectType? GetUnitEffectType() => _unitEffectType;
+
+    public Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) =>
+        GetLocalizationDataInternal(abilityState, entities);
+
+    protected virtual Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) => null;
+
+    // For the types
+
+    /// <summary>The configured variable, at the level of the effect that is asked.</summary>
+    protected IAmountFormula Variable(AbilityVariableType variable) => new EffectVariable(this, variable);
+
+    /// <summary>The configured constant.</summary>
+    protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
+
+    protected AbilityTrigger IsOwnersTurn => DSL.IsOwnersTurn();
+
+    public AbilityStateReference GetAbilityStateReference(IEntity effect) => effect.GetComponent<EffectComponent>().AbilityState;
+
+    public AbilityState GetAbilityState(IEntity effect)
+    {
+        if (Query.GetAbilityState(GetAbilityStateReference(effect)) is { } abilityState) return abilityState;
+        Logger.Log($"Could not find Effect AbilityState based on AbilityReference for effect {EffectType}", LogTopic.BattleLogic, LogLevel.Error);
+        return new(1);
+    }
+
+    /// <summary>Who added the effect, if still known.</summary>
+    public IEntity GetSourceUnit(IEntity effect) => State.Get(effect.GetComponent<EffectComponent>().SourceUnitId);
+
+    public TargetsSelector GetSourceUnitSelector(IEntity effect) => DSL.Get(GetSourceUnit(effect));
+    public AbilityBehaviour GetRemoveEffectBehaviour(IEntity effect) => DSL.RemoveEffect(DSL.Entity(effect));
+
+    /// <summary>Adds an effect of its own, which lasts as long as this one.</summary>
+    public void AddEffectWithSameTurns(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType) =>
+        OperationProcessor.AddEffect(GetSourceUnit(effect), target, effectBuilder, effectType, new() { Turns = GetTurns(effect) });
+
+    /// <summary>Adds a part of this effect, which goes with it.</summary>
+    public void AddSubEffect(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType, int? turns = null)
+    {
+        if (State.InSimulationMode)
+            Logger.Log(
+                "Should not add a sub effect during simulation. This will create a new entity and leads to the state not being the same after simulation",
+                LogTopic.BattleLogic, LogLevel.Error);
+        AddPart(effect, target, effectBuilder, effectType, turns);
+    }
+
+    public void AddSubEffect(IEntity effect, IEntity target, EffectType effectType, int? turns = null) =>
+        AddPart(effect, target, AddEffectBehaviour.DefaultEffectBuilder(GetAbilityStateReference(effect)), effectType, turns);
+
+    public void AddSubEffectWithSameTurns(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType) =>
+        AddSubEffect(effect, target, effectBuilder, effectType, GetTurns(effect));
+
+    public void AddSubEffectWithSameTurns(IEntity effect, IEntity target, EffectType effectType) => AddSubEffect(effect, target, effectType, GetTurns(effect));
+
+    /// <param name="removeAll">Otherwise only those that the target owns.</param>
+    public void RemoveSubEffects(IEntity effect, bool removeAll, IEntity target)
+    {
+        var subEffects = effect.GetComponent<EffectComponent>().SubEffects;
+        if (subEffects.Count == 0) return;
+        foreach (var id in subEffects.ToArray())
+            if (State.Get(id) is { } subEffect && (removeAll || subEffect.GetComponent<EffectComponent>().OwnerId == target.Id))
+                OperationProcessor.RemoveEffect(subEffect);
+    }
+
+    public OperationResult ExecuteBehaviour(AbilityBehaviour behaviour, IEntity owner, IEntity target, IEntity effect) =>
+        ExecuteBehaviour(behaviour, new AbilityEntities(owner: owner, target: target, effect: effect));
+
+    public OperationResult ExecuteBehaviour(AbilityBehaviour behaviour, AbilityEntities entities) => behaviour.Execute(entities, OperationProcessor);
+
+    public IAmountFormula GetMinMaxDamage(IEntity effect, bool isPrediction) =>
+        GetDamage(effect, isPrediction, AbilityVariableType.minDmg, AbilityVariableType.maxDmg);
+
+    public IAmountFormula GetMinMaxDamage2(IEntity effect, bool isPrediction) =>
+        GetDamage(effect, isPrediction, AbilityVariableType.minDmg_2, AbilityVariableType.maxDmg_2);
+
+    IAmountFormula GetDamage(IEntity effect, bool isPrediction, AbilityVariableType min, AbilityVariableType max)
+    {
+        var abilityState = GetAbilityState(effect);
+        var (from, to) = (Config.GetVariableForLevel(min, abilityState), Config.GetVariableForLevel(max, abilityState));
+        return isPrediction ? DSL.Average(from, to) : DSL.RandomAmount(from, to);
+    }
+
+    void AddPart(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType, int? turns) =>
+        OperationProcessor.AddEffect(GetSourceUnit(effect), target, effectBuilder, effectType, new() { Turns = turns, ParentEffect = effect });
+
+    static int? GetTurns(IEntity effect) => effect.GetComponent<EffectComponent>() is { HasTurns: true } component ? component.RemainingTurns : null;
+
+    sealed class EffectVariable(BaseEffect type, AbilityVariableType variable) : ASimpleAmountFormula
+    {
+        public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+            type.Config.GetVariableForLevel(variable, type.GetAbilityState(entities.Effect));
+    }
+}

@@ -1,0 +1,163 @@
+#nullable disable annotations // which entities an event has depends on the event
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>
+/// Tells an event to every triggered ability and effect of the battle, the most urgent first. Inside an atomic group most of them wait for
+/// its end. What they do may raise further events, which run to their end first.
+/// </summary>
+public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute(EventTriggerType trigger, in AbilityEntities entities, OperationResult previousResult)
+    {
+        if (State.InAtomicMode) State.AddBattleEvent(new(trigger, entities, onlyNonAtomic: false));
+        else Evaluate(trigger, entities, onlyNonAtomic: false);
+    }
+
+    /// <summary>Inside an atomic group, those that may react there do so now, and only the others wait.</summary>
+    public void ExecuteImmediately(EventTriggerType trigger, in AbilityEntities entities, OperationResult previousResult)
+    {
+        if (State.InAtomicMode) State.AddBattleEvent(new(trigger, entities, onlyNonAtomic: true));
+        Evaluate(trigger, entities, onlyNonAtomic: false);
+    }
+
+    /// <summary>Catches up on an event that had to wait.</summary>
+    public void Execute(BattleEvent battleEvent)
+    {
+        if (State.InAtomicMode) State.AddBattleEvent(battleEvent);
+        else Evaluate(battleEvent.Trigger, battleEvent.Entities, battleEvent.OnlyNonAtomic);
+    }
+
+    /// <summary>Runs only the few abilities that take part in what-ifs, and tells nobody.</summary>
+    public void ExecuteSimulation(EventTriggerType trigger, AbilityEntities entities)
+    {
+        Complete(ref entities);
+        using var abilities = AbilityAndEffectCache.GetSimulatedActiveTriggeredAbilities();
+        foreach (var triggered in abilities)
+        {
+            var (ability, owner) = (triggered.Ability, triggered.Entity);
+            if (!MayReact(ability, owner) || !CanTrigger(ability, onlyNonAtomic: false)) continue;
+            var context = entities with { Caster = entities.Caster ?? owner, Owner = owner };
+            if (ability.ShouldTrigger(context, trigger))
+                ability.ExecuteBySimulation(owner.GetAbilityState(triggered.AbilityType) ?? default, context, trigger);
+        }
+    }
+
+    void Evaluate(EventTriggerType trigger, AbilityEntities entities, bool onlyNonAtomic)
+    {
+        Complete(ref entities);
+        using var reacting = AbilityAndEffectCache.GetActiveTriggeredAbilitiesAndEffects();
+        foreach (var triggered in reacting)
+        {
+            switch (triggered)
+            {
+                case SortedEffect effect when CanTrigger(effect.EffectAction, onlyNonAtomic):
+                    EvaluateEffect(effect, trigger, entities, onlyNonAtomic);
+                    break;
+                case SortedTriggeredAbility ability when MayReact(ability.Ability, ability.Entity) && CanTrigger(ability.Ability, onlyNonAtomic):
+                    EvaluateAbility(ability, trigger, entities);
+                    break;
+            }
+        }
+    }
+
+    void Complete(ref AbilityEntities entities)
+    {
+        entities.CasterTiles ??= entities.Caster?.GetTiles(State);
+        if (State.GetCurrentPlayer() is { } player) entities.ActivePlayer = player;
+        if (entities.CasterTiles is { Count: > 0 } tiles) entities.CasterTile = tiles[0];
+    }
+
+    bool CanTrigger(ITriggerable triggerable, bool onlyNonAtomic) => triggerable.AllowInAtomicMode ? !onlyNonAtomic : !State.InAtomicMode;
+
+    bool MayReact(ITriggeredAbility ability, IEntity owner) =>
+        (ability.AllowForDeadOwner || !owner.IsUnit() || owner.IsAlive(State)) && !owner.IsTriggersDisabled(State);
+
+    void EvaluateAbility(SortedTriggeredAbility triggered, EventTriggerType trigger, in AbilityEntities entities)
+    {
+        var (ability, type, owner) = (triggered.Ability, triggered.AbilityType, triggered.Entity);
+        var context = entities with { Caster = entities.Caster ?? owner, Owner = owner };
+        if (!ability.ShouldTrigger(context, trigger)) return;
+
+        Events.StartGroup(GroupType.Ability_Power, owner.Id, type.ToCachedString(), ability.GetInitialTarget().SelectFirst(context)?.Id);
+        ability.ExecuteBy(owner.GetAbilityState(type) ?? default, context, trigger);
+        if (ability.CountsForHasBeenTriggered) owner.GetComponent<TriggeredAbilityComponent>().MarkAsTriggered(type);
+        Events.FinishGroup();
+    }
+
+    void EvaluateEffect(SortedEffect triggered, EventTriggerType trigger, in AbilityEntities entities, bool onlyNonAtomic)
+    {
+        var (action, effect, component) = (triggered.EffectAction, triggered.Effect, triggered.EffectComponent);
+
+        var ownersContext = entities with { Owner = State.Get(component.OwnerId), Effect = effect };
+        foreach (var handler in action.CreateHandleTriggerAbilities(ownersContext, effect, trigger))
+            if (CanTrigger(handler, onlyNonAtomic) && handler.ShouldTrigger(ownersContext, trigger))
+                handler.ExecuteBy(action.GetAbilityState(effect), ownersContext, trigger);
+
+        if (component.AppliedTargetIds.Count == 0) return;
+        using var targetIds = ListPool<EntityId>.GetDisposable(component.AppliedTargetIds);
+        foreach (var targetId in targetIds)
+        {
+            var target = State.Get(targetId);
+            var context = entities with { Caster = entities.Caster ?? target, Owner = target, Effect = effect };
+            if (!action.WillExecute(effect, context, trigger)) continue;
+            Events.StartGroup(
+                GroupType.Ability_Power, component.OwnerId, component.EffectType.ToString(), action.TargetExecuteFor().SelectFirst(context)?.Id);
+            action.ExecuteFor(action.GetAbilityState(effect), context, effect, trigger);
+            Events.FinishGroup();
+        }
+    }
+}
+
+/// <summary>Runs a triggered ability of an entity without waiting for its event or asking its condition.</summary>
+public sealed class TriggerTriggeredAbilityOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    /// <param name="ignoreUnitHavingAbility">Otherwise only what the entity has can run.</param>
+    public void Execute(
+        IEntity entity, TriggeredAbilityType type, AbilityEntities entities, OperationResult previousResult, bool ignoreUnitHavingAbility)
+    {
+        if (entities.CasterTiles == null && entities.Caster != null)
+        {
+            entities.CasterTiles = entities.Caster.GetTiles(State);
+            if (entities.CasterTiles.Count > 0) entities.CasterTile = entities.CasterTiles[0];
+        }
+        if (entities.TargetTiles == null && entities.Target != null)
+        {
+            entities.TargetTiles = entities.Target.GetTiles(State);
+            if (entities.TargetTiles.Count > 0) entities.TargetTile = entities.TargetTiles[0];
+        }
+        entities.ActivePlayer ??= State.GetCurrentPlayer();
+        entities.Owner = entity;
+
+        foreach (var ability in AbilitiesDatabase.GetTriggered(type))
+        {
+            if (!ability.AllowForDeadOwner && entity.IsUnit() && entity.IsDead(State)) continue;
+            var abilityState = ignoreUnitHavingAbility ? default(AbilityState) : entity.GetAbilityState(type);
+            if (abilityState == null) continue;
+            Events.StartGroup(GroupType.Ability_Power, entity.Id, type.ToCachedString(), ability.GetInitialTarget().SelectFirst(entities)?.Id);
+            ability.ExecuteBy(abilityState.Value, entities, EventTriggerType.Custom);
+            Events.FinishGroup();
+        }
+    }
+}
+
+/// <summary>From here on the abilities of the entity, or the effect, hear events.</summary>
+public sealed class RegisterEntityForTriggersOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute(IEntity entity) => AbilityAndEffectCache.AddEntity(entity);
+}
+
+/// <summary>Inside an atomic group the entity still hears what happened there.</summary>
+public sealed class UnregisterEntityFromTriggersOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute(IEntity entity)
+    {
+        if (State.InAtomicMode) State.AddBattleEvent(new(BattleEventType.Removal, entity.Id));
+        else AbilityAndEffectCache.RemoveEntity(entity);
+    }
+}

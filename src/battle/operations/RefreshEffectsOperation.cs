@@ -1,0 +1,221 @@
+#nullable disable annotations
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>
+/// Lets effects follow what happens on the board: asks them whether they are active and whom they affect, and applies and reverts them
+/// accordingly. Effects whose turns are over go.
+/// </summary>
+public sealed class RefreshEffectsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute(EffectRefreshEvent refreshEvent) =>
+        Execute(new RefreshEffectOptions(RefreshEffectType.Automatically, refreshEvent.Trigger, refreshEvent.EffectId));
+
+    /// <summary>While updates are paused, all but forced ones wait.</summary>
+    public void Execute(RefreshEffectOptions options)
+    {
+        if (options.RefreshType == RefreshEffectType.Automatically && State.IsAutomaticEffectUpdatesPaused)
+            State.AddEffectRefreshEvent(new(options.RefreshTrigger, options.EffectId));
+        else
+            Refresh(options);
+    }
+
+    /// <summary>Refreshes the effect even while updates are paused.</summary>
+    public void ImmediatelyExecute(EntityId effectId) =>
+        Refresh(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.Forced, effectId));
+
+    /// <summary>Makes the effect affect just these again, whatever it would say itself.</summary>
+    internal void Restore(IEntity effect, bool isActive, List<IEntity> targets)
+    {
+        var component = effect.GetComponent<EffectComponent>();
+        component.IsActive = isActive;
+        UpdateTargets(effect, component, EffectsDatabase.GetEffect(component.EffectType), State.Get(component.OwnerId), targets, remove: false);
+    }
+
+    void Refresh(in RefreshEffectOptions options)
+    {
+        Processor.PauseAutomaticEffectUpdates();
+        try
+        {
+            if (options.EffectId != EntityId.NO_ENTITY)
+            {
+                Refresh(State.Get(options.EffectId), options);
+            }
+            else
+            {
+                using var effects = ListPool<IEntity>.GetDisposable(State.GetPool(EntityPool.PlayingEffects));
+                foreach (var effect in effects) Refresh(effect, options);
+            }
+        }
+        catch
+        {
+            State.UnpauseAutomaticEffectUpdates(); // without the updates that wait: the battle is in the middle of something
+            throw;
+        }
+        Processor.UnpauseAutomaticEffectUpdates();
+    }
+
+    void Refresh(IEntity effect, in RefreshEffectOptions options)
+    {
+        var component = effect.GetComponent<EffectComponent>();
+        if (component.Removed || State.InSimulationMode && !StaticBattleRules.Effect.ShouldRefreshDuringSimulation(component.EffectType)) return;
+        var action = EffectsDatabase.GetEffect(component.EffectType);
+        var owner = State.Get(component.OwnerId);
+
+        if (component.ShouldBeRemoved())
+        {
+            // A what-if may only put it out of action: removing it cannot be undone.
+            Deactivate(effect, component, action, owner, remove: !State.InSimulationMode);
+            return;
+        }
+        if (options.RefreshType == RefreshEffectType.Automatically && !action.HasAutomaticActivation) return;
+
+        var player = State.GetCurrentPlayer();
+        if (!ShouldBeActive(options, effect, component, action, owner, player))
+        {
+            Deactivate(effect, component, action, owner, remove: false);
+            return;
+        }
+        component.IsActive = true;
+        if (!action.ShouldRefreshForTrigger(options.RefreshTrigger)) return;
+        using var desired = GetDesiredEffectTargets(action, effect, component.EffectType, owner, player, ignoreCumulative: false);
+        UpdateTargets(effect, component, action, owner, desired, remove: false);
+    }
+
+    static bool ShouldBeActive(
+        in RefreshEffectOptions options, IEntity effect, EffectComponent component, IEffect action, IEntity owner, IEntity player) =>
+        options.RefreshType switch
+        {
+            RefreshEffectType.ForceActivate => true,
+            RefreshEffectType.ForceDeactivate => false,
+            RefreshEffectType.Automatically => !component.BeingRemoved &&
+                (action.ShouldRefreshForTrigger(options.RefreshTrigger) ? action.ShouldBeActive(Context(effect, owner, player), effect) : component.IsActive),
+            var refreshType => throw new ArgumentOutOfRangeException(nameof(refreshType), refreshType, null),
+        };
+
+    static AbilityEntities Context(IEntity effect, IEntity owner, IEntity player) => new(caster: owner, owner: owner, activePlayer: player, effect: effect);
+
+    /// <param name="ignoreCumulative">Also gives targets that belong to another effect of a type of which nobody has two.</param>
+    DisposableList<IEntity> GetDesiredEffectTargets(
+        IEffect action, IEntity effect, EffectType effectType, IEntity owner, IEntity player, bool ignoreCumulative)
+    {
+        var shieldsCount = owner.IsUnit();
+        var isShared = ignoreCumulative || StaticBattleRules.Effect.IsCumulative(effectType);
+        var desired = ListPool<IEntity>.GetDisposable();
+        foreach (var target in action.GetTargets(Context(effect, owner, player), effect))
+        {
+            if (shieldsCount && !target.Equals(owner) && target.HasEnemyShield()) continue;
+            if (isShared || !IsTakenByAnotherEffect(target, effect, effectType, player)) desired.Add(target);
+        }
+        return desired;
+    }
+
+    /// <summary>Whether an effect of the same type affects the target already, and still wants to.</summary>
+    bool IsTakenByAnotherEffect(IEntity target, IEntity effect, EffectType effectType, IEntity player)
+    {
+        foreach (var other in EffectsQuery.GetAllEffectsTargetingEntity(target))
+        {
+            if (other.EffectType != effectType || other.EffectEntity.Equals(effect)) continue;
+            using var desired = GetDesiredEffectTargets(other.Action, other.EffectEntity, effectType, other.Owner, player, ignoreCumulative: true);
+            if (desired.Contains(target)) return true;
+        }
+        return false;
+    }
+
+    void Deactivate(IEntity effect, EffectComponent component, IEffect action, IEntity owner, bool remove)
+    {
+        if (component.IsActive)
+        {
+            component.IsActive = false;
+            UpdateTargets(effect, component, action, owner, [], remove);
+        }
+        else if (remove)
+        {
+            Change(effect, component, action, owner, [], [], hadTargets: false, hasTargets: false, remove);
+        }
+    }
+
+    void UpdateTargets(IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> desired, bool remove)
+    {
+        using var lost = ListPool<IEntity>.GetDisposable();
+        using var gained = ListPool<IEntity>.GetDisposable();
+        foreach (var id in component.TargetIds)
+            if (State.Get(id) is { } current && !desired.Contains(current)) lost.Add(current);
+        foreach (var target in desired)
+            if (!component.TargetIds.Contains(target.Id) && !gained.Contains(target)) gained.Add(target);
+        if (lost.Count == 0 && gained.Count == 0 && !remove) return;
+
+        var hadTargets = component.TargetIds.Count > 0;
+        foreach (var target in lost) component.TargetIds.Remove(target.Id);
+        foreach (var target in gained) component.AddTargetId(target.Id);
+        Change(effect, component, action, owner, lost, gained, hadTargets, desired.Count > 0, remove);
+    }
+
+    void Change(
+        IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> lost, List<IEntity> gained, bool hadTargets, bool hasTargets,
+        bool remove)
+    {
+        var isPublic = !State.InSimulationMode;
+        if (isPublic)
+        {
+            Events.StartGroup(GroupType.Effect_Refresh, effect.Id, component.EffectType.ToString(), null);
+            Publish(effect, component, action, owner, lost, gained, hadTargets, hasTargets);
+        }
+        foreach (var target in lost)
+        {
+            action.Revert(owner, target, effect);
+            component.AppliedTargetIds.Remove(target.Id);
+        }
+        foreach (var target in gained)
+        {
+            action.Apply(owner, target, effect);
+            component.AppliedTargetIds.Add(target.Id);
+        }
+        if (remove) Processor.RemoveEffect(effect);
+        if (isPublic) Events.FinishGroup();
+    }
+
+    void Publish(
+        IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> lost, List<IEntity> gained, bool hadTargets, bool hasTargets)
+    {
+        var type = (int)component.EffectType;
+        if (!hadTargets && hasTargets) Events.Action(StepType.ActivateEffect, owner.Id, new() { { TagKey.Effect_Id, type } });
+        foreach (var target in lost) Events.Action(StepType.LoseEffect, target.Id, new() { { TagKey.Effect_Id, type } });
+        foreach (var target in gained) Events.Action(StepType.ReceiveEffect, target.Id, GetReceiveEffectTags(effect, component, action));
+        if (hadTargets && !hasTargets) Events.Action(StepType.DeactivateEffect, owner.Id, new() { { TagKey.Effect_Id, type } });
+    }
+
+    static OrderedDictionary<TagKey, int> GetReceiveEffectTags(IEntity effect, EffectComponent component, IEffect action)
+    {
+        var tags = new OrderedDictionary<TagKey, int>();
+        if (effect.TryGetComponent<BondComponent>(out var bond)) tags.Add(TagKey.BondEffect_BondedId, bond.BondedEntityId.Int());
+        if (component.SourceUnitId != EntityId.NO_ENTITY) tags.Add(TagKey.Effect_SourceId, component.SourceUnitId.Int());
+        if (action.SourceAbility?.ActiveAbility is { } active) tags.Add(TagKey.Effect_SourceActiveAbility, (int)active);
+        if (action.SourceAbility?.TriggeredAbility is { } triggered) tags.Add(TagKey.Effect_SourceTriggeredAbility, (int)triggered);
+        if (action.SourceTrait is { } trait) tags.Add(TagKey.Effect_SourceTrait, (int)trait);
+        if (component.HasTurns) tags.Add(TagKey.Effect_RemainingTurns, component.RemainingTurns);
+        tags.Add(TagKey.Effect_CurrentLevel, component.Level);
+        tags.Add(TagKey.Effect_Id, (int)component.EffectType);
+        return tags;
+    }
+}
+
+/// <summary>From here on effects wait before they follow changes, so that they see only the outcome. Each pause needs its own end.</summary>
+public sealed class PauseEffectUpdatesOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute() => State.PauseAutomaticEffectUpdates();
+}
+
+/// <summary>The end of the last pause runs the updates that waited.</summary>
+public sealed class UnpauseEffectUpdatesOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    public void Execute()
+    {
+        State.UnpauseAutomaticEffectUpdates();
+        while (State.TryDequeueEffectRefreshEvent(out var refreshEvent)) Processor.RefreshEffects(refreshEvent);
+    }
+}

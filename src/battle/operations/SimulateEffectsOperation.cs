@@ -1,0 +1,250 @@
+#nullable disable annotations
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>
+/// Answers what-if questions on the battle itself: what if the unit stood there, or had that effect? Afterwards the battle is as it was, also
+/// its ids and random numbers, and also when the question fails.
+/// </summary>
+public sealed class SimulateEffectsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
+    : AOperation(services, state, processor)
+{
+    readonly RefreshEffectsOperation _refresh = new(services, state, processor);
+
+    public T Execute<T>(IEntity unit, UnitPosition position, Func<T> action)
+    {
+        var isThere = unit.GetUnitPosition(State) == position;
+        if (isThere && !RequiresFullSimulation(unit)) return DoActionInSimulationMode(action, refreshEffects: false);
+        return DoActionInSimulationMode(
+            () => isThere ? DoActionInSimulatedOnSameTile(unit, action) : DoActionInSimulatedTile(unit, position, action), refreshEffects: true);
+    }
+
+    /// <param name="bondedEntityId">The other end of a bond; none for other effects.</param>
+    public T Execute<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId) =>
+        EffectsQuery.IsEffectTarget(unit, effectType, onlyActive: false)
+            ? DoActionInSimulationMode(action, refreshEffects: false)
+            : DoActionInSimulationMode(() => DoActionWithSimulatedEffect(unit, effectType, action, bondedEntityId), refreshEffects: true);
+
+    T DoActionInSimulationMode<T>(Func<T> action, bool refreshEffects)
+    {
+        if (State.IsSimulationDisallowed) Logger.Log("Simulation is not allowed", LogTopic.BattleLogic, LogLevel.Warning);
+        var wasSimulating = State.InSimulationMode;
+        var mark = State.Mark();
+        var playingEffects = State.GetPool(EntityPool.PlayingEffects).Count;
+        using var effects = refreshEffects ? RememberEffects() : null;
+        if (!wasSimulating) Random.Mark();
+        State.InSimulationMode = true;
+        try
+        {
+            return action();
+        }
+        finally
+        {
+            State.InSimulationCleanupPhase = true;
+            try
+            {
+                if (refreshEffects)
+                {
+                    RefreshSimulatedEffects();
+                    foreach (var effect in effects!) effect.PutBack(State, _refresh);
+                }
+            }
+            finally
+            {
+                State.InSimulationMode = wasSimulating;
+                State.InSimulationCleanupPhase = false;
+                for (var id = mark.CurrentId + 1; id <= State.GetMatch().CurrentId; id++)
+                    if (State.Get((EntityId)id) is { } added) AbilityAndEffectCache.RemoveEntity(added);
+                State.ReturnTo(mark);
+                if (!wasSimulating) Random.ReturnToMark();
+            }
+            if (State.GetPool(EntityPool.PlayingEffects).Count != playingEffects)
+                LogError("Active effect count got changed during simulation. This is very bad.");
+        }
+    }
+
+    T DoActionInSimulatedOnSameTile<T>(IEntity unit, Func<T> action)
+    {
+        if (unit.IsDead(State)) return action();
+        var flags = unit.GetComponent<UnitFlagsComponent>();
+        var isNew = flags.Add(UnitFlag.ArrivedAtFinalTile);
+        try
+        {
+            RefreshSimulatedEffects();
+            return action();
+        }
+        finally
+        {
+            if (isNew) flags.Remove(UnitFlag.ArrivedAtFinalTile);
+        }
+    }
+
+    T DoActionInSimulatedTile<T>(IEntity unit, UnitPosition position, Func<T> action)
+    {
+        if (!unit.IsUnit() || unit.IsDead(State)) return action();
+        var start = unit.GetTiles(State);
+        var flags = unit.GetComponent<UnitFlagsComponent>();
+        var component = unit.GetComponent<UnitComponent>();
+        var charged = component.ChargedEntities;
+        var steppables = GetSteppableUnitsByPosition(position);
+        var wasTeleported = flags.Has(UnitFlag.Teleported);
+        var moved = unit.SetMovedFlag(State);
+        var arrived = flags.Add(UnitFlag.ArrivedAtFinalTile);
+        component.ChargedEntities = [.. charged];
+        DisposableList<IEntity> addedEffects = null;
+        try
+        {
+            Processor.MoveUnit(unit, position, null, new() { IgnoreUnitMovementBlockers = true });
+            addedEffects = SimulateMoveUnitTriggers(unit, start, position.Tiles);
+            RefreshSimulatedEffects();
+            return action();
+        }
+        finally
+        {
+            if (addedEffects != null) ResetAddedEffects(addedEffects);
+            // Not by a move, which may be refused: the unit did stand there.
+            if (start.Count > 0) Processor.SetUnitPosition(unit, start, resetPreviousTile: true);
+            else Processor.RemoveUnitFromTiles(unit, removeTileFromUnit: true);
+            ResetSteppableUnits(steppables, unit);
+            if (moved)
+            {
+                flags.Remove(UnitFlag.Moved);
+                if (!wasTeleported) flags.Remove(UnitFlag.Teleported);
+            }
+            if (arrived) flags.Remove(UnitFlag.ArrivedAtFinalTile);
+            component.ChargedEntities = charged;
+        }
+    }
+
+    T DoActionWithSimulatedEffect<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId)
+    {
+        if (unit == null || unit.IsDead(State)) return action();
+        if (!StaticBattleRules.Effect.ShouldRefreshDuringSimulation(effectType))
+            LogError("Trying to simulate an effect that doesn't refresh in simulation mode");
+        var added = Processor.AddEffect(unit, unit, AddEffectBehaviour.GetEffectBuilder(default, bondedEntityId), effectType).EffectAdded;
+        try
+        {
+            return action();
+        }
+        finally
+        {
+            if (added != null) Processor.RemoveEffect(added);
+        }
+    }
+
+    void RefreshSimulatedEffects()
+    {
+        var pool = State.GetPool(EntityPool.EffectsToSimulate);
+        if (pool.Count == 0) return;
+        using var effects = ListPool<IEntity>.GetDisposable();
+        using var priorities = ListPool<int>.GetDisposable();
+        foreach (var effect in pool)
+        {
+            var priority = EffectsDatabase.GetEffect(effect.GetComponent<EffectComponent>().EffectType).Priority;
+            var index = effects.Count;
+            while (index > 0 && priorities[index - 1] < priority) index--;
+            effects.Insert(index, effect);
+            priorities.Insert(index, priority);
+        }
+        foreach (var effect in effects)
+            Processor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.Simulation, effect.Id));
+    }
+
+    /// <returns>The effects that abilities added because of the move.</returns>
+    DisposableList<IEntity> SimulateMoveUnitTriggers(IEntity unit, List<IEntity> startingTiles, List<IEntity> simulatedTiles)
+    {
+        using var before = ListPool<IEntity>.GetDisposable(State.GetPool(EntityPool.PlayingEffects));
+        var entities = new AbilityEntities(actor: unit, caster: unit, target: unit, targetTiles: simulatedTiles, casterTiles: startingTiles);
+        Processor.SimulateEvaluateAbilities(EventTriggerType.UnitPositionChanged_1, entities);
+        Processor.SimulateEvaluateAbilities(EventTriggerType.UnitPositionChanged_2, entities);
+        var added = ListPool<IEntity>.GetDisposable();
+        foreach (var effect in State.GetPool(EntityPool.PlayingEffects))
+            if (!before.Contains(effect)) added.Add(effect);
+        return added;
+    }
+
+    void ResetAddedEffects(DisposableList<IEntity> effects)
+    {
+        foreach (var effect in effects) Processor.RemoveEffect(effect);
+        effects.Dispose();
+    }
+
+    List<IEntity> GetSteppableUnitsByPosition(UnitPosition position)
+    {
+        List<IEntity> units = null;
+        foreach (var tile in position.Tiles ?? [])
+            if (tile.GetSteppableUnit(State, out var steppable)) (units ??= []).Add(steppable);
+        return units;
+    }
+
+    void ResetSteppableUnits(List<IEntity> steppables, IEntity moved)
+    {
+        foreach (var steppable in steppables ?? [])
+            if (!steppable.Equals(moved)) Processor.SetUnitPosition(steppable, steppable.GetTiles(State), resetPreviousTile: false);
+    }
+
+    /// <summary>Teleporting in has effects of its own, even where the unit already stands.</summary>
+    bool RequiresFullSimulation(IEntity unit) => unit.IsTeleporting(State);
+
+    DisposableList<RememberedEffect> RememberEffects()
+    {
+        var remembered = ListPool<RememberedEffect>.GetDisposable();
+        foreach (var effect in State.GetPool(EntityPool.EffectsToSimulate)) remembered.Add(new(effect, State));
+        return remembered;
+    }
+
+    /// <summary>
+    /// An effect that takes part in what-ifs. Refreshing it brings it back to what it finds right now, which may not be what it did before:
+    /// it need not have heard of every change, and the order of targets decides who is served first.
+    /// </summary>
+    readonly struct RememberedEffect
+    {
+        readonly IEntity _effect;
+        readonly bool _isActive, _hasTurns;
+        readonly int _initialTurns, _remainingTurns, _level, _amount;
+        readonly EntityId[] _targetIds, _appliedTargetIds;
+        readonly (OrderedSet<EntityId> Set, EntityId[] Effects)[] _effectsOfTargets;
+
+        public RememberedEffect(IEntity effect, IMatchState state)
+        {
+            _effect = effect;
+            var component = effect.GetComponent<EffectComponent>();
+            (_isActive, _hasTurns, _initialTurns) = (component.IsActive, component.HasTurns, component.InitialTurns);
+            (_remainingTurns, _level) = (component.RemainingTurns, component.Level);
+            _amount = effect.TryGetComponent<StatModifierComponent>(out var statModifier) ? statModifier.Amount : 0;
+            _targetIds = [.. component.TargetIds];
+            _appliedTargetIds = [.. component.AppliedTargetIds];
+            _effectsOfTargets = new (OrderedSet<EntityId>, EntityId[])[_appliedTargetIds.Length];
+            for (var i = 0; i < _appliedTargetIds.Length; i++)
+            {
+                if (!state.Get(_appliedTargetIds[i])!.TryGetComponent<UnitComponent>(out var unit)) continue;
+                var set = unit.PositiveUnitEffects.Contains(effect.Id) ? unit.PositiveUnitEffects
+                    : unit.NegativeUnitEffects.Contains(effect.Id) ? unit.NegativeUnitEffects
+                    : null;
+                if (set is { Count: > 1 }) _effectsOfTargets[i] = (set, [.. set]);
+            }
+        }
+
+        public void PutBack(IMatchState state, RefreshEffectsOperation refresh)
+        {
+            var component = _effect.GetComponent<EffectComponent>();
+            if (component.Removed) return;
+            (component.HasTurns, component.InitialTurns) = (_hasTurns, _initialTurns);
+            (component.RemainingTurns, component.Level) = (_remainingTurns, _level);
+            if (_effect.TryGetComponent<StatModifierComponent>(out var statModifier)) statModifier.Amount = _amount;
+            if (component.IsActive != _isActive || !component.TargetIds.SequenceEqual(_targetIds)) refresh.Restore(_effect, _isActive, state.Get([.. _targetIds]));
+            if (!component.AppliedTargetIds.SequenceEqual(_appliedTargetIds))
+            {
+                component.AppliedTargetIds.Clear();
+                component.AppliedTargetIds.AddRange(_appliedTargetIds);
+            }
+            foreach (var (set, effects) in _effectsOfTargets)
+            {
+                if (set == null || set.SequenceEqual(effects)) continue;
+                set.Clear();
+                set.AddRange(effects);
+            }
+        }
+    }
+}
