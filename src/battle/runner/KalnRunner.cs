@@ -218,7 +218,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         var dsl = new DSLFactory(_state, random, _streamDispatcher, query);
         var effects = new EffectsDatabase(configuration.Abilities, dsl, query, _state, processor, _streamDispatcher, logger);
         EffectsDatabase = effects;
-        EffectsQuery = MissingService.Of<IEffectsQuery>();
+        EffectsQuery = new EffectsQuery(_state, effects);
         effects.Init(EffectsQuery);
         var utilities = new UtilitiesDatabase(dsl, query, _state, configuration.Utilities, pathfinders, random, logger, EffectsQuery);
         MovementQuery = new MovementQuery(_state, EffectsQuery, pathfinders, logger, query, configuration);
