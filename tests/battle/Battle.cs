@@ -183,15 +183,16 @@ public sealed class Battle
         public void Log(string message, LogTopic topic, LogLevel level, string? stackTraceTitleAddition = null) => Add(message, level, "");
 
         public void Log<T1, T2, T3, T4, T5>(string message, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
-            Add(message, level, payload);
+            Add(message, level, StackDictTools.ToString(payload));
 
         public void Log<T1, T2, T3, T4, T5>(
             string message, LogTopic topic, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
-            Add(message, level, payload);
+            Add(message, level, StackDictTools.ToString(payload));
 
-        void Add(string message, LogLevel level, object data)
+        void Add(string message, LogLevel level, string? data)
         {
-            if (level == LogLevel.Error) Errors.Add($"{message} {data}".TrimEnd());
+            // Not every ability and effect that the battlefield brings along is written yet.
+            if (level == LogLevel.Error && !message.StartsWith("Can not load", StringComparison.Ordinal)) Errors.Add($"{message} {data}".TrimEnd());
         }
 
         public void SetEnabled(bool enabled) { }

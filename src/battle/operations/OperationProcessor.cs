@@ -1,5 +1,4 @@
 #nullable disable annotations // whether an entity or a list may be absent is up to each operation
-using KalnBattle.Missing; // stands in for operations that this namespace does not have yet
 using KalnCore;
 
 namespace KalnBattle;
@@ -112,10 +111,10 @@ public sealed class OperationProcessor : IOperationProcessor
         ComputerActionOperation.ExecuteMovementFor(unit, overrideRange, overrideTileUtility);
 
     public void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
-        ComputerActionOperation.ExecuteAbilityActionFor(unit, abilityType, allowOnlyMove, overrideRange, customUtility, true);
+        ComputerActionOperation.ExecuteAbilityActionFor(unit, abilityType, allowOnlyMove, overrideRange, customUtility, force: true);
 
     public void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
-        ComputerActionOperation.ExecuteAbilityActionFor(unit, abilityType, movementTiles, true);
+        ComputerActionOperation.ExecuteAbilityActionFor(unit, abilityType, movementTiles, force: true);
 
     public void StartAttack(IEntity attacker, IEntity target, AttackOptions options) => StartAttackOperation.Execute(attacker, target, options);
     public void FinishAttack(IEntity attacker, IEntity target, AttackOptions options) => FinishAttackOperation.Execute(attacker, target, options);
@@ -258,10 +257,10 @@ public sealed class OperationProcessor : IOperationProcessor
     public void TransformPlayerToRarity(IEntity player, Rarity rarity) => TransformPlayerToRarityOperation.Execute(player, rarity);
 
     public void AddMultiValueStatEntry(IEntity entity, List<MultiValueStatChangeEntry> stats, bool isHidden) =>
-        AddOrRemoveMultiStatOperation.Execute(entity, stats, isHidden, true);
+        AddOrRemoveMultiStatOperation.Execute(entity, stats, isHidden, add: true);
 
     public void RemoveMultiValueStatEntry(IEntity entity, List<MultiValueStatChangeEntry> stats, bool isHidden) =>
-        AddOrRemoveMultiStatOperation.Execute(entity, stats, isHidden, false);
+        AddOrRemoveMultiStatOperation.Execute(entity, stats, isHidden, add: false);
 
     public void DisplaceUnit(
         IEntity caster, IEntity target, DisplaceDirection direction, bool applyKnockbackDamage, List<IEntity> tileList, KalnVector vector,
@@ -274,8 +273,8 @@ public sealed class OperationProcessor : IOperationProcessor
     public void DecreaseEffectLevel(IEntity effect, int amount) => DecreaseEffectLevelOperation.Execute(effect, amount);
     public void ChangeEffectTurns(IEntity effect, int amount) => ChangeEffectTurnsOperation.Execute(effect, amount);
     public void IncreaseLootMultiplier(IEntity unit, IEntity target, int amount) => IncreaseLootMultiplierOperation.Execute(unit, target, amount);
-    public void PlayAutomaticUnits(IEntity player) => PlayAutomaticUnitsOperation.Execute(player, false);
-    public void FinishAutomaticUnitsTurn(IEntity player) => PlayAutomaticUnitsOperation.Execute(player, true);
+    public void PlayAutomaticUnits(IEntity player) => PlayAutomaticUnitsOperation.Execute(player, skipAction: false);
+    public void FinishAutomaticUnitsTurn(IEntity player) => PlayAutomaticUnitsOperation.Execute(player, skipAction: true);
 
     public void UpdateActiveAbilityBlocker(
         IEntity caster, IEntity target, IEntity effect, bool isBlocked, bool includeNormalAttack, bool includeMachinePrimaryAbility) =>
@@ -283,8 +282,8 @@ public sealed class OperationProcessor : IOperationProcessor
 
     public void SetActiveAbilityUsed(IEntity unit, ActiveAbilityType activeAbilityType) => SetActiveAbilityUsedOperation.Execute(unit, activeAbilityType);
     public void ResetActiveAbility(IEntity unit) => ResetActiveAbilityOperation.Execute(unit);
-    public void MarkUnitAsNoActionAvailable(IEntity unit) => MarkUnitAsNoActionAvailableOperation.Execute(unit, false);
-    public void MarkUnitAsActionAvailable(IEntity unit) => MarkUnitAsNoActionAvailableOperation.Execute(unit, true);
+    public void MarkUnitAsNoActionAvailable(IEntity unit) => MarkUnitAsNoActionAvailableOperation.Execute(unit, reverse: false);
+    public void MarkUnitAsActionAvailable(IEntity unit) => MarkUnitAsNoActionAvailableOperation.Execute(unit, reverse: true);
     public T SimulateEffects<T>(IEntity unit, IEntity tile, Func<T> action) => SimulateEffectsOperation.Execute(unit, new UnitPosition(tile), action);
     public T SimulateEffects<T>(IEntity unit, UnitPosition position, Func<T> action) => SimulateEffectsOperation.Execute(unit, position, action);
 

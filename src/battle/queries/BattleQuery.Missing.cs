@@ -76,8 +76,6 @@ public partial class BattleQuery
     public int GetAttackHits(IEntity attacker, IEntity target, AbilityOrEffect currentAbility, int attackWeaponHits) => throw Missing();
     public int GetAttackHits(IEntity attacker, IEntity target, AbilityExecutionContext context, int attackWeaponHits) => throw Missing();
     public int GetDefaultAttackHits(IEntity attacker, int attackWeaponHits, bool isMelee) => throw Missing();
-    public int GetGroupUnitRemainingMemberCount(IEntity unit, int? remainingHealth = null) => throw Missing();
-    public int GetGroupUnitMaxHealthWithRemainingMembers(IEntity unit, int aliveMembers) => throw Missing();
     public List<IEntity> GetActiveEffects(EffectType effectType, IEntity target = null) => throw Missing();
     public WeaponProfile GetRangedWeaponProfileFromConfig(string unitId) => throw Missing();
     public bool HasSummonTargetInAttackRangeAndMovementRangFromTile(IEntity parent, string unitId, IEntity tile) => throw Missing();

@@ -1,0 +1,299 @@
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnBattle;
+
+/// <param name="Error">None when the replay was read.</param>
+public readonly record struct ReplayDeserializationResult(Replay? Replay, ReplayDto? ReplayDto, string? Json, string? Error);
+
+/// <summary>Recorded battles as text: JSON, compressed, in Base64.</summary>
+public static class ReplaySerializer
+{
+    private static readonly JsonSerializerSettings _settings = new() { Converters = [new GameModeConverter(), new SimulationRequestMessageConverter()] };
+
+    /// <param name="replay">Stays as it is.</param>
+    /// <param name="optimize">Leaves out the board, which the reader must know by its id.</param>
+    public static string SerializeReplay(Replay replay, bool optimize)
+    {
+        replay = replay.ShallowClone();
+        if (optimize) OptimizeReplay(replay);
+        return Convert.ToBase64String(ZipUtil.GzipCompress(JsonConvert.SerializeObject(new ReplayDto(replay), _settings)));
+    }
+
+    /// <summary>Reads what <see cref="SerializeReplay"/> wrote, or its plain JSON. Never throws: the result tells what failed, and where.</summary>
+    /// <param name="base64DataString">The text.</param>
+    /// <param name="verifyBattleVersion">The only version of the battle that is accepted; any when absent.</param>
+    public static ReplayDeserializationResult DeserializeReplay(string base64DataString, string? verifyBattleVersion = null)
+    {
+        var stage = "Init";
+        string? json = null;
+        ReplayDto? dto = null;
+        try
+        {
+            json = base64DataString.Trim();
+            if (!json.StartsWith('{'))
+            {
+                stage = "Converting from Base64";
+                var compressed = Convert.FromBase64String(base64DataString);
+                stage = "Decompressing Gzip";
+                json = ZipUtil.GzipDecompress(compressed);
+            }
+            if (verifyBattleVersion != null)
+            {
+                stage = "Checking battleVersion is as expected: " + verifyBattleVersion;
+                var version = Read<OnlyMetaDataReplayDto>(json)?.MetaData?.BattleVersion ?? "null";
+                if (version != verifyBattleVersion)
+                    return new() { Error = $"Replay battleVersion ({version}) is not the expected ({verifyBattleVersion})" };
+            }
+            stage = "Deserializing Json";
+            dto = Read<ReplayDto>(json) ?? throw new JsonSerializationException("The text holds no replay");
+            stage = "Creating Replay Object";
+            return new(dto.ToReplay(), dto, json, null);
+        }
+        catch (Exception e)
+        {
+            var error = $"{stage}\n{e}";
+            return dto == null ? new() { Error = error } : new(null, dto, json, error);
+        }
+    }
+
+    public static void OptimizeReplay(Replay replay)
+    {
+        if (replay.BattleConfiguration is not { } configuration) return;
+        replay.BattleConfiguration = configuration = configuration.ShallowClone();
+        if (configuration.Board == null) return;
+        replay.BoardId = configuration.Board.Id;
+        configuration.Board = null!;
+        configuration.Tiles = null!;
+    }
+
+    private static T? Read<T>(string json) => JsonConvert.DeserializeObject<T>(json, _settings);
+
+    /// <summary>By name here alone. Old recordings have the number.</summary>
+    private sealed class GameModeConverter : JsonConverter
+    {
+        private readonly DefaultEnumJsonParser _byName = new((int)GameMode.Unknown);
+
+        public override bool CanConvert(Type objectType) => objectType == typeof(GameMode);
+        public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => _byName.WriteJson(writer, value, serializer);
+
+        public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer) =>
+            _byName.ReadJson(reader, objectType, existingValue, serializer);
+    }
+}
+
+/// <summary>The part of a stored replay that tells what it is.</summary>
+public class OnlyMetaDataReplayDto
+{
+    public ReplayMetaData? MetaData;
+}
+
+/// <summary>A replay as it is stored.</summary>
+public class ReplayDto : OnlyMetaDataReplayDto
+{
+    public int RngSeed;
+    public float? BattleSpeed;
+    public BattleConfiguration? BattleConfiguration;
+    public List<ReplayMessageDto>? BattleConfigStartingActions = [];
+    public string? BoardId;
+    public List<PlayerId>? RecordedPlayerIds;
+    public List<ReplayStepDto>? Messages;
+    public List<ReplayInteractionDto>? Interactions;
+    public ReplayBattleResultDto? BattleResult;
+
+    /// <summary>In ticks of 100 nanoseconds.</summary>
+    public long? StartingTimestamp;
+
+    public ReplayDto() { }
+
+    public ReplayDto(Replay replay)
+    {
+        MetaData = replay.MetaData;
+        RngSeed = replay.RngSeed;
+        BattleSpeed = replay.Speed;
+        BoardId = replay.BoardId;
+        RecordedPlayerIds = replay.RecordedPlayerIds;
+        StartingTimestamp = replay.StartingTimestamp;
+        if (replay.BattleConfiguration is { } configuration)
+        {
+            BattleConfigStartingActions = configuration.StartingActions.ConvertAll(action => new ReplayMessageDto(action));
+            BattleConfiguration = configuration.ShallowClone();
+            BattleConfiguration.StartingActions = [];
+        }
+        Messages = replay.Messages?.ConvertAll(step => new ReplayStepDto(step)) ?? [];
+        Interactions = replay.Interactions?.ConvertAll(interaction => new ReplayInteractionDto(interaction)) ?? [];
+        BattleResult = new(replay.Result);
+    }
+
+    public Replay ToReplay()
+    {
+        var start = StartingTimestamp ?? (Messages is [var first, ..] ? first.Timestamp : 0);
+        var replay = new Replay
+        {
+            RngSeed = RngSeed,
+            Speed = BattleSpeed,
+            MetaData = MetaData,
+            BattleConfiguration = BattleConfiguration,
+            BoardId = BoardId,
+            RecordedPlayerIds = RecordedPlayerIds,
+            StartingTimestamp = start,
+            Messages = Messages?.ConvertAll(step => step.ToReplayStep(start)) ?? [],
+            Interactions = Interactions?.ConvertAll(interaction => interaction.ToInteraction()) ?? [],
+            Result = BattleResult?.ToResult() ?? new(),
+        };
+        for (var i = 0; i < replay.Messages.Count; i++) replay.Messages[i].Index = i;
+        if (BattleConfiguration != null) BattleConfiguration.StartingActions = BattleConfigStartingActions?.ConvertAll(action => action.GetInputMessage()) ?? [];
+        return replay;
+    }
+
+    public override string ToString() => $"{MetaData}, {BoardId}, MessageCount: {Messages?.Count ?? 0}";
+}
+
+public class ReplayStepDto
+{
+    public ReplayMessageDto? Message;
+    public long Timestamp;
+    public string? OutputStream;
+    public List<RngEvent>? RngEvents;
+    public List<BaseSimulationRequestMessage>? SimulationRequestMessages;
+
+    public ReplayStepDto() { }
+
+    public ReplayStepDto(ReplayStep step)
+    {
+        Message = new(step.InputMessage!);
+        Timestamp = step.Timestamp;
+        OutputStream = step.OutputStream;
+        RngEvents = step.RngEvents;
+        SimulationRequestMessages = step.SimulationRequestMessages;
+    }
+
+    public ReplayStep ToReplayStep(long startingTimestamp) => new(
+        Message?.GetInputMessage() ?? throw new FormatException("A step has no message"), Timestamp, startingTimestamp)
+    {
+        OutputStream = OutputStream ?? "",
+        RngEvents = RngEvents,
+        SimulationRequestMessages = SimulationRequestMessages ?? [],
+    };
+
+    public override string ToString() => $"{Timestamp}ms {Message}";
+}
+
+/// <summary>An input message. Its kind only informs: reading goes by the JSON.</summary>
+public class ReplayMessageDto
+{
+    private static readonly Dictionary<Type, int> _messageTypes = new()
+    {
+        { typeof(AddUnitMessage), 1 }, { typeof(RemoveUnitMessage), 2 }, { typeof(MoveUnitMessage), 3 }, { typeof(PickUnitMessage), 4 },
+        { typeof(StartBattleMessage), 5 }, { typeof(EndTurnMessage), 6 }, { typeof(SurrenderMessage), 7 }, { typeof(ActiveAbilityMessage), 8 },
+        { typeof(FinishUnitTurnMessage), 10 }, { typeof(AddTileEffectMessage), 11 }, { typeof(RemoveTileEffectMessage), 12 }, { typeof(KillUnitMessage), 13 },
+        { typeof(ModifyStatMessage), 14 }, { typeof(ResetActiveAbilityMessage), 15 }, { typeof(AddUnitBonusMessage), 16 }, { typeof(StartTurnMessage), 17 },
+        { typeof(AddMachineMessage), 18 }, { typeof(SetAmmoMessage), 19 }, { typeof(SkipToNextWaveMessage), 20 }, { typeof(RerollDraftOptionMessage), 21 },
+        { typeof(DestroyMachineMessage), 22 }, { typeof(CheatReinforcementMessage), 23 }, { typeof(CheatMoveUnitMessage), 24 },
+        { typeof(CheatTransformUnitRarityMessage), 25 },
+    };
+
+    public int MessageType;
+    public string? MessageJson;
+
+    public ReplayMessageDto() { }
+
+    public ReplayMessageDto(IInputMessage message)
+    {
+        // Messages that only testers send have no kind.
+        MessageType = _messageTypes.GetValueOrDefault((message is ExternalPlayerMessage { Message: { } inner } ? inner : message).GetType());
+        MessageJson = JsonConvert.SerializeObject(message);
+    }
+
+    public IInputMessage GetInputMessage() =>
+        JsonConvert.DeserializeObject<IInputMessage>(MessageJson ?? "") ?? throw new FormatException("A message is empty");
+
+    public override string ToString() => $"{MessageType} {MessageJson}";
+}
+
+public class ReplayInteractionDto
+{
+    public ReplayInteractionMessageDto? Message;
+    public long Timestamp;
+
+    public ReplayInteractionDto() { }
+
+    public ReplayInteractionDto(ReplayInteraction interaction) => (Message, Timestamp) = (new(interaction.InteractionMessage!), interaction.Timestamp);
+
+    public ReplayInteraction ToInteraction() => new() { InteractionMessage = Message?.GetInputMessage(), Timestamp = Timestamp };
+    public override string ToString() => $"{Timestamp}ms {Message}";
+}
+
+public class ReplayInteractionMessageDto
+{
+    private const int Emote = 1;
+
+    public int MessageType;
+    public string? MessageJson;
+
+    public ReplayInteractionMessageDto() { }
+
+    public ReplayInteractionMessageDto(IInteractionMessage message) => (MessageType, MessageJson) = (Emote, JsonConvert.SerializeObject(message));
+
+    public IInteractionMessage? GetInputMessage() => MessageType == Emote
+        ? JsonConvert.DeserializeObject<EmoteMessage>(MessageJson ?? "")
+        : throw new FormatException($"There is no interaction of kind {MessageType}");
+
+    public override string ToString() => $"{MessageType} {MessageJson}";
+}
+
+public class ReplayBattleResultDto
+{
+    public string? EndReason;
+    public ReplayScoreDto? Score;
+    public List<ReplayUnitDefeatedDto>? UnitsDefeated;
+
+    public ReplayBattleResultDto() { }
+
+    public ReplayBattleResultDto(ReplayBattleResult? result)
+    {
+        if (result == null) return;
+        EndReason = result.EndReason;
+        Score = new() { SurvivalScore = result.Score?.SurvivalScore is { } score ? new(score) : null };
+        UnitsDefeated = result.UnitsDefeated?.ConvertAll(unit => new ReplayUnitDefeatedDto(unit)) ?? [];
+    }
+
+    public ReplayBattleResult ToResult() => new()
+    {
+        EndReason = EndReason,
+        Score = Score == null ? null : new() { SurvivalScore = Score.SurvivalScore?.ToSurvivalScore() },
+        UnitsDefeated = UnitsDefeated?.ConvertAll(unit => unit.ToUnitDefeated()),
+    };
+}
+
+public class ReplayScoreDto
+{
+    public ReplaySurvivalScoreBreakdownDto? SurvivalScore;
+}
+
+public class ReplaySurvivalScoreBreakdownDto
+{
+    public int total;
+    public int kills;
+    public int damage;
+    public int waves;
+    public int skipTurns;
+
+    public ReplaySurvivalScoreBreakdownDto() { }
+
+    public ReplaySurvivalScoreBreakdownDto(ReplaySurvivalScoreBreakdown score) =>
+        (total, kills, damage, waves, skipTurns) = (score.total, score.kills, score.damage, score.waves, score.skipTurns);
+
+    public ReplaySurvivalScoreBreakdown ToSurvivalScore() => new() { total = total, kills = kills, damage = damage, waves = waves, skipTurns = skipTurns };
+}
+
+public class ReplayUnitDefeatedDto
+{
+    public string? ConfigId;
+
+    public ReplayUnitDefeatedDto() { }
+
+    public ReplayUnitDefeatedDto(ReplayUnitDefeated unit) => ConfigId = unit.ConfigId;
+
+    public ReplayUnitDefeated ToUnitDefeated() => new() { ConfigId = ConfigId };
+}

@@ -1,0 +1,80 @@
+using KalnCore;
+using Newtonsoft.Json.Linq;
+using Xunit;
+
+namespace KalnBattle.Tests;
+
+public class ReplaySerializerTests
+{
+    static Replay Recorded()
+    {
+        var replay = new Replay
+        {
+            RngSeed = 7,
+            MetaData = new(GameMode.PvP, "data", null) { BattleVersion = "3" },
+            BattleConfiguration = new() { Id = "b", Board = new() { Id = "flat" }, StartingActions = [new EndTurnMessage()] },
+            RecordedPlayerIds = [(PlayerId)11],
+            StartingTimestamp = 50_000,
+        };
+        replay.AddMessage(new ExternalPlayerMessage(new MoveUnitMessage((EntityId)4, [new(1, 2)], false)), 150_000);
+        replay.Messages[0].OutputStream = "moved";
+        replay.Messages[0].RngEvents = [new() { Event = "Next", Output = "3", StackTrace = "a" }];
+        replay.Messages[0].SimulationRequestMessages = [new GetMachineZoneOfTerrorRequestMessage { MachineId = (EntityId)9 }];
+        replay.AddInteraction(new EmoteMessage { EmoteIndex = 2 }, 60_000);
+        replay.SetDefeatedUnits([new() { ConfigId = "A:1" }]);
+        return replay;
+    }
+
+    [Fact]
+    public void AReplaySurvivesAsText()
+    {
+        var replay = Recorded();
+        var read = ReplaySerializer.DeserializeReplay(ReplaySerializer.SerializeReplay(replay, optimize: false), "3");
+        Assert.Null(read.Error);
+        Assert.Single(replay.BattleConfiguration!.StartingActions);
+
+        var json = JObject.Parse(read.Json!);
+        Assert.Equal("PvP", (string?)json["MetaData"]!["Mode"]);
+        Assert.Equal(3, (int)json["Messages"]![0]!["Message"]!["MessageType"]!);
+        Assert.IsType<EndTurnMessage>(Assert.Single(read.Replay!.BattleConfiguration!.StartingActions));
+        Assert.Equal("A:1", read.Replay.Result.UnitsDefeated![0].ConfigId);
+        Assert.Equal(2, Assert.IsType<EmoteMessage>(read.Replay.Interactions[0].InteractionMessage).EmoteIndex);
+        Assert.Equal((EntityId)9, Assert.IsType<GetMachineZoneOfTerrorRequestMessage>(read.Replay.Messages[0].SimulationRequestMessages[0]).MachineId);
+        Assert.Equal("10ms ExternalPlayerMessage(MoveUnitMessage(UnitId: 4, To: 1/2, SkipFlags: False))", read.Replay.Messages[0].ToString());
+        Assert.Equal(read.Json, ReplaySerializer.DeserializeReplay(" " + read.Json).Json);
+    }
+
+    [Fact]
+    public void AnOptimizedReplayKnowsItsBoardByName()
+    {
+        var replay = Recorded();
+        var read = ReplaySerializer.DeserializeReplay(ReplaySerializer.SerializeReplay(replay, optimize: true)).Replay!;
+        Assert.Equal("flat", read.BoardId);
+        Assert.Null(read.BattleConfiguration!.Board);
+        Assert.NotNull(replay.BattleConfiguration!.Board);
+    }
+
+    [Theory]
+    [InlineData("not a replay", null, "Converting from Base64\n")]
+    [InlineData("AAAA", null, "Decompressing Gzip\n")]
+    [InlineData("{\"RngSeed\": 1, ", null, "Deserializing Json\n")]
+    [InlineData("{\"Messages\": [{}]}", null, "Creating Replay Object\n")]
+    [InlineData("{\"Interactions\": [{\"Message\": {\"MessageType\": 2}}]}", null, "Creating Replay Object\n")]
+    [InlineData("{}", "3", "Replay battleVersion (null) is not the expected (3)")]
+    public void WhatIsNoReplayIsRefused(string text, string? version, string error)
+    {
+        var read = ReplaySerializer.DeserializeReplay(text, version);
+        Assert.Null(read.Replay);
+        Assert.StartsWith(error, read.Error);
+    }
+
+    [Theory]
+    [InlineData(0.5)]
+    [InlineData(0.99)]
+    public void ATruncatedReplayIsRefused(double part)
+    {
+        string text = ReplaySerializer.SerializeReplay(Recorded(), optimize: false);
+        var read = ReplaySerializer.DeserializeReplay(text[..((int)(text.Length * part) / 4 * 4)]);
+        Assert.StartsWith("Decompressing Gzip\n", read.Error);
+    }
+}
