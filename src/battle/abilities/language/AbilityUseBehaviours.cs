@@ -1,0 +1,133 @@
+#nullable disable annotations // selections may be left out or find nothing
+using System.Globalization;
+
+namespace KalnBattle;
+
+// Steps that use and change abilities, and what they remember.
+
+/// <summary>Runs a triggered ability of the entities now, whatever it waits for.</summary>
+/// <param name="ignoreUnitHavingAbility">Otherwise only those that have it run it.</param>
+public sealed class TriggerAbilityBehaviour(
+    ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, ITargetsSelector actor, ITargetsSelector caster, ITargetsSelector target,
+    ITargetsSelector unitFeetTiles, bool ignoreUnitHavingAbility, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var acting = actor?.SelectActor(entities, selectionType);
+        var casting = caster?.SelectActor(entities, selectionType);
+        var aimedAt = target?.SelectFirst(entities);
+        var feet = unitFeetTiles?.SelectTiles(entities);
+        foreach (var owner in entity.SelectUniqueActors(entities, selectionType))
+            processor.TriggerAbility(owner, triggeredAbilityType, acting, casting, aimedAt, feet, default, ignoreUnitHavingAbility);
+        return default;
+    }
+}
+
+/// <summary>Runs a triggered ability of the units once all that has happened is settled, with what is known now.</summary>
+public sealed class TriggerAbilityDelayedBehaviour(
+    IMatchState state, ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType,
+    UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        foreach (var unit in entity.SelectUniqueUnits(entities, unitSelectionType)) state.AddPendingTriggeredAbility(unit, triggeredAbilityType, entities);
+        return default;
+    }
+}
+
+/// <summary>How an ability is used by another. <see cref="ActiveAbilityOptions"/> tells what each option does.</summary>
+public struct UseActiveAbilityBehaviourOptions
+{
+    public InvalidTargetPolicy? InvalidTargetPolicy;
+    public bool SkipEndTurnFlag;
+    public bool SkipAbilityFlag;
+    public bool SkipAtomicCheck;
+    public bool SkipAliveCheck;
+    public TempData? TempData;
+}
+
+/// <summary>The casters, one after the other, use an ability.</summary>
+public sealed class UseActiveAbilityBehaviour(
+    ITargetsSelector caster, ITargetsSelector target, IAbilityTypeSelector activeAbilityTypeSelector, AbilityOrEffect? parentAbilityOrEffect,
+    AbilityOrEffect? triggerAbilityOrEffect, UseActiveAbilityBehaviourOptions options) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var aimedAt = target?.SelectFirst(entities);
+        var context = entities;
+        foreach (var user in caster.Select(entities).ToArray())
+        {
+            context.ActiveTarget = user;
+            if (activeAbilityTypeSelector.Select(context) is not { } ability) continue;
+            processor.ActiveAbility(user, aimedAt, ability.ActiveAbility ?? ActiveAbilityType.None, new()
+            {
+                InvalidTargetPolicy = options.InvalidTargetPolicy,
+                SkipEndTurnFlag = options.SkipEndTurnFlag,
+                SkipAliveCheck = options.SkipAliveCheck,
+                SkipAbilityFlag = options.SkipAbilityFlag,
+                SkipAtomicCheck = options.SkipAtomicCheck,
+                TempData = options.TempData,
+                ParentAbilityOrEffect = parentAbilityOrEffect,
+                TriggerAbilityOrEffect = triggerAbilityOrEffect,
+            });
+        }
+        return default;
+    }
+}
+
+public sealed class SetActiveAbilityUsedBehaviour(ITargetsSelector units, ActiveAbilityType activeAbilityType) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        foreach (var unit in units.SelectUniqueUnits(entities)) processor.SetActiveAbilityUsed(unit, activeAbilityType);
+        return default;
+    }
+}
+
+/// <summary>Lets an actor remember a number.</summary>
+public sealed class SetPersistentDataBehavior : AbilityBehaviour
+{
+    readonly AbilityOrEffect _abilityType;
+    readonly ITargetsSelector _unit;
+    readonly IAmountFormula _key;
+    readonly IStringFormula _stringKey;
+    readonly IAmountFormula _value;
+
+    /// <param name="abilityType">Says whether it belongs to the active or to the triggered abilities, which have one memory each.</param>
+    public SetPersistentDataBehavior(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key, IAmountFormula value) =>
+        (_abilityType, _unit, _key, _value) = (abilityType, unit, key, value);
+
+    /// <inheritdoc cref="SetPersistentDataBehavior(AbilityOrEffect, ITargetsSelector, IAmountFormula, IAmountFormula)"/>
+    public SetPersistentDataBehavior(AbilityOrEffect abilityType, ITargetsSelector unit, IStringFormula key, IAmountFormula value) =>
+        (_abilityType, _unit, _stringKey, _value) = (abilityType, unit, key, value);
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (_unit.SelectActor(entities) is not { } actor) return default;
+        var key = _key != null ? _key.Calculate(entities).ToString(CultureInfo.InvariantCulture) : _stringKey.Calculate(entities)?.Value;
+        if (key == null) return default;
+        var value = _value.Calculate(entities);
+        PersistentDataComponent memory = _abilityType.ActiveAbility != null ? actor.GetComponent<ActiveAbilityComponent>()
+            : _abilityType.TriggeredAbility != null ? actor.GetComponent<TriggeredAbilityComponent>()
+            : null;
+        memory?.PersistData(key, value);
+        return default;
+    }
+}
+
+/// <summary>Makes a selection or an amount that remembers what it found first do so now.</summary>
+public sealed class SetCacheBehaviour : AbilityBehaviour
+{
+    readonly ITargetsSelector _selector;
+    readonly IAmountFormula _formula;
+
+    public SetCacheBehaviour(ITargetsSelector selector) => _selector = selector;
+    public SetCacheBehaviour(IAmountFormula formula) => _formula = formula;
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        _selector?.Select(entities);
+        _formula?.Calculate(entities);
+        return default;
+    }
+}

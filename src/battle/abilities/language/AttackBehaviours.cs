@@ -1,0 +1,147 @@
+#nullable disable annotations // selections may be left out or find nothing
+namespace KalnBattle;
+
+// Steps that open and close attacks, and that move hits, damage and stats from one unit to others.
+
+/// <summary>Runs a step against each target, inside an attack on it.</summary>
+public sealed class AttackBehaviour(ITargetsSelector caster, ITargetsSelector target, AbilityBehaviour attackBehaviour, AttackBehaviourOptions? options = null)
+    : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (caster.SelectFirst(entities) is not { } attacker) return default;
+        // By id, so that one target that is selected several times is attacked once, with several strikes.
+        var targets = target.Select(entities).OrderBy(entity => entity.Id).ToArray();
+        var attackOptions = GetAttackOptions(entities, options);
+        for (var i = 0; i < targets.Length; i++)
+        {
+            var current = targets[i];
+            if (i == 0 || !current.Equals(targets[i - 1])) processor.StartAttack(attacker, current, attackOptions);
+            attackBehaviour.Execute(entities with { Caster = attacker, Target = current }, processor);
+            if (i == targets.Length - 1 || !current.Equals(targets[i + 1])) processor.FinishAttack(attacker, current, attackOptions);
+        }
+        return default;
+    }
+
+    /// <summary>Attacks in the name of the given active ability, else of the one at work.</summary>
+    public static AttackOptions GetAttackOptions(in AbilityEntities entities, AttackBehaviourOptions? options) => new()
+    {
+        SourceAbility = options?.SourceAbility.ActiveAbility is { } source && source != ActiveAbilityType.None
+            ? source
+            : entities.CurrentAbilityOrEffect ?? ActiveAbilityType.None,
+        ParentAbility = entities.ParentAbilityType ?? ActiveAbilityType.None,
+    };
+}
+
+/// <summary>Opens an attack, which another step must finish.</summary>
+public sealed class StartAttackBehaviour(ITargetsSelector caster, ITargetsSelector target, AttackBehaviourOptions? options = null) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (caster.SelectUnit(entities, UnitSelectionType.Any) is { } attacker && target.SelectUnit(entities, UnitSelectionType.Any) is { } attacked)
+            processor.StartAttack(attacker, attacked, AttackBehaviour.GetAttackOptions(entities, options));
+        return default;
+    }
+}
+
+/// <summary>Closes the attack that <see cref="StartAttackBehaviour"/> opened.</summary>
+public sealed class FinishAttackBehaviour(ITargetsSelector caster, ITargetsSelector target, AttackBehaviourOptions? options = null) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (caster.SelectUnit(entities, UnitSelectionType.Any) is { } attacker && target.SelectUnit(entities, UnitSelectionType.Any) is { } attacked)
+            processor.FinishAttack(attacker, attacked, AttackBehaviour.GetAttackOptions(entities, options));
+        return default;
+    }
+}
+
+public readonly record struct AttackInSeries(ITargetsSelector Target, IAbilityBehaviour Behaviour);
+
+/// <summary>Runs attacks target by target: who is hit by both is attacked once, with both strikes.</summary>
+public sealed class SortedAttackSeriesBehaviour(
+    ITargetsSelector caster, ITargetsSelector target1, IAbilityBehaviour attack1, ITargetsSelector target2, IAbilityBehaviour attack2) : AbilityBehaviour
+{
+    readonly AttackInSeries[] _attacks = [new(target1, attack1), new(target2, attack2)];
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var strikesByTarget = new OrderedDictionary<IEntity, List<IAbilityBehaviour>>();
+        foreach (var attack in _attacks)
+        {
+            if (attack.Target == null || attack.Behaviour == null) continue;
+            foreach (var unit in attack.Target.SelectAllUnits(entities))
+            {
+                if (!strikesByTarget.TryGetValue(unit, out var strikes)) strikesByTarget.Add(unit, strikes = []);
+                strikes.Add(attack.Behaviour);
+            }
+        }
+
+        var result = new OperationResult();
+        var context = entities;
+        IEntity attacker = null, previous = null;
+        foreach (var (unit, strikes) in strikesByTarget)
+        {
+            foreach (var strike in strikes)
+            {
+                var previousAttacker = attacker;
+                attacker = caster.SelectUnit(context, UnitSelectionType.Any);
+                if (!unit.Equals(previous))
+                {
+                    if (previous != null) processor.FinishAttack(previousAttacker, previous, default);
+                    processor.StartAttack(attacker, unit, default);
+                    previous = unit;
+                }
+                context.ActiveTarget = unit;
+                result.Combine(strike.Execute(context, processor));
+            }
+        }
+        if (previous != null) processor.FinishAttack(attacker, previous, default);
+        return result;
+    }
+}
+
+/// <summary>The others take the damage of the hit in the target's place.</summary>
+public sealed class TransferDamageBehaviour(
+    ITargetsSelector caster, ITargetsSelector originalTarget, ITargetsSelector transferTarget, AbilityOrEffect abilityOrEffect) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (originalTarget.SelectUnit(entities, UnitSelectionType.Any) is not { } original) return default;
+        return processor.TransferDamage(
+            caster.SelectUnit(entities) ?? original, original, transferTarget.SelectAllUnits(entities, UnitSelectionType.OnlyAlive), abilityOrEffect,
+            entities.HitIndex ?? 0);
+    }
+}
+
+/// <summary>The others are hit in the target's place.</summary>
+public sealed class TransferHitBehaviour(
+    ITargetsSelector caster, ITargetsSelector originalTarget, ITargetsSelector transferTarget, AbilityOrEffect abilityOrEffect) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (originalTarget.SelectUnit(entities, UnitSelectionType.Any) is not { } original) return default;
+        return processor.TransferHit(
+            caster.SelectUnit(entities) ?? original, original, transferTarget.SelectAllUnits(entities, UnitSelectionType.OnlyAlive), abilityOrEffect);
+    }
+}
+
+/// <summary>Takes from a stat of the targets what others gain.</summary>
+public sealed class StealBehaviour(
+    ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, IAmountFormula amount, StatType benefitStatType,
+    StatType targetStatType, StatAddMode statAddMode, AbilityOrEffect? sourceAbility, Func<int, int> conversionFormula) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var robbed = targets.SelectAllUnits(entities);
+        if (robbed.Count == 0) return default;
+        var loss = amount.Calculate(entities);
+        if (caster.SelectUnit(entities) is not { } thief) return default;
+        var groups = new List<List<IEntity>>();
+        foreach (var group in beneficiaryGroups) groups.Add([.. group.SelectAllUnits(entities)]);
+
+        var result = new OperationResult();
+        foreach (var target in robbed)
+            result.Combine(processor.StealStat(thief, target, groups, targetStatType, benefitStatType, statAddMode, loss, sourceAbility, conversionFormula));
+        return result;
+    }
+}

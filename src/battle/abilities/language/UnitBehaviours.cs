@@ -1,0 +1,133 @@
+#nullable disable annotations // selections may be left out or find nothing
+namespace KalnBattle;
+
+// Steps that bring units back, bring new ones, and change or turn those that are there.
+
+/// <summary>Announces that dead units return; they do once all that has happened is settled.</summary>
+public sealed class ReviveBehaviour(
+    ITargetsSelector caster, ITargetsSelector targets, IAmountFormula hp, HealType healType, IMatchState state, IBattleQuery battleQuery,
+    ITargetsSelector targetsTile, AbilityOrEffect? triggeringAbility) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var reviver = caster.SelectUnit(entities, UnitSelectionType.Any);
+        var units = targets.SelectUniqueUnits(entities, UnitSelectionType.Any);
+        var tiles = targetsTile?.SelectTiles(entities);
+        for (var i = 0; i < units.Count; i++)
+        {
+            if (!IsValidTarget(units[i])) continue;
+            var health = Math.Min(hp.Calculate(entities), battleQuery.GetMaximumReviveHealth(units[i]));
+            var component = units[i].GetComponent<UnitComponent>();
+            if (component.PendingRevive?.Health >= health) continue;
+            component.PendingRevive = new()
+            {
+                Health = health,
+                Position = i < tiles?.Count ? new UnitPosition(tiles[i]) : (UnitPosition?)null,
+                TriggeringCaster = reviver?.Id,
+                TriggeringAbilityOrEffect = triggeringAbility,
+            };
+        }
+        return default;
+    }
+
+    bool IsValidTarget(IEntity unit) =>
+        battleQuery.GetMaximumReviveHealth(unit) > 0 && unit.GetMainTile(state) is { } tile && !tile.IsTemporary() && battleQuery.CanBeRevived(unit, healType);
+}
+
+/// <summary>Brings new units onto tiles. Those that come in their own side's turn do not act in it, unless they are heroes or steppable.</summary>
+public sealed class SpawnUnitBehaviour : AbilityBehaviour
+{
+    readonly ITargetsSelector _parentSelector, _tilesSelector;
+    readonly IStringFormula _spawnUnitId;
+    readonly SpawnUnitOptions _options;
+    readonly List<(IStringFormula UnitId, SpawnUnitOptions Options)> _randomUnitOptions;
+    readonly IMatchState _state;
+    readonly IPseudoRNG _random;
+
+    public SpawnUnitBehaviour(
+        ITargetsSelector parentSelector, ITargetsSelector tilesSelector, IStringFormula spawnUnitId, SpawnUnitOptions options, IMatchState state,
+        IPseudoRNG random)
+        : this(parentSelector, tilesSelector, null, state, random) => (_spawnUnitId, _options) = (spawnUnitId, options);
+
+    /// <summary>One kind of unit, drawn from several.</summary>
+    public SpawnUnitBehaviour(
+        ITargetsSelector parentSelector, ITargetsSelector tilesSelector, List<(IStringFormula UnitId, SpawnUnitOptions Options)> randomUnitOptions,
+        IMatchState state, IPseudoRNG random)
+    {
+        _parentSelector = parentSelector;
+        _tilesSelector = tilesSelector;
+        _randomUnitOptions = randomUnitOptions;
+        _state = state;
+        _random = random;
+    }
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var parent = _parentSelector.SelectFirst(entities);
+        var playerId = parent.GetOriginalPlayer(_state)?.Id ?? EntityId.NO_ENTITY;
+        var (unitIdFormula, options) = _spawnUnitId != null ? (_spawnUnitId, _options)
+            : _randomUnitOptions is { Count: > 0 } ? _randomUnitOptions[_random.Next(_randomUnitOptions.Count)]
+            : default;
+        if (unitIdFormula?.Calculate(entities)?.Value is not { } unitId) return default;
+
+        var stats = new List<StatModifier>(options.OverrideStats ?? []);
+        foreach (var formula in options.OverrideStatsFormulas ?? []) stats.Add(new(formula.Stat, formula.Formula.Calculate(entities), false, null));
+        var tiles = _tilesSelector.SelectUniqueTiles(entities).GetIds();
+
+        var spawned = new List<IEntity>();
+        if (_options.IsMultiTileUnit) Spawn(entities, tiles);
+        else foreach (var tile in tiles) Spawn(entities, [tile]);
+
+        foreach (var unit in spawned)
+        {
+            options.Behaviour?.Execute(new AbilityEntities(entities, unit), processor);
+            if (playerId == _state.GetCurrentPlayerEntityId() && !unit.HasTrait(UnitTrait.Steppable) && !unit.HasTrait(UnitTrait.Hero))
+                processor.FinishUnitTurn(unit);
+            if (options.EndUnitsTurn) processor.FinishUnitTurn(unit);
+        }
+        return new() { SpawnedUnits = spawned };
+
+        void Spawn(in AbilityEntities context, List<EntityId> feet)
+        {
+            var unit = processor.AddUnit(unitId, feet, playerId, SpawnSource.Ability, new()
+            {
+                Parent = parent?.Id ?? EntityId.NO_ENTITY,
+                OverrideType = options.OverrideType,
+                OverrideStats = stats,
+                OverrideAbilitiesLevel = options.OverriderAbilitiesLevel?.Calculate(context),
+                OverrideAbilitiesVariableMultiplierPercentage = options.OverrideAbilitiesVariableMultiplierPercentage?.Calculate(context),
+                OverrideQuestId = options.QuestId,
+                OverrideLevel = options.Level,
+                InstantBehaviour = options.BehaviourBeforeTriggers,
+                TransformToCurrentRarity = options.TransformToCurrentRarity,
+            }).UnitAdded;
+            if (unit != null) spawned.Add(unit);
+        }
+    }
+}
+
+/// <summary>Changes stats for good, as a new form of the unit.</summary>
+public sealed class TransformUnitBehaviour(
+    ITargetsSelector unitsSelector, IEnumerable<StatModifierFormula> statModifierFormulas, IEnumerable<StatModifier> statModifiers,
+    UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isHiddenModification = false) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var stats = new List<StatModifier>(statModifiers ?? []);
+        foreach (var formula in statModifierFormulas ?? [])
+            stats.Add(new(formula.Stat, formula.Formula.Calculate(entities), false, formula.Entity?.SelectFirst(entities)?.Id ?? EntityId.NO_ENTITY));
+        // The operation may adapt the list to one unit.
+        foreach (var unit in unitsSelector.SelectUniqueActors(entities, selectionType)) processor.TransformUnit(unit, [.. stats], isHiddenModification);
+        return default;
+    }
+}
+
+/// <summary>Turns a unit to face a direction, if there is one.</summary>
+public sealed class RotateUnitBehavior(ITargetsSelector unitSelector, IVectorFormula directionFormula) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (unitSelector.SelectUnit(entities) is { } unit && directionFormula.Calculate(entities) is { } direction) processor.RotateUnit(unit, direction);
+        return default;
+    }
+}
