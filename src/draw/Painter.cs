@@ -5,9 +5,12 @@ using Texture = Engine.Texture;
 namespace Draw;
 
 /// <summary>Draws each frame of a world onto a page of its own, which is then shown in the window and can be read again.</summary>
-sealed class Painter(World world, IPicture? backdrop)
+sealed class Painter(World world)
 {
     readonly CanvasPainter canvases = new();
+    readonly Dictionary<Engine.Camera, SceneView> views = [];
+    readonly bool slowCard = IsSlow();
+    readonly RenderTexture2D[] glows = new RenderTexture2D[2];
     RenderTexture2D page;
 
     public void Paint()
@@ -18,15 +21,14 @@ sealed class Painter(World world, IPicture? backdrop)
         {
             if (page.Id != 0) Raylib.UnloadRenderTexture(page);
             page = Page.New(width, height);
-            Scene.Over();
-            Scene.Resume = null;
-            backdrop?.Resize(width, height);
         }
-        Scene.Resume = () => Raylib.BeginTextureMode(page);
-        Scene.Resume();
+        Resume();
         Raylib.ClearBackground(Color.Black);
-        Scene.Over();
-        backdrop?.Draw((float)world.RealNow);
+        Blending.Usual();
+        var seen = false;
+        foreach (var camera in world.Live<Engine.Camera>())
+            if (camera.Type == CameraType.Base && camera.Target is null) { Show(camera, height); seen = true; }
+        if (seen) Glow(width, height);
         canvases.Paint(GraphicList.Collect(world), world.ScreenSize);
         Raylib.EndTextureMode();
 
@@ -37,6 +39,37 @@ sealed class Painter(World world, IPicture? backdrop)
         Rlgl.EnableColorBlend();
         Raylib.EndDrawing();
     }
+
+    void Resume() => Raylib.BeginTextureMode(page);
+
+    void Show(Engine.Camera camera, int height)
+    {
+        var at = camera.Pixels;
+        if (!views.TryGetValue(camera, out var view)) views[camera] = view = new();
+        view.Draw(camera, new(at.X, height - at.Y - at.Height, at.Width, at.Height), Resume, slowCard);
+    }
+
+    /// <summary>What is nearly white shines into its surroundings.</summary>
+    void Glow(int width, int height)
+    {
+        foreach (ref var small in glows.AsSpan())
+            if (small.Texture.Width != Math.Max(1, width / 4) || small.Texture.Height != Math.Max(1, height / 4))
+            {
+                if (small.Id != 0) Raylib.UnloadRenderTexture(small);
+                small = Page.New(Math.Max(1, width / 4), Math.Max(1, height / 4));
+            }
+        Raylib.EndTextureMode();
+        Screens.Pass(SceneShaders.Bright, page.Texture, glows[0], "uStep", new(1f / width, 1f / height));
+        Screens.Pass(SceneShaders.Spread, glows[0].Texture, glows[1], "uStep", new(4f / width, 0));
+        Screens.Pass(SceneShaders.Spread, glows[1].Texture, glows[0], "uStep", new(0, 4f / height));
+        Resume();
+        Blending.OnSolid(adds: true);
+        Raylib.DrawTexturePro(glows[0].Texture, new(0, 0, glows[0].Texture.Width, -glows[0].Texture.Height), new(0, 0, width, height), default, 0, new Color(255, 255, 255, 210));
+        Blending.Usual();
+    }
+
+    /// <summary>Drawing without a graphics card takes ten times as long.</summary>
+    static bool IsSlow() => CardName() is var name && (name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader") || name.Contains("Software"));
 
     public Texture Capture()
     {
@@ -60,7 +93,7 @@ sealed class Painter(World world, IPicture? backdrop)
     [System.Runtime.InteropServices.DllImport("libGL.so.1", EntryPoint = "glGetString")]
     static extern unsafe sbyte* GetText(uint name);
 
-    public unsafe string CardName()
+    public static unsafe string CardName()
     {
         const uint renderer = 0x1F01;
         try { return new(GetText(renderer)); }

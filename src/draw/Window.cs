@@ -3,13 +3,6 @@ using Texture = Engine.Texture;
 
 namespace Draw;
 
-/// <summary>Drawn behind all else; time is in seconds since the start.</summary>
-public interface IPicture
-{
-    void Resize(int width, int height);
-    void Draw(float time);
-}
-
 /// <summary>The window could not be opened; the message is for the player.</summary>
 public sealed class WindowException(string message) : Exception(message);
 
@@ -22,7 +15,7 @@ public static class Window
     /// Shows a world until it quits or the window is closed, and returns its exit code.
     /// Above 0, each frame takes <paramref name="fixedSeconds"/> and nothing is shown: for captures.
     /// </summary>
-    public static int Run(World world, string title, float fixedSeconds = 0, Func<IPicture?>? backdrop = null)
+    public static int Run(World world, string title, float fixedSeconds = 0)
     {
         if (Probe.Fault() is { } fault) throw new WindowException($"the window cannot open: {fault}");
         Raylib.SetTraceLogLevel(TraceLogLevel.None);
@@ -34,7 +27,7 @@ public static class Window
             CardMemory.OpenWindow();
             Raylib.SetExitKey(KeyboardKey.Null);
             Raylib.SetWindowMinSize(270, 270);
-            var painter = new Painter(world, backdrop?.Invoke());
+            var painter = new Painter(world);
             Host.Current = new WindowHost(painter);
             world.Paint = painter.Paint;
             world.BeforeRender += new EntryBar().Update;
@@ -72,7 +65,7 @@ public static class Window
 /// <summary>What the engine asks of a window.</summary>
 sealed class WindowHost(Painter painter) : Host
 {
-    readonly string card = painter.CardName();
+    readonly string card = Painter.CardName();
 
     public override string Clipboard
     {

@@ -4,7 +4,7 @@ namespace Kaln;
 public static class Folders
 {
     /// <summary>The folder that holds content/: the program's own or the nearest one above it.</summary>
-    public static string Root { get; } = Find();
+    public static string Root => field ??= Find();
     public static string Content => Path.Combine(Root, "content");
 
     static string Find()

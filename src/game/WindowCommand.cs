@@ -12,15 +12,11 @@ public abstract class WindowCommand : Command
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
 
     /// <summary>Fills the world with what is shown, before the window opens.</summary>
-    protected virtual void Open(World world) { }
-
-    /// <summary>A picture behind the world, made when the window is open.</summary>
-    protected virtual IPicture? Backdrop() => null;
+    protected abstract void Open(World world);
 
     public override int Run()
     {
         if (Capture is not null && !Capture.EndsWith(".png", StringComparison.OrdinalIgnoreCase)) throw new CommandException($"--capture writes PNG files: {Path.ChangeExtension(Capture, ".png")}");
-        Ui.Fonts = Path.Combine(Folders.Content, "fonts");
         using var screen = Screen.Prepare(Capture is null ? null : Size);
         using var world = new World(new(Size.Width, Size.Height));
         Texture? picture = null;
@@ -33,7 +29,7 @@ public abstract class WindowCommand : Command
         };
         Open(world);
         int status;
-        try { status = Window.Run(world, "Kaln", Capture is null ? 0 : 1 / 30f, Backdrop); }
+        try { status = Window.Run(world, "Kaln", Capture is null ? 0 : 1 / 30f); }
         catch (WindowException e) { throw new CommandException(e.Message); }
         if (Capture is null) return status;
         if (picture is null) throw new CommandException("the program ended before the picture was drawn");
@@ -46,6 +42,9 @@ public sealed class TitleCommand : WindowCommand
 {
     public override string Name => "";
     public override string Help => "opens the game";
-    protected override IPicture Backdrop() => new TitlePicture();
-    protected override void Open(World world) => world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
+    protected override void Open(World world)
+    {
+        Art.TitleArt.Build();
+        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
+    }
 }

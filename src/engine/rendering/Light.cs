@@ -15,6 +15,17 @@ public sealed class Projector : Behaviour
     public float Size { get; set; } = 10;
 }
 
+/// <summary>
+/// The light of a place: direction and colour of the main light, light that the ground throws back, light on the edges of what stands, and the
+/// colour of far ground. The light of the sky is <see cref="RenderSettings.Ambient"/>. Colours may be brighter than 1.
+/// </summary>
+public sealed record Mood(Vector3 Key, Vector3 KeyColor, Vector3 Bounce, Vector3 Rim, Vector3 Haze)
+{
+    public static readonly Mood
+        Day = new(new(-0.52f, 0.74f, -0.42f), new(1.20f, 1.08f, 0.90f), new(0.30f, 0.22f, 0.20f), new(0.75f, 0.90f, 1.15f), new(0.20f, 0.17f, 0.25f)),
+        Stage = new(new(-0.48f, 0.58f, -0.66f), new(1.22f, 1.10f, 0.96f), new(0.22f, 0.16f, 0.26f), new(0.70f, 1.15f, 1.60f), new(0.05f, 0.07f, 0.15f));
+}
+
 /// <summary>The look of everything; who changes it restores it.</summary>
 public static class RenderSettings
 {
@@ -27,6 +38,8 @@ public static class RenderSettings
     public static Color Fog { get => Now.Fog; set => Now.Fog = value; }
     public static Color Ambient { get => Now.Ambient; set => Now.Ambient = value; }
 
+    public static Mood Mood { get => Now.Mood; set => Now.Mood = value; }
+
     /// <summary>Frames a second.</summary>
     public static int TargetRate { get => Now.TargetRate; set => Now.TargetRate = value; }
     public static int Quality { get => Now.Quality; set => Now.Quality = value; }
@@ -38,5 +51,6 @@ public static class RenderSettings
         public float Scale = 1, ShadowDistance = 150, FogStart = 100, FogEnd = 300, AmbientIntensity = 1;
         public Color Fog = new(0.5f, 0.5f, 0.5f), Ambient = new(0.4f, 0.47f, 0.68f);
         public int TargetRate = 60, Quality = 2;
+        public Mood Mood = Mood.Day;
     }
 }

@@ -20,6 +20,9 @@ public sealed class Mesh : Asset
     /// <summary>Rises with each change, for those who keep a copy elsewhere.</summary>
     internal int Version { get; private set; }
 
+    /// <summary>What the painter keeps for it.</summary>
+    internal IDisposable? OnCard;
+
     Box? box;
 
     /// <summary>The box around all vertices.</summary>
@@ -97,6 +100,14 @@ public sealed class Mesh : Asset
         var renderer = merged.Add<MeshRenderer>();
         (renderer.SharedMaterial, renderer.SortingLayer, renderer.SortingOrder) = (material, parts[0].Renderer.SortingLayer, parts[0].Renderer.SortingOrder);
         foreach (var part in parts) part.Renderer.Enabled = false;
+    }
+
+    internal override void Copied() => OnCard = null;
+
+    internal override void Freed()
+    {
+        OnCard?.Dispose();
+        OnCard = null;
     }
 
     void Changed()

@@ -1,0 +1,154 @@
+using Engine;
+
+namespace Art;
+
+/// <summary>The game's title: its name in the evening sky above three heroes of three alliances.</summary>
+public static class TitleArt
+{
+    static readonly Color night = Color.Rgb(0x141A45), dusk = Color.Rgb(0x3B2F78), rose = Color.Rgb(0xA1508E), sun = Color.Rgb(0xFF9A66), haze = Color.Rgb(0xFFC98A);
+    static readonly Vector3[] sides = [new(-1.95f, 0.8f, 2.9f), new(2.15f, 0.8f, 2.9f)];
+
+    /// <summary>The letters on a height of 1, counter-clockwise, with their widths.</summary>
+    static readonly (float Width, Vector2[] Outline)[] letters =
+    [
+        (0.76f, [new(0, 0), new(0.24f, 0), new(0.24f, 0.31f), new(0.31f, 0.43f), new(0.50f, 0), new(0.76f, 0), new(0.47f, 0.62f), new(0.74f, 1), new(0.47f, 1), new(0.24f, 0.64f), new(0.24f, 1), new(0, 1)]),
+        (0.84f, [new(0, 0), new(0.25f, 0), new(0.42f, 0.66f), new(0.59f, 0), new(0.84f, 0), new(0.56f, 1), new(0.28f, 1)]),
+        (0.60f, [new(0, 0), new(0.60f, 0), new(0.60f, 0.22f), new(0.24f, 0.22f), new(0.24f, 1), new(0, 1)]),
+        (0.74f, [new(0, 0), new(0.23f, 0), new(0.23f, 0.56f), new(0.50f, 0), new(0.74f, 0), new(0.74f, 1), new(0.51f, 1), new(0.51f, 0.44f), new(0.24f, 1), new(0, 1)]),
+    ];
+
+    /// <summary>Fills the active scene, with its camera and its light.</summary>
+    public static void Build()
+    {
+        RenderSettings.Mood = Mood.Stage;
+        RenderSettings.Ambient = new(0.30f, 0.38f, 0.66f);
+        UnitLook centre = new("Title 1", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Blade, Element.Steel, 26), left = new("Title 2", Faction.Get("Skorrani"), Plan.Heavy, Weapon.Spear, Element.Cold, 0),
+            right = new("Title 3", Faction.Get("Vethrune"), Plan.Heavy, Weapon.Axe, Element.Psychic, 3);
+        Sky();
+        Ground();
+        Name();
+        Hero(centre, 1.17f, 193, new(0.10f, 0, -1.2f));
+        Hero(left, 0.95f, 154, sides[0]);
+        Hero(right, 0.95f, 209, sides[1]);
+        for (var i = 0; i < 3; i++) Place(Sparks(i), Materials.Glow).SceneObject.Add<Drift>().Height = 12 + i * 1.7f;
+        var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        camera.Transform.Position = new(0, 3.1f, -18);
+        camera.Transform.LookAt(new(0, 2.85f, 0));
+        (camera.Near, camera.Far, camera.Background) = (2, 200, night);
+        camera.SceneObject.Add<WideEnough>();
+    }
+
+    static void Hero(UnitLook look, float size, float turn, Vector3 at)
+    {
+        var hero = UnitArt.LargeModel(look).Transform;
+        (hero.LocalScale, hero.LocalAngles, hero.LocalPosition) = (new(size), new(0, turn, 0), at);
+    }
+
+    static MeshRenderer Place(Mesh mesh, Material material)
+    {
+        var it = new SceneObject(mesh.Name, typeof(MeshFilter), typeof(MeshRenderer));
+        it.Get<MeshFilter>()!.SharedMesh = mesh;
+        it.Get<MeshRenderer>()!.SharedMaterial = material;
+        return it.Get<MeshRenderer>()!;
+    }
+
+    /// <summary>Nothing lies behind the sky, so it needs no blending with what moves.</summary>
+    static void Far(LightShape shape, string name, Material material, int order)
+    {
+        var own = EngineObject.Clone(material);
+        own.Queue = 1000 + order;
+        Place(shape.Build(name), own);
+    }
+
+    static void Sky()
+    {
+        const float wide = 60;
+        static Vector3 P(float x, float y, float z = 16) => new(x, y, z);
+        LightShape sky = new(), halo = new(), disc = new();
+        (float Y, Color Color)[] tones = [(26, night), (9, dusk), (5.2f, rose), (2.6f, sun), (-2, haze)];
+        for (var i = 0; i + 1 < tones.Length; i++) sky.Band([P(-wide, tones[i].Y), P(wide, tones[i].Y)], [P(-wide, tones[i + 1].Y), P(wide, tones[i + 1].Y)], tones[i].Color, tones[i + 1].Color, false);
+        halo.Glow(P(0, 5.2f, 15.9f), new(9, 0, 0), new(0, 9, 0), Color.Rgb(0xFF8A5C, 0.45f));
+        disc.Fill([.. Enumerable.Range(0, 64).Select(i => P(3.4f * MathF.Cos(i * MathF.Tau / 64), 4.6f + 3.4f * MathF.Sin(i * MathF.Tau / 64), 15.8f))], P(0.4f, 5.4f, 15.8f), Color.Rgb(0xFFF0D0), Color.Rgb(0xFFB684));
+        Far(sky, "Sky", Materials.Mark, 0);
+        Far(halo, "Halo", Materials.Glow, 1);
+        Far(disc, "Sun", Materials.Mark, 2);
+        var dice = new Random(5);
+        for (var layer = 0; layer < 3; layer++)
+        {
+            var (hills, far) = (new LightShape(), 15.5f - layer * 1.2f);
+            var color = Color.Rgb(0xA9568A).Mix(Color.Rgb(0x2A1F5C), layer / 2f);
+            var crest = Enumerable.Range(0, 121).Select(i => P(i - wide, 3.0f - layer * 0.85f + (i % 2 == 0 ? 1.5f : 0.4f) * dice.NextSingle() * (1.5f - layer * 0.3f), far)).ToArray();
+            hills.Band(crest, [.. crest.Select(p => p with { Y = -3 })], color.Light(0.08f), color.Mix(Color.Rgb(0xF08A70), 0.30f), false);
+            Far(hills, "Hills", Materials.Mark, 3 + layer);
+        }
+    }
+
+    static void Ground()
+    {
+        Solid floor = new();
+        for (var c = -12; c <= 12; c++)
+            for (var r = -3; r <= 5; r++)
+            {
+                var tone = new Random(c * 7 + r * 13 + 400).NextSingle() * 0.18f - 0.09f;
+                Color top = Color.Rgb(0x3A4676), side = Color.Rgb(0x141B36);
+                using (floor.At(new Vector3(c * 3, 0, r * TileArt.Row + (c & 1) * TileArt.Row / 2) * 0.62f, yaw: 30, scale: 0.62f))
+                    floor.Loft(new(tone > 0 ? top.Light(tone) : top.Mix(side, -tone * 2.4f), 0), 6, new(-1.2f, 1.955f, 1.955f), new(-0.09f, 1.955f, 1.955f), new(0, 1.845f, 1.845f));
+            }
+        foreach (var at in sides)
+            using (floor.At(at with { Y = 0 }, yaw: 30))
+                floor.Loft(new(Color.Rgb(0x4A5890), 0), 6, new(-0.1f, 1.5f, 1.5f), new(at.Y - 0.10f, 1.42f, 1.42f), new(at.Y, 1.34f, 1.34f));
+        Place(floor.Bake("Ground", ownShade: p => Math.Clamp(1 + p.Y * 2, 0.2f, 1)), Materials.Ground);
+    }
+
+    /// <summary>Golden letters; the crystal core that every armour carries is the bar of the A.</summary>
+    static void Name()
+    {
+        const float size = 1.38f, gap = 0.13f, thick = 0.26f;
+        Paint face = new(Color.Rgb(0xF6E7C0), 0.5f), rim = new(Color.Rgb(0xE39A2C), 0.9f), core = new(Color.Rgb(0x58DCFF), 0, 1);
+        var word = new Solid();
+        var x = -(letters.Sum(l => l.Width) + gap * (letters.Length - 1)) / 2;
+        // Letters are read from the side where depth is smaller.
+        using (word.At(new(0, 5.35f, -0.4f), pitch: 6, scale: size))
+        using (word.In(Matrix4x4.CreateScale(1, 1, -1)))
+            foreach (var (wide, outline) in letters)
+            {
+                using (word.At(new(x, 0, 0))) word.Slab(face, rim, thick, 0.045f, outline);
+                if (wide == letters[1].Width)
+                    using (word.At(new(x + wide / 2, 0.17f, thick / 2))) { word.Plate(rim, 0.22f, 0.2f, 0, Hexagon(0.155f)); word.Plate(core, 0.30f, 0.3f, 0.03f, Hexagon(0.115f)); }
+                x += wide + gap;
+            }
+        var letter = EngineObject.Clone(Materials.Scenery);
+        letter.Set(Shader.Id("_Multiple"), 1f);
+        Place(word.Bake("Name"), letter);
+    }
+
+    static Vector2[] Hexagon(float radius) => [.. Enumerable.Range(0, 6).Select(i => new Vector2(MathF.Cos(i * MathF.Tau / 6), MathF.Sin(i * MathF.Tau / 6)) * radius)];
+
+    static Mesh Sparks(int group)
+    {
+        var (light, dice) = (new LightShape(), new Random(7 + group));
+        for (var i = 0; i < 26; i++)
+        {
+            var (r, at) = (0.02f + 0.07f * MathF.Pow(dice.NextSingle(), 3), new Vector3(dice.NextSingle() * 14 - 7, dice.NextSingle() * 24 - 12, dice.NextSingle() * 8 - 6));
+            light.Glow(at, new(r, 0, 0), new(0, r, 0), (i % 3 == 0 ? Color.Rgb(0x58DCFF) : Color.Rgb(0xFFC648)).Light(0.3f));
+        }
+        return light.Build("Sparks");
+    }
+
+    /// <summary>Rises slowly, again and again.</summary>
+    sealed class Drift : Behaviour
+    {
+        internal float Height;
+        protected override void OnFrame() => Transform.LocalPosition = new(MathF.Sin(Clock.Now * 0.4f + Height) * 0.3f, Clock.Now * 0.35f % Height - Height / 3, 0);
+    }
+
+    /// <summary>Narrow windows see as much from side to side as tall ones do.</summary>
+    sealed class WideEnough : Behaviour
+    {
+        protected override void OnFrame()
+        {
+            var camera = Get<Camera>()!;
+            camera.FieldOfView = MathF.Atan(0.2726f * MathF.Max(1, 0.5625f / camera.Aspect)) * 360 / MathF.PI;
+        }
+    }
+}

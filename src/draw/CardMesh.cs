@@ -1,0 +1,109 @@
+using System.Runtime.InteropServices;
+using Mesh = Engine.Mesh;
+
+namespace Draw;
+
+/// <summary>The card's copy of a mesh, sent again when the mesh has changed.</summary>
+sealed unsafe class CardMesh : CardMemory
+{
+    /// <summary>Outline holds the direction in which an outline grows, and the number of the bone.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    struct Corner
+    {
+        public Vector3 At;
+        public short NormalX, NormalY, NormalZ, Spare, OutlineX, OutlineY, OutlineZ, Bone;
+        public uint Color;
+        public Vector4 Uv;
+    }
+
+    const int Float = 0x1406, Byte = 0x1401, Short = 0x1402;
+    static Corner[] corners = [];
+    static ushort[] indices = [];
+
+    readonly uint array = Rlgl.LoadVertexArray();
+    uint buffer, elements;
+    int room, elementRoom, count, version = -1;
+    bool shared;
+
+    public static CardMesh Of(Mesh mesh)
+    {
+        if (mesh.OnCard is not CardMesh { Lost: false } card) mesh.OnCard = card = new();
+        if (card.version != mesh.Version) card.Send(mesh);
+        return card;
+    }
+
+    public void Draw()
+    {
+        Rlgl.EnableVertexArray(array);
+        if (shared) Rlgl.DrawVertexArrayElements(0, count, null);
+        else Rlgl.DrawVertexArray(0, count);
+        Rlgl.DisableVertexArray();
+    }
+
+    void Send(Mesh mesh)
+    {
+        version = mesh.Version;
+        var (triangles, vertices) = (mesh.Triangles, mesh.Vertices);
+        // More corners than 16 bits can number are sent once for each triangle.
+        shared = vertices.Length <= ushort.MaxValue;
+        var size = shared ? vertices.Length : triangles.Length;
+        count = triangles.Length;
+        if (corners.Length < size) corners = new Corner[Math.Max(size, corners.Length * 2)];
+        for (var i = 0; i < size; i++) corners[i] = Make(mesh, shared ? i : triangles[i]);
+        Rlgl.EnableVertexArray(array);
+        if (size > room)
+        {
+            if (buffer != 0) Rlgl.UnloadVertexBuffer(buffer);
+            fixed (Corner* data = corners) buffer = Rlgl.LoadVertexBuffer(data, size * sizeof(Corner), true);
+            room = size;
+            Attribute(0, 3, Float, false, 0);
+            Attribute(2, 3, Short, true, 12);
+            Attribute(4, 4, Short, true, 20);
+            Attribute(3, 4, Byte, true, 28);
+            Attribute(1, 4, Float, false, 32);
+        }
+        else fixed (Corner* data = corners) Rlgl.UpdateVertexBuffer(buffer, data, size * sizeof(Corner), 0);
+        if (shared)
+        {
+            if (indices.Length < count) indices = new ushort[Math.Max(count, indices.Length * 2)];
+            for (var i = 0; i < count; i++) indices[i] = (ushort)triangles[i];
+            fixed (ushort* data = indices)
+                if (count > elementRoom)
+                {
+                    if (elements != 0) Rlgl.UnloadVertexBuffer(elements);
+                    elements = Rlgl.LoadVertexBufferElement(data, count * sizeof(ushort), true);
+                    elementRoom = count;
+                }
+                else Rlgl.UpdateVertexBufferElements(elements, data, count * sizeof(ushort), 0);
+        }
+        Rlgl.DisableVertexArray();
+
+        static void Attribute(uint place, int parts, int type, bool normalized, int offset)
+        {
+            Rlgl.SetVertexAttribute(place, parts, type, normalized, sizeof(Corner), offset);
+            Rlgl.EnableVertexAttribute(place);
+        }
+    }
+
+    static Corner Make(Mesh mesh, int i)
+    {
+        var c = new Corner { At = mesh.Vertices[i], Color = uint.MaxValue };
+        var normal = i < mesh.Normals.Length ? mesh.Normals[i] : default;
+        (c.NormalX, c.NormalY, c.NormalZ) = Shorts(normal);
+        if (i < mesh.Uv.Length) c.Uv = mesh.Uv[i];
+        // Where there are normals, the second pair holds the outline's direction.
+        (c.OutlineX, c.OutlineY, c.OutlineZ) = Shorts(normal == default || i >= mesh.Uv.Length ? normal : Engine.Solid.Unfold(new(c.Uv.Z, c.Uv.W)));
+        if (mesh.Bones is { } bones && i < bones.Length) c.Bone = bones[i];
+        if (i < mesh.Colors.Length) c.Color = Point.Pack((Vector4)mesh.Colors[i]);
+        return c;
+
+        static (short, short, short) Shorts(Vector3 v) => ((short)(v.X * 32767), (short)(v.Y * 32767), (short)(v.Z * 32767));
+    }
+
+    protected override void Free()
+    {
+        Rlgl.UnloadVertexArray(array);
+        if (buffer != 0) Rlgl.UnloadVertexBuffer(buffer);
+        if (elements != 0) Rlgl.UnloadVertexBuffer(elements);
+    }
+}

@@ -1,0 +1,225 @@
+namespace Draw;
+
+/// <summary>
+/// Scenes are lit by one warm light in three bands, cool light from the sky and a rim. Corners bring colour and free sky, gloss and glow,
+/// the direction of the outline and their bone.
+/// </summary>
+static class SceneShaders
+{
+    public const int MostBones = 32;
+
+    const string Head = """
+        #version 330
+        uniform mat4 uView; uniform vec3 uEye, uKey, uKeyColor, uSky, uBounce, uRim;
+
+        """;
+
+    const string Corner = """
+        in vec3 vertexPosition, vertexNormal; in vec4 vertexColor, vertexTexCoord, vertexTangent;
+        uniform mat4 uBones[32];
+        mat4 bone() { return uBones[int(vertexTangent.w * 32767.0 + 0.5)]; }
+
+        """;
+
+    /// <summary>Leaves out what the still layer hides; there the camera may have stood elsewhere.</summary>
+    const string Hide = """
+        in vec4 behind; uniform sampler2D texture1; uniform float uHide;
+        void hide() {
+            if (uHide < 0.5) return;
+            vec3 p = behind.xyz / behind.w * 0.5 + 0.5;
+            if (p.z > texture(texture1, p.xy).r + 0.00002) discard;
+        }
+
+        """;
+
+    /// <summary>What stands still: light worked out for each pixel, and shade on the ground. Alpha is 1 on the ground.</summary>
+    public static readonly Program Still = new(Head + Corner + """
+        out vec3 at, normal; out vec4 tint; out vec2 surface;
+        void main() {
+            mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
+            normal = mat3(m) * vertexNormal; tint = vertexColor; surface = vertexTexCoord.xy; at = p.xyz; gl_Position = uView * p;
+        }
+        """, Head + """
+        in vec3 at, normal; in vec4 tint; in vec2 surface; out vec4 color;
+        uniform vec3 uHaze, uArea; uniform float uKind; uniform vec4 uColor; uniform sampler2D texture0;
+        float hash(vec2 p) { p = fract(p * vec2(123.34, 345.45)); p += dot(p, p + 34.345); return fract(p.x * p.y); }
+        float noise(vec2 p) {
+            vec2 i = floor(p), f = fract(p); f = f * f * (3.0 - 2.0 * f);
+            return mix(mix(hash(i), hash(i + vec2(1, 0)), f.x), mix(hash(i + vec2(0, 1)), hash(i + vec2(1, 1)), f.x), f.y);
+        }
+        float cloud(vec2 p) { return noise(p) * 0.55 + noise(p * 2.3 + 7.0) * 0.3 + noise(p * 5.1 + 3.0) * 0.15; }
+        void main() {
+            vec3 n = normalize(normal), v = normalize(uEye - at), base = pow(tint.rgb * uColor.rgb, vec3(2.2));
+            float open = tint.a, gloss = surface.x, glow = surface.y, lit = 1.0, ground = min(uKind, 1.0);
+            if (uKind > 0.5) {
+                vec2 shadow = texture(texture0, (at.xz - uArea.xy) / uArea.z * 0.5 + 0.5).rg;
+                lit = 1.0 - shadow.r * 0.92; open *= 1.0 - shadow.g * 0.62;
+                if (uKind > 1.5) {                                    // water: tint.a runs from the shore (0) to the middle (1)
+                    float w = cloud(at.xz * 1.3 + cloud(at.xz * 0.9) * 1.6), shore = tint.a + (w - 0.5) * 0.22;
+                    base = mix(base * 1.5 + vec3(0.02, 0.09, 0.08), base * 0.55, smoothstep(0.1, 0.9, shore));
+                    base = mix(base, vec3(0.75, 0.95, 0.95), smoothstep(0.13, 0.09, shore) * 0.8 + smoothstep(0.66, 0.70, w) * 0.35);
+                    open = 1.0 - shadow.g * 0.4; gloss = 0.0;
+                } else {
+                    float grain = cloud(at.xz * 0.55) - 0.5, fine = noise(at.xz * 9.0) - 0.5;
+                    base *= 1.0 + grain * 0.34 + fine * 0.07;
+                    base = mix(base, base * vec3(0.80, 0.86, 1.0), smoothstep(0.08, 0.20, grain) * 0.5);
+                }
+            }
+            float d = dot(n, uKey);
+            float band = (smoothstep(-0.05, 0.03, d) * 0.38 + smoothstep(0.38, 0.48, d) * 0.62) * lit;
+            vec3 light = mix(uBounce, uSky, n.y * 0.5 + 0.5) * open * open + uKeyColor * band * mix(0.55, 1.0, open);
+            vec3 c = base * light;
+            vec3 h = normalize(uKey + v), r = reflect(-v, n);
+            c += (uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, h), 0.0), mix(10.0, 46.0, gloss))) * lit * 0.30
+                + mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, r.y) * 0.55) * gloss * open;
+            float rim = pow(1.0 - max(dot(n, v), 0.0), 2.2);
+            c += uRim * smoothstep(0.34, 0.62, rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open * (1.0 - ground);
+            c = mix(c, base * 1.15 + 0.22 * glow, glow);
+            float far = ground * smoothstep(0.62, 1.25, length((at.xz - uArea.xy) / (uArea.z * vec2(0.62, 1.0))));
+            c = mix(c, uHaze, far * 0.85);
+            color = vec4(pow(c, vec3(1.0 / 2.2)), ground);
+        }
+        """);
+
+    /// <summary>The inner side of a solid, a little larger: its outline, equally wide at any distance.</summary>
+    public static readonly Program Outline = new(Head + Corner + """
+        uniform float uWidth; uniform mat4 uStill; out vec4 tint, behind;
+        void main() {
+            mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
+            p.xyz += normalize(mat3(m) * vertexTangent.xyz) * uWidth * (uView * p).w;
+            tint = vertexColor; behind = uStill * p; gl_Position = uView * p;
+        }
+        """, Head + Hide + """
+        in vec4 tint; out vec4 color; uniform vec4 uInk; uniform float uAlpha;
+        void main() { hide(); color = vec4(mix(uInk.rgb, tint.rgb * 0.22, 0.45), 1) * uAlpha; }
+        """);
+
+    /// <summary>What moves: the same light, worked out for each corner; only the bands are sharpened for each pixel.</summary>
+    public static readonly Program Moving = new(Head + Corner + """
+        uniform vec4 uColor; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
+        void main() {
+            mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
+            vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz), base = vertexColor.rgb * uColor.rgb;
+            base = mix(base, vec3(dot(base, vec3(0.3, 0.59, 0.11))), uGrey);
+            base *= base;
+            float open = vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = pow(1.0 - max(dot(n, v), 0.0), 2.2);
+            d = dot(n, uKey);
+            dim = base * mix(uBounce, uSky, n.y * 0.5 + 0.5) * open * open + mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
+                + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
+                + uRim * smoothstep(0.34, 0.62, rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
+            lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
+            dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), uFlash);
+            behind = uStill * p; gl_Position = uView * p;
+        }
+        """, Head + Hide + """
+        in vec3 dim, lit; in float d; out vec4 color; uniform float uAlpha;
+        void main() { hide(); color = vec4(sqrt(dim + lit * (clamp(d * 12.0 + 0.6, 0.0, 1.0) * 0.38 + clamp(d * 10.0 - 3.8, 0.0, 1.0) * 0.62)), 1) * uAlpha; }
+        """);
+
+    /// <summary>Seen from above: red where the light is kept off the ground, green where something stands close to it.</summary>
+    public static readonly Program Shade = new(Head + Corner + """
+        uniform vec3 uArea; uniform float uContact; out float high;
+        void main() {
+            vec3 p = (bone() * vec4(vertexPosition, 1)).xyz; high = p.y;
+            vec2 ground = uContact > 0.5 ? p.xz : p.xz - uKey.xz / uKey.y * max(p.y, 0.0);
+            gl_Position = vec4((ground - uArea.xy) / uArea.z, 0, 1);
+        }
+        """, """
+        #version 330
+        in float high; out vec4 color; uniform float uContact;
+        void main() { color = uContact > 0.5 ? vec4(0, clamp(1.15 - high * 0.75, 0.0, 1.0), 0, 1) : vec4(1, 0, 0, 1); }
+        """);
+
+    /// <summary>Round and soft, for corners that come as they shall lie.</summary>
+    public static readonly Program Spot = new("""
+        #version 330
+        in vec4 vertexPosition, vertexColor; in vec2 vertexTexCoord; out vec4 tint; out vec2 fade;
+        void main() { tint = vertexColor; fade = vertexTexCoord; gl_Position = vertexPosition; }
+        """, """
+        #version 330
+        in vec4 tint; in vec2 fade; out vec4 color;
+        void main() { float f = max(0.0, 1.0 - length(fade)); color = vec4(tint.rgb, tint.a * f * f * (3.0 - 2.0 * f)); }
+        """);
+
+    /// <summary>Flat colour without light, from a texture or fading by itself towards the edges of its coordinates.</summary>
+    public static readonly Program Flat = new(Head + Corner + """
+        uniform mat4 uStill; out vec4 tint, behind; out vec2 fade;
+        void main() { vec4 p = bone() * vec4(vertexPosition, 1); tint = vertexColor; fade = vertexTexCoord.xy; behind = uStill * p; gl_Position = uView * p; }
+        """, Head + Hide + """
+        in vec4 tint; in vec2 fade; out vec4 color; uniform vec4 uColor, uWindow; uniform float uAlpha, uTextured; uniform sampler2D texture0;
+        void main() {
+            hide();
+            vec4 c = tint * uColor; c.a *= uAlpha;
+            if (uTextured > 0.5) c *= texture(texture0, fade * uWindow.xy + uWindow.zw);
+            else { float r = length(fade), f = max(0.0, 1.0 - r); c.a *= r > 0.0 ? f * f * (3.0 - 2.0 * f) : 1.0; }
+            color = c;
+        }
+        """);
+
+    const string Screen = "#version 330\nin vec2 fragTexCoord; in vec4 fragColor; out vec4 color; uniform sampler2D texture0;\n";
+
+    /// <summary>Softens in one direction; red may reach another distance than green and blue.</summary>
+    public static readonly Program Blur = new(null, Screen + """
+        uniform vec2 uStep, uReach;
+        void main() {
+            vec3 sum = vec3(0); float weight = 0.0;
+            for (int i = -12; i <= 12; i++) {
+                float t = float(i) / 12.0, w = exp(-t * t * 3.0);
+                sum += w * vec3(texture(texture0, fragTexCoord + uStep * uReach.x * t).r, texture(texture0, fragTexCoord + uStep * uReach.y * t).gb);
+                weight += w;
+            }
+            color = vec4(sum / weight, 1);
+        }
+        """);
+
+    /// <summary>Softens edges by about two points.</summary>
+    public static readonly Program Soften = new(null, Screen + """
+        uniform vec2 uStep;
+        void main() {
+            vec2 a = uStep * vec2(1, 0.4), b = uStep * vec2(-0.4, 1);
+            color = (texture(texture0, fragTexCoord + a) + texture(texture0, fragTexCoord - a) + texture(texture0, fragTexCoord + b) + texture(texture0, fragTexCoord - b)) / 4.0;
+        }
+        """);
+
+    /// <summary>Keeps what is nearly white, at a quarter of the size.</summary>
+    public static readonly Program Bright = new(null, Screen + """
+        uniform vec2 uStep;
+        vec3 pick(vec2 by) { vec3 c = texture(texture0, fragTexCoord + uStep * by).rgb; return c * smoothstep(0.86, 1.0, max(c.r, max(c.g, c.b)) * 0.6 + min(c.r, min(c.g, c.b)) * 0.4); }
+        void main() { color = vec4((pick(vec2(-1, -1)) + pick(vec2(1, -1)) + pick(vec2(-1, 1)) + pick(vec2(1, 1))) / 4.0, 1); }
+        """);
+
+    /// <summary>Seven points are enough at this size.</summary>
+    public static readonly Program Spread = new(null, Screen + """
+        uniform vec2 uStep;
+        void main() {
+            vec3 c = texture(texture0, fragTexCoord).rgb * 0.28;
+            c += (texture(texture0, fragTexCoord + uStep * 1.4).rgb + texture(texture0, fragTexCoord - uStep * 1.4).rgb) * 0.21;
+            c += (texture(texture0, fragTexCoord + uStep * 3.3).rgb + texture(texture0, fragTexCoord - uStep * 3.3).rgb) * 0.11;
+            c += (texture(texture0, fragTexCoord + uStep * 5.3).rgb + texture(texture0, fragTexCoord - uStep * 5.3).rgb) * 0.04;
+            color = vec4(c, 1);
+        }
+        """);
+
+    /// <summary>
+    /// Puts the picture together: the still layer, on whose ground the moving things cast shade, and the moving layer. Both ways lead over the
+    /// ground, so that the still layer also serves a camera that has moved a little.
+    /// </summary>
+    public static readonly Program Compose = new(null, Screen + """
+        uniform sampler2D uMoving, uShade; uniform vec3 uStillX, uStillY, uStill0, uGroundX, uGroundY, uGround0; uniform float uEdge;
+        void main() {
+            vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;
+            vec4 still = texture(texture0, s.xy / s.z), moving = texture(uMoving, fragTexCoord);
+            vec2 shade = texture(uShade, g.xy / g.z).rg * still.a;
+            vec3 c = still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.30 * shade.g) * (1.0 - moving.a) + moving.rgb;
+            c = mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.08);
+            c = mix(c, c * c * (3.0 - 2.0 * c), 0.25);
+            vec2 q = fragTexCoord - 0.5; float edge = smoothstep(0.30, 0.78, length(q * vec2(1.0, 0.95)));
+            color = vec4(mix(c, c * vec3(0.42, 0.40, 0.60), edge * 0.8 * uEdge), 1);
+        }
+        """);
+
+    /// <summary>A scene without surroundings: more contrast, and the alpha that it has.</summary>
+    public static readonly Program CutOut = new(null, Screen + """
+        void main() { vec4 c = texture(texture0, fragTexCoord); c.rgb = mix(vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), c.rgb, 1.12); color = vec4(mix(c.rgb, c.rgb * c.rgb * (3.0 - 2.0 * c.rgb), 0.45), c.a); }
+        """);
+}

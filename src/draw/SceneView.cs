@@ -1,0 +1,383 @@
+using Engine;
+using Camera = Engine.Camera;
+using Material = Engine.Material;
+using Shader = Raylib_cs.Shader;
+using Texture = Engine.Texture;
+
+namespace Draw;
+
+/// <summary>
+/// What one camera sees. Things that stand still are drawn once, into a layer that is used again until one of them changes; what moves is drawn for each
+/// frame into a second layer, which the first one hides and which casts shade on it. Both have twice the picture's size, for smooth edges.
+/// </summary>
+sealed unsafe class SceneView
+{
+    /// <summary>How much more than the picture the still layer covers on each side, once the camera moves.</summary>
+    const float Margin = 0.12f;
+    const int ShadeSize = 512, StillShadeSize = 1024, FramesOfRest = 8, SolidQueues = 2500;
+
+    enum Kind { Solid, Ground, Water, Flat, Glow }
+
+    sealed class Known
+    {
+        public Matrix4x4 Place;
+        public int Mesh, Material, Seen, Moved;
+        public bool Still;
+    }
+
+    static readonly int tint = Id("_Color"), alpha = Id("_Alpha"), grey = Id("_Lumins"), flash = Id("_Overbright"), outline = Id("_Multiple"), ink = Id("_OutlineColor"), picture = Id("_MainTex");
+    static readonly string[] stillWay = ["uStillX", "uStillY", "uStill0"], groundWay = ["uGroundX", "uGroundY", "uGround0"];
+    static int Id(string name) => Engine.Shader.Id(name);
+
+    readonly Dictionary<Renderer, Known> known = [];
+    readonly List<DrawItem> still = [], moving = [], clear = [];
+    readonly List<Renderer> gone = [];
+    readonly Stream spots = new();
+    readonly Matrix4x4[] bones = new Matrix4x4[SceneShaders.MostBones];
+    RenderTexture2D stillPage, movingPage, cast, shade, stillShade;
+    Vector3 area = new(0, 0, 20);
+    Matrix4x4 view, stillView, lastView;
+    Vector3 eye;
+    bool wandering, perspective;
+    int frame, rest;
+
+    /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
+    public void Draw(Camera camera, Rectangle to, Action resume, bool slowCard)
+    {
+        frame++;
+        Look(camera);
+        var (width, height) = (Math.Max(1, (int)(to.Width * 2 * RenderSettings.Scale)), Math.Max(1, (int)(to.Height * 2 * RenderSettings.Scale)));
+        var changed = Sort(camera.Collect(), keep: true);
+        if (view != lastView) { rest = 0; if (frame > 2) wandering = true; }
+        else rest++;
+        lastView = view;
+        var (margin, fresh) = (wandering ? 1 + 2 * Margin : 1, false);
+        if (Fit(ref stillPage, (int)(width * margin), (int)(height * margin), true)) fresh = true;
+        if (Fit(ref movingPage, width, height, true)) fresh = true;
+        if (changed) CastStill();
+        // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
+        var wanted = view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
+        if (changed || fresh || wanted != stillView && (!slowCard || rest == FramesOfRest || !Covers())) DrawStill(wanted, camera.Background);
+        CastMoving();
+        DrawMoving(cutOut: false);
+        resume();
+        Compose(to, wanted == stillView ? margin : 0);
+    }
+
+    /// <summary>Draws without surroundings, on a clear ground, into a page of its own: portraits, small stages.</summary>
+    public void DrawAlone(Camera camera, RenderTexture2D to)
+    {
+        frame++;
+        Look(camera);
+        Sort(camera.Collect(), keep: false);
+        Fit(ref movingPage, to.Texture.Width * 2, to.Texture.Height * 2, true);
+        DrawMoving(cutOut: true);
+        Raylib.BeginTextureMode(to);
+        var back = camera.Background;
+        Raylib.ClearBackground(new Raylib_cs.Color((byte)(back.R * back.A * 255), (byte)(back.G * back.A * 255), (byte)(back.B * back.A * 255), (byte)(back.A * 255)));
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Raylib.BeginShaderMode(SceneShaders.CutOut);
+        Raylib.DrawTexturePro(movingPage.Texture, new(0, 0, movingPage.Texture.Width, -movingPage.Texture.Height), new(0, 0, to.Texture.Width, to.Texture.Height), default, 0, Raylib_cs.Color.White);
+        Raylib.EndShaderMode();
+        Blending.Usual();
+        Raylib.EndTextureMode();
+    }
+
+    public void Free()
+    {
+        foreach (var page in new[] { stillPage, movingPage, cast, shade, stillShade }) if (page.Id != 0) Raylib.UnloadRenderTexture(page);
+        (stillPage, movingPage, cast, shade, stillShade) = (default, default, default, default, default);
+    }
+
+    void Look(Camera camera)
+    {
+        view = camera.WorldToCamera * camera.Lens;
+        (eye, perspective) = (camera.Transform.Position, !camera.Orthographic);
+        // Specular light and rims need a place to look from.
+        if (!perspective) eye -= camera.Transform.Forward * 1000;
+    }
+
+    static bool Fit(ref RenderTexture2D page, int width, int height, bool depth)
+    {
+        if (page.Texture.Width == width && page.Texture.Height == height) return false;
+        if (page.Id != 0) Raylib.UnloadRenderTexture(page);
+        page = Page.New(width, height, depth);
+        return true;
+    }
+
+    /// <summary>Tells what stands still from what moves. True when the still layer no longer holds.</summary>
+    bool Sort(IReadOnlyList<DrawItem> items, bool keep)
+    {
+        still.Clear(); moving.Clear(); clear.Clear();
+        var changed = false;
+        for (var i = 0; i < items.Count; i++)
+        {
+            var item = items[i];
+            if (item.Material.Queue > SolidQueues) { clear.Add(item); continue; }
+            if (!keep || item.Source is SkinnedMeshRenderer || item.Source.Block.Count > 0) { moving.Add(item); continue; }
+            if (!known.TryGetValue(item.Source, out var k)) { known[item.Source] = k = new() { Still = true, Place = item.Place, Mesh = item.Mesh.Version }; changed = true; k.Material = item.Material.Version; }
+            // Several materials of one renderer share its entry; only the first one seen in a frame is compared.
+            else if (k.Seen != frame && (k.Place != item.Place || k.Mesh != item.Mesh.Version || k.Material != item.Material.Version))
+            {
+                changed |= k.Still;
+                (k.Still, k.Moved, k.Place, k.Mesh, k.Material) = (false, frame, item.Place, item.Mesh.Version, item.Material.Version);
+            }
+            k.Seen = frame;
+            (k.Still ? still : moving).Add(item);
+        }
+        foreach (var (source, k) in known)
+            if (k.Seen != frame) { changed |= k.Still; gone.Add(source); }
+        foreach (var source in gone) known.Remove(source);
+        gone.Clear();
+        if (!changed) return false;
+        // What has come to rest joins the layer when that is drawn anyway.
+        for (var i = moving.Count - 1; i >= 0; i--)
+            if (known.TryGetValue(moving[i].Source, out var k) && frame - k.Moved > 30) { k.Still = true; still.Add(moving[i]); moving.RemoveAt(i); }
+        return true;
+    }
+
+    static Kind KindOf(Material material)
+    {
+        var name = material.Shader.Name.AsSpan();
+        return name[(name.LastIndexOf('/') + 1)..] switch { "Ground" => Kind.Ground, "Water" => Kind.Water, "Glow" => Kind.Glow, "Mark" or "Flat" or "Default" => Kind.Flat, _ => Kind.Solid };
+    }
+
+    static T Value<T>(in DrawItem item, int id, T or) => item.Source.Block.TryGetValue(id, out var own) && own is T value ? value : item.Material.Has(id) && item.Material.Value(id) is T set ? set : or;
+
+    void Illuminate(Shader s, in Matrix4x4 view)
+    {
+        var mood = RenderSettings.Mood;
+        var sky = RenderSettings.Ambient;
+        Shaders.Set(s, "uView", view); Shaders.Set(s, "uEye", eye); Shaders.Set(s, "uKey", Vector3.Normalize(mood.Key)); Shaders.Set(s, "uKeyColor", mood.KeyColor);
+        Shaders.Set(s, "uSky", new Vector3(sky.R, sky.G, sky.B) * RenderSettings.AmbientIntensity); Shaders.Set(s, "uBounce", mood.Bounce); Shaders.Set(s, "uRim", mood.Rim);
+    }
+
+    /// <summary>Sets where the item's parts are, and draws it.</summary>
+    void Put(Shader s, in DrawItem item)
+    {
+        var count = 1;
+        if (item.Source is SkinnedMeshRenderer { Bones.Length: > 0 } skin)
+        {
+            count = Math.Min(skin.Bones.Length, bones.Length);
+            for (var i = 0; i < count; i++) bones[i] = skin.Bones[i] is { } bone ? Matrix4x4.Transpose(bone.LocalToWorld) : default;
+        }
+        else bones[0] = Matrix4x4.Transpose(item.Place);
+        Rlgl.EnableShader(s.Id);
+        fixed (Matrix4x4* b = bones) Rlgl.SetUniformMatrices(Shaders.Place(s, "uBones"), b, count);
+        CardMesh.Of(item.Mesh).Draw();
+    }
+
+    static void Bind(int slot, uint texture)
+    {
+        Rlgl.ActiveTextureSlot(slot);
+        Rlgl.EnableTexture(texture);
+        Rlgl.ActiveTextureSlot(0);
+    }
+
+    /// <summary>The shade of all that stands still, on the ground that is there.</summary>
+    void CastStill()
+    {
+        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
+        foreach (var item in still)
+        {
+            if (KindOf(item.Material) is not (Kind.Ground or Kind.Water)) continue;
+            var b = item.Source.Bounds;
+            (min, max) = (Vector2.Min(min, new(b.Min.X, b.Min.Z)), Vector2.Max(max, new(b.Max.X, b.Max.Z)));
+        }
+        if (min.X > max.X) return;
+        var (middle, size) = ((min + max) / 2, (max - min) / 2);
+        area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, 26));
+        var sharp = Page.New(StillShadeSize * 3 / 2, StillShadeSize * 3 / 2);
+        Raylib.BeginTextureMode(sharp);
+        Raylib.ClearBackground(Raylib_cs.Color.Black);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.DisableBackfaceCulling(); Rlgl.DisableDepthTest();
+        Blending.Largest();
+        Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
+        for (var contact = 0; contact < 2; contact++)
+        {
+            Shaders.Set(SceneShaders.Shade, "uContact", (float)contact);
+            foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) Put(SceneShaders.Shade, item);
+        }
+        Rlgl.DisableShader();
+        Rlgl.EnableBackfaceCulling();
+        Blending.Usual();
+        Raylib.EndTextureMode();
+        var perUnit = 1 / (area.Z * 2);
+        var across = Page.New(StillShadeSize, StillShadeSize * 3 / 2);
+        Fit(ref stillShade, StillShadeSize, StillShadeSize, false);
+        Shaders.Set(SceneShaders.Blur, "uReach", new Vector2(0.13f, 0.75f));
+        Screens.Pass(SceneShaders.Blur, sharp.Texture, across, "uStep", new Vector2(perUnit, 0));
+        Screens.Pass(SceneShaders.Blur, across.Texture, stillShade, "uStep", new Vector2(0, perUnit));
+        Raylib.UnloadRenderTexture(sharp); Raylib.UnloadRenderTexture(across);
+    }
+
+    void DrawStill(in Matrix4x4 from, Engine.Color back)
+    {
+        stillView = from;
+        Raylib.BeginTextureMode(stillPage);
+        Raylib.ClearBackground(new((byte)(back.R * 255), (byte)(back.G * 255), (byte)(back.B * 255), (byte)0));
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableDepthTest(); Rlgl.EnableDepthMask(); Rlgl.DisableColorBlend(); Rlgl.EnableBackfaceCulling(); Rlgl.SetCullFace(0);
+        Shader s = SceneShaders.Still;
+        Illuminate(s, from);
+        Shaders.Set(s, "uHaze", RenderSettings.Mood.Haze); Shaders.Set(s, "uArea", area);
+        Bind(0, stillShade.Id != 0 ? stillShade.Texture.Id : Rlgl.GetTextureIdDefault());
+        foreach (var item in still)
+        {
+            var kind = KindOf(item.Material);
+            if (kind >= Kind.Flat) { Flat(item, from, kind, hide: false, layer: false); Bind(0, stillShade.Id != 0 ? stillShade.Texture.Id : Rlgl.GetTextureIdDefault()); continue; }
+            Shaders.Set(s, "uKind", (float)kind); Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White));
+            Put(s, item);
+        }
+        Outlines(still, from, hide: false, 0);
+        End();
+    }
+
+    void Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid)
+    {
+        Shader s = SceneShaders.Outline;
+        Illuminate(s, from); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f);
+        Rlgl.SetCullFace(1);
+        // So wide on a picture of any height; the lens says how much of the world that is.
+        var wide = 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
+        foreach (var item in items)
+        {
+            if (KindOf(item.Material) != Kind.Solid || Value(item, outline, 0f) is not (> 0 and var multiple)) continue;
+            Shaders.Set(s, "uWidth", wide * multiple); Shaders.Set(s, "uInk", (Vector4)Value(item, ink, Engine.Color.Rgb(0x0A0F1E)));
+            Shaders.Set(s, "uAlpha", solid * Value(item, alpha, 1f));
+            Put(s, item);
+        }
+        Rlgl.SetCullFace(0);
+    }
+
+    /// <summary>The shade that moving things cast, and a soft spot below them.</summary>
+    void CastMoving()
+    {
+        Fit(ref cast, ShadeSize, ShadeSize, false);
+        Fit(ref shade, ShadeSize, ShadeSize, false);
+        Raylib.BeginTextureMode(cast);
+        Raylib.ClearBackground(Raylib_cs.Color.Black);
+        Rlgl.DrawRenderBatchActive();
+        // Solids are closed: the sides that face down cast the same shade as all.
+        Rlgl.SetCullFace(1); Rlgl.DisableDepthTest();
+        Blending.Largest();
+        Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
+        Shaders.Set(SceneShaders.Shade, "uContact", 0f);
+        foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f) Put(SceneShaders.Shade, item);
+        Rlgl.DisableShader();
+        Rlgl.EnableBackfaceCulling();
+        Blending.Usual();
+        Raylib.EndTextureMode();
+        Screens.Pass(SceneShaders.Soften, cast.Texture, shade, "uStep", new Vector2(1.2f / ShadeSize));
+        Spots();
+    }
+
+    /// <summary>A soft dark spot where something stands: as good as its true contact with the ground, for four corners instead of thousands.</summary>
+    void Spots()
+    {
+        spots.Clear();
+        foreach (var item in moving)
+        {
+            if (KindOf(item.Material) != Kind.Solid || Value(item, alpha, 1f) is not (> 0 and var shown)) continue;
+            var (at, size) = (item.Source.Transform.Position, item.Mesh.Box.Size * item.Source.Transform.WorldScale);
+            var (x, y, r) = ((at.X - area.X) / area.Z, (at.Z - area.Y) / area.Z, Math.Clamp((size.X + size.Z) * 0.38f, 0.3f, 3f) / area.Z);
+            var high = Math.Clamp(1 - at.Y * 0.6f, 0, 1);
+            if (high <= 0) continue;
+            Point Corner(float u, float v) => new() { At = new(x + u * r, y + v * r, 0, 1), Uv = new(u, v), Color = Point.Pack(new(0, 1, 0, shown * high)) };
+            spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
+        }
+        if (spots.Count == 0) return;
+        Raylib.BeginTextureMode(shade);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.DisableBackfaceCulling();
+        Blending.Light(adds: true);
+        spots.Send();
+        Rlgl.EnableShader(((Shader)SceneShaders.Spot).Id);
+        spots.Draw(0, spots.Count);
+        Rlgl.DisableShader();
+        Rlgl.EnableBackfaceCulling();
+        Blending.Usual();
+        Raylib.EndTextureMode();
+    }
+
+    void DrawMoving(bool cutOut)
+    {
+        Raylib.BeginTextureMode(movingPage);
+        Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 0));
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableDepthTest(); Rlgl.EnableDepthMask(); Rlgl.EnableBackfaceCulling(); Rlgl.SetCullFace(0);
+        var hide = !cutOut && still.Count > 0;
+        if (hide) Bind(1, stillPage.Depth.Id);
+        Shader s = SceneShaders.Moving;
+        Illuminate(s, view); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f); Sampler(s);
+        Blending.Layered();
+        foreach (var item in moving)
+        {
+            if (KindOf(item.Material) >= Kind.Flat || Value(item, alpha, 1f) is not (> 0 and var shown)) continue;
+            // Blending costs as much as the light itself.
+            if (shown >= 1) Rlgl.DisableColorBlend(); else Rlgl.EnableColorBlend();
+            Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
+            Shaders.Set(s, "uGrey", Value(item, grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, flash, 0f), 0, 1));
+            Put(s, item);
+        }
+        Rlgl.DisableColorBlend();
+        Sampler(SceneShaders.Outline);
+        Outlines(moving, view, hide, 1);
+        Rlgl.EnableColorBlend();
+        foreach (var item in moving) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, view, kind, hide, layer: true);
+        foreach (var item in clear) Flat(item, view, KindOf(item.Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide, layer: true);
+        End();
+    }
+
+    static void Sampler(Shader s) => Shaders.SetSlot(s, "texture1", 1);
+
+    void Flat(in DrawItem item, in Matrix4x4 from, Kind kind, bool hide, bool layer)
+    {
+        if (Value(item, alpha, 1f) is not (> 0 and var shown)) return;
+        Shader s = SceneShaders.Flat;
+        Shaders.Set(s, "uView", from); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f); Sampler(s);
+        Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
+        var texture = Value<Texture?>(item, picture, null);
+        Shaders.Set(s, "uTextured", texture is null ? 0f : 1f);
+        if (texture is not null) { Shaders.Set(s, "uWindow", item.Material.Window(picture)); Bind(0, Cards.Find(texture)); }
+        Rlgl.EnableColorBlend(); Rlgl.DisableDepthMask(); Rlgl.DisableBackfaceCulling();
+        if (layer) Blending.Light(kind == Kind.Glow); else Blending.OnSolid(kind == Kind.Glow);
+        Put(s, item);
+        Rlgl.EnableBackfaceCulling(); Rlgl.EnableDepthMask();
+        if (!layer) Rlgl.DisableColorBlend();
+    }
+
+    static void End()
+    {
+        Rlgl.DisableShader();
+        Bind(1, 0); Bind(0, 0);
+        Rlgl.SetCullFace(1); Rlgl.EnableBackfaceCulling(); Rlgl.EnableColorBlend(); Rlgl.DisableDepthTest(); Rlgl.EnableDepthMask();
+        Blending.Usual();
+        Raylib.EndTextureMode();
+    }
+
+    /// <summary>Margin says how much larger the still layer is when it was drawn for this very view; 0 when it was drawn for another.</summary>
+    void Compose(Rectangle to, float margin)
+    {
+        Shader s = SceneShaders.Compose;
+        Plane.Set(s, stillWay, margin > 0 ? Plane.Scale(1 / margin) : Plane.ToPicture(Plane.Ground(stillView) * Plane.Ground(view).Inverse));
+        Plane.Set(s, groundWay, Plane.ToArea(area) * Plane.Ground(view).Inverse * Plane.FromPicture);
+        Shaders.Set(s, "uEdge", 1f);
+        Rlgl.DisableColorBlend();
+        Raylib.BeginShaderMode(s);
+        Shaders.Set(s, "uMoving", movingPage.Texture); Shaders.Set(s, "uShade", shade.Texture);
+        Raylib.DrawTexturePro(stillPage.Texture, new(0, 0, stillPage.Texture.Width, -stillPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
+        Raylib.EndShaderMode();
+        Rlgl.EnableColorBlend();
+    }
+
+    /// <summary>Whether the still layer, drawn for another view, still holds the corners of this one.</summary>
+    bool Covers()
+    {
+        var way = Plane.Ground(stillView) * Plane.Ground(view).Inverse;
+        foreach (var (x, y) in ((float, float)[])[(-1, -1), (1, -1), (-1, 1), (1, 1)])
+            if (way.Map(x, y) is not { } p || MathF.Abs(p.X) > 1 || MathF.Abs(p.Y) > 1) return false;
+        return true;
+    }
+}
