@@ -60,6 +60,19 @@ public struct DamageModifiers
         DamageBonusesForInfo = [],
         ExtraDamageEntities = [],
     };
+
+    public void Add(Fix64 multiplier) => Multiplier *= multiplier;
+
+    /// <param name="multiplier">That of the bonus, as a factor.</param>
+    public void Add(in DamageBonus bonus, Fix64? multiplier = null)
+    {
+        if (multiplier is { } factor) Add(factor);
+        if (bonus.Addition is { } addition) Addition += addition;
+        if (bonus.Subtraction is { } subtraction) Addition -= subtraction;
+        if (bonus.AbilityOrEffect is { } source) ExtraDamageEntities.AddSources(source, bonus.Sources);
+        if (bonus.CapModifier is { } modifier) CappedModifiers.Add(new(modifier.Pct(), bonus.Cap ?? 0));
+        if (multiplier != null || bonus.Addition != null || bonus.Subtraction != null) DamageBonusesForInfo.Add(bonus);
+    }
 }
 
 /// <param name="Modifier">A fraction.</param>

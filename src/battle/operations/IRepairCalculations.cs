@@ -23,4 +23,15 @@ public struct RepairModifier
     public OrderedDictionary<AbilityOrEffect, List<IEntity>> BonusEntities;
 
     public static RepairModifier Empty() => new() { Multiplier = Fix64.One, BonusesForInfo = [], BonusEntities = [] };
+
+    public void Add(Fix64 multiplier) => Multiplier *= multiplier;
+
+    /// <param name="multiplier">That of the bonus, as a factor.</param>
+    public void Add(in RepairBonus bonus, Fix64? multiplier = null)
+    {
+        if (multiplier is { } factor) Add(factor);
+        if (bonus.Addition is { } addition) Addition += addition;
+        if (bonus.AbilityOrEffect is { } source) BonusEntities.AddSources(source, bonus.Sources);
+        if (multiplier != null || bonus.Addition != null) BonusesForInfo.Add(bonus);
+    }
 }

@@ -211,7 +211,8 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         var processor = OperationProcessor = new OperationProcessor();
         var pathfinders = new Pathfinders();
         Pathfinders = pathfinders;
-        var damageCalculations = MissingService.Of<IDamageCalculations>();
+        var damageCalculations = new DamageCalculations();
+        var repairCalculations = new RepairCalculations();
         AttackQuery = MissingService.Of<IAttackQuery>();
         TargetingQuery = MissingService.Of<ITargetingQuery>();
         var abilities = AbilitiesDatabase = new AbilitiesDatabase(_state);
@@ -232,7 +233,10 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         var humanAiPlaybook = new PlaybookDatabase(query, _state, humanAiDsl, humanAiRandom, logger, abilities, utilities, pathfinders, damageCalculations);
 
         pathfinders.Init(logger, query, effects, _state, MovementQuery);
-        DamagePrediction = MissingService.Of<IDamagePrediction>();
+        damageCalculations.Init(configuration.Damage, random, _state, EffectsQuery, MovementQuery);
+        repairCalculations.Init(_state, EffectsQuery);
+        DamagePrediction = new DamagePrediction(
+            configuration.Damage, damageCalculations, repairCalculations, random, abilities, processor, _state, EffectsQuery, query);
         var damagePredictionQuery = MissingService.Of<IDamagePredictionQuery>();
 
         var board = configuration.Board;

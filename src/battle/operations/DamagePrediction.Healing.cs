@@ -1,0 +1,118 @@
+#nullable disable annotations // casters and tiles may be absent
+using KalnCore;
+
+namespace KalnBattle;
+
+// Healing, repairs and stolen stats. The operations apply exactly what is predicted here.
+public sealed partial class DamagePrediction
+{
+    public HealPredictionResult PredictHeal(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope healScope)
+    {
+        if (caster.IsUnit()) amount += GetHealBonus(caster, casterTile, target);
+        var health = target.GetComponent<HealthComponent>();
+        amount = LimitHeal(target, amount, healScope);
+        return new(health.RemainingValue, amount >= 0 ? health.MaxFillUp(amount) : -health.MaxReduce(-amount, ignoreMinimum: false));
+    }
+
+    public RepairPredictionResult PredictRepair(IEntity caster, IEntity target, UnitPosition casterPosition, int amount, HealScope healScope)
+    {
+        if (caster.IsUnit())
+        {
+            var modifier = repairCalculations.CalculateRepairModifierForPrediction(caster, target, casterPosition);
+            amount = (int)((amount + (int)modifier.Addition) * modifier.Multiplier);
+        }
+        var health = target.GetComponent<HealthComponent>();
+        var armor = target.GetComponent<ArmorComponent>();
+        amount = LimitHeal(target, amount, healScope);
+        return new(health.RemainingValue, armor.RemainingValue, health.MaxFillUp(amount), armor.MaxFillUp(amount));
+    }
+
+    public ArmorRestorePredictionResult PredictArmorRestore(IEntity caster, IEntity target, int amount, DamageType? armorType)
+    {
+        var armor = target.GetComponent<ArmorComponent>();
+        return new(armor.RemainingValue, armor.MaxFillUp(amount, armorType));
+    }
+
+    public StealPredictionResult PredictStealStat(
+        IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
+        Func<int, int> amountConversion = null)
+    {
+        var current = target.GetStat(targetStatType, StatPart.Current);
+        var taken = Math.Min(current, amount);
+        var toGive = amountConversion?.Invoke(taken) ?? taken;
+        var distribution = new StatDistributionPredictionResult([], 0);
+        foreach (var beneficiaries in beneficiaryGroups)
+        {
+            // What one group cannot take goes to the next.
+            var given = GetStatDistributionPrediction(beneficiaries, benefitStatType, statAddMode, toGive);
+            distribution.Combine(given);
+            toGive = given.LeftoverStatAmount;
+        }
+        return new(current, -taken, distribution);
+    }
+
+    int GetHealBonus(IEntity caster, IEntity casterTile, IEntity target)
+    {
+        var sum = 0;
+        var entities = new AbilityEntities(actor: caster, caster: caster, target: target, casterTile: casterTile);
+        using var effects = EffectOnTarget.FindActive(state, effectsQuery);
+        foreach (var (effect, action, owner) in effects)
+        {
+            (entities.Owner, entities.Effect) = (owner, effect);
+            sum += action.HealBonus(entities)?.Addition ?? 0;
+        }
+        return sum;
+    }
+
+    /// <summary>Living members of a squad are healed, lost ones do not come back. Bosses never get more than they began with.</summary>
+    int LimitHeal(IEntity target, int amount, HealScope healScope)
+    {
+        var health = target.GetStat(StatType.Health, StatPart.Current);
+        if (healScope == HealScope.UnitMember) amount = Math.Min(amount, GetGroupUnitHealLimit(target, health));
+        return target.IsBoss() ? Math.Min(amount, target.GetStat(StatType.Health, StatPart.Initial) - health) : amount;
+    }
+
+    int GetGroupUnitHealLimit(IEntity target, int currentHealth)
+    {
+        var members = target.GetStat(StatType.NumberOfMembers, StatPart.Initial);
+        if (members < 2) return int.MaxValue;
+        var health = target.GetStat(StatType.Health, StatPart.Initial);
+        var alive = GetGroupUnitRemainingMemberCount(health, members, currentHealth);
+        return GetGroupUnitMaxHealthWithRemainingMembers(health, members, alive) - currentHealth;
+    }
+
+    /// <summary>Hands the amount out in equal shares, in as many rounds as it takes.</summary>
+    static StatDistributionPredictionResult GetStatDistributionPrediction(List<IEntity> beneficiaries, StatType statType, StatAddMode statAddMode, int amount)
+    {
+        var changes = new OrderedDictionary<IEntity, StatChangePredictionResult>();
+        // The least wounded first. The order is stable, so that units equally wounded keep theirs on every machine.
+        List<IEntity> takers = [.. beneficiaries.OrderBy(unit => unit.GetStat(StatType.Health, StatPart.Missing))];
+        var (index, share) = (0, 0);
+        while (amount > 0 && takers.Count > 0)
+        {
+            if (index == 0 || index >= takers.Count) (index, share) = (0, Math.Max(1, amount / takers.Count));
+            var unit = takers[index];
+            if (!changes.TryGetValue(unit, out var change))
+                change = new(unit.GetStat(statType, StatPart.Current), unit.GetStat(statType, StatPart.Maximum), 0, 0);
+            var missing = unit.GetStat(statType, StatPart.Missing) - change.TotalChangeRemaining;
+            if (statAddMode == StatAddMode.FillUp && missing <= 0)
+            {
+                takers.RemoveAt(index);
+                continue;
+            }
+            var gift = PredictGivingStatToUnit(share, missing, statAddMode);
+            change.Combine(gift);
+            changes[unit] = change;
+            amount -= gift.TotalChangeRemaining;
+            index++;
+        }
+        return new(changes, amount);
+    }
+
+    static StatChangePredictionResult PredictGivingStatToUnit(int amount, int missing, StatAddMode statAddMode) => statAddMode switch
+    {
+        StatAddMode.FillUp => new(0, 0, Math.Min(amount, missing), 0),
+        StatAddMode.Add => new(0, 0, amount, amount),
+        _ => throw new ArgumentOutOfRangeException(nameof(statAddMode), statAddMode, null),
+    };
+}

@@ -1,0 +1,176 @@
+#nullable disable annotations // attackers and tiles may be absent
+using KalnCore;
+
+namespace KalnBattle;
+
+// How hits turn out. Replays depend on which of these draw numbers, and when.
+public sealed partial class DamagePrediction
+{
+    /// <remarks>Draws also where there is only one value to choose. A range that effects turned round gives its lower end.</remarks>
+    public int RandomlyResolveMinMaxDamage(MinMaxDamage minMaxDamage) => random.Next(minMaxDamage.Min, Math.Max(minMaxDamage.Min, minMaxDamage.Max) + 1);
+
+    public CritDamageInfo CalculateCriticalDamage(
+        IEntity attacker, IEntity defender, int currentDamage, bool forceCritical, AbilityOrEffect abilityOrEffect)
+    {
+        var critDamage = attacker.GetStat(StatType.CriticalDamage, StatPart.Current);
+        return forceCritical
+            ? new(calculations.ApplyCritDamage(critDamage, currentDamage, defender), true)
+            : calculations.ApplyRandomCritDamage(GetCritChance(attacker, defender, abilityOrEffect), critDamage, currentDamage, attacker, defender);
+    }
+
+    /// <summary>In percent.</summary>
+    public int GetCritChance(IEntity attacker, IEntity defender, AbilityOrEffect? abilityOrEffect = null)
+    {
+        var chance = attacker.GetStat(StatType.CriticalChance, StatPart.Current);
+        if (defender.ColorWeaknessApplies(attacker)) chance = Math.Min(100, 2 * chance);
+        var entities = new AbilityEntities(actor: attacker, caster: attacker, target: defender, currentAbilityOrEffect: abilityOrEffect);
+        using var effects = EffectOnTarget.FindActive(state, effectsQuery);
+        foreach (var (effect, action, owner) in effects)
+        {
+            (entities.Owner, entities.Effect) = (owner, effect);
+            if (action.CritChanceBonus(entities) is { } bonus) chance += bonus.Addition;
+        }
+        return Math.Clamp(chance, 0, 100);
+    }
+
+    public int GetAttackHits(IEntity attacker, IEntity defender, AbilityExecutionContext abilityExecutionContext, int weaponHits)
+    {
+        var isMelee = battleQuery.IsMeleeAttack(abilityExecutionContext.Current, attacker.GetUnitPosition(state), defender);
+        var defaultHits = GetDefaultAttackHits(attacker, weaponHits, isMelee);
+        var entities = new AbilityEntities(
+            actor: attacker, caster: attacker, target: defender, currentAbilityOrEffect: abilityExecutionContext.Current,
+            triggerAbilityOrEffect: abilityExecutionContext.Trigger);
+
+        // Additions come first, then the last replacement, then the return to the weapon's own hits.
+        var hits = defaultHits;
+        int? replacement = null;
+        var isReset = false;
+        using var effects = EffectOnTarget.FindActive(state, effectsQuery);
+        foreach (var (effect, action, owner) in effects)
+        {
+            (entities.Owner, entities.Effect) = (owner, effect);
+            if (action.HitsBonusForAttack(entities, effect) is not { } bonus) continue;
+            if (bonus.Addition is { } addition)
+            {
+                hits += addition;
+                if (bonus.Minimum is { } minimum) hits = Math.Max(hits, Math.Min(defaultHits, minimum));
+            }
+            replacement = bonus.Override ?? replacement;
+            isReset |= bonus.Reset;
+        }
+        return Math.Max(0, isReset ? weaponHits : replacement ?? hits);
+    }
+
+    public int GetDefaultAttackHits(IEntity attacker, int weaponHits, bool isMelee) => Math.Max(
+        0, weaponHits + attacker.GetStat(StatType.ExtraHits, StatPart.Current) + (isMelee ? attacker.GetStat(StatType.ExtraHitsMelee, StatPart.Current) : 0));
+
+    public DamageAppliedResult CalculateDamageOperation(IEntity attacker, IEntity defender, DealDamageInfo dealDamageInfo)
+    {
+        var blockChances = calculations.CalculateBlockChances(attacker, defender, dealDamageInfo.FailedBlockIds);
+        var evasionChance = calculations.CalculateEvasionChance(attacker, defender);
+        var armor = defender.GetComponent<ArmorComponent>();
+        var health = defender.GetComponent<HealthComponent>();
+        var shield = defender.GetComponent<ShieldComponent>();
+
+        var blockedByShield = calculations.CalculateDamageBlockedByShield(shield.RemainingValue, dealDamageInfo.Damage, attacker, defender);
+        var damage = Math.Max(0, dealDamageInfo.Damage - blockedByShield);
+        var (didBlock, didEvade) = (false, false);
+        List<EntityId> failedBlockIds = null;
+        if (dealDamageInfo.PreventBlock)
+        {
+            // Nothing to draw.
+        }
+        else if (dealDamageInfo.ForceBlock)
+        {
+            damage = calculations.ApplyBlockDamage(blockChances, damage);
+            didBlock = true;
+        }
+        else
+        {
+            var evasion = calculations.ApplyRandomEvasion(evasionChance, damage, attacker, defender);
+            (damage, didEvade) = (evasion.Damage, evasion.DidBlock);
+            if (!didEvade)
+            {
+                var block = calculations.ApplyRandomBlockDamage(blockChances, damage);
+                (damage, didBlock, failedBlockIds) = (block.Damage, block.DidBlock, block.FailedBlockIds);
+            }
+        }
+
+        var armorDamage = 0;
+        if (!dealDamageInfo.BypassArmor && armor.MatchesDamageType(dealDamageInfo.DamageType))
+        {
+            var share = dealDamageInfo.ArmorFirst ? 1 : configuration.ArmorPercentage.Pct();
+            armorDamage = Math.Min(armor.RemainingValue, (int)Fix64.Ceiling(damage * share));
+            damage = Math.Max(0, damage - armorDamage);
+            if (defender.ColorWeaknessApplies(attacker)) armorDamage = Math.Min(armor.RemainingValue, 2 * armorDamage);
+        }
+        if (dealDamageInfo.CappedDamage is { } cap) damage = Math.Min(damage, cap);
+        // The shield takes its part of an evaded hit, too.
+        var shieldDamage = Math.Min(shield.RemainingValue, blockedByShield);
+
+        return new(
+            dealDamageInfo.DamageType, dealDamageInfo.DamageProfileType, dealDamageInfo.HitIndex,
+            isFirstDamagingHit: damage + armorDamage + shieldDamage >= 1 && dealDamageInfo.PreviousHitsDamage == 0, damage, armorDamage, shieldDamage, didBlock,
+            didEvade, dealDamageInfo.DidCrit,
+            IsOverkill(defender, damage, dealDamageInfo.DidCrit, dealDamageInfo.ForceOverkill, dealDamageInfo.InitialHealth, health.MinimumValue),
+            dealDamageInfo.ForceOverkill, dealDamageInfo.PreventLeftoverHits, failedBlockIds, dealDamageInfo.Source, dealDamageInfo.InitialDamage);
+    }
+
+    public int CalculateAbilityDamage(
+        int damage, IEntity attacker, IEntity attackerTile, IEntity defender, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbilityOrEffect,
+        DamageType damageType, DamageProfile damageProfile, int hitIndex)
+    {
+        var initialDamage = Math.Max(0, damage);
+        var shieldDamage = Math.Min(initialDamage, defender.GetStat(StatType.Shield, StatPart.Current));
+        var entities = new AbilityEntities(
+            actor: attacker, caster: attacker, target: defender, casterTile: attackerTile, targetTiles: defender.GetTiles(state),
+            currentAbilityOrEffect: abilityOrEffect, triggerAbilityOrEffect: triggeringAbilityOrEffect, damageProfile: damageProfile?.DamageProfileType,
+            damageType: damageType, hitIndex: hitIndex, totalDamage: damage);
+        var isMelee = battleQuery.IsMeleeAttack(abilityOrEffect, new UnitPosition(attackerTile), defender);
+        var modifiers = calculations.CalculateDefenderModifiersForPrediction(state, entities);
+        var modified = CalculateBaseDamageWithAllModifiers(
+            initialDamage - shieldDamage, attacker, defender, damageProfile, attackerModifiers: null, modifiers, isCrit: false, isMelee);
+        modified = Fix64.Max(0, modified + (int)modifiers.Addition);
+        modified = ApplyGroupUnitDamageLimit(
+            modified, damageProfile, defender, defender.GetStat(StatType.Health, StatPart.Current), hitsMultipleMembers: false);
+        return (int)(shieldDamage + modified);
+    }
+
+    /// <summary>Nothing but the size of a squad limits it.</summary>
+    public int CalculateDirectDamage(int damage, IEntity target, bool hitsMultipleMembers) =>
+        (int)ApplyGroupUnitDamageLimit(damage, profile: null, target, target.GetStat(StatType.Health, StatPart.Current), hitsMultipleMembers);
+
+    public int GetMachineDestroyChance(IEntity attacker, IEntity defender, int destroyChance) => defender.HasFlag(UnitFlag.DamagedMachine)
+        ? (int)(destroyChance + destroyChance * configuration.DamagedMachineDestroyChanceIncrease.Pct()) : destroyChance;
+
+    public MachineHitInfo ResolveMachineHit(IEntity defender, int destroyChance)
+    {
+        if (defender.IsDestroyedMachine() || defender.IsDowned()) return default;
+        if (destroyChance > 99 || random.NextBool(destroyChance)) return new(IsDestroyed: true, IsDamaged: false);
+        return new(IsDestroyed: false, IsDamaged: !defender.HasFlag(UnitFlag.DamagedMachine));
+    }
+
+    public int GetKnockback(IEntity target) => target.IsDisplaceable() && !target.HasTrait(UnitTrait.Immune)
+        ? calculations.CalculateKnockbackDamage(target.GetStat(StatType.Health, StatPart.Initial)) : 0;
+
+    public bool IsOverkill(
+        IEntity target, int healthDamage, bool isCritical, bool forceOverkill, int? targetHealthBeforeAttack = null, int? minimumHealth = null)
+    {
+        var health = target.GetStat(StatType.Health, StatPart.Current);
+        if (targetHealthBeforeAttack is { } before)
+        {
+            // All hits of the attack count together.
+            healthDamage += before + target.GetComponent<HealthComponent>().OverReduce - health;
+            health = before;
+        }
+        return Overkill.IsOverkill(
+            health, healthDamage, isCritical, forceOverkill, target.HasFlag(UnitFlag.PreventOverkill), configuration.AllowOverkill,
+            configuration.OverkillDmgPctOfHealth, minimumHealth);
+    }
+
+    public int GetGroupUnitRemainingMemberCount(int initialHealth, int totalMembers, int currentHealth) =>
+        DamageCalculations.GetGroupUnitRemainingMemberCount(initialHealth, totalMembers, currentHealth);
+
+    public int GetGroupUnitMaxHealthWithRemainingMembers(int initialHealth, int totalMembers, int aliveMembers) =>
+        DamageCalculations.GetGroupUnitMaxHealthWithRemainingMembers(initialHealth, totalMembers, aliveMembers);
+}

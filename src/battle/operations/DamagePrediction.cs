@@ -1,0 +1,248 @@
+#nullable disable annotations // attackers, tiles and profiles may be absent
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>
+/// Tells what attacks would do, and resolves them. What a player is shown before an action is what the action does: both come from here.
+/// </summary>
+public sealed partial class DamagePrediction(
+    DamageConfiguration configuration, IDamageCalculations calculations, IRepairCalculations repairCalculations, IPseudoRNG random,
+    IAbilitiesDatabase abilitiesDatabase, IOperationProcessor processor, IMatchState state, IEffectsQuery effectsQuery, IBattleQuery battleQuery)
+    : IDamagePrediction
+{
+    static readonly List<UnitTrait> _noTraits = [];
+
+    public DamagePredictionResult PredictAttack(AttackPredictionRequest request) =>
+        processor.SimulateEffects(request.Attacker, PositionOf(request), () => PredictAttackRaw(request));
+
+    public DamagePredictionResult PredictAttack(
+        AttackPredictionRequest request, Func<int> damage, Func<int> hits, Action prePredictionAction = null, Action postPredictionAction = null) =>
+        processor.SimulateEffects(request.Attacker, PositionOf(request), () =>
+        {
+            prePredictionAction?.Invoke();
+            request.Damage = damage();
+            var result = PredictAttackRaw(request);
+            var count = hits();
+            for (var hit = 1; hit < count; hit++)
+            {
+                request.HitIndex = hit;
+                request.PreviousHitsPrediction = result.DefaultBlockScenario.Damage;
+                result.Add(PredictAttackRaw(request));
+            }
+            postPredictionAction?.Invoke();
+            return result;
+        });
+
+    public DamagePredictionResult PredictNormalAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, bool bypassArmor)
+    {
+        var type = attacker.GetNormalAttackType();
+        return abilitiesDatabase.GetActive(type).PredictAttack(
+            new AbilityEntities(
+                actor: attacker, caster: attacker, owner: attacker, target: defender, casterTile: attackerPosition.MainTile,
+                casterTiles: attackerPosition.Tiles, targetTile: defender.GetMainTile(state), currentAbilityOrEffect: type, triggerAbilityOrEffect: type),
+            attacker.GetAbilityState(type) ?? default, bypassArmor);
+    }
+
+    UnitPosition PositionOf(in AttackPredictionRequest request) => request.AttackerPosition ?? request.Attacker.GetUnitPosition(state);
+
+    /// <summary>One hit, with the effects as they are.</summary>
+    DamagePredictionResult PredictAttackRaw(in AttackPredictionRequest request)
+    {
+        var (attacker, defender) = (request.Attacker, request.Defender);
+        var attackerPosition = PositionOf(request);
+        var defenderPosition = defender.GetUnitPosition(state);
+        var health = defender.GetComponent<HealthComponent>();
+        var armor = defender.GetComponent<ArmorComponent>();
+        var shield = defender.GetComponent<ShieldComponent>();
+        var damageType = attacker.GetBaseUnitComponent()?.DamageType ?? DamageType.Physical;
+
+        var earlier = request.PreviousHitsPrediction ?? default;
+        var currentHealth = Math.Max(0, health.RemainingValue - earlier.HealthDamage.Min);
+        var currentArmor = Math.Max(0, armor.RemainingValue - earlier.ArmorDamage.Min);
+        var shieldForLowEnd = Math.Max(0, shield.RemainingValue - earlier.ShieldDamage.Min);
+        var currentShield = Math.Max(0, shield.RemainingValue - earlier.ShieldDamage.Max);
+        var isMelee = battleQuery.IsMeleeAttack(request.CurrentAbilityOrEffect, attackerPosition, defender);
+        var profile = request.DamageProfile ?? battleQuery.GetDamageProfileOrDefault(DamageProfileType.None);
+
+        var entities = new AbilityEntities(
+            actor: attacker, caster: attacker, target: defender, casterTile: attackerPosition.MainTile, casterTiles: attackerPosition.Tiles,
+            targetTile: defenderPosition.MainTile, targetTiles: defenderPosition.Tiles,
+            currentAbilityOrEffect: request.CurrentAbilityOrEffect ?? request.TriggeringAbilityOrEffect,
+            triggerAbilityOrEffect: request.TriggeringAbilityOrEffect, damageType: damageType, hitIndex: request.HitIndex, wasCrit: request.IsCrit,
+            totalDamage: request.Damage, damageProfile: profile.DamageProfileType);
+        var profileType = calculations.AdjustDamageProfileType(entities);
+        if (profileType != profile.DamageProfileType) profile = battleQuery.GetDamageProfileOrDefault(profileType);
+        entities.DamageProfile = profileType;
+
+        var attackerModifiers = calculations.CalculateAttackerModifiersForPrediction(state, entities);
+        var baseDamage = attackerModifiers.Override is { } replacement ? (int)replacement : Math.Max(0, request.Damage ?? 0);
+        var range = request.UseDamageSpread
+            ? GetBaseDamageFix64(baseDamage, attacker.IsAttackMaxOutDamage(state), isMelee ? 0 : attacker.GetStat(StatType.ExtraMaxDamage, StatPart.Current))
+            : new MinMaxDamageFix64(baseDamage, baseDamage);
+        var mustHurt = baseDamage >= 1 && attackerModifiers.Multiplier > 0;
+        if (mustHurt) range.MathMax(1);
+
+        var shieldDamage = new MinMaxDamageFix64(
+            calculations.CalculateDamageBlockedByShield(shieldForLowEnd, range.Min, attacker, defender),
+            calculations.CalculateDamageBlockedByShield(currentShield, range.Max, attacker, defender));
+        var defenderModifiers = calculations.CalculateDefenderModifiersForPrediction(state, entities);
+        var addition = (int)attackerModifiers.Addition + (int)defenderModifiers.Addition;
+        var damage = new MinMaxDamageFix64(
+            ApplyModifiers(addition + (int)(range.Min - shieldDamage.Min), request.IsCrit),
+            ApplyModifiers(addition + (int)(range.Max - shieldDamage.Max), request.IsCrit), request.Max);
+        if (mustHurt && shieldDamage.Max == 0) damage.MathMax(1);
+        ApplyTraitDamageLimitsToAttackDamage(
+            ref damage, attacker, defender, profile, currentHealth, currentArmor, request.DefenderInitialHealth ?? health.RemainingValue,
+            request.ForceOverkill, health.MinimumValue);
+
+        var blockScenarios = new List<DamagePredictionScenario>();
+        var unblocked = Fix64.One;
+        if (!profile.HasTrait(DamageTrait.NoBlocking))
+        {
+            // A block is reached when those before it failed. The share of each scenario, not its chance, is taken off: players know these numbers.
+            var reached = Fix64.One;
+            foreach (var block in calculations.CalculateBlockChances(attacker, defender, failedBlockIds: null) ?? [])
+            {
+                var share = reached * block.BlockChance.Pct();
+                blockScenarios.Add(CalculateDamagePredictionScenario(
+                    attacker, defender, damageType, damage, shieldDamage, block.BlockDamage, (int)(share * 100), out _));
+                reached *= 1 - share;
+                unblocked -= share;
+            }
+        }
+        var scenario = CalculateDamagePredictionScenario(
+            attacker, defender, damageType, damage, shieldDamage, blockDamage: 0, (int)(unblocked * 100), out var isLimitedByMinimum);
+
+        return new()
+        {
+            CurrentHealth = currentHealth,
+            CurrentArmor = currentArmor,
+            CurrentShield = currentShield,
+            DamageType = damageType,
+            DamageProfile = profile,
+            DefaultScenario = scenario,
+            BlockScenarios = blockScenarios,
+            ExtraDamageEntities = attackerModifiers.ExtraDamageEntities,
+            AccurateHealthDamage = new(scenario.Damage.HealthDamage.Min, scenario.Damage.HealthDamage.Max, currentHealth),
+            AccurateArmorDamage = new(scenario.Damage.ArmorDamage.Min, scenario.Damage.ArmorDamage.Max, currentArmor),
+            AccurateShieldDamage = new(scenario.Damage.ShieldDamage.Min, scenario.Damage.ShieldDamage.Max, currentShield),
+            TotalDamage = new MinMaxDamage(damage).Add(shieldDamage),
+            Modifiers = [.. attackerModifiers.DamageBonusesForInfo, .. defenderModifiers.DamageBonusesForInfo],
+            IndividualHitDamage = [baseDamage],
+            LimitedByMinHp = isLimitedByMinimum,
+            MightCrit = calculations.CouldCrit(attacker),
+            ForceOverkill = request.ForceOverkill,
+            PreventOverkill = defender.HasFlag(UnitFlag.PreventOverkill),
+            OverkillDmgPctOfHealth = configuration.AllowOverkill ? configuration.OverkillDmgPctOfHealth : null,
+            AppliedHits = 1,
+        };
+
+        Fix64 ApplyModifiers(int amount, bool isCrit) =>
+            CalculateBaseDamageWithAllModifiers(amount, attacker, defender, profile, attackerModifiers, defenderModifiers, isCrit, isMelee);
+    }
+
+    MinMaxDamageFix64 GetBaseDamageFix64(Fix64 damage, bool isMaxedOut, int extraMaxDamage)
+    {
+        var max = calculations.CalculateMaxDamage(damage) + extraMaxDamage;
+        return new(isMaxedOut ? max : calculations.CalculateMinDamage(damage), max);
+    }
+
+    /// <summary>Does not add the additions of either side: an attack adds them before, an ability after.</summary>
+    Fix64 CalculateBaseDamageWithAllModifiers(
+        Fix64 damage, IEntity attacker, IEntity defender, DamageProfile profile, in DamageModifiers? attackerModifiers, in DamageModifiers defenderModifiers,
+        bool isCrit, bool isMelee)
+    {
+        if (attackerModifiers is { } capped) damage = calculations.CalculateCappedModifiers(capped, damage);
+        damage = calculations.CalculateCappedModifiers(defenderModifiers, damage);
+        damage = GetBaseDamageWithFixedPiercedArmor(
+            damage, attacker, defender, profile, attackerModifiers?.Piercing ?? 0, attackerModifiers?.IgnoreArmor ?? 0, isCrit, isMelee);
+        if (attackerModifiers is { } attacking) damage = calculations.CalculateBaseDamageWithModifiers(damage, attacking.Multiplier);
+        return calculations.CalculateBaseDamageWithModifiers(damage, defenderModifiers.Multiplier);
+    }
+
+    Fix64 GetBaseDamageWithFixedPiercedArmor(
+        Fix64 damage, IEntity attacker, IEntity defender, DamageProfile profile, Fix64 piercingBonus, Fix64 ignoredArmor, bool isCrit, bool isMelee)
+    {
+        var piercing = GetAttackPiercingDamageRatio(attacker, profile, piercingBonus, isMelee);
+        var armor = Math.Max(defender.GetStat(StatType.FixedArmor, StatPart.Current) - (int)ignoredArmor, 0);
+        for (var pass = GetArmorPasses(defender, profile, isCrit); pass > 0; pass--)
+            damage = StaticBattleRules.Damage.GetDamageWithPiercing(damage, piercing, armor);
+        return damage;
+    }
+
+    /// <summary>How many times the hit has to pass the armour.</summary>
+    int GetArmorPasses(IEntity defender, DamageProfile profile, bool isCrit)
+    {
+        if (isCrit) return 1;
+        if (defender.HasTriggeredAbility(TriggeredAbilityType.AblativePlating))
+        {
+            var threshold = abilitiesDatabase.GetConfig(TriggeredAbilityType.AblativePlating).GetVariableForLevel(
+                AbilityVariableType.pierceRatio, defender.GetAbilityState(TriggeredAbilityType.AblativePlating) ?? default);
+            if (profile == null || profile.PiercingDamageRatio < threshold) return 3;
+        }
+        return defender.HasTrait(UnitTrait.MkXPondrel) ? 2 : 1;
+    }
+
+    static int GetAttackPiercingDamageRatio(IEntity attacker, DamageProfile profile, Fix64 piercingBonus, bool isMelee)
+    {
+        if (profile == null) return 0;
+        var extra = attacker.GetStat(isMelee ? StatType.ExtraPierceMelee : StatType.ExtraPierceRanged, StatPart.Current);
+        var traits = (ICollection<UnitTrait>)attacker.GetTraits() ?? _noTraits;
+        return Math.Clamp(extra + StaticBattleRules.Damage.GetPiercingRatio(profile, traits) + (int)piercingBonus, 0, 100);
+    }
+
+    void ApplyTraitDamageLimitsToAttackDamage(
+        ref MinMaxDamageFix64 damage, IEntity attacker, IEntity defender, DamageProfile profile, int currentHealth, int currentArmor, int initialHealth,
+        bool forceOverkill, int? minimumHealth)
+    {
+        var isOverkill = Overkill.IsOverkill(
+            initialHealth, initialHealth - currentHealth + (int)damage.Min, isCritical: false, forceOverkill, defender.HasFlag(UnitFlag.PreventOverkill),
+            configuration.AllowOverkill, configuration.OverkillDmgPctOfHealth, minimumHealth);
+        damage.Min = ApplyGroupUnitDamageLimit(damage.Min, profile, defender, currentHealth, hitsMultipleMembers: false);
+        damage.Max = ApplyGroupUnitDamageLimit(damage.Max, profile, defender, currentHealth, hitsMultipleMembers: false);
+        if (!isOverkill && initialHealth >= 2 && currentHealth >= 1 && defender.HasTrait(UnitTrait.Resilient))
+        {
+            damage.Min = Fix64.Min(damage.Min, currentHealth - 1);
+            damage.Max = Fix64.Min(damage.Max, currentHealth - 1);
+        }
+        if (defender.HasTrait(UnitTrait.Impervious))
+        {
+            // Only critical hits hurt it, and they kill.
+            var critChance = attacker.GetStat(StatType.CriticalChance, StatPart.Current);
+            damage.Min = critChance >= 100 ? currentHealth + currentArmor : 0;
+            damage.Max = critChance >= 1 ? currentHealth + currentArmor : 0;
+        }
+    }
+
+    /// <summary>One hit kills at most one member of a squad.</summary>
+    Fix64 ApplyGroupUnitDamageLimit(Fix64 damage, DamageProfile profile, IEntity defender, int currentHealth, bool hitsMultipleMembers)
+    {
+        var members = defender.GetStat(StatType.NumberOfMembers, StatPart.Initial);
+        if (members < 2 || hitsMultipleMembers || profile?.HasTrait(DamageTrait.HitsMultipleMembers) == true) return damage;
+        var health = defender.GetStat(StatType.Health, StatPart.Initial);
+        var alive = GetGroupUnitRemainingMemberCount(health, members, currentHealth);
+        return alive < 2 ? damage : Fix64.Min(damage, currentHealth - GetGroupUnitMaxHealthWithRemainingMembers(health, members, alive - 1));
+    }
+
+    DamagePredictionScenario CalculateDamagePredictionScenario(
+        IEntity attacker, IEntity defender, DamageType damageType, MinMaxDamageFix64 damage, MinMaxDamageFix64 shieldDamage, int blockDamage,
+        int probability, out bool isLimitedByMinimum)
+    {
+        var low = Fix64.Max(0, damage.Min - blockDamage);
+        var high = Fix64.Max(0, damage.Max - blockDamage);
+        var armor = defender.GetComponent<ArmorComponent>();
+        var remainingArmor = armor.MatchesDamageType(damageType) ? armor.RemainingValue : 0;
+        var armorLow = calculations.CalculateDamageBlockedByArmor(remainingArmor, low);
+        var armorHigh = calculations.CalculateDamageBlockedByArmor(remainingArmor, high);
+        var health = defender.GetComponent<HealthComponent>();
+        var healthLow = health.MaxReduceByMinimum(Math.Max(0, (int)low - armorLow));
+        var healthHigh = health.MaxReduceByMinimum(Math.Max(0, (int)high - armorHigh), out isLimitedByMinimum);
+        if (defender.ColorWeaknessApplies(attacker))
+        {
+            armorLow = calculations.EnsureArmorDamageNotGreaterRemaining(remainingArmor, 2 * armorLow);
+            armorHigh = calculations.EnsureArmorDamageNotGreaterRemaining(remainingArmor, 2 * armorHigh);
+        }
+        return new(probability, new(new(healthLow, healthHigh), new(armorLow, armorHigh), new MinMaxDamage(shieldDamage)));
+    }
+}

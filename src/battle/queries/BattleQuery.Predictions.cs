@@ -1,0 +1,89 @@
+#nullable disable annotations // units, tiles and functions may be absent
+using KalnCore;
+
+namespace KalnBattle;
+
+// What attacks, healing and repairs would do.
+public partial class BattleQuery
+{
+    public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
+        IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
+        _damagePrediction.GetAllPredictions(attacker, selectedAttackerTile, abilityType);
+
+    public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
+        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, ActiveAbilityType abilityType) =>
+        _damagePrediction.GetAllPredictions(attacker, target, suggestedAttackerTile, abilityType);
+
+    public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
+        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
+        _damagePrediction.GetAllPredictions(attacker, target, suggestedAttackerTile, selectedAttackerTile, abilityType);
+
+    public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, IEntity casterTile) =>
+        GetNormalAttackPrediction(caster, target, new UnitPosition(casterTile));
+
+    public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, UnitPosition casterPosition) =>
+        _damagePrediction.GetNormalAttackPrediction(caster, target, casterPosition);
+
+    public DamagePredictionResult GetAttackPrediction(
+        IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
+        DamageProfileType? damageProfileType = null, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsPrediction = null) =>
+        GetAttackPrediction(
+            caster, target, new UnitPosition(casterTile), ability, amount, bypassArmor, damageProfileType, defenderInitialHealth, previousHitsPrediction);
+
+    /// <summary>One hit.</summary>
+    public DamagePredictionResult GetAttackPrediction(
+        IEntity caster, IEntity target, UnitPosition casterPosition, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
+        DamageProfileType? damageProfileType = null, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsPrediction = null) =>
+        _damagePrediction.GetAttackPrediction(
+            caster, casterPosition, target, ability, amount, hits: 1, bypassArmor,
+            damageProfileType is { } type ? _damageProfiles.GetValueOrDefault(type) : null, defenderInitialHealth, previousHitsPrediction);
+
+    public DamagePredictionResult GetAttackPrediction(
+        IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile,
+        bool bypassArmor = false, DamageProfile damageProfile = null, int? defenderInitialHealth = null,
+        DamagePredictionDamage? previousHitsPrediction = null, Action prePredictionAction = null, Action postPredictionAction = null) =>
+        GetAttackPrediction(
+            caster, target, new UnitPosition(casterTile), ability, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile,
+            defenderInitialHealth, previousHitsPrediction, prePredictionAction, postPredictionAction);
+
+    public DamagePredictionResult GetAttackPrediction(
+        IEntity caster, IEntity target, UnitPosition casterPosition, AbilityOrEffect? ability, Func<int> calculateDamageAtTile,
+        Func<int> calculateHitsAtTile, bool bypassArmor = false, DamageProfile damageProfile = null, int? defenderInitialHealth = null,
+        DamagePredictionDamage? previousHitsPrediction = null, Action prePredictionAction = null, Action postPredictionAction = null) =>
+        _damagePrediction.GetAttackPrediction(
+            caster, casterPosition, target, ability, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile, defenderInitialHealth,
+            previousHitsPrediction, prePredictionAction, postPredictionAction);
+
+    public DamagePredictionResult GetAttackPrediction(
+        AbilityEntities entities, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile, bool bypassArmor = false,
+        DamageProfile damageProfile = null, int? defenderInitialHealth = null, int? max = null, DamagePredictionDamage? previousHitsPrediction = null,
+        Action prePredictionAction = null, Action postPredictionAction = null) =>
+        _damagePrediction.GetAttackPrediction(
+            entities, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile, defenderInitialHealth, previousHitsPrediction,
+            prePredictionAction, postPredictionAction, max);
+
+    /// <summary>Each hit finds the defender as the earlier ones left it.</summary>
+    public DamagePredictionResult GetMultiHitAttackPrediction(
+        IEntity caster, IEntity target, UnitPosition casterPosition, AbilityOrEffect? ability, int damage, DamageProfileType? damageProfile, int hits)
+    {
+        var result = GetAttackPrediction(caster, target, casterPosition, ability, damage, damageProfileType: damageProfile);
+        for (int hit = 1; hit < hits; hit++)
+        {
+            result.Add(GetAttackPrediction(
+                caster, target, casterPosition, ability, damage, damageProfileType: damageProfile,
+                previousHitsPrediction: result.DefaultBlockScenario.Damage));
+        }
+        return result;
+    }
+
+    public HealPredictionResult GetHealPrediction(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope scope) =>
+        _damagePrediction.PredictHeal(caster, casterTile, target, amount, scope);
+
+    public RepairPredictionResult GetRepairPrediction(IEntity caster, UnitPosition unitPosition, IEntity target, int amount, HealScope scope) =>
+        _damagePrediction.PredictRepair(caster, unitPosition, target, amount, scope);
+
+    public StealPredictionResult GetStealStatPrediction(
+        IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
+        Func<int, int> amountConversion = null) =>
+        _damagePrediction.PredictStealStat(target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
+}
