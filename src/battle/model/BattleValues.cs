@@ -159,6 +159,18 @@ public static class UnitPositionExtensions
 {
     public static UnitPosition ToUnitPosition(this List<IEntity> tiles) => new(tiles);
 
+    /// <summary>Stricter than equality: the main tile, and with it all directions, must be the same.</summary>
+    public static bool HasSameTilesInOrder(this UnitPosition position, UnitPosition other)
+    {
+        List<IEntity>? tiles = position.Tiles, others = other.Tiles;
+        var count = tiles?.Count ?? 0;
+        if (count != (others?.Count ?? 0)) return false;
+        for (var i = 0; i < count; i++)
+            if (tiles![i].Id != others![i].Id)
+                return false;
+        return true;
+    }
+
     /// <summary>A position for each tile, equal ones once.</summary>
     public static OrderedSet<UnitPosition> ToUnitPositionList(this List<IEntity> tiles)
     {

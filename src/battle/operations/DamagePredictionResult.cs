@@ -113,7 +113,10 @@ public struct DamagePredictionResult
         (Fix64)CurrentHealth + CurrentShield,
         Fix64.Round((CalculateProbabilisticDamageMin() + CalculateProbabilisticDamageMax()) / 2));
 
-    /// <summary>Adds further hits of the same attack. All that describes the defender and the attack stays.</summary>
+    /// <summary>
+    /// Adds further hits of the same attack. All that describes the defender and the attack stays, and so do the lists
+    /// that a copy may share.
+    /// </summary>
     public void Add(DamagePredictionResult other)
     {
         TotalDamage.Add(other.TotalDamage);
@@ -122,11 +125,11 @@ public struct DamagePredictionResult
         AccurateShieldDamage.Add(other.AccurateShieldDamage);
         AppliedHits += other.AppliedHits;
         DefaultScenario.Add(other.DefaultScenario);
-        if (other.IndividualHitDamage != null) (IndividualHitDamage ??= []).AddRange(other.IndividualHitDamage);
+        if (other.IndividualHitDamage != null) IndividualHitDamage = [.. IndividualHitDamage ?? [], .. other.IndividualHitDamage];
 
         int count = Math.Max(BlockScenarios?.Count ?? 0, other.BlockScenarios?.Count ?? 0);
         if (count < 1) return;
-        BlockScenarios ??= [];
+        BlockScenarios = [.. BlockScenarios ?? []];
         for (int i = 0; i < count; i++)
         {
             var scenario = GetBlockScenarioOrDefault(i);

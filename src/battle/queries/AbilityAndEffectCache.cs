@@ -28,9 +28,13 @@ public sealed class AbilityAndEffectCache(IEffectsDatabase effects, IAbilitiesDa
 
     public DisposableList<SortedTriggeredAbility> GetSimulatedActiveTriggeredAbilities() => ListPool<SortedTriggeredAbility>.GetDisposable(_sortedSimulationList);
 
-    public void RemoveTriggered(IEntity target, TriggeredAbilityType triggeredAbilityType) =>
-        _sortedList.RemoveAll(triggered =>
-            triggered is SortedTriggeredAbility ability && ability.Entity.Id == target.Id && ability.AbilityType == triggeredAbilityType);
+    public void RemoveTriggered(IEntity target, TriggeredAbilityType triggeredAbilityType)
+    {
+        _sortedList.RemoveAll(triggered => triggered is SortedTriggeredAbility ability && Matches(ability));
+        _sortedSimulationList.RemoveAll(Matches);
+
+        bool Matches(SortedTriggeredAbility ability) => ability.Entity.Id == target.Id && ability.AbilityType == triggeredAbilityType;
+    }
 
     void AddEntity(IEntity entity, bool checkIfAlreadyExist)
     {
@@ -46,16 +50,16 @@ public sealed class AbilityAndEffectCache(IEffectsDatabase effects, IAbilitiesDa
             var isSimulated = StaticBattleRules.TriggeredAbility.ShouldBeSimulated(configured.Type);
             foreach (var part in abilities.GetTriggered(configured.ConfigId))
             {
-                if (checkIfAlreadyExist && Contains(entity, configured.Type, part)) continue;
                 var ability = new SortedTriggeredAbility(entity, configured.Type, part);
-                AddSorted(ability, _sortedList);
-                if (isSimulated) AddSorted(ability, _sortedSimulationList);
+                if (!checkIfAlreadyExist || !Contains(_sortedList, ability)) AddSorted(ability, _sortedList);
+                if (isSimulated && (!checkIfAlreadyExist || !Contains(_sortedSimulationList, ability))) AddSorted(ability, _sortedSimulationList);
             }
         }
     }
 
-    bool Contains(IEntity entity, TriggeredAbilityType type, ITriggeredAbility part) => _sortedList.Exists(triggered =>
-        triggered is SortedTriggeredAbility known && known.Entity.Id == entity.Id && known.AbilityType == type && known.Ability == part);
+    static bool Contains<T>(List<T> list, SortedTriggeredAbility ability) where T : SortedTriggered => list.Exists(triggered =>
+        triggered is SortedTriggeredAbility known && known.Entity.Id == ability.Entity.Id && known.AbilityType == ability.AbilityType
+        && known.Ability == ability.Ability);
 
     static void AddSorted<T>(T value, List<T> list) where T : SortedTriggered
     {
