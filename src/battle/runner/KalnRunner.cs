@@ -213,8 +213,9 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         Pathfinders = pathfinders;
         var damageCalculations = new DamageCalculations();
         var repairCalculations = new RepairCalculations();
-        AttackQuery = MissingService.Of<IAttackQuery>();
-        TargetingQuery = MissingService.Of<ITargetingQuery>();
+        var attackQuery = new AttackQuery(_state, logger, configuration.Targeting.CanUseAbilityMultipleTimesPerTurn);
+        AttackQuery = attackQuery;
+        TargetingQuery = new TargetingQuery();
         var abilities = AbilitiesDatabase = new AbilitiesDatabase(_state);
         var dsl = new DSLFactory(_state, random, _streamDispatcher, query);
         var effects = new EffectsDatabase(configuration.Abilities, dsl, query, _state, processor, _streamDispatcher, logger);
@@ -237,13 +238,18 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         repairCalculations.Init(_state, EffectsQuery);
         DamagePrediction = new DamagePrediction(
             configuration.Damage, damageCalculations, repairCalculations, random, abilities, processor, _state, EffectsQuery, query);
-        var damagePredictionQuery = MissingService.Of<IDamagePredictionQuery>();
+        var cachedDamagePrediction = new CachedDamagePrediction(DamagePrediction);
+
+        var movementSuggestion = utilities.GetUtility(UtilityType.MovementSuggestion, UtilityConfigCollectionType.MovementSuggestion);
+        attackQuery.Initialize(abilities, movementSuggestion, processor);
+        var cachedAttackQuery = new CachedAttackQuery(attackQuery);
+        var damagePredictionQuery = new CachedDamagePredictionQuery(
+            new DamagePredictionQuery(MovementQuery, cachedAttackQuery, cachedDamagePrediction, _state));
 
         var board = configuration.Board;
         query.InitLogger(logger);
         query.Initialize(
-            MovementQuery, AttackQuery, EffectsQuery, damagePredictionQuery, abilities,
-            utilities.GetUtility(UtilityType.MovementSuggestion, UtilityConfigCollectionType.MovementSuggestion),
+            MovementQuery, cachedAttackQuery, EffectsQuery, damagePredictionQuery, abilities, movementSuggestion,
             utilities.GetUtility(UtilityType.Damage, UtilityConfigCollectionType.MovementSuggestion), configuration,
             configuration.SpawnPointSetIndex < board.SpawnPointSets.Count ? board.SpawnPointSets[configuration.SpawnPointSetIndex] : null,
             board.GetValidBossPlatforms(), configuration.Victory, configuration.Turn);
@@ -251,9 +257,10 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         InputProcessor = new InputMessageProcessor(_state);
         var aiControl = new AiControl();
         _caches.Clear();
+        _caches.AddRange([damagePredictionQuery, cachedAttackQuery, cachedDamagePrediction]);
         Services = new EntityServices(
-            new EntitiesFactory(), abilities, effects, DamagePrediction, random, aiControl, pathfinders, _streamDispatcher, MovementQuery, AttackQuery, query,
-            EffectsQuery, damagePredictionQuery, logger, _systemActionDispatcher, new CacheInvalidator(_caches), new AbilityAndEffectCache(effects, abilities),
+            new EntitiesFactory(), abilities, effects, cachedDamagePrediction, random, aiControl, pathfinders, _streamDispatcher, MovementQuery, cachedAttackQuery,
+            query, EffectsQuery, damagePredictionQuery, logger, _systemActionDispatcher, new CacheInvalidator(_caches), new AbilityAndEffectCache(effects, abilities),
             TargetingQuery, battleDataReporter);
         dsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
         humanAiDsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
@@ -262,6 +269,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
             configuration.RandomizeAiInput, humanAiPlaybook, humanAiRandom);
         Match.Initialize(Services, configuration, logger);
         processor.Init(_state, Services, configuration, this);
+        TargetingQuery.Init(attackQuery, query, MovementQuery, _state, configuration.Targeting);
 
         var cacheInterceptor = new CacheInvalidatingMessageInterceptor();
         foreach (var cache in _caches) cacheInterceptor.AddCache(cache);
