@@ -11,34 +11,34 @@ sealed class CanvasPainter
     readonly Stream stream = new();
     readonly List<Batch> batches = [];
     readonly Point[] cut = new Point[12], next = new Point[12];
-    uint white;
 
-    public void Paint(List<GraphicItem> items, Vector2 size)
+    /// <summary>Draws the canvases that belong on a camera's texture, or those on the screen.</summary>
+    public void Paint(List<GraphicItem> items, Vector2 size, RenderTexture? target)
     {
         stream.Clear();
         batches.Clear();
-        foreach (var item in items) Add(item, size);
+        foreach (var item in items) if (item.Canvas.Mode == CanvasMode.Overlay ? target is null : item.Canvas.Camera?.Target == target) Add(item, size);
         if (stream.Count == 0) return;
-        if (white == 0) white = Rlgl.GetTextureIdDefault();
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableDepthTest();
+        Blending.Layered();
         stream.Send();
         for (var i = 0; i < batches.Count; i++)
         {
             var (b, end) = (batches[i], i + 1 < batches.Count ? batches[i + 1].First : stream.Count);
             if (end == b.First) continue;
-            CanvasShader.Use(b.Material, size, b.Box, b.Canvas.Transform.WorldScale.X / b.Canvas.ScaleFactor);
+            var texture = b.Texture ?? (b.Material is { } m ? CanvasShader.Picture(m) : null);
+            CanvasShader.Use(b.Material, size, b.Box, b.Canvas.Transform.WorldScale.X / b.Canvas.ScaleFactor, texture is RenderTexture);
             Rlgl.ActiveTextureSlot(0);
-            Rlgl.EnableTexture(Find(b.Texture ?? (b.Material is { } m ? CanvasShader.Picture(m) : null)));
+            Rlgl.EnableTexture(Cards.Find(texture));
             stream.Draw(b.First, end - b.First);
         }
         Rlgl.DisableTexture();
         Rlgl.DisableShader();
         Rlgl.EnableBackfaceCulling();
+        Blending.Usual();
     }
-
-    uint Find(Texture? texture) => texture is null ? white : texture is RenderTexture page ? CardPage.Of(page).Page.Texture.Id : CardTexture.Of(texture)?.Id ?? white;
 
     void Add(in GraphicItem item, Vector2 size)
     {

@@ -22,14 +22,14 @@ static class CanvasShader
 
     static readonly Program plain = new(Vertex, """
         #version 330
-        in vec2 uv; in vec4 tint; out vec4 color; uniform sampler2D texture0;
-        void main() { color = texture(texture0, uv) * tint; }
+        in vec2 uv; in vec4 tint; out vec4 color; uniform sampler2D texture0; uniform float uLayer;
+        void main() { vec4 c = texture(texture0, uv) * tint; color = vec4(c.rgb * mix(c.a, tint.a, uLayer), c.a); }
         """);
 
     static readonly Program rich = new(Vertex, """
         #version 330
         in vec2 uv, at; in vec4 tint; out vec4 color; uniform sampler2D texture0;
-        uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles; uniform vec2 uWorld;
+        uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles, uLayer; uniform vec2 uWorld;
         uniform vec4 uHole1, uHole2, uHole3, uHole4; uniform vec2 uShape1, uShape2, uShape3, uShape4;
         float hole(vec4 place, vec2 shape) {
             if (place.z <= 0.0) return 1.0;
@@ -39,28 +39,30 @@ static class CanvasShader
         }
         void main() {
             vec4 c = texture(texture0, uv) * tint * uColor;
+            float shown = tint.a * uColor.a, solid = mix(1.0, c.a / max(shown, 0.001), uLayer);
             vec2 p = (at - uBox.xy) / (uBox.zw - uBox.xy);
             if (uFilled >= 0.0) {                                // clockwise from the top; the rest is a dim shade of itself
                 float turn = fract(atan(p.x - 0.5, p.y - 0.5) / 6.2831853 + 1.0);
                 if (turn > uFilled) c.rgb = vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))) * 0.45;
             }
             c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))) * 0.85, uGrey);
-            c.rgb += uHighlight.rgb * uHighlight.a * 0.7;
+            c.rgb += uHighlight.rgb * uHighlight.a * 0.7 * solid;
             if (uSweep >= 0.0) {                                 // a slanting band of light
                 float band = 1.0 - abs(p.x + (p.y - 0.5) * 0.35 - (uSweep * 1.8 - 0.4)) / 0.16;
-                c.rgb += smoothstep(0.0, 1.0, band) * 0.55;
+                c.rgb += smoothstep(0.0, 1.0, band) * 0.55 * solid;
             }
             if (uHoles > 0.5) c.a *= min(min(hole(uHole1, uShape1), hole(uHole2, uShape2)), min(hole(uHole3, uShape3), hole(uHole4, uShape4)));
-            color = c;
+            color = vec4(c.rgb * mix(c.a, shown, uLayer), c.a);
         }
         """);
 
     /// <summary>A material that shows what none shows.</summary>
     public static bool IsUsual(Engine.Material material) => material.Values.Count == 0 && material.Shader.Name == "UI/Default";
 
-    /// <summary>Box holds the corners of the graphic as the screen's cube has them; a pixel is so many units of the world.</summary>
-    public static void Use(Engine.Material? material, Vector2 size, Vector4 box, float unit)
+    /// <summary>Colours leave the shaders multiplied by their alpha. Those of a texture that a camera has drawn are so already. Box holds the corners of the graphic as the screen's cube has them; a pixel is so many units of the world.</summary>
+    public static void Use(Engine.Material? material, Vector2 size, Vector4 box, float unit, bool layer)
     {
+        Shaders.Set(material is null ? plain : rich, "uLayer", layer ? 1f : 0f);
         if (material is null) { Rlgl.EnableShader(((Shader)plain).Id); return; }
         Shader s = rich;
         Shaders.Set(s, "uBox", box);

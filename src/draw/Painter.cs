@@ -22,14 +22,17 @@ sealed class Painter(World world)
             if (page.Id != 0) Raylib.UnloadRenderTexture(page);
             page = Page.New(width, height);
         }
+        var (cameras, graphics) = (world.Live<Engine.Camera>(), GraphicList.Collect(world));
+        foreach (var camera in cameras) if (camera.Type == CameraType.Base && camera.Target is not null) DrawInto(camera, graphics);
+        FreeViews();
         Resume();
         Raylib.ClearBackground(Color.Black);
         Blending.Usual();
         var seen = false;
-        foreach (var camera in world.Live<Engine.Camera>())
+        foreach (var camera in cameras)
             if (camera.Type == CameraType.Base && camera.Target is null) { Show(camera, height); seen = true; }
         if (seen) Glow(width, height);
-        canvases.Paint(GraphicList.Collect(world), world.ScreenSize);
+        canvases.Paint(graphics, world.ScreenSize, null);
         Raylib.EndTextureMode();
 
         Raylib.BeginDrawing();
@@ -44,9 +47,36 @@ sealed class Painter(World world)
 
     void Show(Engine.Camera camera, int height)
     {
-        var at = camera.Pixels;
-        if (!views.TryGetValue(camera, out var view)) views[camera] = view = new();
-        view.Draw(camera, new(at.X, height - at.Y - at.Height, at.Width, at.Height), Resume, slowCard);
+        View(camera).Draw(camera, At(camera, height), Resume, slowCard);
+        foreach (var over in camera.Stack) if (over is { ActiveAndEnabled: true }) View(over).DrawAlone(over, At(over, height), Resume);
+    }
+
+    static Rectangle At(Engine.Camera camera, int height) => camera.Pixels is var p ? new(p.X, height - p.Y - p.Height, p.Width, p.Height) : default;
+
+    SceneView View(Engine.Camera camera) => views.TryGetValue(camera, out var view) ? view : views[camera] = new();
+
+    void FreeViews()
+    {
+        foreach (var (camera, view) in views)
+            if (camera == null) { view.Free(); views.Remove(camera!); }
+    }
+
+    /// <summary>For cameras that the game draws by hand; not while a frame is drawn.</summary>
+    public void Draw(Engine.Camera camera) => DrawInto(camera, GraphicList.Collect(world));
+
+    void DrawInto(Engine.Camera camera, List<GraphicItem> graphics)
+    {
+        if (camera.Target is not { } target || target == null) return;
+        var to = CardPage.Of(target).Page;
+        var back = camera.Background;
+        Raylib.BeginTextureMode(to);
+        Raylib.ClearBackground(new Color((byte)(back.R * back.A * 255), (byte)(back.G * back.A * 255), (byte)(back.B * back.A * 255), (byte)(back.A * 255)));
+        Raylib.EndTextureMode();
+        View(camera).DrawAlone(camera, At(camera, target.Height), () => Raylib.BeginTextureMode(to));
+        foreach (var over in camera.Stack) if (over is { ActiveAndEnabled: true }) View(over).DrawAlone(over, At(over, target.Height), () => Raylib.BeginTextureMode(to));
+        Raylib.BeginTextureMode(to);
+        canvases.Paint(graphics, new(target.Width, target.Height), target);
+        Raylib.EndTextureMode();
     }
 
     /// <summary>What is nearly white shines into its surroundings.</summary>
@@ -88,6 +118,9 @@ sealed class Painter(World world)
         new ReadOnlySpan<byte>(data, Math.Min(pixels.Length, from.Width * from.Height * 4)).CopyTo(pixels);
         Raylib.MemFree(data);
         if (opaque) for (var i = 3; i < pixels.Length; i += 4) pixels[i] = 255;
+        // Cameras leave colours multiplied by their alpha.
+        else for (var i = 0; i < pixels.Length; i += 4)
+            if (pixels[i + 3] is > 0 and < 255 and var a) for (var k = 0; k < 3; k++) pixels[i + k] = (byte)Math.Min(255, pixels[i + k] * 255 / a);
     }
 
     [System.Runtime.InteropServices.DllImport("libGL.so.1", EntryPoint = "glGetString")]

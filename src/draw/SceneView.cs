@@ -64,23 +64,25 @@ sealed unsafe class SceneView
         Compose(to, wanted == stillView ? margin : 0);
     }
 
-    /// <summary>Draws without surroundings, on a clear ground, into a page of its own: portraits, small stages.</summary>
-    public void DrawAlone(Camera camera, RenderTexture2D to)
+    /// <summary>
+    /// Draws without surroundings, at a place of the page that the call opens: portraits and small stages on a clear ground, and cameras that add to
+    /// what others have drawn. False when it sees nothing.
+    /// </summary>
+    public bool DrawAlone(Camera camera, Rectangle to, Action open)
     {
         frame++;
         Look(camera);
         Sort(camera.Collect(), keep: false);
-        Fit(ref movingPage, to.Texture.Width * 2, to.Texture.Height * 2, true);
+        if (moving.Count + clear.Count == 0) return false;
+        Fit(ref movingPage, Math.Max(1, (int)to.Width * 2), Math.Max(1, (int)to.Height * 2), true);
         DrawMoving(cutOut: true);
-        Raylib.BeginTextureMode(to);
-        var back = camera.Background;
-        Raylib.ClearBackground(new Raylib_cs.Color((byte)(back.R * back.A * 255), (byte)(back.G * back.A * 255), (byte)(back.B * back.A * 255), (byte)(back.A * 255)));
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        open();
+        Blending.Layered();
         Raylib.BeginShaderMode(SceneShaders.CutOut);
-        Raylib.DrawTexturePro(movingPage.Texture, new(0, 0, movingPage.Texture.Width, -movingPage.Texture.Height), new(0, 0, to.Texture.Width, to.Texture.Height), default, 0, Raylib_cs.Color.White);
+        Raylib.DrawTexturePro(movingPage.Texture, new(0, 0, movingPage.Texture.Width, -movingPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
         Raylib.EndShaderMode();
         Blending.Usual();
-        Raylib.EndTextureMode();
+        return true;
     }
 
     public void Free()

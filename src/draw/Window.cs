@@ -30,6 +30,7 @@ public static class Window
             var painter = new Painter(world);
             Host.Current = new WindowHost(painter);
             world.Paint = painter.Paint;
+            PerWorld<Engine.Camera.Hand>.Current.Render = (camera, _) => painter.Draw(camera);
             world.BeforeRender += new EntryBar().Update;
             if (fixedSeconds > 0) while (!world.HasQuit) world.Step(fixedSeconds);
             else Play(world);
@@ -38,6 +39,7 @@ public static class Window
         finally
         {
             world.Paint = null;
+            PerWorld<Engine.Camera.Hand>.Current.Render = null;
             Host.Current = new();
             Raylib.CloseWindow();
         }

@@ -24,7 +24,7 @@ public class CanvasPaintingTests
         return picture!;
     }
 
-    static T Add<T>(SceneObject parent, float x, float y, float width, float height) where T : Component
+    internal static T Add<T>(SceneObject parent, float x, float y, float width, float height) where T : Component
     {
         var it = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
         it.Transform.SetParent(parent.Transform, false);
@@ -33,7 +33,7 @@ public class CanvasPaintingTests
         return it;
     }
 
-    static Image Box(SceneObject parent, float x, float y, float width, float height, Color color)
+    internal static Image Box(SceneObject parent, float x, float y, float width, float height, Color color)
     {
         var it = Add<Image>(parent, x, y, width, height);
         (it.Sprite, it.Color) = (Sprite.White, color);

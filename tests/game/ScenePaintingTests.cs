@@ -50,7 +50,39 @@ public class ScenePaintingTests
     public void Units_stand_on_the_board_in_their_colours()
     {
         Camera? camera = null;
-        var picture = CanvasPaintingTests.Shoot("board", 540, 960, world => camera = Board(world), 3);
-        Assert.NotNull(picture);
+        SceneObject? unit = null;
+        Vector2 chest = default;
+        var picture = CanvasPaintingTests.Shoot("board", 540, 960, world =>
+        {
+            camera = Board(world);
+            unit = SceneObject.Find("unit1");
+            world.FrameEnded += () => chest = camera.WorldToScreen(unit!.Transform.Position + new Vector3(0, 2, 0)) is var p ? new(p.X, p.Y) : default;
+        }, 3);
+        var pixels = picture.Read();
+        Color At(float x, float y) => pixels[(int)y * 540 + (int)x];
+        // Grey armour on warm ground, and nowhere the black of nothing.
+        var armour = At(chest.X, chest.Y);
+        Assert.True(armour.B > armour.R * 0.9f, $"{armour} at {chest}");
+        Assert.InRange(pixels.Count(c => c.R + c.G + c.B < 0.03f) / (float)pixels.Length, 0, 0.02f);
+    }
+
+    [Fact]
+    public void A_camera_draws_a_portrait_that_the_interface_shows()
+    {
+        var texture = new RenderTexture(200, 200);
+        var picture = CanvasPaintingTests.Shoot("portrait", 400, 300, _ =>
+        {
+            UnitArt.LargeModel(new UnitLook("hero", Faction.Get("Mirellan"), Plan.Fighter, Weapon.Hammer, Element.Fire, 7)).Transform.LocalAngles = new(0, 200, 0);
+            var camera = new SceneObject("Camera").Add<Camera>();
+            (camera.Target, camera.FieldOfView, camera.Background) = (texture, 12, default);
+            camera.Transform.Position = new(0, 3, -12);
+            var canvas = new SceneObject("Canvas").Add<Canvas>().SceneObject;
+            CanvasPaintingTests.Box(canvas, 0, 0, 400, 300, new(0.2f, 0.4f, 0.3f));
+            CanvasPaintingTests.Add<RawImage>(canvas, 100, 50, 200, 200).Texture = texture;
+        });
+        var pixels = picture.Read();
+        Assert.True(pixels[95 * 400 + 160] is { } middle && middle.R > middle.G * 1.3f, $"{pixels[95 * 400 + 160]}");
+        var corner = pixels[240 * 400 + 110];
+        Assert.True(MathF.Abs(corner.G - 0.4f) < 0.01f, $"{corner}: the ground around the unit is clear");
     }
 }
