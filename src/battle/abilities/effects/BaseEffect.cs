@@ -199,7 +199,17 @@ public abstract partial class BaseEffect : IEffect
     /// <summary>The configured constant.</summary>
     protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
 
-    protected AbilityTrigger IsOwnersTurn => DSL.IsOwnersTurn();
+    /// <summary>The one reaction to an event, for <see cref="CreateHandleTriggerAbilitiesInternal"/>.</summary>
+    protected List<ITriggeredAbility> React(AbilityTrigger condition, AbilityBehaviour behaviour) => [DSL.Triggered(condition, behaviour)];
+
+    /// <summary>Changes a stat in the name of the effect.</summary>
+    protected void ChangeStat(
+        IEntity target, IEntity effect, Stat stat, int amount, bool isHidden = false, bool isModifiable = false,
+        UnitSelectionType selectionType = UnitSelectionType.Any)
+    {
+        foreach (var actor in DSL.Entity(target).SelectUniqueActors(selectionType: selectionType))
+            OperationProcessor.TransformUnit(actor, [new(stat, amount, isModifiable, effect.Id)], isHidden);
+    }
 
     public AbilityStateReference GetAbilityStateReference(IEntity effect) => effect.GetComponent<EffectComponent>().AbilityState;
 

@@ -50,8 +50,7 @@ public sealed class EffectsDatabase : IEffectsDatabase
             _logger.Log(
                 "Can not load Effect. Did you forget to add it to the EffectsDatabase?", LogTopic.BattleLogic, LogLevel.Error,
                 StackDict.New("effectType", effectType.ToString()));
-            // An effect without behaviour will take its place.
-            throw new NotSupportedException($"The effect {effectType} does not exist yet");
+            effect = new NoneEffect();
         }
         effect.Init(effectType, _dsl, _query, _state, GetEffectConfig(effect)!, _operationProcessor, _events, _effectsQuery, _logger);
         _loadedEffects.Add(effectType, effect);

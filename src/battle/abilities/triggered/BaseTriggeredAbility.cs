@@ -74,15 +74,15 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
     protected IAbilityStateSelector AbilityStateReference => DSL.AbilityState(DSL.Owner, AbilityType);
 
     protected IAmountFormula MinMaxDamage(AbilityState abilityState) =>
-        DSL.RandomAmount(Variable(AbilityVariableType.minDmg, abilityState), Variable(AbilityVariableType.maxDmg, abilityState));
+        DSL.RandomAmount(Value(AbilityVariableType.minDmg, abilityState), Value(AbilityVariableType.maxDmg, abilityState));
 
     protected IAmountFormula MinMaxDamage2(AbilityState abilityState) =>
-        DSL.RandomAmount(Variable(AbilityVariableType.minDmg_2, abilityState), Variable(AbilityVariableType.maxDmg_2, abilityState));
+        DSL.RandomAmount(Value(AbilityVariableType.minDmg_2, abilityState), Value(AbilityVariableType.maxDmg_2, abilityState));
 
     protected IAmountFormula MinMaxDamageAverage(AbilityState abilityState) =>
-        DSL.Average(Variable(AbilityVariableType.minDmg, abilityState), Variable(AbilityVariableType.maxDmg, abilityState));
+        DSL.Average(Value(AbilityVariableType.minDmg, abilityState), Value(AbilityVariableType.maxDmg, abilityState));
 
-    protected IAmountFormula DmgDamage(AbilityState abilityState) => DSL.Direct(Variable(AbilityVariableType.dmg, abilityState));
+    protected IAmountFormula DmgDamage(AbilityState abilityState) => DSL.Direct(Value(AbilityVariableType.dmg, abilityState));
 
     protected int GetHits() => Config.GetNumberConstant(AbilityConstantType.nrOfHits);
     protected int GetHits2() => Config.GetNumberConstant(AbilityConstantType.nrOfHits_2);
@@ -91,5 +91,14 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
     protected DamageProfileType GetDamageProfileOrDefault2(DamageProfileType defaultValue) => Config.GetDamageProfile2() ?? defaultValue;
     protected IEffect GetEffectImplementation(EffectType effectType) => EffectsDatabase.GetEffect(effectType);
 
-    int Variable(AbilityVariableType variable, AbilityState abilityState) => Config.GetVariableForLevel(variable, abilityState);
+    /// <summary>The configured variable at the level of the ability.</summary>
+    protected IAmountFormula Variable(AbilityVariableType variable, AbilityState abilityState) => DSL.Direct(Value(variable, abilityState));
+
+    /// <summary>The configured constant.</summary>
+    protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
+
+    /// <summary>Adds an effect to the owner, with this ability behind it.</summary>
+    protected AbilityBehaviour AddToOwner(EffectType effectType) => DSL.AddEffect(effectType, AbilityStateReference, DSL.Owner, DSL.Owner);
+
+    int Value(AbilityVariableType variable, AbilityState abilityState) => Config.GetVariableForLevel(variable, abilityState);
 }
