@@ -56,6 +56,8 @@ public sealed class Battle
 
     public bool ExpectErrors { get; set; }
 
+    public IReadOnlyList<string> Warnings => _log.Warnings;
+
     /// <summary>Rejects what a player may not do, such as an order to the other's units. By default any unit may act at any time.</summary>
     public bool ChecksInput { get; init; }
 
@@ -126,14 +128,22 @@ public sealed class Battle
 
     public void AddEffect(IEntity target, EffectType effect, int turns = 1) => Apply(new AddTileEffectMessage(target.Id, effect, turns));
 
-    /// <summary>Ends turns until it is the player's again.</summary>
-    public void EndTurn(PlayerId until)
+    /// <summary>Ends the player's turn, unless it has ended by itself because no unit can do anything more.</summary>
+    public void EndTurn(PlayerId player)
     {
-        do Apply(new EndTurnMessage());
-        while (State.GetCurrentPlayerId() != until);
+        if (State.IsNotStarted()) Start();
+        if (State.GetCurrentPlayerId() == player) Apply(new EndTurnMessage());
     }
 
-    public void EndTurn() => Apply(new EndTurnMessage());
+    /// <summary>Ends both players' turns, so that it is yours again.</summary>
+    public void EndRound()
+    {
+        EndTurn(You);
+        EndTurn(Foe);
+    }
+
+    /// <summary>All that the battle has come to, for comparing.</summary>
+    public string Snapshot() => MatchStateJson.Write(State);
 
     public IEntity Tile(int column, int row) => State.GetTileAt(column, row) ?? throw new ArgumentException($"There is no tile at {column}/{row}");
     public IEntity Player(PlayerId player) => State.GetPlayer(player)!;
@@ -172,7 +182,7 @@ public sealed class Battle
 
     sealed class ErrorLog : IKalnLogger
     {
-        public readonly List<string> Errors = [];
+        public readonly List<string> Errors = [], Warnings = [];
 
         public void Verify(bool expected)
         {
@@ -191,6 +201,7 @@ public sealed class Battle
 
         void Add(string message, LogLevel level, string? data)
         {
+            if (level == LogLevel.Warning) Warnings.Add($"{message} {data}".TrimEnd());
             // Not every ability and effect that the battlefield brings along is written yet.
             if (level == LogLevel.Error && !message.StartsWith("Can not load", StringComparison.Ordinal)) Errors.Add($"{message} {data}".TrimEnd());
         }
@@ -222,7 +233,7 @@ public sealed class Piece(Battle battle, int column, int row)
     public int Movement => Stat(StatType.Movement);
     public bool IsAlive => Entity.IsAlive(battle.State);
 
-    /// <summary>As "column/row"; empty off the board.</summary>
+    /// <summary>As "column/row"; of a dead unit the place where it fell.</summary>
     public string Place => Entity.GetMainTile(battle.State)?.TileToPosition().ToString() ?? "";
 
     public int Stat(StatType stat, StatPart part = StatPart.Current) => Entity.GetStat(stat, part);

@@ -1,4 +1,3 @@
-using KalnBattle.Missing;
 using KalnCore;
 
 namespace KalnBattle;
