@@ -100,6 +100,41 @@ public sealed class SortedAttackSeriesBehaviour(
     }
 }
 
+/// <summary>
+/// Runs up to three attacks one after the other, each with the targets that there are by then. Strikes that follow each
+/// other on one target are one attack on it.
+/// </summary>
+public sealed class DynamicAttackSeriesBehaviour(
+    ITargetsSelector caster, ITargetsSelector target1, AbilityBehaviour attack1, ITargetsSelector target2, AbilityBehaviour attack2,
+    ITargetsSelector target3, AbilityBehaviour attack3) : AbilityBehaviour
+{
+    readonly AttackInSeries[] _attacks = [new(target1, attack1), new(target2, attack2), new(target3, attack3)];
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var result = new OperationResult();
+        var context = entities;
+        IEntity attacker = null, attacked = null;
+        foreach (var attack in _attacks)
+        {
+            foreach (var unit in attack.Target.SelectAllUnits(context, UnitSelectionType.Any))
+            {
+                if (unit == null || caster.SelectUnit(context, UnitSelectionType.Any) is not { } striking) break;
+                if (!unit.Equals(attacked))
+                {
+                    if (attacked != null) processor.FinishAttack(attacker, attacked, default);
+                    processor.StartAttack(striking, unit, default);
+                }
+                context.ActiveTarget = unit;
+                result.Combine(attack.Behaviour.Execute(context, processor));
+                (attacker, attacked) = (striking, unit);
+            }
+        }
+        if (attacked != null) processor.FinishAttack(attacker, attacked, default);
+        return result;
+    }
+}
+
 /// <summary>The others take the damage of the hit in the target's place.</summary>
 public sealed class TransferDamageBehaviour(
     ITargetsSelector caster, ITargetsSelector originalTarget, ITargetsSelector transferTarget, AbilityOrEffect abilityOrEffect) : AbilityBehaviour

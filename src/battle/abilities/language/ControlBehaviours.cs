@@ -1,15 +1,143 @@
+#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
-// Behaviours that choose, repeat and group others.
+// Steps that choose, repeat and group others. What their steps report is lost where nothing else is said.
 
 public sealed class NoBehaviour : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) => default;
 }
 
-public sealed class IfBehaviour(IAbilityTrigger abilityTrigger, IAbilityBehaviour ifBehaviour, IAbilityBehaviour? elseBehaviour) : AbilityBehaviour
+public sealed class DoBehaviour(Action<AbilityEntities> behaviour) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        behaviour(entities);
+        return default;
+    }
+}
+
+/// <summary>Reports what the branch does that it takes.</summary>
+public sealed class IfBehaviour(IAbilityTrigger abilityTrigger, IAbilityBehaviour ifBehaviour, IAbilityBehaviour elseBehaviour) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) =>
         abilityTrigger.ShouldTrigger(entities, EventTriggerType.Custom) ? ifBehaviour.Execute(entities, processor)
         : elseBehaviour?.Execute(entities, processor) ?? default;
+}
+
+/// <summary>
+/// Runs a step by chance, or one for each entity by a chance of its own; only the latter reports what they do. It always
+/// draws, also in what-if questions.
+/// </summary>
+public sealed class MaybeBehaviour : AbilityBehaviour
+{
+    readonly IPseudoRNG _random;
+    readonly DSLFactory _dsl;
+    readonly Func<ITargetsSelector, AbilityBehaviour> _behaviourFactory;
+    readonly ITargetsSelector _entitiesSelector;
+    readonly AbilityBehaviour _behaviour;
+    readonly IAmountFormula _probability;
+
+    /// <param name="probability">In percent.</param>
+    public MaybeBehaviour(IPseudoRNG random, DSLFactory dsl, AbilityBehaviour behaviour, IAmountFormula probability) =>
+        (_random, _dsl, _behaviour, _probability) = (random, dsl, behaviour, probability);
+
+    /// <inheritdoc cref="MaybeBehaviour(IPseudoRNG, DSLFactory, AbilityBehaviour, IAmountFormula)"/>
+    public MaybeBehaviour(
+        IPseudoRNG random, DSLFactory dsl, Func<ITargetsSelector, AbilityBehaviour> behaviourFactory, ITargetsSelector entitiesSelector,
+        IAmountFormula probability)
+    {
+        _random = random;
+        _dsl = dsl;
+        _behaviourFactory = behaviourFactory;
+        _entitiesSelector = entitiesSelector;
+        _probability = probability;
+    }
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var chance = _probability.Calculate(entities);
+        var result = new OperationResult();
+        if (_behaviourFactory == null)
+        {
+            if (_behaviour != null && _random.NextBool(chance)) _behaviour.Execute(entities, processor);
+            return result;
+        }
+        foreach (var entity in _entitiesSelector.Select(entities))
+            if (_random.NextBool(chance))
+                result.Combine(_behaviourFactory(_dsl.Entity(entity)).Execute(entities, processor));
+        return result;
+    }
+}
+
+/// <summary>Runs a step for each entity, which is the active target meanwhile, or the step that a function makes for it. None ends the others.</summary>
+public sealed class ForeachBehaviour : AbilityBehaviour
+{
+    readonly DSLFactory _dsl;
+    readonly ITargetsSelector _entities;
+    readonly IAbilityBehaviour _behaviour;
+    readonly Func<ITargetsSelector, IAbilityBehaviour> _function;
+
+    public ForeachBehaviour(DSLFactory dsl, ITargetsSelector entities, Func<ITargetsSelector, IAbilityBehaviour> function) =>
+        (_dsl, _entities, _function) = (dsl, entities, function);
+
+    public ForeachBehaviour(DSLFactory dsl, ITargetsSelector entities, IAbilityBehaviour behaviour) =>
+        (_dsl, _entities, _behaviour) = (dsl, entities, behaviour);
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        foreach (var entity in _entities.Select(entities))
+        {
+            if (_function != null) _function(_dsl.Entity(entity)).Execute(entities, processor);
+            else _behaviour.Execute(entities with { ActiveTarget = entity }, processor);
+        }
+        return default;
+    }
+}
+
+/// <summary>Reports what all runs do together. None ends the others.</summary>
+public sealed class RepeatBehaviour(IAbilityBehaviour behaviour, IAmountFormula repeats) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var result = new OperationResult();
+        for (var left = repeats.Calculate(entities); left > 0; left--) result.Combine(behaviour.Execute(entities, processor));
+        return result;
+    }
+}
+
+/// <summary>Shows what a step does as one group of the output.</summary>
+public sealed class GroupBehaviour : AbilityBehaviour
+{
+    readonly IAbilityBehaviour _abilityBehaviour;
+    readonly Action _behaviour;
+    readonly GroupType _groupType;
+    readonly ITargetsSelector _groupEntity;
+    readonly IStreamDispatcher _events;
+
+    public GroupBehaviour(IAbilityBehaviour abilityBehaviour, ITargetsSelector groupEntity, GroupType groupType, IStreamDispatcher events) =>
+        (_abilityBehaviour, _groupEntity, _groupType, _events) = (abilityBehaviour, groupEntity, groupType, events);
+
+    public GroupBehaviour(Action behaviour, ITargetsSelector groupEntity, GroupType groupType, IStreamDispatcher events) =>
+        (_behaviour, _groupEntity, _groupType, _events) = (behaviour, groupEntity, groupType, events);
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        _events.StartGroup(_groupType, _groupEntity.SelectFirst(entities)?.Id ?? EntityId.NO_ENTITY, "", null);
+        _abilityBehaviour?.Execute(entities, processor);
+        _behaviour?.Invoke();
+        _events.FinishGroup();
+        return default;
+    }
+}
+
+/// <summary>Others react to what the step does only when all of it is done.</summary>
+public sealed class AtomicGroupBehaviour(IAbilityBehaviour abilityBehaviour, GroupType groupType, IOperationProcessor groupProcessor) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var context = entities;
+        groupProcessor.CreateAtomicGroup(groupType, () => abilityBehaviour.Execute(context, processor), null, null, null);
+        return default;
+    }
 }

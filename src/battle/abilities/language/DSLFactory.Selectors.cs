@@ -34,4 +34,13 @@ public partial class DSLFactory
     public TargetsSelector UnitsWithoutTrait(
         ITargetsSelector entities, UnitTrait trait, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsWithTraitSelector(_state, entities, trait, false, selectionType);
+
+    /// <inheritdoc cref="PickRandomAmountSelector"/>
+    public TargetsSelector PickRandomly(
+        ITargetsSelector entities, IAmountFormula amount, bool allowDuplicates = false, int maxDuplicatesAllowed = int.MaxValue, bool includeTaunt = false) =>
+        new PickRandomAmountSelector(_state, entities, amount, _random, allowDuplicates, maxDuplicatesAllowed, includeTaunt);
+
+    /// <inheritdoc cref="PickRandomAmountSelector"/>
+    public TargetsSelector PickRandomly(ITargetsSelector entities, int amount, bool allowDuplicates, int maxDuplicatesAllowed, bool includeTaunt) =>
+        new PickRandomAmountSelector(_state, entities, amount, _random, allowDuplicates, maxDuplicatesAllowed, includeTaunt);
 }

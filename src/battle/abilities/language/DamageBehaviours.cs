@@ -1,0 +1,198 @@
+#nullable disable annotations // selections may be left out or find nothing
+using KalnCore;
+
+namespace KalnBattle;
+
+// Steps that deal damage. They say who hits whom, and how hard; the operations of the battle do the rest.
+
+/// <summary>
+/// Hits every unit that the targets lead to, as often as they do. Where nobody can be hit, it tells that the strike goes
+/// into the void.
+/// </summary>
+public abstract class ADamageBehaviour(IMatchState state, ITargetsSelector target, IAmountFormula amount, ITargetsSelector overrideKiller) : AbilityBehaviour
+{
+    protected OperationResult ExecuteTargets(IEntity caster, in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var result = new OperationResult();
+        if (caster == null) return result;
+        foreach (var candidate in target.Select(entities))
+        {
+            if (candidate.GetUnit(state) is not { } unit) InformOfEmptyTarget(candidate?.Id ?? EntityId.NO_ENTITY, processor);
+            else if (!unit.IsTargetable() || unit.HasTrait(UnitTrait.Invincible)) InformOfEmptyTarget(unit.GetMainTileId(state), processor);
+            else result.Combine(ExecuteTarget(caster, unit, entities, processor));
+        }
+        return result;
+    }
+
+    protected abstract OperationResult ExecuteTarget(IEntity caster, IEntity unit, in AbilityEntities entities, IOperationProcessor processor);
+
+    protected HitDamage GetDamage(IEntity caster, in AbilityEntities entities)
+    {
+        if (caster.IsAttackMaxOutDamage(state)) return new(amount.CalculateMax(entities, PreviousResult));
+        if (amount.IsSimple()) return new(amount.Calculate(entities, PreviousResult));
+        var minimum = amount.CalculateMin(entities, PreviousResult);
+        return new(minimum, amount.CalculateMax(entities, PreviousResult), null);
+    }
+
+    protected EntityId GetOverrideKillerId(in AbilityEntities entities) => overrideKiller?.SelectUnit(entities)?.Id ?? EntityId.NO_ENTITY;
+
+    internal static void InformOfEmptyTarget(EntityId tileId, IOperationProcessor processor) =>
+        processor.Inform(new() { [TagKey.Damage_Empty_Target_Tile_Id] = (int)tileId });
+}
+
+/// <summary>Damage that is not a weapon's.</summary>
+public sealed class AbilityDamageBehaviour(
+    IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amount, AbilityOrEffect abilityOrEffect,
+    AbilityDamageBehaviourOptions options) : ADamageBehaviour(state, target, amount, options.OverrideKiller)
+{
+    readonly DamageType? _damageType;
+
+    public AbilityDamageBehaviour(
+        IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amount, AbilityOrEffect abilityOrEffect, DamageType damageType,
+        AbilityDamageBehaviourOptions options) : this(state, caster, target, amount, abilityOrEffect, options) => _damageType = damageType;
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) =>
+        ExecuteTargets(caster.SelectFirst(entities), entities, processor);
+
+    protected override OperationResult ExecuteTarget(IEntity attacker, IEntity unit, in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var forTarget = entities with { ActiveTarget = unit };
+        return processor.AbilityDamage(attacker, unit, abilityOrEffect, new()
+        {
+            Damage = GetDamage(attacker, forTarget),
+            DamageType = _damageType,
+            DamageProfile = options.DamageProfile?.Select(forTarget),
+            Hits = options.Hits?.Calculate(forTarget) ?? 1,
+            ArmorFirst = options.ArmorFirst,
+            IsOutsideAttack = options.IsOutsideAttack,
+            ForceOverkill = options.ForceOverkill,
+            OverrideKillerId = GetOverrideKillerId(entities),
+            TriggeringAbility = entities.TriggerAbilityOrEffect ?? ActiveAbilityType.None,
+        });
+    }
+}
+
+/// <summary>The damage of an attack, with all that attacks have: critical hits, blocks, additional hits.</summary>
+/// <param name="hits">Those of the caster's weapon when absent.</param>
+public sealed class AttackDamageBehaviour(
+    IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amountFormula, IDamageProfileSelector damageProfile,
+    IAmountFormula hits, AbilityOrEffect abilityOrEffect, AttackDamageBehaviourOptions? options = null)
+    : ADamageBehaviour(state, target, amountFormula, options?.OverrideKiller)
+{
+    readonly AttackDamageBehaviourOptions _options = options ?? default;
+
+    /// <inheritdoc cref="AttackDamageBehaviour(IMatchState, ITargetsSelector, ITargetsSelector, IAmountFormula, IDamageProfileSelector, IAmountFormula, AbilityOrEffect, AttackDamageBehaviourOptions?)"/>
+    public AttackDamageBehaviour(
+        IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amountFormula, DamageProfileType? damageProfile,
+        IAmountFormula hits, AbilityOrEffect abilityOrEffect, AttackDamageBehaviourOptions? options = null)
+        : this(state, caster, target, amountFormula, new DirectDamageProfileSelector(damageProfile), hits, abilityOrEffect, options) { }
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) =>
+        ExecuteTargets(caster.SelectActor(entities, UnitSelectionType.Any), entities, processor);
+
+    protected override OperationResult ExecuteTarget(IEntity attacker, IEntity unit, in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var forTarget = entities with { ActiveTarget = unit };
+        var profile = damageProfile?.Select(entities);
+        var damage = GetDamage(attacker, forTarget);
+        if (_options.CappedAmountFormula is { } cap) damage.CapDamage = cap.Calculate(entities, PreviousResult);
+        return processor.AttackDamage(attacker, unit, abilityOrEffect, new(damage)
+        {
+            DamageProfile = profile,
+            WeaponHits = hits?.Calculate(forTarget),
+            OverrideKillerId = GetOverrideKillerId(entities),
+            TriggeringAbility = entities.TriggerAbilityOrEffect ?? ActiveAbilityType.None,
+            BypassArmor = _options.BypassArmor,
+            BypassHitModifiers = _options.PreventHitModifiers,
+            PreventCrit = _options.PreventCrit,
+            PreventBlock = _options.PreventBlock,
+            ForceOverkill = _options.ForceOverkill,
+            ForceCrit = _options.ForceCrit,
+            IsOutsideAttack = _options.IsOutsideAttack,
+            UseDamageSpread = _options.UseDamageSpread,
+        });
+    }
+}
+
+/// <summary>Takes an amount that nothing changes from every unit, also from those that cannot be targeted.</summary>
+/// <param name="selectionType">Not used.</param>
+public sealed class DirectDamageBehaviour(
+    IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amountFormula, AbilityOrEffect abilityOrEffect,
+    UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, DirectBehaviourOptions options = default) : AbilityBehaviour
+{
+    public UnitSelectionType SelectionType => selectionType;
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var result = new OperationResult();
+        if (caster.SelectFirst(entities) is not { } attacker) return result;
+        foreach (var candidate in target.Select(entities))
+        {
+            if (candidate.GetUnit(state) is not { } unit)
+            {
+                ADamageBehaviour.InformOfEmptyTarget(candidate?.Id ?? EntityId.NO_ENTITY, processor);
+                continue;
+            }
+            var damage = amountFormula?.Calculate(entities with { ActiveTarget = unit }, PreviousResult) ?? 0;
+            result.Combine(processor.DirectDamage(attacker, unit, damage, DamageProfileType.None, abilityOrEffect, options));
+        }
+        return result;
+    }
+}
+
+public sealed class MachineDamageBehaviour(ITargetsSelector caster, ITargetsSelector target, IAmountFormula hits, IAmountFormula destroyChance)
+    : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var attacker = caster.SelectActor(entities);
+        var machine = target.SelectMachine(entities);
+        var amount = hits.Calculate(entities);
+        var chance = destroyChance.Calculate(entities);
+        return attacker == null || machine == null ? default
+            : processor.MachineDamage(attacker, machine, hits: amount, destroyChance: chance, entities.CurrentAbilityOrEffect ?? ActiveAbilityType.None);
+    }
+}
+
+/// <summary>Shows that tiles are struck. Hurts nobody.</summary>
+public sealed class AttackTilesBehaviour(ITargetsSelector tileSelector) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        foreach (var tile in tileSelector.SelectTiles(entities)) processor.AttackTile(tile);
+        return default;
+    }
+}
+
+/// <summary>The hit that is about to strike the target does not.</summary>
+public sealed class DiscardHitBehaviour(ITargetsSelector target) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) =>
+        target.SelectUnit(entities) is { } unit ? processor.DiscardHit(unit) : default;
+}
+
+/// <summary>Strikes the hits that effects add to attacks.</summary>
+public sealed class ExecuteAdditionalHitsWithDamageProfileTypeBehavior(
+    ITargetsSelector caster, ITargetsSelector target, AbilityOrEffect source, IDamageProfileSelector damageProfileSelector, EffectType? onlyEffectType,
+    bool excludeAdditionalHits) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (caster.SelectUnit(entities, UnitSelectionType.Any) == null || target.SelectUnit(entities, UnitSelectionType.Any) == null) return default;
+        return processor.ExecuteAdditionalHitsWithDamageProfileType(
+            entities, source, damageProfileSelector.Select(entities), onlyEffectType, excludeAdditionalHits);
+    }
+}
+
+/// <summary>Adds hits to those that the unit is striking now.</summary>
+public sealed class AddBonusHitsToCurrentHitGroupBehaviour(ITargetsSelector unit, IAmountFormula amount) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (unit.SelectUnit(entities) is not { } attacker) return default;
+        var hits = amount.Calculate(entities);
+        processor.Inform(new() { [TagKey.Attack_Bonus_Hits] = hits });
+        attacker.GetComponent<UnitComponent>().PendingBonusHits += hits;
+        return default;
+    }
+}
