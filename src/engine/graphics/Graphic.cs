@@ -62,6 +62,9 @@ public abstract class Graphic : Behaviour
     /// <summary>What a layout gives it, unless told otherwise.</summary>
     internal virtual float NaturalSize(Axis axis) => 0;
     internal override void EngineRectChanged() => Refill();
+
+    /// <summary>It hears nothing while it is off, and may have another size since.</summary>
+    internal override void EngineEnabled() => Refill();
 }
 
 /// <summary>Sits beside a graphic and changes its corners after each fill.</summary>

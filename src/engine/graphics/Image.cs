@@ -43,6 +43,8 @@ public class Image : Graphic
         if (Sprite == null)
             return;
         var rect = RectTransform.Rect;
+        if (Sprite.Overhang > 0)
+            rect = new Rect(rect.Min - new Vector2(Sprite.Overhang * UnitsPerPixel), rect.Size + new Vector2(Sprite.Overhang * UnitsPerPixel * 2));
         var full = new Vector2(Sprite.Texture.Width, Sprite.Texture.Height);
         var (uvMin, uvMax) = (Sprite.Area.Min / full, Sprite.Area.Max / full);
         q.Use(Sprite.Texture);
@@ -72,7 +74,7 @@ public class Image : Graphic
         float pixels = Kind is ImageKind.Sliced or ImageKind.Tiled
             ? axis == Axis.Horizontal ? border.X + border.Z : border.Y + border.W
             : Sprite.Area.Along(axis);
-        return pixels * UnitsPerPixel;
+        return (pixels - Sprite.Overhang * 2) * UnitsPerPixel;
     }
 
     float UnitsPerPixel => (Canvas.Of(Transform)?.Root.PixelsPerUnit ?? 100) / 100;

@@ -46,7 +46,7 @@ sealed class Copier
 
     SceneObject Build(SceneObject from)
     {
-        var to = new SceneObject(from.World, from.Name, from.Transform is RectTransform) { Tag = from.Tag, Layer = from.Layer };
+        var to = new SceneObject(from.World, from.Name, from.Transform is RectTransform) { Tag = from.Tag, Layer = from.Layer, Style = from.Style };
         if (!from.ActiveSelf)
             to.SetActive(false);
         copies[from] = to;

@@ -7,6 +7,9 @@ public sealed class SceneObject : EngineObject
     internal readonly World World;
     internal readonly List<Component> Components = [];
 
+    /// <summary>The theme's style that it was given last.</summary>
+    internal string Style = "";
+
     /// <summary>Where an object without a parent stands.</summary>
     internal Scene Home;
 

@@ -7,6 +7,9 @@ public sealed class Sprite(Texture texture, Rect area, Vector4 border) : Asset
     public Rect Area => area;
     public Vector4 Border => border;
 
+    /// <summary>Pixels on each side that lie outside of what shows it, such as a shadow.</summary>
+    internal float Overhang { get; init; }
+
     /// <summary>For plain fills.</summary>
     public static Sprite White => PerWorld<Plain>.Current.Sprite;
 

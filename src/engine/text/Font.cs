@@ -62,13 +62,7 @@ public sealed class Font : Asset
         }
     }
 
-    /// <summary>Beside the program, or above it while it runs from where it was built.</summary>
-    static readonly Lazy<string> Folder = new(() =>
-    {
-        for (var folder = AppContext.BaseDirectory; folder != null; folder = Path.GetDirectoryName(folder))
-            if (Path.Combine(folder, "content", "fonts") is var fonts && Directory.Exists(fonts)) return fonts;
-        return Path.Combine("content", "fonts");
-    });
+    static readonly Lazy<string> Folder = new(() => ContentFolder.Of("fonts"));
 
     internal float LineHeight { get; } = 1.2f;
 

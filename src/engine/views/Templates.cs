@@ -1,8 +1,39 @@
 namespace Engine.Views;
 
-/// <summary>Views built on first use and then kept, since widget pools are keyed by them.</summary>
+/// <summary>Views built on first use and then kept, since widget pools are keyed by them. They are inert: clone them.</summary>
 public static class Templates
 {
-    public static T Get<T>(string variant = "") where T : Component => throw Missing.Member();
-    public static event Action<Component> Built { add => throw Missing.Member(); remove => throw Missing.Member(); }
+    /// <summary>Once a view is destroyed or due to be, the next call builds it anew.</summary>
+    public static T Get<T>(string variant = "") where T : Component => (T)Get(typeof(T), variant);
+
+    public static Component Get(Type component, string variant = "")
+    {
+        var all = World.Current.Part<State>().Views;
+        if (all.TryGetValue((component, variant), out var view) && view != null && !view.SceneObject.Doomed && !view.Doomed)
+            return view;
+        return all[(component, variant)] = ViewBuilder.Template(component, variant);
+    }
+
+    /// <summary>Told of every component whose view was built, inner ones first.</summary>
+    public static event Action<Component> Built
+    {
+        add => World.Current.Part<State>().Built.Add(value);
+        remove => World.Current.Part<State>().Built.Remove(value);
+    }
+
+    /// <summary>Whether controls for cheating are shown. Their objects exist in any case.</summary>
+    public static bool Cheats
+    {
+        get => World.Current.Part<State>().Cheats;
+        set => World.Current.Part<State>().Cheats = value;
+    }
+
+    internal static void Tell(Component built) => World.Current.Part<State>().Built.Send(built);
+
+    sealed class State
+    {
+        public readonly Dictionary<(Type, string), Component> Views = [];
+        public readonly Signal<Component> Built = new();
+        public bool Cheats;
+    }
 }

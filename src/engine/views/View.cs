@@ -1,8 +1,60 @@
+using System.Collections.Concurrent;
+
 namespace Engine.Views;
 
-/// <summary>Improves the finished default view of a component class. Those of base classes run first.</summary>
-public abstract class View<T> where T : Component
+/// <summary>Improves the finished default view of a component class. Those of base classes run first, and those without a variant before those of it.</summary>
+public abstract class View<T> : IView where T : Component
 {
     public virtual string Variant => "";
     protected abstract void Build(T it, Frame f);
+
+    Type IView.Of => typeof(T);
+    void IView.Build(Component it, Frame f) => Build((T)it, f);
+}
+
+interface IView
+{
+    Type Of { get; }
+    string Variant { get; }
+    void Build(Component it, Frame f);
+}
+
+/// <summary>All view classes of the program, found by themselves.</summary>
+static class ViewClasses
+{
+    static readonly ConcurrentDictionary<Type, IView[]> known = new();
+    static readonly Lock searching = new();
+    static ILookup<Type, IView> all = Array.Empty<IView>().ToLookup(v => v.Of);
+    static int assemblies;
+
+    /// <summary>In the order in which they run.</summary>
+    public static IEnumerable<IView> For(Type component, string variant) => Of(component).Where(v => v.Variant == "" || v.Variant == variant);
+
+    static IView[] Of(Type component)
+    {
+        lock (searching)
+            if (AppDomain.CurrentDomain.GetAssemblies() is var now && now.Length != assemblies)
+            {
+                assemblies = now.Length;
+                known.Clear();
+                all = ClientTypes.Of(now).Where(t => !t.IsAbstract && typeof(IView).IsAssignableFrom(t)).Select(t => (IView)Activator.CreateInstance(t, true)!).ToLookup(v => v.Of);
+            }
+        return known.GetOrAdd(component, static type =>
+        {
+            var views = new List<IView>();
+            for (Type? t = type; t is not null; t = t.BaseType)
+                views.InsertRange(0, all[t].OrderBy(v => v.Variant, StringComparer.Ordinal));
+            return [.. views];
+        });
+    }
+}
+
+/// <summary>The types of all assemblies that use the engine.</summary>
+static class ClientTypes
+{
+    public static IEnumerable<Type> Of(System.Reflection.Assembly[] assemblies)
+    {
+        string engine = typeof(ClientTypes).Assembly.GetName().Name!;
+        return assemblies.Where(a => !a.IsDynamic && (a == typeof(ClientTypes).Assembly || a.GetReferencedAssemblies().Any(r => r.Name == engine))).SelectMany(a => a.GetTypes());
+    }
 }

@@ -1,0 +1,117 @@
+namespace Engine.Views;
+
+/// <summary>A panel or button: two colours from top to bottom, an edge, light along its top, shadow below. Shadow colours come from dark.</summary>
+sealed record ShapeLook(string Shape, Color Top, Color Low, Color Edge, float Border, float Corner, float Sheen, float Shadow, float Lip, Color Dark);
+
+/// <summary>Draws shapes into shared pictures, as small as their corners allow: images stretch their middle.</summary>
+sealed class ShapeSheet
+{
+    const int Side = 512, MiddleWidth = 4, MiddleHeight = 24, Gap = 2;
+
+    /// <summary>Rounder ones are as high as their corners: knobs and badges.</summary>
+    const float Knob = 16;
+
+    // The shadow lies a little lower and is a little wider than what casts it.
+    const float ShadowDrop = 8, ShadowReach = 4, ShadowSoft = 14;
+
+    readonly Dictionary<ShapeLook, Sprite> known = [];
+    Texture? page;
+    int x, y, rowHeight;
+
+    public Sprite Get(ShapeLook look) => known.TryGetValue(look, out var sprite) ? sprite : known[look] = Draw(look);
+
+    Sprite Draw(ShapeLook look)
+    {
+        bool whole = look.Shape == "hexagon";
+        int outside = look.Shadow > 0 ? (int)(ShadowDrop + ShadowReach + ShadowSoft) : (int)MathF.Ceiling(look.Lip) + 1;
+        int corner = whole ? 0 : (int)MathF.Ceiling(MathF.Max(look.Corner, look.Border)) + 2;
+        int cut = outside + corner;
+        var (width, height) = whole ? (128 + outside * 2, 128 + outside * 2) : (cut * 2 + MiddleWidth, cut * 2 + (IsKnob(look) ? 0 : MiddleHeight));
+        var (left, bottom) = Take(width, height);
+        var pixels = page!.Own();
+        var half = new Vector2(width, height) / 2 - new Vector2(outside);
+        for (int row = 0; row < height; row++)
+            for (int column = 0; column < width; column++)
+            {
+                var at = new Vector2(column + 0.5f, row + 0.5f) - new Vector2(width, height) / 2;
+                var c = At(look, at, half, corner);
+                int p = ((bottom + row) * Side + left + column) * 4;
+                (pixels[p], pixels[p + 1], pixels[p + 2], pixels[p + 3]) = (Byte(c.R), Byte(c.G), Byte(c.B), Byte(c.A));
+            }
+        return new Sprite(page, new Rect(left, bottom, width, height), whole ? default : new Vector4(cut)) { Overhang = outside };
+    }
+
+    static Color At(ShapeLook look, Vector2 at, Vector2 half, float corner)
+    {
+        // Colour without coverage, so that soft rims do not darken.
+        var result = look.Dark.WithAlpha(0);
+        if (look.Shadow > 0)
+        {
+            float far = Distance(look, at + new Vector2(0, ShadowDrop), half + new Vector2(ShadowReach));
+            float shade = Math.Clamp(0.5f - far / (2 * ShadowSoft), 0, 1);
+            result = result.WithAlpha(look.Shadow * shade * shade * (3 - 2 * shade) * MathF.Max(look.Top.A, look.Low.A));
+        }
+        if (look.Lip > 0)
+            result = Over(Color.Lerp(look.Low, look.Dark, 0.5f), Cover(Distance(look, at + new Vector2(0, look.Lip), half)), result);
+        float d = Distance(look, at, half);
+        var face = Color.Lerp(look.Low, look.Top, Height(at.Y + half.Y, half.Y * 2, IsKnob(look) ? 0 : corner));
+        // Light falls on the edge of the upper side.
+        if (look.Sheen > 0)
+            face = Color.Lerp(face, Color.White.WithAlpha(face.A), look.Sheen * Math.Clamp(1 - (half.Y - look.Border - at.Y) / (corner + 4), 0, 1));
+        if (look.Border > 0)
+        {
+            float edge = Cover(-(d + look.Border));
+            face = new Color(
+                face.R + (look.Edge.R - face.R) * edge * look.Edge.A, face.G + (look.Edge.G - face.G) * edge * look.Edge.A,
+                face.B + (look.Edge.B - face.B) * edge * look.Edge.A, face.A + (1 - face.A) * edge * look.Edge.A);
+            if (look.Top.A == 0 && look.Low.A == 0)
+                face = look.Edge.WithAlpha(face.A);
+        }
+        return Over(face, Cover(d), result);
+    }
+
+    /// <summary>The corners keep their size while the middle is stretched, so they get the fifths of the colours that they usually show.</summary>
+    static float Height(float y, float height, float corner) =>
+        corner <= 0 ? y / height
+        : y < corner ? 0.2f * y / corner
+        : y > height - corner ? 1 - 0.2f * (height - y) / corner
+        : 0.2f + 0.6f * (y - corner) / (height - 2 * corner);
+
+    /// <summary>To the outline; inside it is negative.</summary>
+    static float Distance(ShapeLook look, Vector2 at, Vector2 half)
+    {
+        at = Vector2.Abs(at);
+        if (look.Shape == "hexagon")
+            // Flat on top, as the tiles of a board.
+            return MathF.Max(at.Y, at.Y * 0.5f + at.X * 0.8660254f) - half.X * 0.8660254f;
+        var beyond = at - half;
+        if (look.Shape == "cut")
+            return MathF.Max(MathF.Max(beyond.X, beyond.Y), (beyond.X + beyond.Y + look.Corner) * 0.70710678f);
+        beyond += new Vector2(look.Corner);
+        return Vector2.Max(beyond, default).Length() + MathF.Min(MathF.Max(beyond.X, beyond.Y), 0) - look.Corner;
+    }
+
+    static bool IsKnob(ShapeLook look) => look.Shape == "round" && look.Corner >= Knob;
+    static float Cover(float distance) => Math.Clamp(0.5f - distance, 0, 1);
+
+    static Color Over(Color top, float cover, Color below)
+    {
+        float a = top.A * cover, rest = below.A * (1 - a), all = a + rest;
+        return all <= 0 ? top.WithAlpha(0)
+            : new Color((top.R * a + below.R * rest) / all, (top.G * a + below.G * rest) / all, (top.B * a + below.B * rest) / all, all);
+    }
+
+    static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
+
+    (int, int) Take(int width, int height)
+    {
+        if (page is not null && x + width > Side)
+            (x, y, rowHeight) = (0, y + rowHeight + Gap, 0);
+        if (page is null || y + height > Side)
+            (page, x, y, rowHeight) = (new Texture(Side, Side) { Name = "Shapes" }, 0, 0, 0);
+        var at = (x, y);
+        x += width + Gap;
+        rowHeight = Math.Max(rowHeight, height);
+        return at;
+    }
+}

@@ -1,0 +1,310 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Engine.Views;
+
+/// <summary>
+/// The one look of the interface: palette, type sizes, icons, and styles by name. A style takes what it does not say from the one before
+/// its last dot. Read from content/art/theme.json, and again whenever that file changes.
+/// </summary>
+public static class Theme
+{
+    /// <summary>
+    /// A name of the palette, or six hexadecimal digits; then +30 for lighter, -30 for darker, /30 for less than opaque, each in percent.
+    /// </summary>
+    public static Color Color(string name) => Now.Color(name);
+
+    /// <summary>A type size by name.</summary>
+    public static float Size(string name) => Now.Size(name);
+
+    /// <summary>A white sign, to be coloured. None for an unknown name.</summary>
+    public static Sprite? Icon(string name) => Now.Icon(name);
+
+    /// <summary>The background that a style draws, or none.</summary>
+    public static Sprite? Sprite(string style) => Now.Sprite(style);
+
+    public static bool Has(string style) => Now.Has(style);
+
+    internal static void Apply(Component c, string style) => Now.Apply(c.SceneObject, style);
+
+    static ThemeState Now => World.Current.Part<ThemeState>();
+}
+
+/// <summary>What a style sets; all else stays.</summary>
+sealed class StyleSheet
+{
+    /// <summary>plain, cut, round or hexagon.</summary>
+    public string? Shape { get; set; }
+    public string? Top { get; set; }
+    public string? Low { get; set; }
+    public string? Edge { get; set; }
+    public float? Border { get; set; }
+    public float? Corner { get; set; }
+    public float? Sheen { get; set; }
+    public float? Shadow { get; set; }
+
+    /// <summary>Height of the side that is seen below the face.</summary>
+    public float? Lip { get; set; }
+
+    /// <summary>Of a text, or of a plain graphic.</summary>
+    public string? Color { get; set; }
+    public string? Font { get; set; }
+    public string? Size { get; set; }
+
+    /// <summary>The size down to which a text shrinks to fit.</summary>
+    public string? Least { get; set; }
+    public Align? Align { get; set; }
+    public string? Outline { get; set; }
+    public float? OutlineWidth { get; set; }
+    public bool? Wrap { get; set; }
+
+    /// <summary>The style of the texts inside.</summary>
+    public string? Text { get; set; }
+    public string? TextColor { get; set; }
+
+    // What layouts are told.
+    public float? Width { get; set; }
+    public float? Height { get; set; }
+    public float? MinWidth { get; set; }
+    public float? MinHeight { get; set; }
+    public float? Grow { get; set; }
+    public bool? Aspect { get; set; }
+    public float? Pad { get; set; }
+    public float? Space { get; set; }
+
+    static readonly System.Reflection.PropertyInfo[] All = typeof(StyleSheet).GetProperties();
+
+    public StyleSheet Over(StyleSheet below)
+    {
+        var both = new StyleSheet();
+        foreach (var p in All)
+            p.SetValue(both, p.GetValue(this) ?? p.GetValue(below));
+        return both;
+    }
+}
+
+sealed class ThemeFile
+{
+    static readonly JsonSerializerOptions Options = new()
+    {
+        PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true,
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow, Converters = { new JsonStringEnumConverter() },
+    };
+
+    static readonly ConcurrentDictionary<(string, DateTime), ThemeFile?> read = new();
+
+    public sealed record Words(string? Color, bool Bold, float Size = 1, bool Upper = false);
+
+    public Dictionary<string, string> Palette { get; set; } = [];
+    public Dictionary<string, float> Sizes { get; set; } = [];
+    public Dictionary<string, string> Fonts { get; set; } = [];
+    public Dictionary<string, string> Icons { get; set; } = [];
+
+    /// <summary>What the tag "style" in a text can name.</summary>
+    public Dictionary<string, Words> Texts { get; set; } = [];
+    public Dictionary<string, StyleSheet> Styles { get; set; } = [];
+
+    /// <summary>None, and an error, where it is missing or damaged.</summary>
+    public static ThemeFile? Read(string path, DateTime written) => read.GetOrAdd((path, written), static key =>
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<ThemeFile>(File.ReadAllBytes(key.Item1), Options);
+        }
+        catch (Exception e) when (e is IOException or JsonException or UnauthorizedAccessException)
+        {
+            Log.Write(LogKind.Error, $"The theme {key.Item1} cannot be used: {e.Message}");
+            return null;
+        }
+    });
+}
+
+sealed class ThemeState : IPhased
+{
+    const float LookEvery = 1;
+
+    static readonly string Path = System.IO.Path.Combine(ContentFolder.Of("art"), "theme.json");
+
+    readonly Dictionary<string, StyleSheet> sheets = [];
+    readonly Dictionary<string, Sprite?> sprites = [], icons = [];
+    ShapeSheet shapes = new();
+    ThemeFile file = new();
+    DateTime written;
+    double lookedAt;
+
+    public ThemeState() => Load(File.GetLastWriteTimeUtc(Path));
+
+    public Phase Phase => Phase.Devices;
+
+    public void Step()
+    {
+        double now = World.Current.RealNow;
+        if (now - lookedAt < LookEvery)
+            return;
+        lookedAt = now;
+        var changed = File.GetLastWriteTimeUtc(Path);
+        if (changed != written && Load(changed))
+            Restyle();
+    }
+
+    public bool Has(string style) => file.Styles.ContainsKey(style);
+
+    public StyleSheet Sheet(string name)
+    {
+        if (sheets.TryGetValue(name, out var known))
+            return known;
+        int dot = name.LastIndexOf('.');
+        var below = dot > 0 ? Sheet(name[..dot]) : new StyleSheet();
+        if (!file.Styles.TryGetValue(name, out var own) && dot <= 0)
+            Log.Write(LogKind.Warning, $"The theme has no style named \"{name}\".");
+        return sheets[name] = own is null ? below : own.Over(below);
+    }
+
+    public Color Color(string expression)
+    {
+        int end = expression.AsSpan().IndexOfAny('+', '-', '/');
+        string name = end < 0 ? expression : expression[..end];
+        string digits = file.Palette.GetValueOrDefault(name, name);
+        if (!int.TryParse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out int rgb))
+        {
+            Log.Write(LogKind.Warning, $"The theme has no colour named \"{name}\".");
+            rgb = 0xFF00FF;
+        }
+        var color = Engine.Color.Rgb(rgb);
+        while (end >= 0 && end < expression.Length)
+        {
+            int next = expression.AsSpan(end + 1).IndexOfAny('+', '-', '/') is >= 0 and var more ? end + 1 + more : expression.Length;
+            float part = float.Parse(expression.AsSpan(end + 1, next - end - 1), CultureInfo.InvariantCulture) / 100;
+            color = expression[end] switch
+            {
+                '+' => Engine.Color.Lerp(color, Engine.Color.White, part),
+                '-' => Engine.Color.Lerp(color, Color("ink"), part),
+                _ => color.WithAlpha(part),
+            };
+            end = next;
+        }
+        return color;
+    }
+
+    public float Size(string name) =>
+        file.Sizes.TryGetValue(name, out float size) || float.TryParse(name, CultureInfo.InvariantCulture, out size) ? size : 30;
+
+    public Sprite? Icon(string name)
+    {
+        if (icons.TryGetValue(name, out var known))
+            return known;
+        Sprite? made = null;
+        if (file.Icons.TryGetValue(name, out string? code) && file.Fonts.TryGetValue("icon", out string? font)
+            && int.TryParse(code, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out int letter) && Font.Load(font).Find(letter) is var (face, glyph) && glyph != 0)
+        {
+            var cell = GlyphSheet.Current.Get(face, glyph, GlyphSheet.Pixels(96), 0);
+            if (cell.Page is not null)
+                made = new Sprite(cell.Page, new Rect(cell.X, cell.Y, cell.Width, cell.Height), default) { Name = name };
+        }
+        return icons[name] = made;
+    }
+
+    public Sprite? Sprite(string style)
+    {
+        if (sprites.TryGetValue(style, out var known))
+            return known;
+        var s = Sheet(style);
+        Sprite? made = s.Shape switch
+        {
+            null => null,
+            "plain" => Engine.Sprite.White,
+            _ => shapes.Get(new ShapeLook(
+                s.Shape, Color(s.Top ?? "panelHigh"), Color(s.Low ?? s.Top ?? "panelLow"), Color(s.Edge ?? "ink/0"),
+                s.Edge is null ? 0 : s.Border ?? 0, s.Corner ?? 0, s.Sheen ?? 0, s.Shadow ?? 0, s.Lip ?? 0, Color("ink"))),
+        };
+        if (made is { Name: "" })
+            made.Name = style;
+        return sprites[style] = made;
+    }
+
+    /// <summary>Everything on the object that the style speaks of, and the texts inside that have no style of their own.</summary>
+    public void Apply(SceneObject o, string name)
+    {
+        var s = Sheet(name);
+        o.Style = name;
+        var background = Sprite(name);
+        for (int i = 0; i < o.Components.Count; i++)
+            switch (o.Components[i])
+            {
+                case TextLabel label:
+                    Write(label, s, s.Color);
+                    break;
+                case Image image:
+                    if (background is not null)
+                        (image.Sprite, image.Kind) = (background, background.Border == default ? ImageKind.Simple : ImageKind.Sliced);
+                    if (s.Color is not null)
+                        image.Color = Color(s.Color);
+                    image.KeepAspect = s.Aspect ?? image.KeepAspect;
+                    break;
+                case Graphic graphic when s.Color is not null:
+                    graphic.Color = Color(s.Color);
+                    break;
+                case LayoutGroup group:
+                    group.Padding = s.Pad is { } pad ? new Edges(pad) : group.Padding;
+                    if (group is LineLayout line)
+                        line.Spacing = s.Space ?? line.Spacing;
+                    break;
+            }
+        if (s.Text is not null)
+            foreach (var label in o.GetInChildren<TextLabel>(true))
+                if (label.SceneObject.Style == "" && label.SceneObject != o)
+                    Write(label, Sheet(s.Text), s.TextColor ?? Sheet(s.Text).Color);
+        if ((s.Width ?? s.Height ?? s.MinWidth ?? s.MinHeight ?? s.Grow) is null)
+            return;
+        var wish = o.Get<LayoutElement>() ?? o.Add<LayoutElement>();
+        (wish.PreferredWidth, wish.PreferredHeight) = (s.Width ?? wish.PreferredWidth, s.Height ?? wish.PreferredHeight);
+        (wish.MinWidth, wish.MinHeight) = (s.MinWidth ?? wish.MinWidth, s.MinHeight ?? wish.MinHeight);
+        wish.FlexibleWidth = s.Grow ?? wish.FlexibleWidth;
+    }
+
+    void Write(TextLabel label, StyleSheet s, string? color)
+    {
+        if (s.Font is not null && file.Fonts.TryGetValue(s.Font, out string? font))
+            label.Font = Font.Load(font);
+        if (s.Size is not null)
+            (label.FontSize, label.MaxSize) = (Size(s.Size), s.Least is null ? 0 : Size(s.Size));
+        if (s.Least is not null)
+            label.MinSize = Size(s.Least);
+        if (color is not null)
+            label.Color = Color(color);
+        label.Alignment = s.Align ?? label.Alignment;
+        label.Wrap = s.Wrap ?? false;
+        if (s.Outline is not null)
+            (label.OutlineColor, label.OutlineWidth) = (Color(s.Outline), s.OutlineWidth ?? 2);
+    }
+
+    bool Load(DateTime time)
+    {
+        written = time;
+        if (ThemeFile.Read(Path, time) is not { } read)
+            return false;
+        file = read;
+        sheets.Clear();
+        sprites.Clear();
+        icons.Clear();
+        shapes = new();
+        foreach (var (name, words) in file.Texts)
+            TextStyle.Define(name, new(words.Color is null ? null : Color(words.Color), words.Bold, words.Size, words.Upper));
+        return true;
+    }
+
+    void Restyle()
+    {
+        var world = World.Current;
+        var all = world.Rent();
+        foreach (var scene in (Scene[])[.. world.Scenes, world.Kept, world.Templates])
+            foreach (var root in scene.Objects)
+                root.Transform.AddTree(all);
+        foreach (var o in all)
+            if (o.Style != "")
+                Apply(o, o.Style);
+        world.Return(all);
+    }
+}
