@@ -13,21 +13,21 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
     public void Execute(EventTriggerType trigger, in AbilityEntities entities, OperationResult previousResult)
     {
         if (State.InAtomicMode) State.AddBattleEvent(new(trigger, entities, onlyNonAtomic: false));
-        else Evaluate(trigger, entities, onlyNonAtomic: false);
+        else ExecuteInternal(trigger, entities, onlyNonAtomic: false);
     }
 
     /// <summary>Inside an atomic group, those that may react there do so now, and only the others wait.</summary>
     public void ExecuteImmediately(EventTriggerType trigger, in AbilityEntities entities, OperationResult previousResult)
     {
         if (State.InAtomicMode) State.AddBattleEvent(new(trigger, entities, onlyNonAtomic: true));
-        Evaluate(trigger, entities, onlyNonAtomic: false);
+        ExecuteInternal(trigger, entities, onlyNonAtomic: false);
     }
 
     /// <summary>Catches up on an event that had to wait.</summary>
     public void Execute(BattleEvent battleEvent)
     {
         if (State.InAtomicMode) State.AddBattleEvent(battleEvent);
-        else Evaluate(battleEvent.Trigger, battleEvent.Entities, battleEvent.OnlyNonAtomic);
+        else ExecuteInternal(battleEvent.Trigger, battleEvent.Entities, battleEvent.OnlyNonAtomic);
     }
 
     /// <summary>Runs only the few abilities that take part in what-ifs, and tells nobody.</summary>
@@ -45,7 +45,7 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
         }
     }
 
-    void Evaluate(EventTriggerType trigger, AbilityEntities entities, bool onlyNonAtomic)
+    void ExecuteInternal(EventTriggerType trigger, AbilityEntities entities, bool onlyNonAtomic)
     {
         Complete(ref entities);
         using var reacting = AbilityAndEffectCache.GetActiveTriggeredAbilitiesAndEffects();

@@ -31,7 +31,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
     {
         var component = effect.GetComponent<EffectComponent>();
         component.IsActive = isActive;
-        UpdateTargets(effect, component, EffectsDatabase.GetEffect(component.EffectType), State.Get(component.OwnerId), targets, remove: false);
+        UpdateEffectTargets(effect, component, EffectsDatabase.GetEffect(component.EffectType), State.Get(component.OwnerId), targets, remove: false);
     }
 
     void Refresh(in RefreshEffectOptions options)
@@ -81,7 +81,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         component.IsActive = true;
         if (!action.ShouldRefreshForTrigger(options.RefreshTrigger)) return;
         using var desired = GetDesiredEffectTargets(action, effect, component.EffectType, owner, player, ignoreCumulative: false);
-        UpdateTargets(effect, component, action, owner, desired, remove: false);
+        UpdateEffectTargets(effect, component, action, owner, desired, remove: false);
     }
 
     static bool ShouldBeActive(
@@ -129,15 +129,15 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         if (component.IsActive)
         {
             component.IsActive = false;
-            UpdateTargets(effect, component, action, owner, [], remove);
+            UpdateEffectTargets(effect, component, action, owner, [], remove);
         }
         else if (remove)
         {
-            Change(effect, component, action, owner, [], [], hadTargets: false, hasTargets: false, remove);
+            GenerateEventGroup(effect, component, action, owner, [], [], hadTargets: false, hasTargets: false, remove);
         }
     }
 
-    void UpdateTargets(IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> desired, bool remove)
+    void UpdateEffectTargets(IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> desired, bool remove)
     {
         using var lost = ListPool<IEntity>.GetDisposable();
         using var gained = ListPool<IEntity>.GetDisposable();
@@ -150,10 +150,10 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         var hadTargets = component.TargetIds.Count > 0;
         foreach (var target in lost) component.TargetIds.Remove(target.Id);
         foreach (var target in gained) component.AddTargetId(target.Id);
-        Change(effect, component, action, owner, lost, gained, hadTargets, desired.Count > 0, remove);
+        GenerateEventGroup(effect, component, action, owner, lost, gained, hadTargets, desired.Count > 0, remove);
     }
 
-    void Change(
+    void GenerateEventGroup(
         IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> lost, List<IEntity> gained, bool hadTargets, bool hasTargets,
         bool remove)
     {

@@ -167,14 +167,14 @@ public sealed class AbilityModificationEffect(AbilityType sourceAbility) : BaseE
         UpdateInternal(owner, target, effect);
     }
 
-    protected override void UpdateInternal(IEntity owner, IEntity target, IEntity effect)
-    {
-        var component = effect.GetComponent<AbilityStatModifierComponent>();
-        OperationProcessor.AddUnitActiveAbilityModification(target, component.VarOrConst, component.Amount);
-    }
+    protected override void UpdateInternal(IEntity owner, IEntity target, IEntity effect) =>
+        OperationProcessor.AddUnitActiveAbilityModification(target, GetModificationType(effect), GetModificationAmount(effect));
 
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
-        OperationProcessor.InitUnitActiveAbilityModification(target, effect.GetComponent<AbilityStatModifierComponent>().VarOrConst, null);
+        OperationProcessor.InitUnitActiveAbilityModification(target, GetModificationType(effect), null);
+
+    static AbilityVarOrConst GetModificationType(IEntity effect) => effect.GetComponent<AbilityStatModifierComponent>().VarOrConst;
+    static int GetModificationAmount(IEntity effect) => effect.GetComponent<AbilityStatModifierComponent>().Amount;
 }
 
 /// <summary>What a power-up gives: the description tells the sum of all that were picked up.</summary>
