@@ -170,8 +170,11 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         if (state.Get(message.UnitId) is { } unit) _operations.AddUnitBonus(unit, message.Bonus);
     }
 
-    public void Visit(AddMachineMessage message) =>
-        InGroup(GroupType.User_PlaceUnit, EntityId.NO_ENTITY, () => _operations.AddMachine(message.UnitId, state.GetPlayer(message.PlayerId)!.Id));
+    public void Visit(AddMachineMessage message)
+    {
+        if (state.GetPlayer(message.PlayerId) is not { } player) Refuse(message, "no such player");
+        else InGroup(GroupType.User_PlaceUnit, EntityId.NO_ENTITY, () => _operations.AddMachine(message.UnitId, player.Id));
+    }
 
     public void Visit(DestroyMachineMessage message) =>
         RunPhase(PhaseType.Cheat, () => _operations.DestroyMachine(null, state.Get(message.MachineId)));

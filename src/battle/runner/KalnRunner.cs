@@ -9,7 +9,7 @@ public class KalnRunnerOptions
     /// <summary>Checks after every message whether the battle can be repeated.</summary>
     public ReplayBugFinderModes ReplayBugFinderModes = ReplayBugFinderModes.None;
 
-    /// <summary>Rejects orders to foreign units, and abilities that can no longer be carried out.</summary>
+    /// <summary>Rejects what a player has no right to, and abilities that can no longer be carried out.</summary>
     public bool AddInputInterceptor = true;
 
     /// <summary>Called when everything is built, just before the game is set up.</summary>
@@ -105,7 +105,8 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
             ReplayBugFinder.SetupBattle(configuration, _state, _replayRecorder!);
             _outputListeners.Add(ReplayBugFinder);
         }
-        if (options.AddInputInterceptor) _interceptors.InsertRange(0, [new OwnershipInterceptor(_state, logger), new InputInterceptor(_state, InternalBattleQuery)]);
+        if (options.AddInputInterceptor)
+            _interceptors.InsertRange(0, [new PlayerRightsInterceptor(_state, logger), new InputInterceptor(_state, InternalBattleQuery)]);
 
         options.PreSetupAction?.Invoke();
         OperationProcessor.SetupGame();

@@ -98,6 +98,10 @@ public class FirstMatchTests
         { "new unit off the board", "no such place on the board" },
         { "new unit of nobody", "no such player" },
         { "pick", "" },
+        { "cheat from elsewhere", "Cheat" },
+        { "end of your turn from elsewhere", "SkipEnemyTurn" },
+        { "your surrender from elsewhere", "Cheat" },
+        { "machine of nobody", "no such player" },
     };
 
     [Theory]
@@ -119,6 +123,10 @@ public class FirstMatchTests
             "new unit off the board" => new AddUnitMessage("Unit1", Battle.You, 99, 0),
             "new unit of nobody" => new AddUnitMessage("Unit1", (PlayerId)99, 0, 0),
             "pick" => new PickUnitMessage { UnitDraftIndex = 42 },
+            "cheat from elsewhere" => new ExternalPlayerMessage(new AiContainerMessage(new KillUnitMessage(knight.Id, 100))),
+            "end of your turn from elsewhere" => new ExternalPlayerMessage(new EndTurnMessage()),
+            "your surrender from elsewhere" => new ExternalPlayerMessage(new SurrenderMessage(battle.Player(Battle.You).Id)),
+            "machine of nobody" => new AddMachineMessage("Unit1", (PlayerId)99),
             _ => throw new ArgumentException(input),
         });
         Assert.Equal(before, battle.Snapshot());

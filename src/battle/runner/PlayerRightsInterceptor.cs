@@ -1,0 +1,52 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>
+/// Rejects what a player has no right to: orders to units that are not the current player's, and from another device anything
+/// but the moves of the player there.
+/// </summary>
+public sealed class PlayerRightsInterceptor(IMatchState state, IKalnLogger logger) : IMessageInputInterceptor
+{
+    public bool Intercept(IInputMessage message, IMatchState _)
+    {
+        var reason = message is ExternalPlayerMessage { Message: var inner } ? JudgeExternal(inner) ?? JudgeOrder(inner) : JudgeOrder(message);
+        if (reason == null) return false;
+        logger.Log($"Message rejected: {reason}", LogTopic.BattleLogic, LogLevel.Warning, StackDict.New("message", message.ToString()));
+        return true;
+    }
+
+    IInvalidMessageReason? JudgeOrder(IInputMessage? message)
+    {
+        EntityId? unitId = message switch
+        {
+            MoveUnitMessage move => move.UnitId,
+            ActiveAbilityMessage ability => ability.CasterId,
+            FinishUnitTurnMessage finish => finish.UnitId,
+            _ => null,
+        };
+        if (unitId is not { } id || !state.IsMatchRunning()) return null;
+        if (state.Get(id) is not { } unit) return new UnitDoesNotExistInvalidMessageReason(id, "unit");
+        if (unit.GetCurrentOwnerEntityId() == state.GetCurrentPlayerEntityId()) return null;
+        return new UnitOfInactivePlayerInvalidMessageReason(unit, "unit", state.GetCurrentPlayerId() ?? default);
+    }
+
+    IInvalidMessageReason? JudgeExternal(IInputMessage? message)
+    {
+        switch (message)
+        {
+            case AddUnitMessage or AddMachineMessage or StartBattleMessage or StartTurnMessage:
+                return null;
+            case SurrenderMessage surrender:
+                return IsHere(state.Get(surrender.PlayerId)) ? new CheatInvalidMessageReason() : null;
+            case MoveUnitMessage or ActiveAbilityMessage or FinishUnitTurnMessage or PickUnitMessage or RerollDraftOptionMessage or SkipToNextWaveMessage
+                or EndTurnMessage:
+                var player = state.IsMatchRunning() ? state.GetCurrentPlayer() : null;
+                return IsHere(player) ? new SkipEnemyTurnInvalidMessageReason(player.GetPlayerComponent()!.PlayerId) : null;
+            default:
+                return new CheatInvalidMessageReason();
+        }
+    }
+
+    static bool IsHere(IEntity? player) => player.GetPlayerComponent() is { Type: PlayerType.Human or PlayerType.HumanAI };
+}
