@@ -38,6 +38,7 @@ public static class Window
         }
         finally
         {
+            if (fixedSeconds <= 0) SoundOutput.Close();
             world.Paint = null;
             PerWorld<Engine.Camera.Hand>.Current.Render = null;
             Host.Current = new();
@@ -48,10 +49,11 @@ public static class Window
     static void Play(World world)
     {
         Clock.Device = TimeProvider.System;
-        Raylib.SetTargetFPS(60);
-        var (input, last, focused, shown) = (new Input(), Raylib.GetTime(), true, true);
+        SoundOutput.Open(world);
+        var (input, last, focused, shown, rate) = (new Input(), Raylib.GetTime(), true, true, 0);
         while (!world.HasQuit)
         {
+            if (RenderSettings.TargetRate != rate) Raylib.SetTargetFPS(rate = RenderSettings.TargetRate);
             if (Raylib.WindowShouldClose()) world.Quit();
             if (Raylib.IsWindowResized()) world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
             if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);

@@ -6,9 +6,13 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class WindowTests
 {
-    static (int Status, string Errors) Play(params string[] words)
+    static (int Status, string Errors) Play(params string[] words) => PlayOn(null, words);
+
+    static (int Status, string Errors) PlayOn(string? display, params string[] words)
     {
-        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), words) { RedirectStandardError = true })!;
+        var start = new ProcessStartInfo(Path.Combine(Folders.Root, "play"), words) { RedirectStandardError = true };
+        if (display is not null) start.Environment["DISPLAY"] = display;
+        using var play = Process.Start(start)!;
         var errors = play.StandardError.ReadToEnd();
         play.WaitForExit();
         return (play.ExitCode, errors);
@@ -41,5 +45,12 @@ public class WindowTests
         var run = Play("--capture", "/no-such-folder/title.png", "--frames", "1");
         Assert.Equal(1, run.Status);
         Assert.Contains("/no-such-folder/title.png", run.Errors);
+    }
+
+    [Fact]
+    public void Without_a_display_one_line_says_so()
+    {
+        var run = PlayOn(":9999");
+        Assert.Equal((1, "play: the window cannot open: there is no display :9999"), (run.Status, run.Errors.TrimEnd()));
     }
 }

@@ -1,15 +1,224 @@
+using System.Runtime.InteropServices;
+using System.Text.Json;
+
 namespace Engine;
 
-/// <summary>Sound events by name. A bank file lists them, each with a recipe or samples. They end on time without a sound device too.</summary>
+/// <summary>
+/// Sound events by name, in banks that are loaded as often as they are asked for. They end on time without a sound device too. A bank is a file of JSON:
+/// <code>
+/// {"events": {"tap": {"recipe": "tap", "volume": "SoundVolume"}, "battle": {"recipe": "music:battle", "loop": true, "gain": -3, "volume": "MusicVolume"},
+///   "quiet": {"stop": "battle", "fade": 500}, "voice": {"samples": "(16 bits each, in Base64)", "rate": 22050}},
+///  "states": {"Mix": {"Popup": {"MusicVolume": -8}}}}
+/// </code>
+/// Recipes are assets of the family "sound:". Gains, parameters and what a state adds to them are decibels; fades are milliseconds.
+/// </summary>
 public static class SoundBanks
 {
-    public static void Load(string file, Action<bool> done) => throw Missing.Member();
-    public static void Unload(string bank) => throw Missing.Member();
-    public static bool OutputPaused { get => throw Missing.Member(); set => throw Missing.Member(); }
+    static Banks Now => World.Current.Part<Banks>();
+
+    /// <summary>The answer comes in a later frame. The bank is named like its file.</summary>
+    public static void Load(string file, Action<bool> done) => Now.Load(file, done);
+
+    /// <summary>Gives back one loading; with the last one its events are gone. What plays goes on.</summary>
+    public static void Unload(string bank) => Now.Unload(bank);
+
+    /// <summary>Sounds stand still and go on later.</summary>
+    public static bool OutputPaused
+    {
+        get => World.Current.Part<Mixer>().Paused;
+        set => World.Current.Part<Mixer>().Paused = value;
+    }
 
     /// <summary>0 when no loaded bank has the event.</summary>
-    public static uint Post(string soundEvent, SceneObject emitter, Action? ended) => throw Missing.Member();
-    public static void Stop(uint playing, int fadeMs) => throw Missing.Member();
-    public static void SetParameter(string name, float value) => throw Missing.Member();
-    public static void SetState(string group, string state) => throw Missing.Member();
+    public static uint Post(string soundEvent, SceneObject emitter, Action? ended) => Now.Post(soundEvent, emitter, ended);
+    public static void Stop(uint playing, int fadeMs) => Now.Stop(playing, fadeMs);
+    public static void SetParameter(string name, float value) => Now.SetParameter(name, value);
+    public static void SetState(string group, string state) => Now.SetState(group, state);
+}
+
+sealed class Banks
+{
+    sealed record SoundEvent(string? Recipe, float[]? Samples, int Rate, string? Stops, int Fade, bool Loop, float Gain, string? Volume)
+    {
+        public AudioClip? Clip;
+    }
+
+    sealed class Bank
+    {
+        public int Uses;
+        public Dictionary<string, SoundEvent>? Events;
+        public readonly List<Action<bool>> Waiting = [];
+    }
+
+    sealed record Playing(uint Id, string Name, SoundEvent Event, Voice? Voice, SceneObject Emitter, Action? Ended);
+
+    readonly Dictionary<string, Bank> banks = [];
+    readonly List<Playing> playing = [];
+    readonly Dictionary<string, float> parameters = [];
+    readonly Dictionary<string, string> states = [];
+    readonly Dictionary<(string Group, string State, string Parameter), float> mixes = [];
+    readonly Mixer mixer = World.Current.Part<Mixer>();
+    uint last;
+
+    public Banks() => mixer.Moved += Tidy;
+
+    public async void Load(string file, Action<bool> done)
+    {
+        string name = Path.GetFileNameWithoutExtension(file);
+        if (!banks.TryGetValue(name, out var bank))
+            banks[name] = bank = new Bank();
+        bank.Uses++;
+        bank.Waiting.Add(done);
+        if (bank.Waiting.Count > 1)
+            return;
+        if (bank.Events is null)
+        {
+            try
+            {
+                var (events, found) = await Task.Run(() => Read(File.ReadAllBytes(file)));
+                bank.Events = events;
+                foreach (var (key, gain) in found)
+                    mixes[key] = gain;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException or FormatException or KeyNotFoundException)
+            {
+                Log.Write(LogKind.Warning, $"The sounds of {file} cannot be loaded: {e.Message}");
+            }
+        }
+        else
+            await Task.Yield();
+        bool loaded = bank.Events is not null;
+        var waiting = bank.Waiting.ToArray();
+        bank.Waiting.Clear();
+        if (!loaded)
+            bank.Uses -= waiting.Length;
+        if (bank.Uses <= 0)
+            banks.Remove(name);
+        foreach (var one in waiting)
+            try
+            {
+                one(loaded);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+    }
+
+    public void Unload(string name)
+    {
+        // One that is still being read goes once it has answered.
+        if (banks.TryGetValue(name, out var bank) && --bank.Uses <= 0 && bank.Waiting.Count == 0)
+            banks.Remove(name);
+    }
+
+    public uint Post(string name, SceneObject emitter, Action? ended)
+    {
+        if (emitter == null || Find(name) is not { } found)
+            return 0;
+        if (found.Stops is { } stops)
+            foreach (var p in playing)
+                if (p.Name == stops && p.Emitter == emitter)
+                    p.Voice?.Stop(found.Fade / 1000f);
+        Voice? voice = null;
+        if (found.Stops is null)
+        {
+            found.Clip ??= found.Samples is { } samples ? new AudioClip(samples, found.Rate) : Recipes.Make("", "sound:" + found.Recipe) as AudioClip;
+            if (found.Clip is not { } clip)
+            {
+                Log.Write(LogKind.Warning, $"The sound event {name} has no sound.");
+                return 0;
+            }
+            voice = mixer.Play(clip, Loudness(found), 1, found.Loop, 0);
+        }
+        playing.Add(new Playing(++last, name, found, voice, emitter, ended));
+        return last;
+    }
+
+    public void Stop(uint id, int fadeMs)
+    {
+        foreach (var p in playing)
+            if (p.Id == id)
+                p.Voice?.Stop(fadeMs / 1000f);
+    }
+
+    public void SetParameter(string name, float value)
+    {
+        parameters[name] = value;
+        Balance();
+    }
+
+    public void SetState(string group, string state)
+    {
+        states[group] = state;
+        Balance();
+    }
+
+    SoundEvent? Find(string name)
+    {
+        foreach (var bank in banks.Values)
+            if (bank.Events is { } events && events.TryGetValue(name, out var found))
+                return found;
+        return null;
+    }
+
+    float Loudness(SoundEvent e)
+    {
+        float gain = e.Gain;
+        if (e.Volume is { } parameter)
+        {
+            gain += parameters.GetValueOrDefault(parameter);
+            foreach (var (group, state) in states)
+                gain += mixes.GetValueOrDefault((group, state, parameter));
+        }
+        return gain <= -80 ? 0 : MathF.Pow(10, gain / 20);
+    }
+
+    void Balance()
+    {
+        foreach (var p in playing)
+            p.Voice?.Gain = Loudness(p.Event);
+    }
+
+    void Tidy()
+    {
+        for (int i = 0; i < playing.Count; i++)
+        {
+            var p = playing[i];
+            if (p.Emitter == null)
+                p.Voice?.Stop(0);
+            if (p.Voice is { Ended: false })
+                continue;
+            playing.RemoveAt(i--);
+            try
+            {
+                p.Ended?.Invoke();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+    }
+
+    static (Dictionary<string, SoundEvent>, List<((string, string, string), float)>) Read(byte[] file)
+    {
+        using var json = JsonDocument.Parse(file);
+        var events = new Dictionary<string, SoundEvent>();
+        foreach (var e in json.RootElement.GetProperty("events").EnumerateObject())
+        {
+            string? Text(string name) => e.Value.TryGetProperty(name, out var v) ? v.GetString() : null;
+            float Number(string name, float or) => e.Value.TryGetProperty(name, out var v) ? v.GetSingle() : or;
+            float[]? samples = e.Value.TryGetProperty("samples", out var data) ? [.. MemoryMarshal.Cast<byte, short>(data.GetBytesFromBase64()).ToArray().Select(s => s / 32768f)] : null;
+            events[e.Name] = new SoundEvent(Text("recipe"), samples, Math.Max(1000, (int)Number("rate", 22050)), Text("stop"), (int)Number("fade", 0),
+                e.Value.TryGetProperty("loop", out var loop) && loop.GetBoolean(), Number("gain", 0), Text("volume"));
+        }
+        var found = new List<((string, string, string), float)>();
+        if (json.RootElement.TryGetProperty("states", out var groups))
+            foreach (var group in groups.EnumerateObject())
+                foreach (var state in group.Value.EnumerateObject())
+                    foreach (var parameter in state.Value.EnumerateObject())
+                        found.Add(((group.Name, state.Name, parameter.Name), parameter.Value.GetSingle()));
+        return (events, found);
+    }
 }

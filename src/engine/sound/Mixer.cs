@@ -1,0 +1,115 @@
+namespace Engine;
+
+/// <summary>A clip that plays. It keeps its own time, so that it ends when it should where nobody can hear it.</summary>
+sealed class Voice(AudioClip clip, float gain, float pitch, bool loop, float delay)
+{
+    public readonly AudioClip Clip = clip;
+
+    /// <summary>The sound's thread reads these while the game's thread writes them.</summary>
+    public volatile float Gain = gain, Pitch = pitch;
+    public volatile bool Loop = loop;
+    volatile float fade = 1;
+    float fadeSeconds;
+    double time = -delay;
+
+    // Only the sound's thread knows these.
+    public double Sample = -delay * clip.Rate;
+    public float Heard = -1;
+
+    public bool Ended { get; private set; }
+    public float Loudness => Ended ? 0 : Gain * fade;
+
+    public void Stop(float fadeSeconds)
+    {
+        if (fadeSeconds <= 0)
+            Ended = true;
+        else if (this.fadeSeconds <= 0)
+            this.fadeSeconds = fadeSeconds;
+    }
+
+    public void Move(float seconds)
+    {
+        if (fadeSeconds > 0 && (fade = Math.Max(0, fade - seconds / fadeSeconds)) == 0)
+            Ended = true;
+        time += time < 0 ? seconds : seconds * Math.Max(0, Pitch);
+        // Times of frames add up to a little less than they should.
+        if (!Loop && time >= Clip.Length - 1e-5)
+            Ended = true;
+    }
+}
+
+/// <summary>All sounds of a world. A device asks for samples on its own thread.</summary>
+sealed class Mixer : IPhased
+{
+    readonly List<Voice> voices = [];
+    volatile Voice[] heard = [];
+    bool changed;
+
+    public Phase Phase => Phase.Sound;
+    public volatile bool Paused;
+
+    /// <summary>Runs after each frame's clocks have moved.</summary>
+    public event Action? Moved;
+
+    public Voice Play(AudioClip clip, float gain, float pitch, bool loop, float delay)
+    {
+        var voice = new Voice(clip, gain, pitch, loop, delay);
+        voices.Add(voice);
+        changed = true;
+        return voice;
+    }
+
+    public void Step()
+    {
+        if (!Paused)
+            foreach (var voice in voices)
+                voice.Move(Clock.RealDelta);
+        changed |= voices.RemoveAll(static v => v.Ended) > 0;
+        if (changed)
+            heard = [.. voices];
+        changed = false;
+        Moved?.Invoke();
+    }
+
+    /// <summary>Fills the buffer with samples for the left and the right ear in turn.</summary>
+    public void Mix(Span<float> buffer, int rate)
+    {
+        buffer.Clear();
+        if (Paused)
+            return;
+        foreach (var voice in heard)
+        {
+            var samples = voice.Clip.Samples;
+            if (samples.Length == 0)
+                continue;
+            double step = Math.Max(0, voice.Pitch) * voice.Clip.Rate / rate, at = voice.Sample;
+            // A change of loudness is spread over the buffer, as a jump would crackle.
+            float to = voice.Loudness, gain = voice.Heard < 0 ? to : voice.Heard, change = (to - gain) / Math.Max(1, buffer.Length / 2);
+            for (int i = 0; i + 1 < buffer.Length; i += 2, gain += change)
+            {
+                if (at >= samples.Length)
+                {
+                    if (!voice.Loop)
+                        break;
+                    at %= samples.Length;
+                }
+                if (at >= 0)
+                {
+                    int first = (int)at;
+                    float a = samples[first], b = first + 1 < samples.Length ? samples[first + 1] : voice.Loop ? samples[0] : 0;
+                    float s = (a + (b - a) * (float)(at - first)) * gain;
+                    buffer[i] += s;
+                    buffer[i + 1] += s;
+                    at += step;
+                }
+                else
+                    at += voice.Clip.Rate / (double)rate;
+            }
+            (voice.Sample, voice.Heard) = (at, to);
+        }
+        // Loud moments are bent instead of cut off.
+        for (int i = 0; i < buffer.Length; i++)
+            if (buffer[i] is > 0.7f or < -0.7f)
+                buffer[i] = MathF.CopySign(0.7f + 0.3f * MathF.Tanh((MathF.Abs(buffer[i]) - 0.7f) / 0.3f), buffer[i]);
+    }
+}

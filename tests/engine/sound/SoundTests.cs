@@ -1,0 +1,122 @@
+namespace Engine.Tests;
+
+public class SoundTests
+{
+    /// <summary>"short" is silent; each sample of "long" is 0.5.</summary>
+    const string Bank = """
+        {"events": {"short": {"samples": "AAAAAAAAAAA=", "rate": 8000, "volume": "Sfx"}, "bad": {"recipe": "no such sound"}, "end": {"stop": "long", "fade": 100}, "long": {"samples": "AEAAQABAAEA=", "rate": 8000, "loop": true, "volume": "Music"}},
+         "states": {"Mix": {"Popup": {"Music": -20}}}}
+        """;
+
+    static string Write(string name, string text)
+    {
+        string file = Path.Combine(Directory.CreateTempSubdirectory("kaln").FullName, name + ".json");
+        File.WriteAllText(file, text);
+        return file;
+    }
+
+    static bool Load(World world, string file, int times = 1)
+    {
+        var answers = new List<bool>();
+        for (int i = 0; i < times; i++)
+            SoundBanks.Load(file, answers.Add);
+        for (int i = 0; i < 500 && answers.Count < times; i++)
+        {
+            world.Step();
+            Thread.Sleep(2);
+        }
+        Assert.Equal(times, answers.Count);
+        return answers.TrueForAll(a => a);
+    }
+
+    static float Hear(World world)
+    {
+        var buffer = new float[512];
+        // Loudness settles within one buffer.
+        world.Part<Mixer>().Mix(buffer, 8000);
+        world.Part<Mixer>().Mix(buffer, 8000);
+        return buffer[^1];
+    }
+
+    [Fact]
+    public void Sources_end_after_their_length_without_a_device()
+    {
+        using var world = new World(new(1, 1));
+        var source = new SceneObject("Source").Add<AudioSource>();
+        source.Clip = new AudioClip(new float[4000], 8000);
+        source.Pitch = 2;
+        source.Play(delay: 0.25f);
+        int frames = 0;
+        for (; source.Playing && frames < 100; frames++)
+            world.Step();
+        Assert.Equal(30, frames);
+        source.Loop = true;
+        source.Play();
+        for (int i = 0; i < 100; i++)
+            world.Step();
+        Assert.True(source.Playing);
+        source.SceneObject.SetActive(false);
+        Assert.False(source.Playing);
+    }
+
+    [Fact]
+    public void Events_end_with_a_notice_and_stop_events_fade()
+    {
+        using var world = new World(new(1, 1));
+        Assert.True(Load(world, Write("battle", Bank)));
+        SceneObject emitter = new("Emitter"), other = new("Other");
+        var log = new List<string>();
+        Assert.Equal(0u, SoundBanks.Post("unknown", emitter, null));
+        Assert.Equal(0u, SoundBanks.Post("bad", emitter, null));
+        Assert.NotEqual(0u, SoundBanks.Post("short", emitter, () => log.Add("short")));
+        SoundBanks.Post("long", emitter, () => log.Add("long"));
+        SoundBanks.Post("long", other, () => log.Add("other"));
+        SoundBanks.OutputPaused = true;
+        world.Step();
+        Assert.Empty(log);
+        SoundBanks.OutputPaused = false;
+        world.Step();
+        Assert.Equal(["short"], log);
+        SoundBanks.Post("end", emitter, null);
+        for (int i = 0; i < 5; i++)
+            world.Step();
+        Assert.Equal(["short"], log);
+        for (int i = 0; i < 2; i++)
+            world.Step();
+        Assert.Equal(["short", "long"], log);
+        EngineObject.DestroyNow(other);
+        world.Step();
+        Assert.Equal(["short", "long", "other"], log);
+    }
+
+    [Fact]
+    public void Parameters_and_states_set_the_loudness()
+    {
+        using var world = new World(new(1, 1));
+        Assert.True(Load(world, Write("music", Bank)));
+        SoundBanks.Post("long", new SceneObject("Emitter"), null);
+        world.Step();
+        Assert.Equal(0.5f, Hear(world), 3);
+        SoundBanks.SetParameter("Music", -20);
+        Assert.Equal(0.05f, Hear(world), 3);
+        SoundBanks.SetState("Mix", "Popup");
+        Assert.Equal(0.005f, Hear(world), 4);
+        SoundBanks.SetParameter("Music", -200);
+        Assert.Equal(0, Hear(world));
+    }
+
+    [Fact]
+    public void A_bank_loaded_twice_is_unloaded_twice()
+    {
+        using var world = new World(new(1, 1));
+        var emitter = new SceneObject("Emitter");
+        Assert.True(Load(world, Write("twice", Bank), 2));
+        SoundBanks.Unload("twice");
+        Assert.NotEqual(0u, SoundBanks.Post("short", emitter, null));
+        SoundBanks.Unload("twice");
+        Assert.Equal(0u, SoundBanks.Post("short", emitter, null));
+        foreach (string broken in (string[])["", "{}", """{"events": {"a": {"samples": "?"}}}"""])
+            Assert.False(Load(world, Write("broken", broken)));
+        Assert.False(Load(world, "/no/such/bank.json"));
+    }
+}
