@@ -1,9 +1,7 @@
 #nullable disable annotations // selections may be left out or find nothing
-using System.Globalization;
-
 namespace KalnBattle;
 
-// Steps that use and change abilities, and what they remember.
+// Steps that use and change abilities.
 
 /// <summary>Runs a triggered ability of the entities now, whatever it waits for.</summary>
 /// <param name="ignoreUnitHavingAbility">Otherwise only those that have it run it.</param>
@@ -84,37 +82,6 @@ public sealed class SetActiveAbilityUsedBehaviour(ITargetsSelector units, Active
     }
 }
 
-/// <summary>Lets an actor remember a number.</summary>
-public sealed class SetPersistentDataBehavior : AbilityBehaviour
-{
-    readonly AbilityOrEffect _abilityType;
-    readonly ITargetsSelector _unit;
-    readonly IAmountFormula _key;
-    readonly IStringFormula _stringKey;
-    readonly IAmountFormula _value;
-
-    /// <param name="abilityType">Says whether it belongs to the active or to the triggered abilities, which have one memory each.</param>
-    public SetPersistentDataBehavior(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key, IAmountFormula value) =>
-        (_abilityType, _unit, _key, _value) = (abilityType, unit, key, value);
-
-    /// <inheritdoc cref="SetPersistentDataBehavior(AbilityOrEffect, ITargetsSelector, IAmountFormula, IAmountFormula)"/>
-    public SetPersistentDataBehavior(AbilityOrEffect abilityType, ITargetsSelector unit, IStringFormula key, IAmountFormula value) =>
-        (_abilityType, _unit, _stringKey, _value) = (abilityType, unit, key, value);
-
-    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
-    {
-        if (_unit.SelectActor(entities) is not { } actor) return default;
-        var key = _key != null ? _key.Calculate(entities).ToString(CultureInfo.InvariantCulture) : _stringKey.Calculate(entities)?.Value;
-        if (key == null) return default;
-        var value = _value.Calculate(entities);
-        PersistentDataComponent memory = _abilityType.ActiveAbility != null ? actor.GetComponent<ActiveAbilityComponent>()
-            : _abilityType.TriggeredAbility != null ? actor.GetComponent<TriggeredAbilityComponent>()
-            : null;
-        memory?.PersistData(key, value);
-        return default;
-    }
-}
-
 /// <summary>Makes a selection or an amount that remembers what it found first do so now.</summary>
 public sealed class SetCacheBehaviour : AbilityBehaviour
 {
@@ -128,6 +95,18 @@ public sealed class SetCacheBehaviour : AbilityBehaviour
     {
         _selector?.Select(entities);
         _formula?.Calculate(entities);
+        return default;
+    }
+}
+
+public sealed class ChangeCooldownBehaviour(ITargetsSelector target, IAbilityTypeSelector activeAbility, IAmountFormula amount) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var actors = target.SelectAllActors(entities);
+        int turns = amount.Calculate(entities);
+        if (activeAbility.SelectActive(entities) is not { } ability) return default;
+        foreach (var actor in actors) processor.ChangeAbilityCooldown(actor, ability, turns);
         return default;
     }
 }

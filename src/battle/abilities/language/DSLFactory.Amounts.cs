@@ -1,3 +1,4 @@
+#nullable disable annotations // some selections may be left out
 namespace KalnBattle;
 
 // Words for amounts, and their neighbours.
@@ -78,9 +79,196 @@ public partial class DSLFactory
     public IAmountFormula RandomAmountThatDivides(IAmountFormula min, IAmountFormula max, IAmountFormula total) =>
         new RandomAmountThatDividesFormula(min, max, total, _random);
 
+    // Configuration, levels and stats. A variable depends on the level at which the ability is held, a constant does not.
+    public IAmountFormula ConfigConst(AbilityConstantType constantType, AbilityConfiguration config) => new ConfigAmount(config, constantType);
+
+    /// <param name="unit">Makes no difference; it is there to match the form for variables.</param>
+    public IAmountFormula ConfigConst(ActiveAbilityType abilityType, ITargetsSelector unit, AbilityConstantType variableType) =>
+        new ConfigAmount(abilityType, _abilitiesDatabase, variableType);
+
+    /// <inheritdoc cref="ConfigConst(ActiveAbilityType, ITargetsSelector, AbilityConstantType)"/>
+    public IAmountFormula ConfigConst(TriggeredAbilityType abilityType, ITargetsSelector unit, AbilityConstantType variableType) =>
+        ConfigConst(abilityType, variableType);
+
+    public IAmountFormula ConfigConst(TriggeredAbilityType abilityType, AbilityConstantType constantType) =>
+        new ConfigAmount(abilityType, _abilitiesDatabase, constantType);
+
+    public IAmountFormula ConfigVar(AbilityVariableType variableType, AbilityState abilityState, AbilityConfiguration config) =>
+        new ConfigAmount(config, abilityState, variableType);
+
+    public IAmountFormula ConfigVar(AbilityVariableType variableType, IAbilityStateSelector abilityState, AbilityConfiguration config) =>
+        new ConfigAmount(_battleQuery, config, abilityState, variableType);
+
+    /// <summary>At the level at which the unit has the ability; 0 when it does not.</summary>
+    public IAmountFormula ConfigVar(TriggeredAbilityType abilityType, ITargetsSelector unit, AbilityVariableType variableType) =>
+        new ConfigAmount(abilityType, _abilitiesDatabase, unit, variableType);
+
+    /// <inheritdoc cref="ConfigVar(TriggeredAbilityType, ITargetsSelector, AbilityVariableType)"/>
+    public IAmountFormula ConfigVar(ActiveAbilityType abilityType, ITargetsSelector unit, AbilityVariableType variableType) =>
+        new ConfigAmount(abilityType, _abilitiesDatabase, unit, variableType);
+
+    public IAmountFormula AbilityModification(ITargetsSelector unit, AbilityVarOrConst varOrConst) => new AbilityModificationAmount(varOrConst, unit);
+    public IAmountFormula AbilityLevelAmount(ITargetsSelector unit, AbilityType abilityType) => new AbilityLevelAmount(unit, abilityType);
+    public IAmountFormula PrimaryActiveAbilityLevelAmount(ITargetsSelector unit) => new PrimaryActiveAbilityLevelAmount(unit);
+    public IAmountFormula PlayerAverageUnitLevel(ITargetsSelector player) => new PlayerAverageUnitLevelFormula(_state, player);
+    public IAmountFormula AbilityLevelFromPlayerCurrentRarity(ITargetsSelector player) => new AbilityLevelFromPlayerCurrentRarityFormula(_battleQuery, player);
+    public IAmountFormula EffectLevel(ITargetsSelector effect) => new EffectLevelFormula(effect);
+
+    /// <summary>The stat of all units together.</summary>
+    /// <param name="modificationEntity">Whose modification is asked for, where the part is one.</param>
+    public IAmountFormula StatAmount(
+        ITargetsSelector unit, StatType statType, StatPart statPart = StatPart.Current, ITargetsSelector modificationEntity = null,
+        UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new StatAmountFormula(unit, statType, statPart, modificationEntity, selectionType);
+
+    public IAmountFormula MultiStatValueFromEffect(ITargetsSelector unit, EffectType effectType, StatType stat) =>
+        new MultiStatValueFromEffectFormula(_state, unit, effectType, stat);
+
+    /// <summary>By how much the effect changes the stat at present.</summary>
+    public IAmountFormula CurrentStatModifierAmount(ITargetsSelector targets, EffectType effectType, StatType statType) =>
+        new CurrentStatModifierAmountFormula(_effectsQuery, targets, effectType, statType);
+
+    public IAmountFormula NormalAttackDamage(ITargetsSelector unit) => StatAmount(unit, StatType.Attack, selectionType: UnitSelectionType.Any);
+
+    /// <summary>No more damage than leaves the target 1 health.</summary>
+    public IAmountFormula NonLethalDamage(ITargetsSelector target, IAmountFormula damage) =>
+        Min(Max(Sum(StatAmount(target, StatType.Health), Multiply(One, MinusOne)), Zero), damage);
+
+    /// <param name="effectType">The effect that gives the bonus: once it is there, the movement has it already.</param>
+    public IAmountFormula UnitMovementRangeWithBonus(ITargetsSelector unit, EffectType effectType, IAmountFormula movementBonus)
+    {
+        var movement = StatAmount(unit, StatType.Movement);
+        return If(HasEffect(unit, effectType), movement, Sum(movement, movementBonus));
+    }
+
+    // What has happened in the battle
+    public IAmountFormula TotalRepairActionsAmount(ITargetsSelector unit) => new TotalRepairActionsAmountFormula(unit);
+    public IAmountFormula TimesRepaired(ITargetsSelector target) => new TimesRepairedFormula(target);
+    public IAmountFormula LastAttackDamageMade(ITargetsSelector unit) => new LastAttackMadeDamageFormula(unit);
+
+    /// <inheritdoc cref="TotalDamageDealtFormula"/>
+    public IAmountFormula TotalDamageDealt(ITargetsSelector unit, ITargetsSelector target = null) => new TotalDamageDealtFormula(unit, target);
+
+    public IAmountFormula LastHitDamageTakenLastTurn(ITargetsSelector unit) => new LastHitDamageTakenLastTurnFormula(unit);
+    public IAmountFormula TotalAttacksMade(ITargetsSelector unit) => new TotalAttacksMadeFormula(unit);
+    public IAmountFormula UnitsDefeated(ITargetsSelector units) => new UnitsDefeatedFormula(units);
+    public IAmountFormula UnitsDefeatedIn(ITargetsSelector units, bool melee) => new UnitsDefeatedInFormula(units, melee);
+    public IAmountFormula CriticalHitsThisTurn(ITargetsSelector unit) => new CriticalHitsThisTurnFormula(unit);
+
+    /// <inheritdoc cref="TimesReceivedAttackedThisTurnFormula"/>
+    public IAmountFormula TimesReceivedAttackedThisTurn(ITargetsSelector unit, ITargetsSelector attacker = null, bool onlyCrit = false) =>
+        new TimesReceivedAttackedThisTurnFormula(unit, attacker, onlyCrit);
+
+    public IAmountFormula TimesAttackMadeThisTurn(ITargetsSelector attacker) => new AmountOfAttacksMadeThisTurnFormula(attacker);
+    public IAmountFormula TilesMovedThisTurn(ITargetsSelector unit) => new TilesMovedThisTurnFormula(unit);
+    public IAmountFormula TilesMovedLastTurn(ITargetsSelector unit) => new TilesMovedLastTurnFormula(unit);
+    public IAmountFormula TotalTimesAttacked(ITargetsSelector unit) => new TotalTimesAttackedFormula(unit);
+    public IAmountFormula TotalTurnsWithAttacksMade(ITargetsSelector unit) => new TotalTurnsWithAttacksMadeFormula(unit);
+
+    public IAmountFormula TotalActiveAbilityUsed(ITargetsSelector unit, ActiveAbilityType type) =>
+        TotalActiveAbilityUsed(unit, Direct((AbilityOrEffect)type));
+
+    public IAmountFormula TotalActiveAbilityUsed(ITargetsSelector unit, IAbilityTypeSelector ability) => new TotalActiveAbilityUsedFormula(unit, ability);
+
+    /// <summary>Hits that found the unit dead already.</summary>
+    public IAmountFormula NumLeftOverHits(ITargetsSelector unit, AbilityOrEffect abilityOrEffect) => new NumLeftOverHitsFormula(unit, abilityOrEffect);
+
+    // Turns
+    public IAmountFormula RoundsStarted(ITargetsSelector unit) => new RoundsStartedFormula(unit);
+    public IAmountFormula CurrentPlayerTurnsStarted() => new CurrentPlayerTurnsStartedFormula(_state);
+    public IAmountFormula PlayerTurnsStarted(ITargetsSelector unit) => new UnitsPlayerTurnsStartedFormula(_state, unit);
+    public IAmountFormula PlayerTurnOrder(ITargetsSelector entity) => new PlayerTurnOrderFormula(_state, _battleQuery, entity);
+    public IAmountFormula UnitTurnsStarted(ITargetsSelector unit) => new UnitTurnsStartedFormula(unit);
+    public IAmountFormula TurnDefeated(ITargetsSelector unit) => new TurnDefeatedFormula(_state, unit);
+    public IAmountFormula TotalTurnsFinished() => new TotalTurnsFinishedFormula(_state);
+
+    /// <summary>What effects count their time in: every player's turn is one.</summary>
+    public IAmountFormula TurnsFromRounds(int rounds) => new TurnsFromRoundsFormula(_battleQuery, rounds);
+
+    /// <inheritdoc cref="TurnsFromRounds(int)"/>
+    public IAmountFormula TurnsFromRounds(IAmountFormula rounds) => new TurnsFromRoundsFormula(_battleQuery, rounds);
+
+    public IAmountFormula TurnsUntilEndOfCurrentPlayersNextTurn() => Sum(TurnsFromRounds(1), Direct(1));
+    public IAmountFormula TurnsUntilUnitOwnerTurn(ITargetsSelector unit) => new TurnsUntilUnitOwnerTurnFormula(_state, unit, _battleQuery);
+
+    // Weapons and predictions. The hits of an attack have the unit's extra hits, those of a weapon do not.
+    public IAmountFormula RangedAttackHits(ITargetsSelector unit) => new AttackHitsFormula(_battleQuery, unit, isRanged: true);
+    public IAmountFormula MeleeAttackHits(ITargetsSelector unit) => new AttackHitsFormula(_battleQuery, unit, isRanged: false);
+
+    public IAmountFormula AttackHits(ITargetsSelector unit, ITargetsSelector target) =>
+        ConditionalAmount(IsAdjacent(unit, target), MeleeAttackHits(unit), RangedAttackHits(unit));
+
+    public IAmountFormula RangedWeaponHits(ITargetsSelector unit) => new WeaponHitsFormula(_battleQuery, unit, isRanged: true);
+    public IAmountFormula MeleeWeaponHits(ITargetsSelector unit) => new WeaponHitsFormula(_battleQuery, unit, isRanged: false);
+    public IAmountFormula WeaponHighestHits(ITargetsSelector unit) => new HighestHitsFormula(unit);
+
+    /// <summary>What bonuses between the two make of a number of hits.</summary>
+    public IAmountFormula AttackHitsWithModifiers(ITargetsSelector attacker, ITargetsSelector defender, IAmountFormula hits) =>
+        new AttackHitsWithModifiersFormula(_battleQuery, attacker, defender, hits);
+
+    public IAmountFormula NormalAttackRange(ITargetsSelector unit, ITargetsSelector unitTile) =>
+        new NormalAttackRangeFormula(_state, _battleQuery, _targetingQuery, unit, unitTile);
+
+    public IAmountFormula AttackPiercingRatio() => new AttackPiercingRatioFormula(_battleQuery);
+    public IAmountFormula AttackWeaponRange() => new AttackWeaponRangeFormula(_state, _battleQuery);
+
+    /// <inheritdoc cref="KalnBattle.DamagePredictionFormula"/>
+    public IAmountFormula DamagePredictionFormula(
+        ITargetsSelector attacker, ITargetsSelector defender, IAbilityTypeSelector ability, IAmountFormula damage, IAmountFormula hits,
+        DamageProfileType damageProfileType, bool prioritizeKills) =>
+        new DamagePredictionFormula(_state, _battleQuery, attacker, defender, ability, damage, hits, damageProfileType, prioritizeKills);
+
+    // The board
+    public IAmountFormula AverageDistance(ITargetsSelector a, ITargetsSelector b) => new AverageDistanceFormula(_battleQuery, a, b);
+    public IAmountFormula MinDistance(ITargetsSelector a, ITargetsSelector b) => new MinDistanceFormula(a, b);
+
+    public IAmountFormula MinPathLength(ITargetsSelector unit, ITargetsSelector from, ITargetsSelector to) =>
+        new MinPathLengthFormula(_battleQuery, unit, from, to);
+
+    public IAmountFormula UnitsTeamId(ITargetsSelector unit) => new TeamIdFormula(_state, unit);
+    public IAmountFormula UnitRow(ITargetsSelector unit) => new UnitRowFormula(_state, unit);
+    public IAmountFormula RowWithMostUnits(ITargetsSelector unit, bool onlyEnemies) => new RowWithMostUnits(_state, _battleQuery, unit, onlyEnemies);
+
+    public IAmountFormula ContagionsOfOshpelRange(
+        ITargetsSelector unit, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAlive, bool isNextTurn = false) =>
+        new AuraEffectRangeFormula(_effectsQuery, unit, EffectType.ContagionsOfOshpel_ArmorReduction1, unitSelectionType, isNextTurn);
+
+    public IVectorFormula VectorFromAdjacentTo(ITargetsSelector from, ITargetsSelector to, int length = 1) =>
+        new FromToVectorFormula(from, to, _battleQuery, length);
+
+    public IVectorFormula RotateVector(IVectorFormula vector, RelativeDirection rotateBy) => new RotateVectorFormula(vector, rotateBy);
+    public IVectorFormula UnitCurrentDirection(ITargetsSelector unit) => new UnitCurrentDirectionFormula(unit);
+    public IVectorFormula DirectionTo(ITargetsSelector from, ITargetsSelector to) => new DirectionToFormula(from, to, _state);
+
+    // What units remember, 0 at first. The ability only says whether the memory of active or of triggered abilities is meant.
+    public IAmountFormula GetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key) =>
+        new GetPersistentDataFormula(abilityType, unit, key);
+
+    public IAmountFormula GetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IStringFormula key) =>
+        new GetPersistentDataFormula(abilityType, unit, key);
+
+    public IAmountFormula GetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, string key) => GetPersistentData(abilityType, unit, Get(key));
+
+    public AbilityTrigger IsPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IStringFormula key) =>
+        AmountIsGreater(GetPersistentData(abilityType, unit, key), Zero);
+
+    public AbilityTrigger IsInPersistentDataList(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key, IAmountFormula value) =>
+        new IsInPersistentDataListTrigger(abilityType, unit, key, value);
+
+    // How often enhancements of the environment count
+    public IAmountFormula EnhancementStackForTarget(ITargetsSelector enhancementAbilityEntity, ITargetsSelector unit) =>
+        new EnhancementStackForTargetFormula(enhancementAbilityEntity, unit);
+
+    public IAmountFormula EnhancementStack(ITargetsSelector enhancementAbilityEntity) => new EnhancementStackFormula(enhancementAbilityEntity, Logger);
+
     // Their neighbours
     public AbilityTrigger AmountIsZero(IAmountFormula amount) => !AmountIsEqualOrGreater(amount, One);
     public AbilityTrigger AmountIsGreaterThanZero(IAmountFormula amount) => AmountIsGreater(amount, Zero);
+
+    public AbilityTrigger IsAdjacent(
+        ITargetsSelector selector1, ITargetsSelector selector2, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new IsAdjacentAbilityTrigger(selector1, selector2, selectionType, _battleQuery);
+
     public IAbilityTypeSelector Direct(AbilityOrEffect abilityOrEffect) => new DirectAbilitySelector(abilityOrEffect);
 
     public ITriggeredAbility Triggered(IAbilityTrigger trigger, IAbilityBehaviour behaviour) =>

@@ -63,6 +63,13 @@ public partial class DSLFactory
     /// <summary>Does not hold without a unit, either.</summary>
     public AbilityTrigger DoesNotHaveFlag(ITargetsSelector unit, UnitFlag flag) => new HasFlagAbilityTrigger(unit, flag, false);
 
+    public AbilityTrigger IsAlive(ITargetsSelector unit) => new IsAliveAbilityTrigger(unit, _state);
+    public AbilityTrigger IsDead(ITargetsSelector unit) => !IsAlive(unit);
+    public AbilityTrigger IsDefeated(ITargetsSelector unit) => !IsAlive(unit) | HasFlag(unit, UnitFlag.Fled);
+    public AbilityTrigger CanMove(ITargetsSelector unit) => new CanMoveTrigger(unit);
+    public AbilityTrigger CanSwitchPosition(ITargetsSelector unit) => !HasEffect(unit, EffectType.Taunted_OnlySpecificTargets);
+    public AbilityTrigger CanBeRevived(ITargetsSelector unit, HealType healType) => new CanBeRevivedTrigger(unit, healType, _battleQuery);
+
     public AbilityTrigger CanBeDisplaced(ITargetsSelector unit) =>
         !HasTrait(unit, UnitTrait.Hulking) & !HasTrait(unit, UnitTrait.Immovable) & !HasTrait(unit, UnitTrait.BigTarget);
 
@@ -80,7 +87,71 @@ public partial class DSLFactory
     public AbilityTrigger IsUnitWithId(ITargetsSelector unit, string id, bool withoutLevel = false) => new IsUnitWIthIdTrigger(unit, id, withoutLevel);
     public AbilityTrigger IsUnitWithVisualId(ITargetsSelector unit, string id) => new IsUnitWithVisualIdTrigger(unit, id);
 
-    // Places and turns
+    public AbilityTrigger HasFaction(
+        ITargetsSelector unit, UnitFaction faction, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new HasFactionTrigger(faction, unit, selectionType);
+
+    public AbilityTrigger IsSameFaction(ITargetsSelector source, ITargetsSelector others) => new IsSameFaction(source, others);
+    public AbilityTrigger HasAffinity(ITargetsSelector unit, UnitAffinity affinity) => new HasAffinityTrigger(unit, affinity);
+
+    public AbilityTrigger HasDamageType(ITargetsSelector entity, DamageType damageType, bool checkForUniversalDamage = true) =>
+        new HasDamageTypeTrigger(entity, damageType, checkForUniversalDamage);
+
+    public AbilityTrigger HasUnit(ITargetsSelector selector, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new HasUnitTrigger(selector, selectionType);
+
+    public AbilityTrigger HasTile(ITargetsSelector selector) => new HasTileTrigger(selector);
+    public AbilityTrigger IsUnit(ITargetsSelector selector) => new IsUnitTrigger(selector);
+
+    public AbilityTrigger IsRepairable(ITargetsSelector unit, HealScope scope = HealScope.Unit) => new IsRepairable(unit, scope, _attackQuery);
+
+    /// <summary>All of them have lost health; holds without units, too.</summary>
+    public AbilityTrigger IsWounded(ITargetsSelector unit) => new IsWoundedTrigger(unit);
+
+    public AbilityTrigger IsKilledThisTurn(ITargetsSelector unit) => new KilledThisTurnTrigger(unit);
+    public AbilityTrigger IsMoving(ITargetsSelector selector) => new IsMovingTrigger(selector);
+
+    public AbilityTrigger IsInitialUnit(ITargetsSelector unit, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitHasSpawnSourceTrigger(unit, SpawnSource.InitialOperations, unitSelectionType);
+
+    public AbilityTrigger IsReplacedUnit(ITargetsSelector unit, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitHasSpawnSourceTrigger(unit, SpawnSource.Replace, unitSelectionType);
+
+    public AbilityTrigger HasDeathReason(ITargetsSelector selector, DamageReason deathReason, AbilityOrEffect? abilityOrEffect = null) =>
+        new HasDeathReasonTrigger(selector, deathReason, abilityOrEffect);
+
+    public AbilityTrigger UnitHasTriggeredAbility(ITargetsSelector unit, TriggeredAbilityType ability) => new UnitHasTriggeredAbilityTrigger(unit, ability);
+    public AbilityTrigger TileHasTriggeredAbility(ITargetsSelector tile, TriggeredAbilityType ability) => new TileHasTriggeredAbilityTrigger(tile, ability);
+
+    public AbilityTrigger HasTriggeredAbilityBeenTriggered(ITargetsSelector unit, TriggeredAbilityType triggeredAbilityType) =>
+        new HasTriggeredAbilityBeenTriggeredTrigger(unit, triggeredAbilityType);
+
+    // This turn
+    public AbilityTrigger HasBeenAttackedThisTurn(ITargetsSelector unit) => AmountIsGreater(TimesReceivedAttackedThisTurn(unit), Zero);
+
+    public AbilityTrigger HasBeenAttackedAmountThisTurnIsEqualOrGreater(ITargetsSelector unit, IAmountFormula minAmount) =>
+        AmountIsEqualOrGreater(TimesReceivedAttackedThisTurn(unit), minAmount);
+
+    public AbilityTrigger HasUsedActiveAbilityThisTurn(ITargetsSelector actor) => new HasUsedActiveAbilityThisTurnTrigger(_state, actor);
+
+    public AbilityTrigger HasTakenDamageOfDamageProfileThisTurn(ITargetsSelector unit, DamageProfileType damageProfile) =>
+        new HasTakenDamageOfDamageProfileThisTurnTrigger(unit, damageProfile);
+
+    /// <summary>Exactly so many times.</summary>
+    public AbilityTrigger HasTakenDamageOfDamageProfileThisTurnAmountOfTimes(
+        ITargetsSelector unit, DamageProfileType damageProfile, int times, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new HasTakenDamageOfDamageProfileThisTurnAmountOfTimesTrigger(unit, damageProfile, times, unitSelectionType);
+
+    public AbilityTrigger HasBlockedThisTurn(ITargetsSelector unit) => new HasBlockedThisTurnTrigger(unit);
+
+    public AbilityTrigger OwnerHasFinishedMinTurns(int amount) =>
+        new UnitHasFinishedMinTurnsAbilityTrigger(Owner, amount, UnitSelectionType.OnlyAliveAndTargetable);
+
+    public AbilityTrigger OwnerHasFinishedMinTurns(
+        IAmountFormula amount, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitHasFinishedMinTurnsAbilityTrigger(Owner, amount, unitSelectionType);
+
+    // Places and distances
     public AbilityTrigger HasAdjacentEnemies(ITargetsSelector unit, ITargetsSelector unitTile, bool includeSteppableOrObjects)
     {
         var enemies = Enemies(unit, AdjacentUnits(unitTile, true));
@@ -93,12 +164,153 @@ public partial class DSLFactory
 
     public AbilityTrigger IsMeleePosition() => _isMeleePosition;
     public AbilityTrigger IsRangedPosition() => !IsMeleePosition();
+
+    public AbilityTrigger IsInRange(ITargetsSelector selector1, ITargetsSelector selector2, IAmountFormula range) =>
+        new IsInRangeAbilityTrigger(selector1, selector2, range);
+
+    public AbilityTrigger IsSurrounding(ITargetsSelector selector1, ITargetsSelector selector2, IAmountFormula range) => IsInRange(selector1, selector2, range);
+
+    /// <summary>Terrain hides each target from each of the others; holds when one side is empty.</summary>
+    public AbilityTrigger IsObscured(ITargetsSelector from, ITargetsSelector target) => new IsObscuredAbilityTrigger(_state, _targetingQuery, from, target);
+
+    public AbilityTrigger IsInAttackRange(ITargetsSelector rangedUnit, ITargetsSelector target) =>
+        new IsInAttackRangeAbilityTrigger(rangedUnit, target, _state, _battleQuery);
+
+    public AbilityTrigger IsInAttackOrAbilityRange(ITargetsSelector attacker, ITargetsSelector target) =>
+        new IsInAttackOrAbilityRangeTrigger(attacker, target, _state, _battleQuery);
+
+    public AbilityTrigger IsInStraightLine(ITargetsSelector from, ITargetsSelector to) => new IsInStraightLineTrigger(from, to, _battleQuery);
+
+    /// <summary>The current ability counts as a melee attack from where the caster stands.</summary>
+    public AbilityTrigger IsMeleeAttack() => new IsMeleeAttackAbilityTrigger(_state, _battleQuery, Logger, CurrentAbility);
+
+    public AbilityTrigger IsMeleeAttack(IAbilityTypeSelector ability, TargetsSelector casterTiles, ITargetsSelector target) =>
+        new IsMeleeAttackAbilityTrigger(_state, _battleQuery, Logger, ability, casterTiles, target);
+
+    /// <summary>The current ability counts as a ranged attack from where the caster stands.</summary>
+    public AbilityTrigger IsRangedAttack() => new IsRangedAttackAbilityTrigger(_state, _battleQuery, Logger, CurrentAbility);
+
+    public AbilityTrigger IsCharging(
+        TargetsSelector caster, TargetsSelector target, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new IsChargingTrigger(_battleQuery, caster, target, unitSelectionType);
+
+    /// <param name="team">Anything that belongs to the team that has the aura.</param>
+    public AbilityTrigger IsInTeamSynapseRange(ITargetsSelector target, ITargetsSelector team) =>
+        new IsInAuraRangeTrigger(_state, _battleQuery, EffectType.Synapse_Effect, target, team);
+
+    /// <inheritdoc cref="IsInTeamSynapseRange"/>
+    public AbilityTrigger IsInTeamContagionsOfOshpelAura(ITargetsSelector target, ITargetsSelector team) =>
+        new IsInAuraRangeTrigger(_state, _battleQuery, EffectType.ContagionsOfOshpel_ArmorReduction1, target, team);
+
+    public AbilityTrigger IsInUnitContagionsOfOshpelAura(ITargetsSelector target, ITargetsSelector unit) =>
+        AmountIsEqualOrGreater(ContagionsOfOshpelRange(unit, UnitSelectionType.Any), MinDistance(target, unit));
+
+    public AbilityTrigger IsPositionMachineForCurrentPlayer(MachineOfWarPosition position) =>
+        new IsPositionMachineForPlayerTrigger(_state, _battleQuery, position);
+
+    // Teams, players and turns
+    public AbilityTrigger AreFriends(
+        ITargetsSelector unit1, ITargetsSelector unit2, UnitTeamSelectionType comparisonType = UnitTeamSelectionType.ByCurrentTeam) =>
+        new AreFriendsAbilityTrigger(unit1, unit2, _battleQuery, comparisonType);
+
+    /// <summary>Holds as well when one of them is missing.</summary>
+    public AbilityTrigger AreEnemies(
+        ITargetsSelector unit1, ITargetsSelector unit2, UnitTeamSelectionType selectionType = UnitTeamSelectionType.ByCurrentTeam) =>
+        !AreFriends(unit1, unit2, selectionType);
+
+    public AbilityTrigger IsInTeam(ITargetsSelector unit, TeamId team) => new IsInTeamTrigger(_state, unit, team);
     public AbilityTrigger IsTurnOf(ITargetsSelector selector) => new IsTurnOfUnitTrigger(selector);
     public AbilityTrigger IsOwnersTurn() => _isOwnersTurn;
+
+    public AbilityTrigger IsEnemyTurn(ITargetsSelector unit) => new IsEnemyTurnTrigger(_state, unit);
+    public AbilityTrigger IsHumanPlayer(ITargetsSelector player) => new IsPlayerOfTypeTrigger(player, PlayerType.Human);
+    public AbilityTrigger IsAIPlayer(ITargetsSelector player) => new IsPlayerOfTypeTrigger(player, PlayerType.AI);
+
+    // The damage that the event reports
+    public AbilityTrigger AttackDamageIsCritical() => new AttackDamageIsCriticalTrigger();
+    public AbilityTrigger WasCrit() => new WasCritTrigger();
+    public AbilityTrigger WasBlock() => new WasBlockTrigger();
+    public AbilityTrigger IsFirstDamagingHitInSeries() => new IsFirstDamagingHitInSeriesTrigger();
+    public AbilityTrigger IsDamageEventOverkilledTarget() => new IsDamageEventOverkilledTarget();
+    public AbilityTrigger AttackIsDamageType(DamageType damageType) => new AttackIsDamageTypeTrigger(damageType);
+
+    /// <summary>Always holds when no profile is given.</summary>
+    public AbilityTrigger DamageProfileIs(DamageProfileType? damageProfileType) =>
+        damageProfileType is { } profile ? DamageProfileIs(profile) : True;
+
+    public AbilityTrigger DamageProfileIs(DamageProfileType damageProfileType) =>
+        new DamageProfileIsTrigger(_battleQuery, _state, null, null, damageProfileType);
+
+    /// <summary>It is one of them.</summary>
+    public AbilityTrigger DamageProfileIs(DamageProfileType[] damageProfileTypes) =>
+        new DamageProfileIsTrigger(_battleQuery, _state, null, null, damageProfileTypes);
+
+    public AbilityTrigger DamageProfileHasTrait(DamageTrait trait) => new DamageProfileHasTraitTrigger(_battleQuery, trait);
+
+    /// <param name="includeNotApplied">Whether those count that took no effect on the target.</param>
+    public AbilityTrigger CurrentAttackDamageProfilesContain(DamageProfileType damageProfileType, bool includeNotApplied = false) =>
+        new DamageProfilesContainsTrigger(damageProfileType, includeNotApplied);
+
+    /// <inheritdoc cref="DamageProfilesContainOtherThanTrigger"/>
+    public AbilityTrigger CurrentAttackDamageProfilesContainOtherThan(DamageProfileType[] excludedDamageProfileTypes, bool includeNotApplied = false) =>
+        new DamageProfilesContainOtherThanTrigger(excludedDamageProfileTypes, includeNotApplied);
+
+    public AbilityTrigger AreEqual(IDamageProfileSelector profile1, DamageProfileType profile2) => AreEqual(profile1, Direct(profile2));
+    public AbilityTrigger AreEqual(IDamageProfileSelector profile1, IDamageProfileSelector profile2) => new DamageProfilesAreEqualTrigger(profile1, profile2);
+    public IDamageProfileSelector Direct(DamageProfileType? type) => new DirectDamageProfileSelector(type);
+
+    // Effects. Who has an effect owns it or is affected by it.
+    public AbilityTrigger HasEffect(ITargetsSelector entity, EffectType effectType, bool onlyActive = false) =>
+        new HasEffectTrigger(entity, effectType, _effectsQuery, onlyActive);
+
+    public AbilityTrigger HasAnyEffect(ITargetsSelector entity, EffectType[] effectTypes, bool onlyActive = false) =>
+        new HasAnyEffectTrigger(entity, effectTypes, _effectsQuery, onlyActive);
+
+    /// <summary>An effect lowers the stat.</summary>
+    public AbilityTrigger HasNegativeModifier(ITargetsSelector entity, StatType type) => new HasNegativeModifier(entity, type, _effectsQuery);
+
+    /// <summary>An effect lowers one of the stats.</summary>
+    public AbilityTrigger HasNegativeModifier(ITargetsSelector entity, StatType[] types) => new HasNegativeModifier(entity, types, _effectsQuery);
+
+    public AbilityTrigger IsOwnerOfEffect(ITargetsSelector entity, EffectType effectType, bool onlyActive = false) =>
+        new IsOwnerOfEffectTrigger(entity, effectType, _effectsQuery, onlyActive);
+
+    public AbilityTrigger IsEffectTarget(ITargetsSelector entity, EffectType effectType) => new IsEffectTargetTrigger(entity, effectType, _effectsQuery);
+    public AbilityTrigger IsEffectActive(ITargetsSelector effect) => new IsEffectActiveTrigger(effect);
+    public AbilityTrigger IsEffectCreatedThisTurn(ITargetsSelector effect) => new IsEffectCreatedThisTurnTrigger(effect);
 
     // Abilities
     public AbilityTrigger AreEqual(IAbilityTypeSelector x, IAbilityTypeSelector y) => new AbilitiesAreEqualTrigger(x, y);
     public AbilityTrigger AreEqual(IAbilityTypeSelector x, AbilityOrEffect y) => AreEqual(x, Direct(y));
     public AbilityTrigger CurrentAbilityIs(AbilityOrEffect abilityOrEffect) => AreEqual(CurrentAbility, abilityOrEffect);
     public AbilityTrigger TriggeringEffectIs(EffectType effectType) => AreEqual(TriggeringAbility, effectType);
+
+    public AbilityTrigger AbilityHasAttackType(IAbilityTypeSelector ability, AbilityAttackType attackType) =>
+        new AbilityHasAttackTypeTrigger(ability, attackType, _abilitiesDatabase, _effectsDatabase);
+
+    public AbilityTrigger TriggeringAbilityHasAttackType(AbilityAttackType attackType) => AbilityHasAttackType(TriggeringAbility, attackType);
+    public AbilityTrigger TriggeringAbilityIsNormalAttack() => IsNormalAttack(TriggeringAbility);
+    public AbilityTrigger IsNormalAttack() => IsNormalAttack(CurrentAbility);
+    public AbilityTrigger IsNormalAttack(IAbilityTypeSelector ability) => new AbilityIsNormalAttackTrigger(ability);
+    public AbilityTrigger IsNormalAttackOrHealOrRepair() => new IsAbilityNormalAttackOrHealOrRepairTrigger(CurrentAbility);
+
+    public AbilityTrigger IsNormalAttackOrSmite(IAbilityTypeSelector ability) =>
+        IsNormalAttack(ability) | AreEqual(ability, TriggeredAbilityType.ThessikExtraAttack);
+
+    public AbilityTrigger IsAbilityCountedOnlyOnce(IAbilityTypeSelector ability) => new AbilityIsCountedOnceTrigger(ability);
+
+    /// <summary>Regular attacks, heals and repairs never count; some abilities only the first time in a battle.</summary>
+    public AbilityTrigger IsActiveAbilityCountedAsUsed() =>
+        !IsNormalAttackOrHealOrRepair() &
+        !(AmountIsGreater(TotalActiveAbilityUsed(Caster, CurrentAbility), One) & IsAbilityCountedOnlyOnce(CurrentAbility));
+
+    public AbilityTrigger IsDirectTargetAttack(IAbilityTypeSelector ability) =>
+        AbilityHasAttackType(ability, AbilityAttackType.DirectTargetAttack) | IsNormalAttack(ability);
+
+    public AbilityTrigger IsAttackAbility() => IsAttackAbility(CurrentAbility);
+
+    /// <inheritdoc cref="AbilityIsAttackAbilityTrigger"/>
+    public AbilityTrigger IsAttackAbility(IAbilityTypeSelector ability) => new AbilityIsAttackAbilityTrigger(_abilitiesDatabase, ability);
+
+    public AbilityTrigger CanUseAbility(ITargetsSelector unit, ActiveAbilityType abilityType) => new CanUseAbilityTrigger(unit, abilityType);
 }

@@ -29,3 +29,10 @@ public sealed class VisualUnitIdFormula(ITargetsSelector unitSelector) : IString
 {
     public NullableRef<string> Calculate(in AbilityEntities entities) => unitSelector.SelectUnit(entities, UnitSelectionType.Any)?.GetVisualUnitId();
 }
+
+/// <summary>The id under which units of a configuration are shown.</summary>
+public sealed class UnitVisualIdFromUnitId(IBattleQuery query, IStringFormula unitId) : IStringFormula
+{
+    public NullableRef<string> Calculate(in AbilityEntities entities) =>
+        unitId.Calculate(entities)?.Value is { } id ? query.GetUnitConfig(id)?.VisualId : null;
+}

@@ -1,0 +1,192 @@
+#nullable disable annotations // selections may be left out or find nothing
+using KalnCore;
+
+namespace KalnBattle;
+
+// Numbers from configurations, levels and stats.
+
+/// <summary>A constant of an ability's configuration, or a variable at the level at which the ability is held.</summary>
+public sealed class ConfigAmount : ASimpleAmountFormula
+{
+    AbilityConfiguration _config;
+    readonly IAbilityStateSelector _abilityStateSelector;
+    readonly AbilityState? _abilityState;
+    readonly AbilityVariableType? _variableType;
+    readonly AbilityConstantType? _constantType;
+    readonly TriggeredAbilityType? _triggeredAbilityType;
+    readonly ActiveAbilityType? _activeAbilityType;
+    readonly ITargetsSelector _unit;
+    readonly IBattleQuery _query;
+    readonly IAbilitiesDatabase _abilitiesDatabase;
+
+    public ConfigAmount(AbilityConfiguration config, AbilityConstantType constantType) => (_config, _constantType) = (config, constantType);
+
+    public ConfigAmount(AbilityConfiguration config, AbilityState abilityState, AbilityVariableType variableType) =>
+        (_config, _abilityState, _variableType) = (config, abilityState, variableType);
+
+    public ConfigAmount(IBattleQuery query, AbilityConfiguration config, IAbilityStateSelector abilityState, AbilityVariableType variableType) =>
+        (_query, _config, _abilityStateSelector, _variableType) = (query, config, abilityState, variableType);
+
+    public ConfigAmount(
+        TriggeredAbilityType triggeredAbilityType, IAbilitiesDatabase abilitiesDatabase, ITargetsSelector unit, AbilityVariableType variableType) =>
+        (_triggeredAbilityType, _abilitiesDatabase, _unit, _variableType) = (triggeredAbilityType, abilitiesDatabase, unit, variableType);
+
+    public ConfigAmount(TriggeredAbilityType triggeredAbilityType, IAbilitiesDatabase abilitiesDatabase, AbilityConstantType variableType) =>
+        (_triggeredAbilityType, _abilitiesDatabase, _constantType) = (triggeredAbilityType, abilitiesDatabase, variableType);
+
+    public ConfigAmount(ActiveAbilityType abilityType, IAbilitiesDatabase abilitiesDatabase, ITargetsSelector unit, AbilityVariableType variableType) =>
+        (_activeAbilityType, _abilitiesDatabase, _unit, _variableType) = (abilityType, abilitiesDatabase, unit, variableType);
+
+    public ConfigAmount(ActiveAbilityType abilityType, IAbilitiesDatabase abilitiesDatabase, AbilityConstantType variableType) =>
+        (_activeAbilityType, _abilitiesDatabase, _constantType) = (abilityType, abilitiesDatabase, variableType);
+
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        _config ??= _triggeredAbilityType is { } triggered ? _abilitiesDatabase.GetConfig(triggered)
+            : _activeAbilityType is { } active ? _abilitiesDatabase.GetConfig(active)
+            : null;
+        if (_config == null) return 0;
+        if (_variableType is { } variable) return GetAbilityState(entities) is { } state ? _config.GetVariableForLevel(variable, state) : 0;
+        return _constantType is { } constant ? _config.GetNumberConstant(constant) : 0;
+    }
+
+    /// <summary>The state at which a variable is read.</summary>
+    public AbilityState? GetAbilityState(in AbilityEntities entities)
+    {
+        if (_abilityState != null) return _abilityState;
+        if (_abilityStateSelector != null) return _abilityStateSelector.Select(entities) is { } reference ? _query.GetAbilityState(reference) : null;
+        if (_unit?.SelectUnit(entities, UnitSelectionType.Any) is not { } unit) return null;
+        return _triggeredAbilityType is { } triggered ? unit.GetAbilityState(triggered)
+            : _activeAbilityType is { } active ? unit.GetAbilityState(active)
+            : null;
+    }
+}
+
+public sealed class AbilityLevelAmount(ITargetsSelector unit, AbilityType abilityType) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        unit.SelectActor(entities)?.GetAbilityState(abilityType)?.Level.GetValue() ?? 0;
+}
+
+/// <summary>The level of the first ability that is no regular attack; 0 without one.</summary>
+public sealed class PrimaryActiveAbilityLevelAmount(ITargetsSelector unit) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        unit.SelectActor(entities)?.GetComponent<ActiveAbilityComponent>().GetActive()?.AbilityState.Level.GetValue() ?? 0;
+}
+
+/// <summary>What is added to a value of the unit's abilities.</summary>
+public sealed class AbilityModificationAmount(AbilityVarOrConst varOrConst, ITargetsSelector unit) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        unit.SelectUnit(entities)?.GetAbilityStatModification(varOrConst) ?? 0;
+}
+
+/// <summary>The highest level that abilities may have at the player's rarity; 1 without a rarity.</summary>
+public sealed class AbilityLevelFromPlayerCurrentRarityFormula(IBattleQuery query, ITargetsSelector player) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        player.SelectFirst(entities).GetPlayerComponent()?.CurrentRarity is { } rarity ? query.GetMaxAbilityLevelForRarity(rarity) : 1;
+}
+
+/// <summary>The middle over all players selected, each as often as it is; 1 where none has a level.</summary>
+public sealed class PlayerAverageUnitLevelFormula(IMatchState state, ITargetsSelector player) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        int sum = 0, count = 0;
+        foreach (var entity in player.Select(entities))
+        {
+            if (entity.GetOriginalPlayerComponent(state)?.AverageUnitLevel is not { } level) continue;
+            sum += level;
+            count++;
+        }
+        return count == 0 ? 1 : sum / count;
+    }
+}
+
+/// <summary>The levels of all effects selected together.</summary>
+public sealed class EffectLevelFormula(ITargetsSelector effect) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        int sum = 0;
+        foreach (var entity in effect.SelectEffects(entities)) sum += entity.GetEffectLevel();
+        return sum;
+    }
+}
+
+/// <summary>A stat of all units selected together.</summary>
+/// <param name="modificationEntity">Whose modification is asked for, where the part is one.</param>
+public sealed class StatAmountFormula(
+    ITargetsSelector unitsSelector, StatType statType, StatPart statPart, ITargetsSelector modificationEntity, UnitSelectionType selectionType)
+    : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        var source = modificationEntity?.SelectFirst(entities)?.Id;
+        int sum = 0;
+        foreach (var unit in unitsSelector.SelectUniqueUnits(entities, selectionType)) sum += unit.GetStat(statType, statPart, source);
+        return sum;
+    }
+}
+
+/// <summary>What an effect of the unit contributes to a stat that has several values.</summary>
+public sealed class MultiStatValueFromEffectFormula(IMatchState state, ITargetsSelector unit, EffectType effectType, StatType stat) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        if (unit.SelectUnit(entities)?.GetOwnedEffect(state, effectType) is not { } effect) return 0;
+        if (!effect.TryGetComponent(out MultiValueStatEntryComponent component)) return 0;
+        foreach (var entry in component.Stats)
+            if (entry.StatType == stat)
+                return entry.Value;
+        return 0;
+    }
+}
+
+/// <summary>By how much an effect changes a stat of the unit at present.</summary>
+public sealed class CurrentStatModifierAmountFormula(IEffectsQuery effects, ITargetsSelector target, EffectType effectType, StatType stat)
+    : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        target.SelectUnit(entities) is { } unit && effects.GetEffectTargetingEntity(unit, effectType) is { } effect
+            ? unit.GetStat(stat, StatPart.Modification, effect.EffectEntity.Id)
+            : 0;
+}
+
+/// <summary>How far the aura that the unit carries reaches; 0 for an effect that is none.</summary>
+public sealed class AuraEffectRangeFormula(
+    IEffectsQuery effects, ITargetsSelector unit, EffectType effectType, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAlive,
+    bool isNextTurn = false) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        if (unit.SelectUnit(entities, unitSelectionType) is not { } carrier || effects.GetEffect(effectType) is not IAuraEffect aura) return 0;
+        return (isNextTurn ? aura.GetNextTurnRange() : aura.GetCurrentRange()).Calculate(entities with { Owner = carrier });
+    }
+}
+
+/// <summary>How often an enhancement counts.</summary>
+public sealed class EnhancementStackFormula(ITargetsSelector enhancementEnvironmentAbilityEntity, IKalnLogger logger) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        if (enhancementEnvironmentAbilityEntity.SelectFirst(entities) is not { } entity) return 0;
+        if (entity.TryGetComponent(out EnhancementComponent enhancement)) return enhancement.StackAmount;
+        logger.Log($"entity {entity.ToShortString()} is not an Enhancement", LogLevel.Warning);
+        return 0;
+    }
+}
+
+/// <summary>How often an enhancement counts for the unit.</summary>
+public sealed class EnhancementStackForTargetFormula(ITargetsSelector enhancementEnvironmentAbilityEntity, ITargetsSelector unit) : ASimpleAmountFormula
+{
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    {
+        IEntity entity = enhancementEnvironmentAbilityEntity.SelectFirst(entities), target = unit.SelectUnit(entities);
+        return entity != null && target != null && entity.TryGetComponent(out EnhancementComponent enhancement)
+            ? enhancement.Targets.GetValueOrDefault(target.GetUnitId())
+            : 0;
+    }
+}
