@@ -8,6 +8,8 @@ public partial class DSLFactory
 {
     IKalnLogger Logger => _entityServices.Logger;
 
+    internal void LogError(string message) => Logger.Log(message, LogTopic.BattleLogic, LogLevel.Error);
+
     public AbilityBehaviour AddEffect(EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector targets, int? turns = null) =>
         AddEffect(effectType, abilityState, null, targets, new AddEffectBehaviourOptions { Turns = Direct(turns) });
 

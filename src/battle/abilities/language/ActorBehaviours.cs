@@ -1,0 +1,171 @@
+#nullable disable annotations // most parts of a step may be left out
+using System.Globalization;
+
+namespace KalnBattle;
+
+// Steps that change what units can do, and where they are in their turn.
+
+/// <summary>Does the same for each of the targets.</summary>
+public abstract class UnitsBehaviour(ITargetsSelector targets, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) : AbilityBehaviour
+{
+    public sealed override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        foreach (var unit in targets.SelectUniqueUnits(entities, selectionType)) Execute(unit, processor);
+        return default;
+    }
+
+    protected abstract void Execute(IEntity unit, IOperationProcessor processor);
+}
+
+public sealed class AddActiveAbilityBehaviour(ITargetsSelector targets, ActiveAbilityType activeAbilityType, AbilityState abilityState) : UnitsBehaviour(targets)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.AddActiveAbility(unit, activeAbilityType, abilityState);
+}
+
+public sealed class AddTriggeredAbilityBehaviour(ITargetsSelector targets, TriggeredAbilityType triggeredAbilityType, AbilityState abilityState)
+    : UnitsBehaviour(targets)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.AddTriggeredAbility(unit, triggeredAbilityType, abilityState);
+}
+
+public sealed class RemoveActiveAbilityBehaviour(ITargetsSelector targets, ActiveAbilityType activeAbilityType) : UnitsBehaviour(targets)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.RemoveActiveAbility(unit, activeAbilityType);
+}
+
+public sealed class RemoveTriggeredAbilityBehaviour(ITargetsSelector targets, TriggeredAbilityType triggeredAbilityType) : UnitsBehaviour(targets)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.RemoveTriggeredAbility(unit, triggeredAbilityType);
+}
+
+/// <summary>Also flags the dead.</summary>
+public sealed class AddFlagBehaviour(ITargetsSelector targets, UnitFlag flag) : UnitsBehaviour(targets, UnitSelectionType.OnlyTargetable)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => unit.GetComponent<UnitFlagsComponent>().Add(flag);
+}
+
+public sealed class RemoveFlagBehaviour(ITargetsSelector targets, UnitFlag flag) : UnitsBehaviour(targets, UnitSelectionType.OnlyAlive)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => unit.GetComponent<UnitFlagsComponent>().Remove(flag);
+}
+
+public sealed class AddTraitBehaviour(ITargetsSelector targets, UnitTrait trait, bool isTemporary) : UnitsBehaviour(targets)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.AddTrait(unit, trait, isTemporary);
+}
+
+public sealed class RemoveTraitBehaviour(ITargetsSelector targets, UnitTrait trait, bool isTemporary) : UnitsBehaviour(targets)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.RemoveTrait(unit, trait, isTemporary);
+}
+
+public sealed class FinishUnitTurnBehaviour(ITargetsSelector units) : UnitsBehaviour(units, UnitSelectionType.Any)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.FinishUnitTurn(unit);
+}
+
+/// <summary>Lets units use their abilities again.</summary>
+public sealed class ResetActiveAbilityBehaviour(ITargetsSelector units) : UnitsBehaviour(units)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.ResetActiveAbility(unit);
+}
+
+/// <summary>Lets units act again this turn.</summary>
+/// <param name="resetMovement">They may move again, too.</param>
+public sealed class ResetUnitTurnBehaviour(IStreamDispatcher events, ITargetsSelector targets, bool resetMovement)
+    : UnitsBehaviour(targets, UnitSelectionType.OnlyAlive)
+{
+    protected override void Execute(IEntity unit, IOperationProcessor processor)
+    {
+        unit.GetComponent<UnitFlagsComponent>().RemoveTurnFlags(removeNoActionAvailable: true, removeMoved: resetMovement);
+        events.Action(StepType.ChangeStats, unit.Id, new() { [TagKey.UnitStats_TurnFinished] = 0 });
+    }
+}
+
+/// <summary>As long as it has forced targets, an attacker can attack no others.</summary>
+public sealed class AddForcedAttackTargetBehaviour(ITargetsSelector attacker, ITargetsSelector target) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (attacker.SelectUnit(entities) is not { } forced) return default;
+        var targets = forced.GetComponent<AttackComponent>().OnlyTargets;
+        foreach (var unit in target.SelectUniqueUnits(entities))
+            if (!targets.Contains(unit.Id))
+                targets.Add(unit.Id);
+        return default;
+    }
+}
+
+public sealed class RemoveForcedAttackTargetBehaviour(ITargetsSelector attacker, ITargetsSelector target) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (attacker.SelectUnit(entities) is not { } forced) return default;
+        var targets = forced.GetComponent<AttackComponent>().OnlyTargets;
+        foreach (var unit in target.SelectUniqueUnits(entities, UnitSelectionType.Any)) targets.Remove(unit.Id);
+        return default;
+    }
+}
+
+/// <summary>Makes an actor forget what <see cref="SetPersistentDataBehavior"/> stored.</summary>
+public sealed class ClearPersistentDataBehaviour(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        if (unit.SelectActor(entities) is not { } actor) return default;
+        PersistentDataComponent memory = abilityType.ActiveAbility != null ? actor.GetComponent<ActiveAbilityComponent>()
+            : abilityType.TriggeredAbility != null ? actor.GetComponent<TriggeredAbilityComponent>()
+            : null;
+        memory?.ClearPersistentData(key.Calculate(entities).ToString(CultureInfo.InvariantCulture));
+        return default;
+    }
+}
+
+/// <summary>Raises an event, in the same roles unless others are given.</summary>
+/// <param name="immediately">Also inside an atomic group, which otherwise ends first.</param>
+public sealed class EvaluateAbilitiesBehaviour(
+    EventTriggerType triggerType, ITargetsSelector caster, ITargetsSelector actor, ITargetsSelector target, bool immediately) : AbilityBehaviour
+{
+    public EvaluateAbilitiesBehaviour(EventTriggerType triggerType, bool immediately) : this(triggerType, null, null, null, immediately) { }
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var context = entities;
+        if (caster != null) context.Caster = caster.SelectUnit(entities);
+        if (actor != null) context.Actor = actor.SelectUnit(entities);
+        if (target != null) context.Target = target.SelectUnit(entities);
+        if (immediately) processor.EvaluateAbilitiesImmediately(triggerType, context);
+        else processor.EvaluateAbilities(triggerType, context, PreviousResult);
+        return default;
+    }
+}
+
+/// <summary>Tells the output something that changes nothing in the battle.</summary>
+public sealed class InformBehaviour : AbilityBehaviour
+{
+    readonly OrderedDictionary<TagKey, IAmountFormula> _info;
+    readonly OrderedDictionary<TagKey, int> _directInfo;
+
+    public InformBehaviour(OrderedDictionary<TagKey, IAmountFormula> info) => _info = info;
+    public InformBehaviour(OrderedDictionary<TagKey, int> info) => _directInfo = info;
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var tags = _directInfo ?? [];
+        if (_directInfo == null && _info != null)
+            foreach (var (key, amount) in _info)
+                tags.Add(key, amount.Calculate(entities));
+        processor.Inform(tags);
+        return default;
+    }
+}
+
+/// <summary>Forgets what the queries remember, where a step goes by what has just changed.</summary>
+public sealed class InvalidateCachesBehaviour : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        processor.InvalidateCaches();
+        return default;
+    }
+}

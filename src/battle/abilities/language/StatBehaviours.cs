@@ -1,0 +1,164 @@
+#nullable disable annotations // most parts of a step may be left out
+using KalnCore;
+
+namespace KalnBattle;
+
+// Steps that change stats, shields, health and armour.
+
+/// <summary>Changes a stat of each target. Its amount learns by how much the stat has changed before it, in all; the step reports that too.</summary>
+/// <param name="modificationEntity">Who is behind a modification.</param>
+public sealed class ChangeStatBehaviour(
+    ITargetsSelector targets, Stat stat, ChangeStatMode mode, IAmountFormula amount, ITargetsSelector modificationEntity, DSLFactory dsl,
+    UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isModifiable = false, bool isHiddenModification = false)
+    : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var result = new OperationResult();
+        var modifier = mode == ChangeStatMode.Modify ? modificationEntity?.SelectFirst(entities) : null;
+        if (mode == ChangeStatMode.Modify && modifier == null)
+        {
+            dsl.LogError($"ChangeStatBehaviour: nothing is behind the modification of {stat}");
+            return result;
+        }
+        var context = entities;
+        foreach (var unit in targets.SelectUniqueActors(entities, unitSelectionType))
+        {
+            context.ActiveTarget = unit;
+            var (change, difference) = GetChange(unit, amount.Calculate(context, result), modifier);
+            dsl.Transform(dsl.Entity(unit), [change], unitSelectionType, isHiddenModification).Execute(context, processor);
+            result.TotalStatChange += difference;
+        }
+        return result;
+    }
+
+    (StatModifier Change, int Difference) GetChange(IEntity unit, int value, IEntity modifier)
+    {
+        var old = unit.GetStat(stat);
+        switch (mode)
+        {
+            case ChangeStatMode.Set:
+                return (new(stat, value, false, null), value - old);
+            case ChangeStatMode.FillUp:
+                var current = unit.GetStat(stat.Type, StatPart.Current);
+                var filled = Math.Min(Math.Max(value + current, 0), unit.GetStat(stat.Type, StatPart.Maximum));
+                return (new(stat.Type, StatPart.Current, filled), filled - current);
+            case ChangeStatMode.Add:
+                return (new(stat, old + value, false, null), value);
+            case ChangeStatMode.Remove:
+                var left = Math.Max(old - value, 0);
+                return (new(stat, left, false, null), left - old);
+            case ChangeStatMode.Modify:
+                return (new(stat, value, isModifiable, modifier.Id), 0);
+            default:
+                throw new ArgumentOutOfRangeException(nameof(mode), mode, null);
+        }
+    }
+}
+
+/// <summary>Spreads what the units have of a stat evenly among them.</summary>
+public sealed class EqualizeStatBehaviour(ITargetsSelector targets, Stat stat) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) =>
+        targets.SelectUniqueUnits(entities) is { Count: > 0 } units ? processor.EqualizeStats([.. units], stat) : default;
+}
+
+/// <param name="friendly">Whether the unit's own side placed it.</param>
+/// <param name="combineAmount">Adds to a shield that is there, instead of replacing it.</param>
+public sealed class CreateShieldBehaviour(
+    ITargetsSelector targets, IAmountFormula amount, bool friendly, AbilityOrEffect? source = null, bool combineAmount = false) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var points = amount.Calculate(entities);
+        foreach (var unit in targets.SelectUniqueUnits(entities, UnitSelectionType.OnlyAlive))
+            processor.CreateShield(unit, points, friendly, keep: null, createdByEffect: null, source, combineAmount);
+        return default;
+    }
+}
+
+public sealed class HealBehaviourOptions
+{
+    public HealScope Scope = HealScope.Unit;
+    public bool AllowDeadHealer;
+    public bool HealerIsTile;
+    public bool HealerIsPlayer;
+
+    /// <summary>Negative effects go, too.</summary>
+    public bool RemoveEffects = true;
+
+    public UnitSelectionType UnitsToTarget = UnitSelectionType.OnlyAliveAndTargetable;
+}
+
+/// <summary>Heals each target as often as it is selected. Reports what was to be healed, not what was missing.</summary>
+public sealed class HealBehaviour(ITargetsSelector healer, ITargetsSelector selector, IAmountFormula amount, HealBehaviourOptions options) : AbilityBehaviour
+{
+    readonly HealBehaviourOptions _options = options ?? new();
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var result = new OperationResult();
+        if (SelectHealer(entities) is not { } healing) return result;
+        var context = entities;
+        foreach (var target in selector.SelectAllUnits(entities, _options.UnitsToTarget))
+        {
+            context.Target = target;
+            var health = amount.Calculate(context, PreviousResult);
+            result.TotalHeal += health;
+            processor.HealUnit(healing, target, health, _options.Scope, _options.RemoveEffects);
+        }
+        return result;
+    }
+
+    IEntity SelectHealer(in AbilityEntities entities) =>
+        _options.HealerIsTile ? healer.SelectTile(entities)
+        : _options.HealerIsPlayer ? healer.SelectFirst(entities)
+        : healer.SelectUnit(entities, _options.AllowDeadHealer ? UnitSelectionType.Any : UnitSelectionType.OnlyAlive);
+}
+
+public sealed class RepairBehaviourOptions
+{
+    public HealScope Scope = HealScope.Unit;
+    public bool AllowDeadMechanic;
+
+    /// <summary>Negative effects go, too.</summary>
+    public bool RemoveEffects = true;
+
+    public bool HealerIsPlayer;
+    public UnitSelectionType UnitsToTarget = UnitSelectionType.OnlyAliveAndTargetable;
+}
+
+/// <summary>Repairs each target once. Reports what was really repaired.</summary>
+public sealed class RepairBehaviour(
+    ITargetsSelector mechanic, ITargetsSelector selector, IAmountFormula amount, AbilityOrEffect source, RepairBehaviourOptions options) : AbilityBehaviour
+{
+    readonly RepairBehaviourOptions _options = options ?? new();
+
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var result = new OperationResult();
+        var repairing = _options.HealerIsPlayer
+            ? mechanic.SelectFirst(entities)
+            : mechanic.SelectUnit(entities, _options.AllowDeadMechanic ? UnitSelectionType.Any : UnitSelectionType.OnlyAlive);
+        if (repairing == null) return result;
+        var context = entities;
+        foreach (var target in selector.SelectUniqueUnits(entities, _options.UnitsToTarget))
+        {
+            context.Target = target;
+            result.Combine(processor.RepairUnit(
+                repairing, target, amount.Calculate(context, PreviousResult), _options.Scope, _options.RemoveEffects, source));
+        }
+        return result;
+    }
+}
+
+/// <param name="armorType">Only armour against that kind of damage.</param>
+public sealed class RestoreArmorBehaviour(ITargetsSelector targets, IAmountFormula amount, DamageType? armorType) : AbilityBehaviour
+{
+    public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
+    {
+        var points = amount.Calculate(entities);
+        foreach (var unit in targets.SelectAllUnits(entities)) processor.RestoreUnitArmor(unit, unit, points, armorType);
+        return default;
+    }
+}
