@@ -48,6 +48,33 @@ public sealed class Battle
     public KalnRunner Runner => _runner ?? SetUp();
     public IMatchState State => Runner.Match.GetState();
 
+    /// <summary>The words in which abilities are written, over this battle.</summary>
+    public DSLFactory DSL
+    {
+        get
+        {
+            if (field != null) return field;
+            var services = Runner.Services;
+            field = new(State, _random, services.Events, Runner.InternalBattleQuery);
+            field.Init(
+                Runner.EffectsDatabase, Runner.OperationProcessor, Runner.AbilitiesDatabase, null!, Runner.TargetingQuery, Runner.AttackQuery,
+                Runner.EffectsQuery, services);
+            return field;
+        }
+    }
+
+    /// <summary>Runs a step as if it were part of an ability of the unit. Who dies by it is dealt with at the next message.</summary>
+    public OperationResult Run(IAbilityBehaviour step, Piece owner, Piece? target = null)
+    {
+        if (State.IsNotStarted()) Start();
+        State.StartPhase(PhaseType.ActiveAbility);
+        var result = step.Execute(
+            new(owner: owner.Entity, caster: owner.Entity, actor: owner.Entity, target: target?.Entity), Runner.OperationProcessor);
+        State.EndPhase(PhaseType.ActiveAbility);
+        _log.Verify(ExpectErrors);
+        return result;
+    }
+
     /// <summary>All that the battle has told so far.</summary>
     public string Output => string.Concat(Runner.GetRecordedReplay()!.Messages.Select(step => step.OutputStream));
 
