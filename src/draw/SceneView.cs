@@ -340,7 +340,7 @@ sealed unsafe class SceneView
         Shader s = SceneShaders.Flat;
         Shaders.Set(s, "uView", from); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f); Sampler(s);
         Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
-        var texture = Value<Texture?>(item, picture, null);
+        var texture = item.Source.Picture ?? Value<Texture?>(item, picture, null);
         Shaders.Set(s, "uTextured", texture is null ? 0f : 1f);
         if (texture is not null) { Shaders.Set(s, "uWindow", item.Material.Window(picture)); Bind(0, Cards.Find(texture)); }
         Rlgl.EnableColorBlend(); Rlgl.DisableDepthMask(); Rlgl.DisableBackfaceCulling();

@@ -133,9 +133,9 @@ public sealed class Camera : Behaviour
             var place = renderer.Transform.LocalToWorld;
             var distance = Vector3.Transform(Vector3.Transform(mesh.Box.Center, place), view).Z;
             var layer = Canvas.RankOf(renderer.SortingLayer);
-            foreach (var material in renderer.Slots)
+            foreach (var own in renderer.Slots)
             {
-                if (material is null || material == null) continue;
+                if ((own == null ? renderer.Usual : own) is not { } material) continue;
                 var transparent = material.Queue > LastSolidQueue;
                 order.Add(new(transparent, layer, renderer.SortingOrder, material.Queue, transparent ? -distance : distance, found.Count));
                 found.Add(new(renderer, mesh, material, place));

@@ -67,6 +67,14 @@ public abstract class Renderer : Behaviour
     /// <summary>Brought by the renderer instead of its material.</summary>
     internal virtual Texture? Picture => null;
 
+    /// <summary>Used where a slot has none: pictures and labels need no material to be seen.</summary>
+    internal Material? Usual => Picture is null ? null : PerWorld<Plain>.Current.Material;
+
+    sealed class Plain
+    {
+        public readonly Material Material = new(Shader.Find("Sprites/Default") ?? Shader.Define("Sprites/Default", 3000, ("_Color", Color.White))) { Name = "Sprites" };
+    }
+
     /// <summary>What cameras see: without a slot's material nothing is drawn.</summary>
     internal ReadOnlySpan<Material?> Slots => materials;
 

@@ -115,7 +115,17 @@ sealed class ViewBuilder(Component it, Frame? frame)
         Finish();
         handlers.Bind(own);
         foreach (var view in ViewClasses.For(it.GetType(), variant))
-            view.Build(it, shown);
+        {
+            try
+            {
+                view.Build(it, shown);
+            }
+            catch (Exception e)
+            {
+                // The view works without its improvements.
+                Log.Exception(e);
+            }
+        }
         if (alone)
             Settle(frame is null);
     }
@@ -542,8 +552,9 @@ sealed class ViewBuilder(Component it, Frame? frame)
             if (states.Count > 0)
                 Line<VerticalLayout>(into, [.. states.Select(s => s.Place)]);
             if (tile)
-                foreach (var label in middle.Select(e => e.Place.SceneObject.Get<TextLabel>()).OfType<TextLabel>())
-                    label.Alignment = Align.MiddleCenter;
+                foreach (var e in middle)
+                    if (Theme.Has($"{e.Place.SceneObject.Style}.center"))
+                        e.Place.Style($"{e.Place.SceneObject.Style}.center");
             if (tile || groups.Count == 1)
             {
                 var all = groups.SelectMany(g => g).Select(e => e.Place).ToList();
@@ -557,7 +568,11 @@ sealed class ViewBuilder(Component it, Frame? frame)
                 var columns = new List<RectTransform>();
                 foreach (var group in groups)
                     if (group.Count == 1)
+                    {
                         columns.Add(group[0].Place);
+                        if (ReferenceEquals(group, middle))
+                            (group[0].Place.SceneObject.Get<LayoutElement>() ?? group[0].Place.SceneObject.Add<LayoutElement>()).FlexibleWidth ??= 1;
+                    }
                     else
                     {
                         var column = (RectTransform)new SceneObject(ReferenceEquals(group, left) ? "Left" : ReferenceEquals(group, middle) ? "Middle" : "Right", typeof(RectTransform)).Transform;
@@ -659,6 +674,8 @@ sealed class ViewBuilder(Component it, Frame? frame)
         foreach (var e in elements)
         {
             var o = e.Place.SceneObject;
+            if (Elements.HasWord(e.Name, "Cheat") && !Templates.Cheats)
+                o.SetActive(false);
             if (e.Mark.Style is { } style && o.Style != style)
                 e.Place.Style(style);
             if (e.Role == Role.Button && o.Get<Button>() is not null && o.Get<HorizontalLayout>() is not null && e.Place.ChildCount == 0)

@@ -122,4 +122,22 @@ public class RenderingTests
         var (p, q, r) = (merged.Vertices[merged.Triangles[3]], merged.Vertices[merged.Triangles[4]], merged.Vertices[merged.Triangles[5]]);
         Assert.True(Vector3.Cross(q - p, r - p).Z < 0);
     }
+
+    [Fact]
+    public void LabelsAndPicturesInTheWorldNeedNoMaterial()
+    {
+        using var world = new World(new(540, 960));
+        var camera = MakeCamera(new(0, 0, -10), default);
+        var text = new SceneObject("Text").Add<TextMesh>();
+        (text.Text, text.Size) = ("Ab", 2);
+        new SceneObject("Picture").Add<SpriteRenderer>().Sprite = Sprite.White;
+        new SceneObject("Nothing").Add<SpriteRenderer>();
+        var drawn = camera.Collect();
+        Assert.Equal(["Text", "Picture"], drawn.Select(i => i.Source.SceneObject.Name));
+        Assert.Equal(8, drawn[0].Mesh.Vertices.Length);
+        Assert.InRange(text.Bounds.Size.Y, 1, 2);
+        Assert.InRange(text.Bounds.Center.Length(), 0, 0.5f);
+        text.Text = "Abc";
+        Assert.Equal(12, camera.Collect()[0].Mesh.Vertices.Length);
+    }
 }

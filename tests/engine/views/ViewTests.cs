@@ -113,4 +113,18 @@ public sealed class ViewTests : IDisposable
             world.Step();
         Assert.Equal((1, false), (shown.Starts, shown.StartTimeline.Playing));
     }
+
+    [Fact]
+    public void StylesTakeFromThoseBeforeTheirDots()
+    {
+        Assert.Equal(Theme.Color("FFC648"), Theme.Color("gold"));
+        Assert.Equal(Color.White.WithAlpha(0.5f), Theme.Color("gold+100/50"));
+        var button = Elements.Make(typeof(Button), "PlayButton", canvas.Transform);
+        var label = Elements.New<TextLabel>("Label", button.Transform);
+        button.Style("button.danger");
+        Assert.Equal((Theme.Sprite("button.danger"), 96f), (((Image)((Button)button).Target!).Sprite, button.Get<LayoutElement>()!.PreferredHeight));
+        Assert.Equal((Theme.Size("heading"), Theme.Color("text")), (label.FontSize, label.Color));
+        button.Style("button.primary");
+        Assert.Equal(Theme.Color("goldText"), label.Color);
+    }
 }
