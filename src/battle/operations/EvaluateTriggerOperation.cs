@@ -91,12 +91,16 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
     {
         var (action, effect, component) = (triggered.EffectAction, triggered.Effect, triggered.EffectComponent);
 
-        var ownersContext = entities with { Owner = State.Get(component.OwnerId), Effect = effect };
-        foreach (var handler in action.CreateHandleTriggerAbilities(ownersContext, effect, trigger))
-            if (CanTrigger(handler, onlyNonAtomic) && handler.ShouldTrigger(ownersContext, trigger))
-                handler.ExecuteBy(action.GetAbilityState(effect), ownersContext, trigger);
+        // Most effects hear no event at all, and there are many.
+        if (action is not BaseEffect { HandlesEvents: false })
+        {
+            var ownersContext = entities with { Owner = State.Get(component.OwnerId), Effect = effect };
+            foreach (var handler in action.CreateHandleTriggerAbilities(ownersContext, effect, trigger))
+                if (CanTrigger(handler, onlyNonAtomic) && handler.ShouldTrigger(ownersContext, trigger))
+                    handler.ExecuteBy(action.GetAbilityState(effect), ownersContext, trigger);
+        }
 
-        if (component.AppliedTargetIds.Count == 0) return;
+        if (component.AppliedTargetIds.Count == 0 || action is BaseEffect { ReactsForTargets: false }) return;
         using var targetIds = ListPool<EntityId>.GetDisposable(component.AppliedTargetIds);
         foreach (var targetId in targetIds)
         {

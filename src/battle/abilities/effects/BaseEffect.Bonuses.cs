@@ -10,9 +10,16 @@ public partial class BaseEffect
 {
     static readonly ConcurrentDictionary<Type, Hooks> _hooksByType = new();
 
-    // Most effects have no bonus, and answering so must cost next to nothing.
+    // Most effects have no bonus and hear no event, and answering so must cost next to nothing.
     Hooks Overridden => _overridden ??= _hooksByType.GetOrAdd(GetType(), FindOverridden);
     Hooks? _overridden;
+
+    /// <summary>Whether any event could mean something to it.</summary>
+    public bool HandlesEvents =>
+        Has(Hooks.CreateHandleTriggerAbilities | Hooks.CreateHandleTriggerAbilitiesInternal | Hooks.CreateRemoveEffectTrigger);
+
+    /// <summary>Whether any event could mean something to it for those whom it affects.</summary>
+    public bool ReactsForTargets => Has(Hooks.CreateTargetTrigger);
 
     protected virtual EffectBonus? CreateEffectDamageBonusForAttack(AbilityState abilityState, IEntity effect) => null;
     protected virtual CappedEffectBonus? CreateEffectCappedDamageBonusForAttack(AbilityState abilityState, IEntity effect) => null;
@@ -173,8 +180,10 @@ public partial class BaseEffect
     static Hooks FindOverridden(Type type)
     {
         var overridden = default(Hooks);
-        foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.NonPublic))
+        foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
             if (Enum.TryParse(method.Name, out Hooks hook) && method.DeclaringType != typeof(BaseEffect) && IsDeclared(type, method)) overridden |= hook;
+        if (type.GetProperty(nameof(EndsWhen), BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != typeof(BaseEffect))
+            overridden |= Hooks.CreateRemoveEffectTrigger;
         return overridden;
     }
 
@@ -206,5 +215,10 @@ public partial class BaseEffect
         CreateAdditionalHits = 1 << 9,
         CreateOverrideDamageProfile = 1 << 10,
         PiercingBonusForAttack = 1 << 11,
+
+        CreateHandleTriggerAbilities = 1 << 12,
+        CreateHandleTriggerAbilitiesInternal = 1 << 13,
+        CreateRemoveEffectTrigger = 1 << 14,
+        CreateTargetTrigger = 1 << 15,
     }
 }
