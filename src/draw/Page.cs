@@ -1,7 +1,7 @@
 namespace Draw;
 
 /// <summary>Textures to draw on.</summary>
-public static class Page
+static class Page
 {
     /// <summary>Only solids need depth; without it a page takes half the memory. The depth can be read as a texture.</summary>
     public static unsafe RenderTexture2D New(int width, int height, bool depth = false)

@@ -12,8 +12,11 @@ namespace Draw;
 /// </summary>
 sealed unsafe class SceneView
 {
-    /// <summary>How much more than the picture the still layer covers on each side, once the camera moves.</summary>
-    const float Margin = 0.12f;
+    /// <summary>How much more than the picture the still layer covers on each side.</summary>
+    const float Margin = 0.15f;
+
+    /// <summary>Pixels by which standing things may be off before the layer is drawn anew.</summary>
+    const float Slack = 2.5f;
     const int ShadeSize = 512, StillShadeSize = 1024, FramesOfRest = 8, SolidQueues = 2500;
 
     enum Kind { Solid, Ground, Water, Flat, Glow }
@@ -38,7 +41,6 @@ sealed unsafe class SceneView
     Vector3 area = new(0, 0, 20);
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
-    bool wandering, perspective;
     int frame, rest;
 
     /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
@@ -48,16 +50,15 @@ sealed unsafe class SceneView
         Look(camera);
         var (width, height) = (Math.Max(1, (int)(to.Width * 2 * RenderSettings.Scale)), Math.Max(1, (int)(to.Height * 2 * RenderSettings.Scale)));
         var changed = Sort(camera.Collect(), keep: true);
-        if (view != lastView) { rest = 0; if (frame > 2) wandering = true; }
-        else rest++;
+        rest = view == lastView ? rest + 1 : 0;
         lastView = view;
-        var (margin, fresh) = (wandering ? 1 + 2 * Margin : 1, false);
+        var (margin, fresh) = (1 + 2 * Margin, false);
         if (Fit(ref stillPage, (int)(width * margin), (int)(height * margin), true)) fresh = true;
         if (Fit(ref movingPage, width, height, true)) fresh = true;
         if (changed) CastStill();
         // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
         var wanted = view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
-        if (changed || fresh || wanted != stillView && (!slowCard || rest == FramesOfRest || !Covers())) DrawStill(wanted, camera.Background);
+        if (changed || fresh || wanted != stillView && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack)) DrawStill(wanted, camera.Background);
         CastMoving();
         DrawMoving(cutOut: false);
         resume();
@@ -94,9 +95,9 @@ sealed unsafe class SceneView
     void Look(Camera camera)
     {
         view = camera.WorldToCamera * camera.Lens;
-        (eye, perspective) = (camera.Transform.Position, !camera.Orthographic);
+        eye = camera.Transform.Position;
         // Specular light and rims need a place to look from.
-        if (!perspective) eye -= camera.Transform.Forward * 1000;
+        if (camera.Orthographic) eye -= camera.Transform.Forward * 1000;
     }
 
     static bool Fit(ref RenderTexture2D page, int width, int height, bool depth)
@@ -372,6 +373,15 @@ sealed unsafe class SceneView
         Raylib.DrawTexturePro(stillPage.Texture, new(0, 0, stillPage.Texture.Width, -stillPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
         Raylib.EndShaderMode();
         Rlgl.EnableColorBlend();
+    }
+
+    /// <summary>How far the top of something in the middle of the ground is from where the still layer shows it, in pixels.</summary>
+    float Error(float height)
+    {
+        var top = new Vector4(area.X, 2, area.Y, 1);
+        static Vector2 Flat(Vector4 p) => new Vector2(p.X, p.Y) / MathF.Max(p.W, 1e-6f);
+        var (real, shown) = (Flat(Vector4.Transform(top, view)), Flat(Vector4.Transform(top, stillView)));
+        return (Plane.Ground(view) * Plane.Ground(stillView).Inverse).Map(shown.X, shown.Y) is { } p ? (p - real).Length() * height / 2 : float.MaxValue;
     }
 
     /// <summary>Whether the still layer, drawn for another view, still holds the corners of this one.</summary>

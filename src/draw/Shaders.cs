@@ -1,7 +1,7 @@
 namespace Draw;
 
 /// <summary>A shader of ours, made when it is first used in a window.</summary>
-public sealed class Program(string? vertex, string fragment)
+sealed class Program(string? vertex, string fragment)
 {
     Shader shader;
     int window;
@@ -21,7 +21,7 @@ public sealed class Program(string? vertex, string fragment)
 }
 
 /// <summary>The shaders, and setting their values by name.</summary>
-public static class Shaders
+static class Shaders
 {
     static readonly Dictionary<(uint, string), int> places = [];
 

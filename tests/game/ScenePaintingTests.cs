@@ -14,33 +14,26 @@ public class ScenePaintingTests
         ("Sylvarin", Plan.Rider, Weapon.Blade), ("Kelvardine", Plan.Hover, Weapon.Cannon),
     ];
 
-    static SceneObject Place(Mesh mesh, Material material)
-    {
-        var it = new SceneObject(mesh.Name, typeof(MeshFilter), typeof(MeshRenderer));
-        (it.Get<MeshFilter>()!.SharedMesh, it.Get<MeshRenderer>()!.SharedMaterial) = (mesh, material);
-        return it;
-    }
+    static Vector3 Tile(int column, int row) => new(column * 3, 0, row * TileArt.Row + (column & 1) * TileArt.Row / 2);
 
-    static Vector3 Tile(int column, int row) => new(column * 3, 0, row * 3.4641f + (column & 1) * 1.7320f);
-
-    static Camera Board(World world)
+    static Camera Board()
     {
-        Solid ground = new(), rocks = new();
-        for (var c = -5; c <= 5; c++)
-            for (var r = -6; r <= 6; r++)
-                using (ground.At(Tile(c, r), yaw: 30)) ground.Loft(new(Color.Rgb(0xBE9768).Dark((c * 7 + r * 13 & 3) * 0.03f), 0), 6, new(-1.2f, 1.955f, 1.955f), new(-0.09f, 1.955f, 1.955f), new(0, 1.845f, 1.845f));
-        Place(ground.Bake("Ground", ownShade: p => Math.Clamp(1 + p.Y * 2, 0.2f, 1)), Materials.Ground);
-        rocks.Block(new(Color.Rgb(0x8F8590), 0), Tile(1, 0), 1.6f, 2, 1.6f, 0.3f, 0.7f);
-        Place(rocks.Bake("Rock"), Materials.Scenery);
+        string[] others = ["Shrub", "Trench", "Swamp", "DryBush", "Rocks"];
+        for (var c = -3; c <= 3; c++)
+            for (var r = -5; r <= 5; r++)
+                TileArt.Get("desert", (c * 5 + r * 11 & 15) is var n && n < others.Length ? others[n] : "Plain", 0, c * 3 + r & 7).Transform.LocalPosition = Tile(c, r);
+        TileArt.Surroundings("desert", new(21, 38), 1);
         for (var i = 0; i < army.Length; i++)
         {
-            var (faction, plan, weapon) = army[i];
-            var unit = UnitArt.Model(new UnitLook($"unit{i}", Faction.Get(faction), plan, weapon, Element.Steel, i));
-            unit.Transform.LocalPosition = Tile(i % 4 * 2 - 3, i / 4 * 2 - 2);
-            unit.Transform.LocalAngles = new(0, 180, 0);
+            var ((faction, plan, weapon), at) = (army[i], Tile(i % 4 * 2 - 3, i / 4 * 3 - 3));
+            var unit = UnitArt.Model(new UnitLook($"unit{i}", Faction.Get(faction), plan, weapon, Element.Steel, i)).Transform;
+            (unit.LocalPosition, unit.LocalAngles) = (at, new(0, i < 4 ? 20 : 180, 0));
+            MarkArt.SideRing(i < 4).Transform.LocalPosition = at;
         }
+        MarkArt.Chosen().Transform.LocalPosition = Tile(-1, -3);
+        foreach (var (c, r) in new[] { (0, -2), (-1, -2), (-2, -2), (0, -3), (-2, -3) }) MarkArt.Tile("Move").Transform.LocalPosition = Tile(c, r);
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
-        camera.Transform.Position = new(0, 34, -23);
+        camera.Transform.Position = new(0, 50, -35);
         camera.Transform.LookAt(new(0, 0, 0));
         camera.FieldOfView = 34;
         return camera;
@@ -54,7 +47,7 @@ public class ScenePaintingTests
         Vector2 chest = default;
         var picture = CanvasPaintingTests.Shoot("board", 540, 960, world =>
         {
-            camera = Board(world);
+            camera = Board();
             unit = SceneObject.Find("unit1");
             world.FrameEnded += () => chest = camera.WorldToScreen(unit!.Transform.Position + new Vector3(0, 2, 0)) is var p ? new(p.X, p.Y) : default;
         }, 3);
