@@ -17,12 +17,21 @@ public sealed class Meter
     const int Rounds = 5;
     static readonly TimeSpan RoundTime = TimeSpan.FromMilliseconds(50);
 
+    // The runtime optimises what is called often, in two steps, and only after a pause without new code.
+    const int Pauses = 3;
+    static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(120);
+
     public Meter(string title) => Console.WriteLine($"{title,-32}{"ns",12}{"bytes",12}");
 
     /// <param name="repeat">Runs the operation as often as it is told, so that the call itself costs nothing.</param>
     public void Measure(string operation, Action<int> repeat)
     {
         int count = 1;
+        for (int pause = 0; pause < Pauses; pause++)
+        {
+            for (int i = 0; i < 100; i++) repeat(10);
+            Thread.Sleep(Pause);
+        }
         while (true)
         {
             var time = Time(repeat, count);

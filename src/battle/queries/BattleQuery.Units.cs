@@ -41,8 +41,12 @@ public partial class BattleQuery
     public OrderedSet<IEntity> GetUnitsAtDistance(IEntity centerTile, int distance) => GetUnitsOnTiles(GetTilesAtDistance(centerTile, distance));
     public OrderedSet<IEntity> GetUnitsAtDistance(List<IEntity> centerTiles, int distance) => GetUnitsOnTiles(GetTilesAtDistance(centerTiles, distance));
 
-    public OrderedSet<IEntity> GetSurroundingUnits(IEntity from, int range, IEntity friendsOf, bool includeCenter = false) =>
-        GetUnitsOnTiles(GetSurroundingTiles(from, range, onlyWalkable: true, includeCenter: includeCenter), friendsOf);
+    public OrderedSet<IEntity> GetSurroundingUnits(IEntity from, int range, IEntity friendsOf, bool includeCenter = false)
+    {
+        OrderedSet<IEntity> units = [];
+        if (from != null) AddSurroundingUnits(units, from, range, friendsOf, includeCenter);
+        return units;
+    }
 
     public OrderedSet<IEntity> GetSurroundingUnits(IEntity from, int range, bool includeCenter = false) =>
         GetSurroundingUnits(from, range, friendsOf: null, includeCenter);
@@ -50,13 +54,8 @@ public partial class BattleQuery
     public OrderedSet<IEntity> GetSurroundingUnits(List<IEntity> from, int range, bool includeCenter = false)
     {
         OrderedSet<IEntity> units = [];
-        foreach (var tile in from)
-        {
-            foreach (var unit in GetSurroundingUnits(tile, range, includeCenter))
-            {
-                if (includeCenter || !from.Contains(unit.GetMainTile(_state))) units.Add(unit);
-            }
-        }
+        foreach (var tile in from) AddSurroundingUnits(units, tile, range, friendsOf: null, includeCenter);
+        if (!includeCenter) units.RemoveWhere(unit => from.Contains(unit.GetMainTile(_state)));
         return units;
     }
 
@@ -180,6 +179,24 @@ public partial class BattleQuery
         return usable;
 
         static bool IsUsable(IEntity actor) => !actor.HasFlag(UnitFlag.Dead) && !actor.HasFlag(UnitFlag.NoActionAvailable);
+    }
+
+    /// <summary>The units on <see cref="GetSurroundingTiles(IEntity, int, bool, bool, bool, bool)"/> that can be walked on, without a set of the tiles.</summary>
+    private void AddSurroundingUnits(OrderedSet<IEntity> units, IEntity from, int range, IEntity friendsOf, bool includeCenter)
+    {
+        foreach (var centerTile in from.GetTiles(_state))
+        {
+            var cube = CubeOf(centerTile);
+            for (int x = cube.X - range; x <= cube.X + range; x++)
+            {
+                int firstY = Math.Max(cube.Y - range, -x - cube.Z - range), lastY = Math.Min(cube.Y + range, -x - cube.Z + range);
+                for (int y = firstY; y <= lastY; y++)
+                {
+                    if (TileAt(x, -x - y) is not { } tile || tile.GetUnit(_state) is not { } unit || !tile.IsWalkable()) continue;
+                    if ((includeCenter || !tile.Equals(from)) && (friendsOf == null || unit.IsFriend(friendsOf, _state))) units.Add(unit);
+                }
+            }
+        }
     }
 
     private OrderedSet<IEntity> GetUnitsOnTiles(IEnumerable<IEntity> tiles, IEntity friendsOf = null, IEntity enemiesOf = null)

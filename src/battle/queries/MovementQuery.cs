@@ -137,6 +137,8 @@ public class MovementQuery(
     {
         OrderedSet<IEntity> blocking = [];
         if (from.GetMainTile(state) is not { } fromTile || to.GetMainTile(state) is not { } toTile) return blocking;
+        // Where nothing high stands beside either end, and that is almost everywhere, the lines need not be drawn.
+        if (!IsBesideBlockingTile(fromTile, blockingElevationDifference) && !IsBesideBlockingTile(toTile, blockingElevationDifference)) return blocking;
         var line1 = ListPool<AxialCoordinate>.Get();
         var line2 = ListPool<AxialCoordinate>.Get();
         MovementUtil.GetLinesBetweenTiles(line1, line2, fromTile, toTile);
@@ -320,6 +322,18 @@ public class MovementQuery(
         if (GetTileAt(coordinateB) is not { } tileB || !IsTileBlockingLineOfSight(tileB, compareElevation, blockingElevationDifference)) return;
         blocking.Add(tileA);
         blocking.Add(tileB);
+    }
+
+    private bool IsBesideBlockingTile(IEntity tile, int blockingElevationDifference)
+    {
+        int elevation = tile.GetTileElevation();
+        var position = tile.GetCoordinates();
+        for (var edge = Edge.North; edge <= Edge.North_West; edge++)
+        {
+            if (state.GetTileAt(position.NeighbourAt(edge)) is { } neighbour
+                && IsTileBlockingLineOfSight(neighbour, elevation, blockingElevationDifference)) return true;
+        }
+        return false;
     }
 
     private static bool IsTileBlockingLineOfSight(IEntity tile, int compareElevation, int blockingElevationDifference) =>
