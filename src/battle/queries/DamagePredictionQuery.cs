@@ -35,8 +35,13 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
         positions.Add(attacker.GetUnitPosition(_state));
         yield return null;
         var search = _attack.GetValidTargetsInSteps(attacker, positions, activeAbilityType);
-        while (search.MoveNext()) yield return null;
-        yield return search.Current;
+        ValidTargets found = null;
+        while (search.MoveNext())
+        {
+            found = search.Current;
+            yield return null;
+        }
+        yield return found;
     }
 
     public ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity attacker, ActiveAbilityType activeAbilityType, bool ignoreMovementFlag)

@@ -134,7 +134,7 @@ public partial class TargetingQuery
         return _battleQuery.GetSurroundingUnits(casterTiles, range.Value, includeCenter: options.CanTargetCaster);
     }
 
-    private bool HasFreeTilesInRange(int minAmount, IEntity caster, IEntity casterTile, in TargetingOptions options, Range range)
+    private bool HasFreeTilesInRange(int minAmount, IEntity casterTile, in TargetingOptions options, Range range)
     {
         foreach (var tile in GetTilesInRange(ToList(casterTile) ?? _nowhere, options, range))
         {

@@ -126,7 +126,7 @@ public partial class TargetingQuery : ITargetingQuery
         Holds(options, TargetingRule.AddCaster)
         || (options.IsSelfCasting || Holds(options, TargetingRule.AddCasterIfAtLeastOneTarget)) && targets.Count > 0
         || Holds(options, TargetingRule.AddCasterIfAtLeastOneFreeTileInRange)
-            && (targets.Count > 0 || HasFreeTilesInRange(1, caster, mainTile, options, range))
+            && (targets.Count > 0 || HasFreeTilesInRange(1, mainTile, options, range))
         || Holds(options, TargetingRule.AddCasterIfMatchesDynamicRule)
             && options.GetDynamicInvalidCasterReason(caster, ToList(mainTile)) == TargetingRule.None;
 
@@ -246,7 +246,7 @@ public partial class TargetingQuery : ITargetingQuery
         }
         else if (Holds(options, TargetingRule.AddCasterIfAtLeastOneFreeTileInRange))
         {
-            if (!HasFreeTilesInRange(1, caster, casterTile, options, range)) broken = TargetingRule.AddCasterIfAtLeastOneFreeTileInRange;
+            if (!HasFreeTilesInRange(1, casterTile, options, range)) broken = TargetingRule.AddCasterIfAtLeastOneFreeTileInRange;
         }
         else if (Holds(options, TargetingRule.AddCasterIfAtLeastOneTarget) || options.IsSelfCasting)
         {

@@ -1,0 +1,85 @@
+using Xunit;
+
+namespace KalnBattle.Tests;
+
+/// <summary>In which order abilities and effects hear of events.</summary>
+public class AbilityAndEffectCacheTests
+{
+    const TriggeredAbilityType Early = TriggeredAbilityType.Parry, Normal = TriggeredAbilityType.Bounce;
+
+    readonly TestMatch _match = new();
+    readonly Dictionary<TriggeredAbilityType, List<ITriggeredAbility>> _parts = new()
+    {
+        [Early] = [Part(AbilityPriority.Early), Part(AbilityPriority.Normal)],
+        [Normal] = [Part(AbilityPriority.Normal)],
+    };
+    readonly AbilityAndEffectCache _cache;
+
+    public AbilityAndEffectCacheTests()
+    {
+        var abilities = Stub.Of<IAbilitiesDatabase>(out var stub);
+        stub["GetTriggered"] = arguments => _parts[((TriggeredAbilityConfigId)arguments[0]!).AbilityType];
+        _cache = new(Stub.Of<IEffectsDatabase>(), abilities);
+    }
+
+    static ITriggeredAbility Part(AbilityPriority priority)
+    {
+        var part = Stub.Of<ITriggeredAbility>(out var stub);
+        stub["get_Priority"] = _ => priority;
+        return part;
+    }
+
+    IEntity Unit(params TriggeredAbilityType[] abilities)
+    {
+        var component = new TriggeredAbilityComponent();
+        foreach (var ability in abilities) component.Add(new TriggeredAbilityConfigId(ability), new AbilityState(1));
+        return _match.Add(component);
+    }
+
+    string Order()
+    {
+        using var triggered = _cache.GetActiveTriggeredAbilitiesAndEffects();
+        return string.Join(' ', triggered.Select(entry => $"{((SortedTriggeredAbility)entry).Entity.Id}{entry}"));
+    }
+
+    [Fact]
+    public void The_urgent_come_first_and_others_as_they_were_added()
+    {
+        _cache.AddEntity(Unit(Normal));
+        _cache.AddEntity(Unit(Normal, Early));
+        Assert.Equal("2Parry 1Bounce 2Bounce 2Parry", Order());
+    }
+
+    [Fact]
+    public void A_refresh_adds_only_what_is_missing()
+    {
+        var unit = Unit(Normal);
+        _cache.AddEntity(unit);
+        unit.GetComponent<TriggeredAbilityComponent>().Add(new TriggeredAbilityConfigId(Early), new AbilityState(1));
+        for (int i = 0; i < 2; i++) _cache.RefreshEntity(unit);
+        Assert.Equal("1Parry 1Bounce 1Parry", Order());
+        _cache.RemoveTriggered(unit, Early);
+        Assert.Equal("1Bounce", Order());
+        _cache.RemoveEntity(unit);
+        Assert.Equal("", Order());
+    }
+
+    [Fact]
+    public void Simulated_abilities_are_removed_and_added_again_once()
+    {
+        var simulated = Enum.GetValues<TriggeredAbilityType>().First(StaticBattleRules.TriggeredAbility.ShouldBeSimulated);
+        _parts[simulated] = [Part(AbilityPriority.Normal)];
+        var unit = Unit(simulated);
+        _cache.AddEntity(unit);
+        _cache.RemoveTriggered(unit, simulated);
+        Assert.Equal(0, Count());
+        _cache.RefreshEntity(unit);
+        Assert.Equal(1, Count());
+
+        int Count()
+        {
+            using var abilities = _cache.GetSimulatedActiveTriggeredAbilities();
+            return abilities.Count;
+        }
+    }
+}
