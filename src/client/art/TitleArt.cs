@@ -104,7 +104,7 @@ public static class TitleArt
     static void Name()
     {
         const float size = 1.38f, gap = 0.13f, thick = 0.26f;
-        Paint face = new(Color.Rgb(0xF6E7C0), 0.5f), rim = new(Color.Rgb(0xE39A2C), 0.9f), core = new(Color.Rgb(0x58DCFF), 0, 1);
+        Paint face = new(Color.Rgb(0xEFD79A), 0, 0.75f), rim = new(Color.Rgb(0xE39A2C), 0.9f), core = new(Color.Rgb(0x58DCFF), 0, 1);
         var word = new Solid();
         var x = -(letters.Sum(l => l.Width) + gap * (letters.Length - 1)) / 2;
         // Letters are read from the side where depth is smaller.

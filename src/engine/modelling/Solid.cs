@@ -136,17 +136,24 @@ public sealed class Solid(float detail = 1)
             Quad(At(outline[i], 0), At(outline[j], 0), At(outline[j], thick - bevel), At(outline[i], thick - bevel), rim);
             Quad(At(outline[i], thick - bevel), At(outline[j], thick - bevel), At(inner[j], thick), At(inner[i], thick), rim);
         }
-        // Cuts off one free corner after the other.
-        var open = new List<Vector2>(inner);
+        // Cuts off one free corner after the other, the fullest first: slivers would leave cracks.
+        var open = Enumerable.Range(0, n).ToList();
         static float Turn(Vector2 a, Vector2 b, Vector2 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
-        for (var i = 0; open.Count > 2 && i < n * n; i++)
+        while (open.Count > 2)
         {
-            var k = i % open.Count;
-            var (a, b, c) = (open[(k + open.Count - 1) % open.Count], open[k], open[(k + 1) % open.Count]);
-            if (Turn(a, b, c) <= 0 || open.Any(p => p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0)) continue;
-            Add(At(a, thick), At(b, thick), At(c, thick), face);
-            Add(At(a, 0), At(c, 0), At(b, 0), rim);
-            open.RemoveAt(k);
+            var (best, most) = (-1, 0f);
+            for (var k = 0; k < open.Count; k++)
+            {
+                var (x, y, z) = (open[(k + open.Count - 1) % open.Count], open[k], open[(k + 1) % open.Count]);
+                var (a, b, c) = (inner[x], inner[y], inner[z]);
+                var full = Turn(a, b, c) / MathF.Max((a - c).LengthSquared(), MathF.Max((a - b).LengthSquared(), (b - c).LengthSquared()));
+                if (full > most && !open.Any(j => j != x && j != y && j != z && inner[j] is var p && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0)) (best, most) = (k, full);
+            }
+            if (best < 0) break;
+            var (i, m, o) = (open[(best + open.Count - 1) % open.Count], open[best], open[(best + 1) % open.Count]);
+            Add(At(inner[i], thick), At(inner[m], thick), At(inner[o], thick), face);
+            Add(At(outline[i], 0), At(outline[o], 0), At(outline[m], 0), rim);
+            open.RemoveAt(best);
         }
     }
 
