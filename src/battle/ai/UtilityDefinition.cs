@@ -1,3 +1,44 @@
+#nullable disable annotations // a utility is named by its type or given
+using KalnCore;
+
 namespace KalnBattle.AI;
 
-public partial class UtilityDefinition;
+/// <summary>One term of a <see cref="UtilityBucket"/>: a utility by its type, or the utility itself, and how much it counts.</summary>
+public sealed class WeightedUtility
+{
+    public readonly UtilityType UtilityType;
+
+    /// <summary>None where the type names it.</summary>
+    public readonly IUtility Utility;
+
+    public readonly Fix64 Weight;
+
+    public WeightedUtility(UtilityType utilityType, Fix64? weight = null) => (UtilityType, Weight) = (utilityType, weight ?? Fix64.One);
+    public WeightedUtility(IUtility utility, Fix64? weight = null) => (Utility, Weight) = (utility, weight ?? Fix64.One);
+
+    public override string ToString() => UtilityType.ToString();
+}
+
+/// <summary>One level of a decision: the sum of its utilities ranks the cases.</summary>
+public sealed class UtilityBucket(WeightedUtility[] utilities, Fix64? minUtilityDifference = null)
+{
+    public readonly WeightedUtility[] Utilities = utilities;
+
+    /// <summary>Whether all cases but the best are out of the race for good.</summary>
+    public bool RejectAllNoneBestCases;
+
+    /// <summary>The best case decides only when it leads by more.</summary>
+    public readonly Fix64 MinUtilityDifference = minUtilityDifference ?? Fix64.Zero;
+
+    public UtilityBucket(UtilityType utilityType, Fix64? minUtilityDifference = null) : this([new(utilityType)], minUtilityDifference) { }
+    public UtilityBucket(IUtility utility, Fix64? minUtilityDifference = null) : this([new(utility)], minUtilityDifference) { }
+}
+
+/// <summary>How the computer decides between cases: by the first bucket, and where that leaves a tie by the next one.</summary>
+public partial class UtilityDefinition(UtilityBucket[] buckets)
+{
+    public readonly UtilityBucket[] Buckets = buckets;
+
+    public UtilityDefinition(UtilityType utilityType) : this([new UtilityBucket(utilityType)]) { }
+    public UtilityDefinition(IUtility utility) : this([new UtilityBucket(utility)]) { }
+}

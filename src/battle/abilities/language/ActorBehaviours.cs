@@ -1,6 +1,4 @@
 #nullable disable annotations // most parts of a step may be left out
-using System.Globalization;
-
 namespace KalnBattle;
 
 // Steps that change what units can do, and where they are in their turn.
@@ -113,10 +111,7 @@ public sealed class ClearPersistentDataBehaviour(AbilityOrEffect abilityType, IT
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
         if (unit.SelectActor(entities) is not { } actor) return default;
-        PersistentDataComponent memory = abilityType.ActiveAbility != null ? actor.GetComponent<ActiveAbilityComponent>()
-            : abilityType.TriggeredAbility != null ? actor.GetComponent<TriggeredAbilityComponent>()
-            : null;
-        memory?.ClearPersistentData(key.Calculate(entities).ToString(CultureInfo.InvariantCulture));
+        AbilityMemory.Of(actor, abilityType)?.ClearPersistentData(AbilityMemory.KeyFrom(key, entities));
         return default;
     }
 }

@@ -105,8 +105,8 @@ public sealed class SortedAttackSeriesBehaviour(
 /// other on one target are one attack on it.
 /// </summary>
 public sealed class DynamicAttackSeriesBehaviour(
-    ITargetsSelector caster, ITargetsSelector target1, AbilityBehaviour attack1, ITargetsSelector target2, AbilityBehaviour attack2,
-    ITargetsSelector target3, AbilityBehaviour attack3) : AbilityBehaviour
+    ITargetsSelector caster, ITargetsSelector target1, IAbilityBehaviour attack1, ITargetsSelector target2, IAbilityBehaviour attack2,
+    ITargetsSelector target3, IAbilityBehaviour attack3) : AbilityBehaviour
 {
     readonly AttackInSeries[] _attacks = [new(target1, attack1), new(target2, attack2), new(target3, attack3)];
 

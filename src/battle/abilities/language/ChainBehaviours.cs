@@ -21,8 +21,8 @@ public sealed class ChainBehaviourOptions
 /// <param name="targetsSelector">What the targets so far lead to.</param>
 /// <param name="maxTargetsExtra">How many more, by the targets so far.</param>
 public class ChainBehaviourBehaviour(
-    DSLFactory dsl, IAmountFormula maxTargets, ITargetsSelector preselectedTargetsSelector, Func<ITargetsSelector, TargetsSelector> targetsSelector,
-    AbilityBehaviour behaviour, ChainBehaviourOptions options, Func<ITargetsSelector, IAmountFormula> maxTargetsExtra = null) : AbilityBehaviour
+    DSLFactory dsl, IAmountFormula maxTargets, ITargetsSelector preselectedTargetsSelector, Func<TargetsSelector, TargetsSelector> targetsSelector,
+    AbilityBehaviour behaviour, ChainBehaviourOptions options, Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null) : AbilityBehaviour
 {
     readonly ChainBehaviourOptions _options = options ?? new();
 
@@ -99,27 +99,27 @@ public sealed class ChainAbilityDamageBehaviour : ChainBehaviourBehaviour
     /// <param name="extraBehaviour">Learns what each attack did.</param>
     public ChainAbilityDamageBehaviour(
         IMatchState state, DSLFactory dsl, IAmountFormula maxTargets, IAmountFormula dmgFormula, ITargetsSelector preselectedTargetsSelector,
-        Func<ITargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, AbilityBehaviour extraBehaviour = null,
-        Func<ITargetsSelector, IAmountFormula> maxTargetsExtra = null, AbilityDamageBehaviourOptions damageOptions = default,
+        Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, AbilityBehaviour extraBehaviour = null,
+        Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null, AbilityDamageBehaviourOptions damageOptions = default,
         ChainBehaviourOptions chainOptions = null)
         : this(
             dsl, maxTargets, preselectedTargetsSelector, targetsSelector,
             new AbilityDamageBehaviour(state, dsl.Owner, dsl.Units(dsl.ActiveTarget, true), dmgFormula, abilityOrEffect, damageOptions), extraBehaviour,
             maxTargetsExtra, chainOptions) { }
 
-    /// <inheritdoc cref="ChainAbilityDamageBehaviour(IMatchState, DSLFactory, IAmountFormula, IAmountFormula, ITargetsSelector, Func{ITargetsSelector, TargetsSelector}, AbilityOrEffect, AbilityBehaviour, Func{ITargetsSelector, IAmountFormula}, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
+    /// <inheritdoc cref="ChainAbilityDamageBehaviour(IMatchState, DSLFactory, IAmountFormula, IAmountFormula, ITargetsSelector, Func{TargetsSelector, TargetsSelector}, AbilityOrEffect, AbilityBehaviour, Func{TargetsSelector, IAmountFormula}, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
     public ChainAbilityDamageBehaviour(
         IMatchState state, DSLFactory dsl, IAmountFormula maxTargets, IAmountFormula dmgFormula, ITargetsSelector preselectedTargetsSelector,
-        Func<ITargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, DamageType damageType,
-        AbilityBehaviour extraBehaviour = null, Func<ITargetsSelector, IAmountFormula> maxTargetsExtra = null, ChainBehaviourOptions chainOptions = null)
+        Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, DamageType damageType,
+        AbilityBehaviour extraBehaviour = null, Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null, ChainBehaviourOptions chainOptions = null)
         : this(
             dsl, maxTargets, preselectedTargetsSelector, targetsSelector,
             new AbilityDamageBehaviour(state, dsl.Owner, dsl.Units(dsl.ActiveTarget, true), dmgFormula, abilityOrEffect, damageType, default), extraBehaviour,
             maxTargetsExtra, chainOptions) { }
 
     ChainAbilityDamageBehaviour(
-        DSLFactory dsl, IAmountFormula maxTargets, ITargetsSelector preselectedTargetsSelector, Func<ITargetsSelector, TargetsSelector> targetsSelector,
-        AbilityDamageBehaviour damage, AbilityBehaviour extraBehaviour, Func<ITargetsSelector, IAmountFormula> maxTargetsExtra,
+        DSLFactory dsl, IAmountFormula maxTargets, ITargetsSelector preselectedTargetsSelector, Func<TargetsSelector, TargetsSelector> targetsSelector,
+        AbilityDamageBehaviour damage, AbilityBehaviour extraBehaviour, Func<TargetsSelector, IAmountFormula> maxTargetsExtra,
         ChainBehaviourOptions chainOptions)
         : base(dsl, maxTargets, preselectedTargetsSelector, targetsSelector, damage & (extraBehaviour ?? dsl.Nothing()), chainOptions, maxTargetsExtra)
     {
@@ -133,8 +133,8 @@ public sealed class ChainAttackDamageBehaviour : ChainBehaviourBehaviour
 {
     public ChainAttackDamageBehaviour(
         IMatchState state, DSLFactory dsl, IAmountFormula maxTargets, IAmountFormula dmgFormula, ITargetsSelector preselectedTargetsSelector,
-        Func<ITargetsSelector, TargetsSelector> targetsSelector, DamageProfileType damageProfileType, IAmountFormula hits, AbilityOrEffect abilityOrEffect,
-        Func<ITargetsSelector, IAmountFormula> maxTargetsExtra = null, AttackDamageBehaviourOptions damageOptions = default,
+        Func<TargetsSelector, TargetsSelector> targetsSelector, DamageProfileType damageProfileType, IAmountFormula hits, AbilityOrEffect abilityOrEffect,
+        Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null, AttackDamageBehaviourOptions damageOptions = default,
         ChainBehaviourOptions chainOptions = null)
         : base(
             dsl, maxTargets, preselectedTargetsSelector, targetsSelector,

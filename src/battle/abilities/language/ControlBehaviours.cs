@@ -33,7 +33,7 @@ public sealed class MaybeBehaviour : AbilityBehaviour
 {
     readonly IPseudoRNG _random;
     readonly DSLFactory _dsl;
-    readonly Func<ITargetsSelector, AbilityBehaviour> _behaviourFactory;
+    readonly Func<TargetsSelector, AbilityBehaviour> _behaviourFactory;
     readonly ITargetsSelector _entitiesSelector;
     readonly AbilityBehaviour _behaviour;
     readonly IAmountFormula _probability;
@@ -44,7 +44,7 @@ public sealed class MaybeBehaviour : AbilityBehaviour
 
     /// <inheritdoc cref="MaybeBehaviour(IPseudoRNG, DSLFactory, AbilityBehaviour, IAmountFormula)"/>
     public MaybeBehaviour(
-        IPseudoRNG random, DSLFactory dsl, Func<ITargetsSelector, AbilityBehaviour> behaviourFactory, ITargetsSelector entitiesSelector,
+        IPseudoRNG random, DSLFactory dsl, Func<TargetsSelector, AbilityBehaviour> behaviourFactory, ITargetsSelector entitiesSelector,
         IAmountFormula probability)
     {
         _random = random;
@@ -76,9 +76,9 @@ public sealed class ForeachBehaviour : AbilityBehaviour
     readonly DSLFactory _dsl;
     readonly ITargetsSelector _entities;
     readonly IAbilityBehaviour _behaviour;
-    readonly Func<ITargetsSelector, IAbilityBehaviour> _function;
+    readonly Func<TargetsSelector, IAbilityBehaviour> _function;
 
-    public ForeachBehaviour(DSLFactory dsl, ITargetsSelector entities, Func<ITargetsSelector, IAbilityBehaviour> function) =>
+    public ForeachBehaviour(DSLFactory dsl, ITargetsSelector entities, Func<TargetsSelector, IAbilityBehaviour> function) =>
         (_dsl, _entities, _function) = (dsl, entities, function);
 
     public ForeachBehaviour(DSLFactory dsl, ITargetsSelector entities, IAbilityBehaviour behaviour) =>

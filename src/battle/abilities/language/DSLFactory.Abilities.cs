@@ -1,74 +1,12 @@
-#nullable disable annotations // selections may be left out
+#nullable disable annotations // most parts of a step may be left out
+using KalnBattle.AI;
+
 namespace KalnBattle;
 
-// Words for steps that bring and change units, use abilities, and move damage and stats between units.
+// Words for steps that use, give and change abilities, for what units may do in their turn, and for what they remember.
 public partial class DSLFactory
 {
-    public AbilityBehaviour Spawn(ITargetsSelector parentSelector, ITargetsSelector tiles, string spawnUnitId, SpawnUnitOptions options) =>
-        Spawn(parentSelector, tiles, new DirectStringFormula(spawnUnitId), options);
-
-    public AbilityBehaviour Spawn(ITargetsSelector parentSelector, ITargetsSelector tiles, IStringFormula spawnUnitId, SpawnUnitOptions options) =>
-        new SpawnUnitBehaviour(parentSelector, tiles, spawnUnitId, options, _state, _random);
-
-    public AbilityBehaviour SpawnRandom(
-        ITargetsSelector parentSelector, ITargetsSelector tiles, List<(IStringFormula UnitId, SpawnUnitOptions Options)> randomUnitOptions) =>
-        new SpawnUnitBehaviour(parentSelector, tiles, randomUnitOptions, _state, _random);
-
-    public AbilityBehaviour Transform(
-        ITargetsSelector unitSelector, IEnumerable<StatModifier> statModifiers,
-        UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isHiddenModification = false) =>
-        new TransformUnitBehaviour(unitSelector, null, statModifiers, selectionType, isHiddenModification);
-
-    public AbilityBehaviour Revive(
-        ITargetsSelector caster, ITargetsSelector targets, IAmountFormula hp, HealType healType, AbilityOrEffect? ability, ITargetsSelector targetsTile = null) =>
-        new ReviveBehaviour(caster, targets, hp, healType, _state, _battleQuery, targetsTile, ability);
-
-    public AbilityBehaviour RotateUnit(ITargetsSelector unit, IVectorFormula direction) => new RotateUnitBehavior(unit, direction);
-
-    // Attacks as a whole
-
-    public AbilityBehaviour Attack(AbilityBehaviour behaviour, AttackBehaviourOptions options = default) => Attack(Caster, Target, behaviour, options);
-
-    public AbilityBehaviour Attack(ITargetsSelector caster, ITargetsSelector target, AbilityBehaviour behaviour, AttackBehaviourOptions options = default) =>
-        new AttackBehaviour(caster, target, behaviour, options);
-
-    public IAbilityBehaviour SortedAttackSeries(
-        ITargetsSelector caster, ITargetsSelector target1, IAbilityBehaviour attack1, ITargetsSelector target2, IAbilityBehaviour attack2) =>
-        new SortedAttackSeriesBehaviour(caster, target1, attack1, target2, attack2);
-
-    public AbilityBehaviour StartAttack(ITargetsSelector caster, ITargetsSelector target, AttackBehaviourOptions options = default) =>
-        new StartAttackBehaviour(caster, target, options);
-
-    public AbilityBehaviour FinishAttack(ITargetsSelector caster, ITargetsSelector target, AttackBehaviourOptions options = default) =>
-        new FinishAttackBehaviour(caster, target, options);
-
-    public AbilityBehaviour TransferDamage(
-        ITargetsSelector caster, ITargetsSelector originalTarget, ITargetsSelector transferTarget, AbilityOrEffect abilityOrEffect) =>
-        new TransferDamageBehaviour(caster, originalTarget, transferTarget, abilityOrEffect);
-
-    public AbilityBehaviour TransferHit(
-        ITargetsSelector caster, ITargetsSelector originalTarget, ITargetsSelector transferTarget, AbilityOrEffect abilityOrEffect) =>
-        new TransferHitBehaviour(caster, originalTarget, transferTarget, abilityOrEffect);
-
-    /// <param name="conversionFormula">What the beneficiaries gain for what is lost.</param>
-    public AbilityBehaviour StealHealth(
-        ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, StatAddMode statAddMode, IAmountFormula amount,
-        AbilityOrEffect? sourceAbility = null, Func<int, int> conversionFormula = null) =>
-        new StealBehaviour(caster, beneficiaryGroups, targets, amount, StatType.Health, StatType.Health, statAddMode, sourceAbility, conversionFormula);
-
-    /// <inheritdoc cref="StealHealth"/>
-    public AbilityBehaviour StealArmor(
-        ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, IAmountFormula amount,
-        AbilityOrEffect? sourceAbility = null, Func<int, int> conversionFormula = null) =>
-        new StealBehaviour(caster, beneficiaryGroups, targets, amount, StatType.Armor, StatType.Armor, StatAddMode.Add, sourceAbility, conversionFormula);
-
-    /// <inheritdoc cref="StealHealth"/>
-    public AbilityBehaviour StealArmorToShield(
-        ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, IAmountFormula amount,
-        AbilityOrEffect? sourceAbility = null, Func<int, int> conversionFormula = null) =>
-        new StealBehaviour(caster, beneficiaryGroups, targets, amount, StatType.Shield, StatType.Armor, StatAddMode.Add, sourceAbility, conversionFormula);
-
-    // The use of abilities
+    // Using abilities
 
     public AbilityBehaviour UseActiveAbility(
         ITargetsSelector caster, ITargetsSelector target, IAbilityTypeSelector activeAbilityType, AbilityOrEffect? parentAbility = null,
@@ -92,31 +30,114 @@ public partial class DSLFactory
         UseNormalAttack(caster, target, parentAbility, triggerAbilityOrEffect, options with { InvalidTargetPolicy = InvalidTargetPolicy.Skip });
 
     public IAbilityTypeSelector UnitNormalAttackType(ITargetsSelector unit) => new UnitNormalAttackAbilitySelector(unit);
+    public IAbilityTypeSelector MachinePrimaryAbilityType(ITargetsSelector machine) => new MachinePrimaryAbilityTypeSelector(machine);
+    public IAbilityTypeSelector MachineSecondaryAbilityType(ITargetsSelector machine) => new MachineSecondaryAbilityTypeSelector(machine);
 
+    /// <summary>Runs a triggered ability of the entities now, whatever it waits for.</summary>
     public AbilityBehaviour TriggerAbility(
         ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, ITargetsSelector actor = null, ITargetsSelector caster = null,
         ITargetsSelector target = null, ITargetsSelector unitFeetTiles = null, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable,
         bool ignoreUnitHavingAbility = false) =>
         new TriggerAbilityBehaviour(entity, triggeredAbilityType, actor, caster, target, unitFeetTiles, ignoreUnitHavingAbility, selectionType);
 
+    /// <summary>Runs a triggered ability of the units once all that has happened is settled, with what is known now.</summary>
     public AbilityBehaviour TriggerAbilityDelayed(
         ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new TriggerAbilityDelayedBehaviour(_state, entity, triggeredAbilityType, unitSelectionType);
 
+    /// <summary>Raises an event, in the same roles unless others are given.</summary>
+    public AbilityBehaviour EvaluateAbilities(
+        EventTriggerType triggerType, ITargetsSelector caster = null, ITargetsSelector actor = null, ITargetsSelector target = null, bool immediately = false) =>
+        new EvaluateAbilitiesBehaviour(triggerType, caster, actor, target, immediately);
+
+    // Units that act as they would for the computer player
+
+    /// <inheritdoc cref="PerformAIActionBehaviour"/>
+    public AbilityBehaviour PerformAIAction(ITargetsSelector selector, bool actAsAGroup, bool forced) =>
+        new PerformAIActionBehaviour(selector, actAsAGroup, forced);
+
+    public AbilityBehaviour PerformAIAttack(
+        ITargetsSelector unit, bool allowOnlyMove = true, IAmountFormula overrideMovement = null, ITargetsSelector utilityEntity = null,
+        Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition> customUtility = null) =>
+        PerformAIAbility(unit, UnitExtensions.GetNormalAttackType, allowOnlyMove, overrideMovement, utilityEntity, customUtility);
+
+    public AbilityBehaviour PerformAIAttackFromCurrentPosition(ITargetsSelector unit, ITargetsSelector utilityEntity = null) =>
+        PerformAIAttack(unit, allowOnlyMove: false, overrideMovement: Zero, utilityEntity);
+
+    /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
+    public AbilityBehaviour PerformAIAbility(
+        ITargetsSelector unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideMovement, ITargetsSelector utilityEntity = null,
+        Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition> customUtility = null) =>
+        new PerformAIAbilityUnitBehaviour(unit, abilityType, allowOnlyMove, Direct(overrideMovement), utilityEntity, customUtility);
+
+    /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
+    public AbilityBehaviour PerformAIAbility(
+        ITargetsSelector unit, Func<IEntity, ActiveAbilityType> getAbilityType, bool allowOnlyMove = true, IAmountFormula overrideMovement = null,
+        ITargetsSelector utilityEntity = null, Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition> customUtility = null) =>
+        new PerformAIAbilityUnitBehaviour(unit, getAbilityType, allowOnlyMove, overrideMovement, utilityEntity, customUtility);
+
+    /// <param name="movementTiles">Where the units may go.</param>
+    public AbilityBehaviour PerformAIAbility(ITargetsSelector unit, Func<IEntity, ActiveAbilityType> getAbilityType, ITargetsSelector movementTiles) =>
+        new PerformAIAbilityUnitBehaviour(unit, getAbilityType, movementTiles);
+
+    public AbilityBehaviour PerformAIMovement(ITargetsSelector unit, IAmountFormula range, UtilityDefinition overrideUtility = null) =>
+        new PerformAIMovementBehaviour(unit, range, overrideUtility);
+
+    // Having abilities and traits
+
+    public AbilityBehaviour AddActiveAbility(ITargetsSelector targets, ActiveAbilityType activeAbilityType, AbilityState abilityState) =>
+        new AddActiveAbilityBehaviour(targets, activeAbilityType, abilityState);
+
+    public AbilityBehaviour AddTriggeredAbility(ITargetsSelector targets, TriggeredAbilityType triggeredAbilityType, AbilityState abilityState) =>
+        new AddTriggeredAbilityBehaviour(targets, triggeredAbilityType, abilityState);
+
+    public AbilityBehaviour RemoveActiveAbility(ITargetsSelector targets, ActiveAbilityType activeAbilityType) =>
+        new RemoveActiveAbilityBehaviour(targets, activeAbilityType);
+
+    public AbilityBehaviour RemoveTriggeredAbility(ITargetsSelector targets, TriggeredAbilityType triggeredAbilityType) =>
+        new RemoveTriggeredAbilityBehaviour(targets, triggeredAbilityType);
+
+    public AbilityBehaviour AddTrait(ITargetsSelector targets, UnitTrait trait, bool isTemporary) => new AddTraitBehaviour(targets, trait, isTemporary);
+    public AbilityBehaviour RemoveTrait(ITargetsSelector targets, UnitTrait trait, bool isTemporary) => new RemoveTraitBehaviour(targets, trait, isTemporary);
+
+    // What units may do in their turn
+
+    public AbilityBehaviour AddFlag(ITargetsSelector targets, UnitFlag flag) => new AddFlagBehaviour(targets, flag);
+    public AbilityBehaviour RemoveFlag(ITargetsSelector targets, UnitFlag flag) => new RemoveFlagBehaviour(targets, flag);
+
+    /// <summary>Lets units act again this turn.</summary>
+    public AbilityBehaviour ResetTurn(ITargetsSelector targets, bool resetMovement = true) => new ResetUnitTurnBehaviour(_events, targets, resetMovement);
+
+    public AbilityBehaviour FinishTurn(ITargetsSelector units) => new FinishUnitTurnBehaviour(units);
+
     public AbilityBehaviour SetActiveAbilityUsed(ITargetsSelector units, ActiveAbilityType activeAbilityType) =>
         new SetActiveAbilityUsedBehaviour(units, activeAbilityType);
 
-    // What units remember
+    /// <summary>Lets units use their abilities again.</summary>
+    public AbilityBehaviour ResetActiveAbility(ITargetsSelector units) => new ResetActiveAbilityBehaviour(units);
 
-    /// <inheritdoc cref="SetPersistentDataBehavior(AbilityOrEffect, ITargetsSelector, IAmountFormula, IAmountFormula)"/>
+    public AbilityBehaviour ChangeCooldown(ITargetsSelector target, ActiveAbilityType abilityType, IAmountFormula amount) =>
+        ChangeCooldown(target, Direct((AbilityOrEffect)abilityType), amount);
+
+    public AbilityBehaviour ChangeCooldown(ITargetsSelector target, IAbilityTypeSelector abilityType, IAmountFormula amount) =>
+        new ChangeCooldownBehaviour(target, abilityType, amount);
+
+    /// <summary>As long as it has forced targets, an attacker can attack no others.</summary>
+    public AbilityBehaviour AddForcedAttackTarget(ITargetsSelector attacker, ITargetsSelector target) => new AddForcedAttackTargetBehaviour(attacker, target);
+
+    public AbilityBehaviour RemoveForcedAttackTarget(ITargetsSelector attacker, ITargetsSelector target) =>
+        new RemoveForcedAttackTargetBehaviour(attacker, target);
+
+    public AbilityBehaviour RemoveAllForcedAttackTargets(ITargetsSelector attacker) => RemoveForcedAttackTarget(attacker, _allAliveUnits);
+
+    // What units remember. The ability only says whether the memory of active or of triggered abilities is meant.
+
     public AbilityBehaviour SetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key, IAmountFormula value) =>
         new SetPersistentDataBehavior(abilityType, unit, key, value);
 
-    /// <inheritdoc cref="SetPersistentDataBehavior(AbilityOrEffect, ITargetsSelector, IAmountFormula, IAmountFormula)"/>
     public AbilityBehaviour SetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IStringFormula key, IAmountFormula value) =>
         new SetPersistentDataBehavior(abilityType, unit, key, value);
 
-    /// <inheritdoc cref="SetPersistentDataBehavior(AbilityOrEffect, ITargetsSelector, IAmountFormula, IAmountFormula)"/>
     public AbilityBehaviour SetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, string key, IAmountFormula value) =>
         SetPersistentData(abilityType, unit, Get(key), value);
 
@@ -124,6 +145,20 @@ public partial class DSLFactory
     public AbilityBehaviour SetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IStringFormula key, IAbilityTrigger value) =>
         SetPersistentData(abilityType, unit, key, ConditionalAmount(value, One, Zero));
 
-    public AbilityBehaviour SetCache(ITargetsSelector selector) => new SetCacheBehaviour(selector);
-    public AbilityBehaviour SetCache(IAmountFormula formula) => new SetCacheBehaviour(formula);
+    public AbilityBehaviour AddPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IStringFormula key, IAmountFormula value) =>
+        new AddPersistentDataBehavior(abilityType, unit, key, value);
+
+    public AbilityBehaviour AddToPersistentDataList(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key, IAmountFormula value) =>
+        new AddToPersistentDataListBehaviour(abilityType, unit, key, value);
+
+    public AbilityBehaviour ClearPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key) =>
+        new ClearPersistentDataBehaviour(abilityType, unit, key);
+
+    // The state, and so the level, of an ability
+
+    /// <summary>The state in which the owner has the ability.</summary>
+    public IAbilityStateSelector AbilityState(ITargetsSelector owner, AbilityType abilityType) => new SimpleAbilityStateSelector(owner, abilityType);
+
+    public IAbilityStateSelector AbilityStateFromLevel(IAmountFormula abilityLevel) => new AbilityStateFromLevelSelector(abilityLevel);
+    public IAbilityStateSelector Direct(AbilityStateReference reference) => new DirectAbilityStateSelector(reference);
 }

@@ -54,6 +54,9 @@ public partial class DSLFactory
     /// <summary>The condition holds while one of the list is the active target.</summary>
     public AbilityTrigger Any(ITargetsSelector list, AbilityTrigger trigger) => new XAnyYTrigger(list, trigger);
 
+    /// <summary>The enhancement of the environment strengthens the target first of all.</summary>
+    public AbilityTrigger IsEnhancementTarget(ITargetsSelector target, ITargetsSelector enhancement) => AreEqual(target, EnhancementTarget(enhancement));
+
     public AbilityTrigger IsEntityWithIdTarget(EntityId entityId) => new IsEntityWithIdAbilityTrigger(entityId, false);
 
     // The state of a unit
@@ -162,6 +165,10 @@ public partial class DSLFactory
     public AbilityTrigger HasAdjacentFriends(ITargetsSelector unit, ITargetsSelector unitTile) =>
         AmountIsEqualOrGreater(Friends(unit, AdjacentUnits(unitTile, true)), Direct(1));
 
+    public AbilityTrigger HasAdjacentFreeTiles(ITargetsSelector unitTile) => AmountIsEqualOrGreater(CanAddUnit(AdjacentTiles(Tiles(unitTile))), One);
+    public AbilityTrigger IsEmptyOrSteppable(ITargetsSelector selector) => AmountIsEqualOrGreater(EmptyOrHasSteppableUnit(selector), One);
+    public AbilityTrigger IsWalkable(ITargetsSelector selector) => AmountIsEqualOrGreater(Walkable(selector), One);
+    public AbilityTrigger IsCanAddUnit(ITargetsSelector selector) => AmountIsEqualOrGreater(CanAddUnit(selector), One);
     public AbilityTrigger IsMeleePosition() => _isMeleePosition;
     public AbilityTrigger IsRangedPosition() => !IsMeleePosition();
 

@@ -1,15 +1,9 @@
 #nullable disable annotations // most parts of a step may be left out
-using KalnCore;
-
 namespace KalnBattle;
 
 // Words for steps that add, change and remove effects. Turns that are left out are those usual for the effect.
 public partial class DSLFactory
 {
-    IKalnLogger Logger => _entityServices.Logger;
-
-    internal void LogError(string message) => Logger.Log(message, LogTopic.BattleLogic, LogLevel.Error);
-
     public AbilityBehaviour AddEffect(EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector targets, int? turns = null) =>
         AddEffect(effectType, abilityState, null, targets, new AddEffectBehaviourOptions { Turns = Direct(turns) });
 
@@ -47,13 +41,32 @@ public partial class DSLFactory
     public AbilityBehaviour DeactivateEffect(ITargetsSelector selector, EffectType effectType) => new DeactivateEffectBehaviour(selector, effectType);
     public AbilityBehaviour AddBlockEnteringUnitsEffect(int? turns = null) => new AddBlockEnteringUnitsEffectBehaviour(turns);
 
+    /// <summary>By the effect's present turns. Negative amounts shorten it.</summary>
+    public AbilityBehaviour ChangeEffectTurns(ITargetsSelector owner, EffectType effectType, IAmountFormula amount) =>
+        new ChangeEffectTurnsBehaviour(EffectFromOwner(owner, effectType), amount);
+
     // Levels; by 1 when no amount is given
+
+    /// <summary>Who has the effect gets so many levels more, the others receive it at that level.</summary>
+    public AbilityBehaviour AddEffectOrIncreaseLevel(
+        EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector source, ITargetsSelector targets, IAmountFormula level) =>
+        Foreach(targets, target => If(
+            HasEffect(target, effectType),
+            IncreaseEffectLevel(target, effectType, level),
+            AddEffect(effectType, abilityState, source, target, new AddEffectBehaviourOptions { StartLevel = level })));
+
+    public AbilityBehaviour IncreaseEffectLevel(ITargetsSelector owner, EffectType effectType, IAmountFormula amount = null, IAmountFormula max = null) =>
+        IncreaseEffectLevel(EffectFromOwner(owner, effectType), amount, max);
 
     public AbilityBehaviour IncreaseEffectLevel(ITargetsSelector effect, IAmountFormula amount = null, IAmountFormula max = null) =>
         new IncreaseEffectLevelBehaviour(effect, amount ?? One, max);
 
     public AbilityBehaviour DecreaseEffectLevel(ITargetsSelector effect, IAmountFormula amount = null) =>
         new DecreaseEffectLevelBehaviour(effect, amount ?? One);
+
+    /// <summary>1 when no amount is given.</summary>
+    public AbilityBehaviour SetEffectLevel(ITargetsSelector owner, EffectType effectType, IAmountFormula amount = null) =>
+        SetEffectLevel(EffectFromOwner(owner, effectType), amount ?? One);
 
     public AbilityBehaviour SetEffectLevel(ITargetsSelector effect, IAmountFormula amount) => new SetEffectLevelBehaviour(effect, amount);
 
@@ -74,6 +87,13 @@ public partial class DSLFactory
     public AbilityBehaviour AddStaticStatModifierEffectToOwner(
         EffectType effectType, StatType statType, IAmountFormula amount, int? turns = null, bool isHidden = false) =>
         new AddStatModifierEffectBehaviour(Logger, false, Owner, Owner, effectType, statType, amount, Direct(turns), isHidden);
+
+    /// <summary>Does nothing while the effect is there with the same amount.</summary>
+    public AbilityBehaviour AddOrUpdateStaticStatModifierEffect(
+        ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula amount, IAmountFormula turns = null, bool isHidden = false) =>
+        If(
+            !AmountIsEqual(amount, CurrentStatModifierAmount(targets, effectType, statType)),
+            RemoveEffect(targets, effectType) & AddStaticStatModifierEffect(targets, effectType, statType, amount, turns, isHidden));
 
     /// <summary>The effect works its amount out itself.</summary>
     public AbilityBehaviour AddDynamicStatModifierEffect(

@@ -1,39 +1,312 @@
+#nullable disable annotations // selections and limits may be left out
+using KalnBattle.AI;
+
 namespace KalnBattle;
 
-// Words for selections.
+// Words for selections of units, players and effects. Units are alive and can be targeted unless another selection type is
+// given. DSLFactory.Board.cs has the words for places.
 public partial class DSLFactory
 {
-    public TargetsSelector Entity(IEntity? entity) => new EntitySelector(_state, entity!);
+    // Single entities and players
+    public TargetsSelector Null() => Entity(null);
+    public TargetsSelector None() => Entity(null);
+    public TargetsSelector Entity(IEntity entity) => new EntitySelector(_state, entity);
+    public TargetsSelector Entity(EntityId entityId) => new EntitySelector(_state, entityId);
+    public TargetsSelector Entities(List<IEntity> entities) => new EntitiesSelector(_state, entities);
 
-    // Those that conditions need
+    /// <summary>All living units of a kind.</summary>
+    public TargetsSelector WithEntityId(string id) => new EntityIdSelector(id, _state, _battleQuery);
+
+    public TargetsSelector WithInstanceId(EntityId id) => new InstanceIdSelector(id, _state);
+    public TargetsSelector EnvironmentPlayer() => new EnvironmentPlayerSelector(_state);
+    public TargetsSelector CurrentPlayer() => new CurrentPlayerSelector(_state);
+    public TargetsSelector Player(TeamId team) => new FirstPlayerOfTeamSelector(_state, team);
+    public TargetsSelector PlayersByTeam(TeamId teamId) => new PlayersByTeamSelector(_state, teamId);
+    public TargetsSelector PlayersByTeam(ITargetsSelector entity) => new PlayersByTeamSelector(_state, entity);
+
+    /// <summary>The player to whom the actor belonged at first.</summary>
+    public TargetsSelector OriginalOwner(ITargetsSelector actor) => new OriginalOwnerSelector(_state, actor);
+
+    public TargetsSelector TerritoryOwner(ITargetsSelector tile) => new TerritoryOwnerSelector(_state, tile);
+
+    /// <summary>Who spawned each unit, or the first in the line of those who did.</summary>
+    public TargetsSelector Parent(ITargetsSelector units, bool root = false) => new ParentSelector(_state, units, root);
+
+    public TargetsSelector Children(ITargetsSelector parent) => new ChildrenSelector(_state, parent);
+    public TargetsSelector Killer(ITargetsSelector units) => new UnitKillerSelector(_state, units);
+    public TargetsSelector LastUnitAttackedBy(ITargetsSelector attacker) => new LastUnitAttackedBySelector(_state, attacker);
+    public TargetsSelector UnitsAttackedThisTurn(ITargetsSelector attacker) => new UnitsAttackedThisTurnSelector(_state, attacker);
+    public TargetsSelector ForcedAttackTargets(ITargetsSelector unit) => new UnitForcedAttackTargetsSelector(_state, unit);
+    public TargetsSelector EnemyMachine(ITargetsSelector of) => new MachineFromPlayerSelector(_state, _battleQuery, of, friendly: false);
+
+    // Populations
+    /// <summary>Also those that cannot be targeted.</summary>
+    public TargetsSelector AllAliveUnits() => _allAliveUnits;
+
+    public TargetsSelector CurrentTurnUnits() => _currentTurnUnits;
+    public TargetsSelector AllDeadUnits() => new AllDeadUnitsSelector(_state, _battleQuery);
+    public TargetsSelector AllUnits() => new AllUnitsSelector(_state, _battleQuery);
+    public TargetsSelector AllAliveMachines() => new AllAliveMachinesSelector(_state, _battleQuery);
+
+    /// <summary>The units that the entities are or hold.</summary>
+    /// <param name="unique">Each unit once; otherwise a unit on two of the tiles counts twice.</param>
     public TargetsSelector Units(ITargetsSelector entities, bool unique, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsOnTilesSelector(_state, entities, unique, selectionType);
 
-    public TargetsSelector MainTileOfUnits(ITargetsSelector units) => new UnitsMainTilesSelector(units, _state);
-    public TargetsSelector AdjacentTiles(ITargetsSelector origin) => new AdjacentTilesSelector(_state, _battleQuery, origin);
+    /// <inheritdoc cref="Units(ITargetsSelector, bool, UnitSelectionType)"/>
+    public TargetsSelector Units(ITargetsSelector entities, bool unique, bool onlyAlive) => Units(entities, unique, GetDefaultUnitSelectionType(onlyAlive));
 
-    /// <summary>The units around, without those of the origin.</summary>
-    public TargetsSelector AdjacentUnits(ITargetsSelector origin, bool unique, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
-        Units(AdjacentTiles(origin), unique, selectionType) - origin;
+    public UnitSelectionType GetDefaultUnitSelectionType(bool onlyAlive) =>
+        onlyAlive ? UnitSelectionType.OnlyAliveAndTargetable : UnitSelectionType.OnlyTargetable;
+
+    public TargetsSelector TargetableUnits(ITargetsSelector entities) => Units(entities, true);
+    public TargetsSelector Alive(ITargetsSelector entities) => Filter(entities, IsAlive(ActiveTarget));
+    public TargetsSelector DeadUnits(ITargetsSelector entities) => new DeadUnitsSelector(_state, entities);
 
     public TargetsSelector Enemies(
         ITargetsSelector of, ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsByTeamSelector(_state, of, entities, false, selectionType);
 
+    public TargetsSelector Enemies(ITargetsSelector of, ITargetsSelector entities, bool onlyAlive) =>
+        Enemies(of, entities, GetDefaultUnitSelectionType(onlyAlive));
+
     public TargetsSelector Friends(
         ITargetsSelector of, ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsByTeamSelector(_state, of, entities, true, selectionType);
 
-    public TargetsSelector MechanicalUnits(ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
-        new MechanicalUnitsSelector(_state, entities, selectionType);
+    // Who hit and can hit whom
+    /// <param name="ignoreDeathSource">Deaths from these do not count.</param>
+    public TargetsSelector WasKilledInMelee(ITargetsSelector deadUnits, AbilityOrEffect[] ignoreDeathSource) =>
+        new WasKilledInMeleeSelector(_state, deadUnits, ignoreDeathSource);
 
-    public TargetsSelector NonSteppableOrObjectUnits(
-        TargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
-        entities & UnitsWithoutTrait(entities, UnitTrait.Steppable, selectionType) & UnitsWithoutTrait(entities, UnitTrait.Object, selectionType);
+    public TargetsSelector UnitsWhoCanAttack(ITargetsSelector units, ITargetsSelector target) =>
+        new UnitsWhoCanAttackTargetSelector(_state, _battleQuery, units, target);
+
+    public TargetsSelector UnitsFromTargetingOptions(ITargetsSelector unit, TargetingOptions targetingOptions) =>
+        new UnitsFromTargetingOptionsSelector(_state, _targetingQuery, unit, targetingOptions);
+
+    /// <inheritdoc cref="ValidNormalAttackTargetsSelector"/>
+    public TargetsSelector ValidNormalAttackTargets(
+        ITargetsSelector unit, ITargetsSelector unitTile, IAmountFormula range = null, TargetingRule? ignoreRule = null) =>
+        new ValidNormalAttackTargetsSelector(_state, _targetingQuery, _battleQuery, unit, unitTile, range, ignoreRule);
+
+    public TargetsSelector UnitsThatTakenDamageThisTurn(
+        ITargetsSelector unit, DamageProfileType damageProfileType, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsThatTakenDamageThisTurnSelector(unit, damageProfileType, _state, selectionType);
+
+    /// <inheritdoc cref="NearestSelector"/>
+    public TargetsSelector Nearest(
+        ITargetsSelector entities, ITargetsSelector target, ITargetsSelector pathfindingUnit = null, DistanceType distanceType = DistanceType.Simple,
+        IAmountFormula maxDistance = null) =>
+        new NearestSelector(_state, Logger, _battleQuery, entities, target, pathfindingUnit, distanceType, maxDistance);
+
+    /// <summary>The targets that no terrain hides from the caster.</summary>
+    public TargetsSelector Unobscured(ITargetsSelector caster, ITargetsSelector targets) =>
+        new UnobscuredEntitiesSelector(_state, _targetingQuery, targets: targets, caster: caster);
+
+    public TargetsSelector AttackableEnemies(ITargetsSelector unit) => Attackable(Enemies(unit, _allAliveUnits));
+
+    /// <summary>Without the unit itself.</summary>
+    public TargetsSelector AttackableFriends(ITargetsSelector unit) => Attackable(Friends(unit, _allAliveUnits - unit));
+
+    /// <summary>Those in sight.</summary>
+    public TargetsSelector NearestAttackableEnemies(
+        ITargetsSelector unit, DistanceType distanceType = DistanceType.Simple, IAmountFormula maxDistance = null) =>
+        NearestAttackableEnemies(unit, unit, distanceType, maxDistance);
+
+    /// <summary>Those in sight from the tiles.</summary>
+    public TargetsSelector NearestAttackableEnemies(
+        ITargetsSelector unit, ITargetsSelector unitTiles, DistanceType distanceType = DistanceType.Simple, IAmountFormula maxDistance = null) =>
+        Nearest(Unobscured(unitTiles, AttackableEnemies(unit)), unitTiles, unit, distanceType, maxDistance);
+
+    // Units by what they are and have
+    public TargetsSelector UnitsWithTrait(
+        ITargetsSelector entities, UnitTrait trait, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsWithTraitSelector(_state, entities, trait, true, selectionType);
 
     public TargetsSelector UnitsWithoutTrait(
         ITargetsSelector entities, UnitTrait trait, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsWithTraitSelector(_state, entities, trait, false, selectionType);
+
+    /// <summary>Those with all of the traits.</summary>
+    public TargetsSelector UnitsWithTraits(
+        TargetsSelector entities, ICollection<UnitTrait> traits, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
+    {
+        var units = entities;
+        foreach (var trait in traits) units &= UnitsWithTrait(entities, trait, selectionType);
+        return units;
+    }
+
+    /// <summary>Those with none of the traits.</summary>
+    public TargetsSelector UnitsWithoutTraits(
+        TargetsSelector entities, ICollection<UnitTrait> traits, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
+    {
+        var units = entities;
+        foreach (var trait in traits) units &= UnitsWithoutTrait(entities, trait, selectionType);
+        return units;
+    }
+
+    public TargetsSelector NormalUnits(TargetsSelector entities) => NonSteppableOrObjectUnits(entities);
+
+    public TargetsSelector NonSteppableOrObjectUnits(
+        TargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        UnitsWithoutTraits(entities, [UnitTrait.Steppable, UnitTrait.Object], selectionType);
+
+    public TargetsSelector HeroUnits(TargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        UnitsWithTrait(entities, UnitTrait.Hero, selectionType);
+
+    public TargetsSelector MechanicalUnits(ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new MechanicalUnitsSelector(_state, entities, selectionType);
+
+    public TargetsSelector Damageable(ITargetsSelector entities) => UnitsWithoutTrait(entities, UnitTrait.Invincible);
+
+    public TargetsSelector Attackable(ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        UnitsWithoutTrait(entities, UnitTrait.Steppable, selectionType);
+
+    public TargetsSelector UnitsWithFlag(
+        ITargetsSelector entities, UnitFlag flag, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsWithFlagSelector(_state, entities, flag, true, unitSelectionType);
+
+    public TargetsSelector UnitsWithoutFlag(
+        ITargetsSelector entities, UnitFlag flag, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsWithFlagSelector(_state, entities, flag, false, unitSelectionType);
+
+    public TargetsSelector Healable(ITargetsSelector entities, HealScope scope = HealScope.Unit) =>
+        new HealableUnitsSelector(_state, _attackQuery, entities, scope);
+
+    public TargetsSelector Repairable(
+        ITargetsSelector entities, HealScope scope, UnitSelectionType unitsToTarget = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new RepairableUnitsSelector(_state, _attackQuery, entities, scope, unitsToTarget);
+
+    public TargetsSelector UnitsWithUsedAbility(ITargetsSelector entities) => new UnitsWithActiveAbilityUsedSelector(_state, entities);
+
+    public TargetsSelector UnitsFromFaction(
+        ITargetsSelector entities, string factionId, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsFromFactionSelector(_state, entities, factionId, true, unitSelectionType);
+
+    public TargetsSelector UnitsFromFaction(
+        ITargetsSelector entities, UnitFaction faction, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        UnitsFromFaction(entities, faction.ToString(), unitSelectionType);
+
+    /// <summary>All entities but the units of the faction: tiles and dead units stay.</summary>
+    public TargetsSelector UnitsNotFromFaction(
+        TargetsSelector entities, UnitFaction faction, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        entities - UnitsFromFaction(entities, faction, unitSelectionType);
+
+    public TargetsSelector UnitsFromTeam(
+        ITargetsSelector entities, TeamId team, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsFromTeamSelector(_state, entities, team, selectionType);
+
+    public TargetsSelector UnitsFromPlayer(
+        ITargetsSelector entities, ITargetsSelector player, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsFromPlayerSelector(_state, entities, player, selectionType);
+
+    public TargetsSelector UnitsWithRangedWeapons(ITargetsSelector entities) => new UnitsWithWeaponsSelector(_state, entities, minRange: 2, maxRange: null);
+    public TargetsSelector UnitsWithoutRangedWeapons(ITargetsSelector entities) => new UnitsWithoutWeaponsSelector(_state, entities);
+
+    /// <summary>Whatever their level.</summary>
+    public TargetsSelector UnitsWithId(
+        ITargetsSelector entities, string unitId, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new UnitsWithIdSelector(_state, entities, new DirectStringFormula(unitId), selectionType);
+
+    /// <summary>First all with the first id, then those with the next.</summary>
+    public TargetsSelector UnitsWithIds(TargetsSelector selector, IEnumerable<string> unitIds)
+    {
+        var units = Null();
+        foreach (var unitId in unitIds) units += UnitsWithId(selector, unitId);
+        return units;
+    }
+
+    public TargetsSelector UnitsWithVisualId(IStringFormula unitId, UnitSelectionType selectionType = UnitSelectionType.OnlyAlive) =>
+        new UnitsWithVisualIdSelector(_state, _allAliveUnits, unitId, selectionType);
+
+    public TargetsSelector UnitsWithSameVisualId(ITargetsSelector unit, UnitSelectionType selectionType = UnitSelectionType.OnlyAlive) =>
+        UnitsWithVisualId(VisualUnitIdFromUnit(unit), selectionType);
+
+    public TargetsSelector UnitsWithAffinity(ITargetsSelector entities, UnitAffinity affinity) => new UnitsWithAffinitySelector(_state, entities, affinity);
+
+    public TargetsSelector UnitsWithAffinities(ITargetsSelector entities, List<UnitAffinity> affinities) =>
+        new UnitsWithAffinitySelector(_state, entities, affinities);
+
+    /// <inheritdoc cref="UnitsWithShieldSelector"/>
+    public TargetsSelector UnitsWithShield(ITargetsSelector entities, bool? friendly = null, TriggeredAbilityType? source = null) =>
+        new UnitsWithShieldSelector(_state, entities, friendly, source);
+
+    public TargetsSelector UnitsWithStatBiggerThan(ITargetsSelector entities, StatType statType, StatPart statPart, IAmountFormula amount) =>
+        new UnitsWithStatBiggerThanSelector(_state, entities, statType, statPart, amount);
+
+    public TargetsSelector UnitsWithTriggeredAbility(ITargetsSelector entities, TriggeredAbilityType triggeredAbilityType) =>
+        new UnitsWithTriggeredAbilitySelector(_state, entities, triggeredAbilityType);
+
+    public TargetsSelector UnitsWithNegativeEffects(ITargetsSelector entities) =>
+        new UnitsWithEffectsOfTypeSelector(_state, _effectsDatabase, entities, UnitEffectType.Negative);
+
+    // Effects, and who has them. Who has an effect owns it or is affected by it.
+    public TargetsSelector EntitiesOnTilesWithEffect(ITargetsSelector entities, EffectType effectType) =>
+        Filter(entities, HasEffect(Tiles(ActiveTarget), effectType));
+
+    public TargetsSelector EntitiesOnTilesWithoutEffect(ITargetsSelector entities, EffectType effectType) =>
+        Filter(entities, !HasEffect(Tiles(ActiveTarget), effectType));
+
+    /// <summary>Those with any of the effects.</summary>
+    public TargetsSelector EntitiesWithEffects(ITargetsSelector entities, EffectType[] effectTypes) =>
+        new EntitiesWithEffectsSelector(_state, _effectsQuery, entities, effectTypes);
+
+    /// <summary>Those with none of the effects.</summary>
+    public TargetsSelector EntitiesWithoutEffects(ITargetsSelector entities, EffectType[] effectTypes) =>
+        new EntitiesWithoutEffectsSelector(_state, _effectsQuery, entities, effectTypes);
+
+    /// <summary>Those that none of the effects affects, though they may own one.</summary>
+    public TargetsSelector EntitiesIsNotTargetOfEffect(ITargetsSelector entities, EffectType[] effectTypes) =>
+        new EntitiesIsNotTargetOfEffectSelector(_state, _effectsQuery, entities, effectTypes);
+
+    /// <summary>The first effect of the type that each of the entities owns.</summary>
+    public TargetsSelector EffectFromOwner(ITargetsSelector effectTarget, EffectType effectType) =>
+        new EffectWithTypeSelector(_state, effectTarget, effectType);
+
+    /// <summary>The effects of the type that come from an ability or effect of the entity.</summary>
+    public TargetsSelector EffectsFromUnitSource(ITargetsSelector effectTarget, EffectType effectType) =>
+        new EffectsFromUnitSourceSelector(_state, effectTarget, effectType);
+
+    public TargetsSelector EffectSource(ITargetsSelector effects) => new EffectSourceSelector(_state, effects);
+    public TargetsSelector EffectTarget(ITargetsSelector effects) => new EffectTargetSelector(_state, effects);
+    public TargetsSelector OwnerOfEffect(ITargetsSelector effects) => new OwnerOfEffectSelector(_state, effects);
+
+    /// <summary>The effects that bond the entities to a unit.</summary>
+    public TargetsSelector BondEffects(
+        ITargetsSelector entities, EffectType effectType, ITargetsSelector bondedEntity,
+        UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new BondEffectSelector(_state, entities, effectType, bondedEntity, selectionType);
+
+    /// <summary>The other end of the bond.</summary>
+    public TargetsSelector BondedEntityFromEffect(ITargetsSelector effect) => new SelectBondedEntityFromEffectSelector(_state, effect);
+
+    /// <summary>The units that enhancements of the environment strengthen.</summary>
+    public TargetsSelector EnhancementTarget(ITargetsSelector entities) => new EnhancementTargetSelector(_state, entities);
+
+    // Picking
+    public TargetsSelector First(ITargetsSelector entities, IAmountFormula amount) => new PickFirstNSelector(_state, entities, amount);
+    public TargetsSelector First(ITargetsSelector entities, int amount) => First(entities, Direct(amount));
+    public TargetsSelector Last(ITargetsSelector entities, IAmountFormula amount) => new PickLastNSelector(_state, entities, amount);
+    public TargetsSelector Last(ITargetsSelector entities, int amount = 1) => Last(entities, Direct(amount));
+
+    /// <param name="index">From 0.</param>
+    public TargetsSelector AtIndex(ITargetsSelector entities, int index) => new PickAtIndexSelector(_state, entities, index);
+
+    /// <summary>The longest of the selections.</summary>
+    public TargetsSelector MaxLength(List<ITargetsSelector> entities) => new MaxLengthSelector(entities, _state);
+
+    /// <summary>For each selected entity the one before it in the list of all.</summary>
+    public TargetsSelector EntityBefore(ITargetsSelector allEntities, ITargetsSelector selectedEntities) =>
+        new EntityBeforeSelector(_state, allEntities, selectedEntities);
+
+    public TargetsSelector LimitUnitDuplications(ITargetsSelector entities, int maxDuplicatesAllowed) =>
+        new UnitDuplicationLimitSelector(_state, entities, maxDuplicatesAllowed);
+
+    /// <summary>Each entity several times in a row.</summary>
+    public TargetsSelector Duplicate(ITargetsSelector entities, IAmountFormula times) => new DuplicateSelector(_state, entities, times);
+
+    public TargetsSelector Unique(ITargetsSelector entities) => new UniqueEntitiesSelector(_state, entities);
 
     /// <inheritdoc cref="PickRandomAmountSelector"/>
     public TargetsSelector PickRandomly(
@@ -41,6 +314,106 @@ public partial class DSLFactory
         new PickRandomAmountSelector(_state, entities, amount, _random, allowDuplicates, maxDuplicatesAllowed, includeTaunt);
 
     /// <inheritdoc cref="PickRandomAmountSelector"/>
-    public TargetsSelector PickRandomly(ITargetsSelector entities, int amount, bool allowDuplicates, int maxDuplicatesAllowed, bool includeTaunt) =>
+    public TargetsSelector PickRandomly(
+        ITargetsSelector entities, int amount, bool allowDuplicates = false, int maxDuplicatesAllowed = int.MaxValue, bool includeTaunt = false) =>
         new PickRandomAmountSelector(_state, entities, amount, _random, allowDuplicates, maxDuplicatesAllowed, includeTaunt);
+
+    /// <summary>All of them in a random order, with one draw for each.</summary>
+    public TargetsSelector Randomize(ITargetsSelector entities) => PickRandomly(entities, int.MaxValue);
+
+    /// <summary>Keeps or drops each entity by a draw of its own.</summary>
+    public TargetsSelector PickRandomAmount(ITargetsSelector entities) => new PickRandomSelector(_state, entities, _random);
+
+    // Ordering. Formulas have each entity as the active target.
+    public TargetsSelector SortByDistance(ITargetsSelector entities, ITargetsSelector originSelector) =>
+        new SortByDistanceSelector(entities, originSelector, _state);
+
+    /// <summary>By the distance to the nearest tile of the origin.</summary>
+    public TargetsSelector SortByMinDistance(ITargetsSelector entities, ITargetsSelector originSelector) =>
+        new SortByMinDistanceSelector(entities, originSelector, _state);
+
+    /// <inheritdoc cref="SortByRowSelector"/>
+    public TargetsSelector SortByRow(
+        ITargetsSelector tiles, bool sameColumnIsRandom = false, IAmountFormula additionalSorting = null, bool ascending = false) =>
+        new SortByRowSelector(tiles, _state, _random, sameColumnIsRandom, additionalSorting, ascending);
+
+    /// <summary>The greatest comes first unless asked otherwise.</summary>
+    public TargetsSelector SortByFormula(ITargetsSelector entities, IAmountFormula formula, bool ascending = false) =>
+        new SortByFormulaSelector(entities, formula, _state, ascending);
+
+    public TargetsSelector SortReverse(ITargetsSelector selector) => new SortReverseSelector(selector, _state);
+
+    /// <inheritdoc cref="KalnBattle.SortTargetsByDamagePredictionSelector"/>
+    public TargetsSelector SortTargetsByDamagePredictionSelector(
+        ITargetsSelector attacker, ITargetsSelector units, IAbilityTypeSelector ability, IAmountFormula damage, IAmountFormula hits,
+        IDamageProfileSelector damageProfileType, UnitSelectionType attackerSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new SortTargetsByDamagePredictionSelector(
+            attacker, units, ability, damage, damageProfileType, hits, attackerSelectionType, _battleQuery, _state);
+
+    /// <inheritdoc cref="KalnBattle.SortAttackersByDamagePredictionSelector"/>
+    public TargetsSelector SortAttackersByDamagePredictionSelector(
+        ITargetsSelector attackers, ITargetsSelector target, IAbilityTypeSelector ability, IAmountFormula damage, IAmountFormula hits,
+        IDamageProfileSelector damageProfileType) =>
+        new SortAttackersByDamagePredictionSelector(attackers, target, ability, damage, damageProfileType, hits, _battleQuery, _state);
+
+    /// <inheritdoc cref="SortTilesByUtilitySelector"/>
+    public TargetsSelector SortTilesByUtility(
+        ITargetsSelector tiles, ITargetsSelector unit, UtilityDefinition utilityDefinition, ITargetsSelector parent = null) =>
+        new SortTilesByUtilitySelector(tiles, unit, utilityDefinition, parent, _state, _utilitiesDatabase);
+
+    /// <inheritdoc cref="SortTilesByUtilitySelector"/>
+    public TargetsSelector SortTilesByUtility(ITargetsSelector tiles, ITargetsSelector unit, UtilityType utilityType, ITargetsSelector parent = null) =>
+        SortTilesByUtility(tiles, unit, new UtilityDefinition(utilityType), parent);
+
+    /// <summary>For a unit that the parent is about to place.</summary>
+    public TargetsSelector SortTilesByUtilityForSummon(ITargetsSelector tiles, UtilityType utilityType, ITargetsSelector parent) =>
+        SortTilesByUtility(tiles, Entity(null), utilityType, parent);
+
+    /// <inheritdoc cref="SortTilesByUtilityForSummon(ITargetsSelector, UtilityType, ITargetsSelector)"/>
+    public TargetsSelector SortTilesByUtilityForSummon(ITargetsSelector tiles, UtilityDefinition utilityDefinition, ITargetsSelector parent) =>
+        SortTilesByUtility(tiles, Entity(null), utilityDefinition, parent);
+
+    /// <inheritdoc cref="SortUnitsByDamageUtilitySelector"/>
+    public TargetsSelector SortUnitsByDamageUtility(
+        ITargetsSelector targets, ITargetsSelector caster, IAbilityTypeSelector ability, UtilityDefinition utilityDefinition, IAmountFormula damage,
+        UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        new SortUnitsByDamageUtilitySelector(
+            targets, caster, ability, utilityDefinition, damage, _state, _utilitiesDatabase, _battleQuery, unitSelectionType);
+
+    /// <inheritdoc cref="SortUnitsByDamageUtilitySelector"/>
+    public TargetsSelector SortUnitsByDamageUtility(
+        ITargetsSelector targets, ITargetsSelector caster, ActiveAbilityType ability, UtilityDefinition utilityDefinition, IAmountFormula damage,
+        UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        SortUnitsByDamageUtility(targets, caster, Direct((AbilityOrEffect)ability), utilityDefinition, damage, unitSelectionType);
+
+    /// <summary>Whom the computer would rather hit with the current ability comes first.</summary>
+    public TargetsSelector SortUnitsByDamageUtility(
+        ITargetsSelector targets, IAmountFormula damage, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        SortUnitsByDamageUtility(targets, Caster, CurrentAbility, new UtilityDefinition(UtilityType.Damage), damage, unitSelectionType);
+
+    // Choosing and remembering
+    /// <summary>The entities for which the condition holds while each is the active target.</summary>
+    public TargetsSelector Filter(ITargetsSelector entities, IAbilityTrigger filter) => new FromTriggerSelector(_state, entities, filter);
+
+    /// <inheritdoc cref="Filter"/>
+    public TargetsSelector FromTrigger(ITargetsSelector entities, IAbilityTrigger trigger) => Filter(entities, trigger);
+
+    public TargetsSelector If(IAbilityTrigger abilityTrigger, ITargetsSelector selectorTrue, ITargetsSelector selectorFalse) =>
+        new ConditionalSelector(_state, abilityTrigger, selectorTrue, selectorFalse);
+
+    public TargetsSelector ConditionalSelector(IAbilityTrigger abilityTrigger, ITargetsSelector selectorTrue, ITargetsSelector selectorFalse) =>
+        If(abilityTrigger, selectorTrue, selectorFalse);
+
+    /// <inheritdoc cref="CacheSelector"/>
+    public TargetsSelector Cache(ITargetsSelector entities, bool matchAbilityEntities = true) => new CacheSelector(_state, entities, matchAbilityEntities);
+
+    // Ids of units
+    public IStringFormula UnitIdFromUnit(ITargetsSelector unit) => new UnitIdFormula(unit);
+    public IStringFormula VisualUnitIdFromUnit(ITargetsSelector unit) => new VisualUnitIdFormula(unit);
+
+    /// <summary>The id at the level of another unit.</summary>
+    public IStringFormula UnitIdWithLevelFromUnit(string baseUnitId, ITargetsSelector levelProviderUnit) =>
+        new UnitIdWithLevelStringFormula(baseUnitId, levelProviderUnit);
+
+    public IStringFormula VisualUnitIdFromUnitId(IStringFormula unitId) => new UnitVisualIdFromUnitId(_battleQuery, unitId);
 }

@@ -1,4 +1,5 @@
 using KalnBattle.AI;
+using KalnCore;
 
 namespace KalnBattle;
 
@@ -63,6 +64,10 @@ public partial class DSLFactory
     public readonly IAbilityTypeSelector CurrentAbility = new CurrentAbilitySelector();
     public readonly IAbilityTypeSelector TriggeringAbility = new TriggeringAbilitySelector();
     public readonly IAbilityTypeSelector ParentAbility = new ParentAbilitySelector();
+
+    IKalnLogger Logger => _entityServices.Logger;
+
+    internal void LogError(string message) => Logger.Log(message, LogTopic.BattleLogic, LogLevel.Error);
 
     public DSLFactory(IMatchState state, IPseudoRNG random, IStreamDispatcher events, IBattleQuery battleQuery)
     {

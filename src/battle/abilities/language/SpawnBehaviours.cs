@@ -114,8 +114,8 @@ public sealed class ResurrectBehaviour(
 /// <param name="extraBehaviour">Learns what was spawned at each target.</param>
 public sealed class ChainSpawnBehaviour(
     DSLFactory dsl, IAmountFormula maxTargets, AbilityBehaviour spawnUnitBehaviour, ITargetsSelector preselectedTargetsSelector,
-    Func<ITargetsSelector, TargetsSelector> targetsSelector, AbilityBehaviour extraBehaviour = null,
-    Func<ITargetsSelector, IAmountFormula> maxTargetsExtra = null, ChainBehaviourOptions chainOptions = null)
+    Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityBehaviour extraBehaviour = null,
+    Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null, ChainBehaviourOptions chainOptions = null)
     : ChainBehaviourBehaviour(
         dsl, maxTargets, preselectedTargetsSelector, targetsSelector, spawnUnitBehaviour & (extraBehaviour ?? dsl.Nothing()), chainOptions, maxTargetsExtra);
 

@@ -1,11 +1,55 @@
-#nullable disable annotations // nothing found is null
+#nullable disable annotations // selections may be left out or find nothing
+using KalnCore;
+
 namespace KalnBattle;
 
-// Selectors that take some of what another selects.
+// Selectors that pick some of what another selects. Those that draw do so in a fixed number and order.
 
-/// <summary>Draws from the selection, one number for each pick.</summary>
-/// <param name="maxDuplicatesAllowed">How often one entity can be picked, where duplicates are allowed.</param>
-/// <param name="includeTaunt">First come, without a draw, those that the caster is forced to attack.</param>
+/// <summary>All entities that are as near to a reference as the nearest one.</summary>
+/// <param name="pathfindingUnit">Whose way counts when distances are path lengths.</param>
+public sealed class NearestSelector(
+    IMatchState state, IKalnLogger logger, IBattleQuery query, ITargetsSelector entities, ITargetsSelector target, ITargetsSelector pathfindingUnit = null,
+    DistanceType distanceType = DistanceType.Simple, IAmountFormula maxDistance = null) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities context = default)
+    {
+        var candidates = entities.Select(context);
+        var references = target.Select(context);
+        int limit = maxDistance?.Calculate(context) ?? int.MaxValue;
+        var pathfinder = pathfindingUnit?.SelectUnit(context);
+        if (pathfinder == null && distanceType == DistanceType.PathLength)
+        {
+            logger.Log(
+                "NearestSelector: Can't calculate nearest by PathLength because no unit for pathfinding provided", LogTopic.BattleLogic, LogLevel.Error);
+            return candidates;
+        }
+
+        int best = int.MaxValue;
+        var nearest = new OrderedSet<IEntity>();
+        foreach (var candidate in candidates)
+            foreach (var reference in references)
+            {
+                int distance = distanceType == DistanceType.Simple ? query.GetDistance(candidate, reference) : GetPathLength(pathfinder, candidate, reference);
+                if (distance > best || distance > limit) continue;
+                if (distance < best) nearest.Clear();
+                nearest.Add(candidate);
+                best = distance;
+            }
+        return nearest;
+    }
+
+    int GetPathLength(IEntity pathfinder, IEntity candidate, IEntity reference)
+    {
+        if (query.AreEntitiesAdjacent(candidate, reference)) return 1;
+        return candidate.IsUnit()
+            ? query.GetMinPathLength(pathfinder, reference, query.GetFreeAdjacentTiles(candidate))
+            : query.GetMinPathLength(pathfinder, reference, [candidate]) - 1;
+    }
+}
+
+/// <summary>Draws so many of the entities, one after the other.</summary>
+/// <param name="allowDuplicates">Whether an entity may be drawn again, up to the maximum.</param>
+/// <param name="includeTaunt">Takes those first whom the caster is forced to attack.</param>
 public sealed class PickRandomAmountSelector(
     IMatchState state, ITargetsSelector selector, IAmountFormula requestedAmount, IPseudoRNG random, bool allowDuplicates = false,
     int maxDuplicatesAllowed = int.MaxValue, bool includeTaunt = false) : TargetsSelector(state)
@@ -20,33 +64,156 @@ public sealed class PickRandomAmountSelector(
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
         var pool = new List<IEntity>(selector.Select(entities));
-        var requested = requestedAmount.Calculate(entities);
+        int requested = requestedAmount.Calculate(entities);
         var picked = new List<IEntity>();
         if (includeTaunt && entities.Caster?.GetOnlyTargets() is { Count: > 0 } forced)
-        {
-            for (var i = pool.Count - 1; i >= 0 && picked.Count < requested; i--)
+            for (int i = pool.Count - 1; i >= 0 && picked.Count < requested; i--)
             {
                 if (pool[i] == null || !forced.Contains(pool[i].Id)) continue;
                 picked.Add(pool[i]);
                 if (!allowDuplicates) pool.RemoveAt(i);
             }
-        }
+
         while (picked.Count < requested && pool.Count > 0)
         {
-            var index = random.Next(0, pool.Count);
-            var pick = pool[index];
-            picked.Add(pick);
-            if (!allowDuplicates || Count(picked, pick) == maxDuplicatesAllowed) pool.RemoveAt(index);
+            int index = random.Next(0, pool.Count);
+            var entity = pool[index];
+            picked.Add(entity);
+            if (!allowDuplicates || maxDuplicatesAllowed != int.MaxValue && Occurrences(picked, entity) == maxDuplicatesAllowed) pool.RemoveAt(index);
         }
         return picked;
     }
 
-    static int Count(List<IEntity> entities, IEntity entity)
+    static int Occurrences(List<IEntity> entities, IEntity entity)
     {
-        var count = 0;
+        int count = 0;
         foreach (var other in entities)
             if (other?.Id == entity?.Id)
                 count++;
         return count;
     }
+}
+
+/// <summary>Keeps or drops each entity by a draw of its own.</summary>
+public sealed class PickRandomSelector(IMatchState state, ITargetsSelector selector, IPseudoRNG random) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var kept = new List<IEntity>();
+        foreach (var entity in selector.Select(entities))
+            if (random.Next(0, 2) == 1)
+                kept.Add(entity);
+        return kept;
+    }
+}
+
+public sealed class PickFirstNSelector(IMatchState state, ITargetsSelector selector, IAmountFormula amount) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var selected = selector.Select(entities);
+        return selected.GetRange(0, Math.Clamp(amount.Calculate(entities), 0, selected.Count));
+    }
+}
+
+public sealed class PickLastNSelector(IMatchState state, ITargetsSelector selector, IAmountFormula amount) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var selected = selector.Select(entities);
+        int count = Math.Clamp(amount.Calculate(entities), 0, selected.Count);
+        return selected.GetRange(selected.Count - count, count);
+    }
+}
+
+/// <param name="index">From 0.</param>
+public sealed class PickAtIndexSelector(IMatchState state, ITargetsSelector selector, int index) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var selected = selector.Select(entities);
+        return index >= 0 && index < selected.Count ? [selected[index]] : [];
+    }
+}
+
+/// <summary>The longest of several selections, the first among equals. All of them are made.</summary>
+public sealed class MaxLengthSelector(List<ITargetsSelector> selector, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        List<IEntity> longest = null;
+        foreach (var candidate in selector)
+        {
+            var selected = candidate.Select(entities);
+            if (longest == null || selected.Count > longest.Count) longest = selected;
+        }
+        return longest ?? [];
+    }
+}
+
+/// <summary>For each selected entity the one before it in the list of all.</summary>
+public sealed class EntityBeforeSelector(IMatchState state, ITargetsSelector allSelector, ITargetsSelector targetsSelector) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var all = new List<IEntity>(allSelector.Select(entities));
+        var before = new List<IEntity>();
+        foreach (var target in targetsSelector.Select(entities))
+            if (all.IndexOf(target) is > 0 and var index)
+                before.Add(all[index - 1]);
+        return before;
+    }
+}
+
+/// <summary>Lists each unit, by itself or by its tiles, only so often. Empty tiles count as one unit.</summary>
+public sealed class UnitDuplicationLimitSelector(IMatchState state, ITargetsSelector selector, int maxDuplicatesAllowed) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var kept = new List<IEntity>();
+        var counts = new Dictionary<EntityId, int>();
+        foreach (var entity in selector.Select(entities))
+        {
+            var unitId = entity.GetUnit(State)?.Id ?? EntityId.NO_ENTITY;
+            int count = counts.GetValueOrDefault(unitId);
+            if (count >= maxDuplicatesAllowed) continue;
+            kept.Add(entity);
+            counts[unitId] = count + 1;
+        }
+        return kept;
+    }
+}
+
+/// <summary>A place for a pair of units at a corner of the board that is drawn among those that suit.</summary>
+public sealed class VuzarAzevEzaduZadirEraRurezSelector(
+    ITargetsSelector cornerTiles, IBattleQuery query, IMatchState state, bool unoccupiedOnly, IPseudoRNG random, EffectType? withoutEffect = null)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var corners = new List<IEntity>(cornerTiles.SelectTiles(entities));
+        corners.Shuffle(random);
+        foreach (var corner in corners)
+        {
+            var pair = GetPair(corner);
+            if (pair.TrueForAll(Suits)) return pair;
+        }
+        return [];
+    }
+
+    /// <summary>The two tiles next to the corner, or the corner with its southernmost neighbour.</summary>
+    List<IEntity> GetPair(IEntity corner)
+    {
+        var adjacent = query.GetAdjacentTiles(corner, onlyEmptyOrSteppable: false, onlyWalkableTiles: true, allowTemporary: true);
+        if (adjacent.Count == 2) return [.. adjacent];
+        IEntity southernmost = null;
+        foreach (var tile in adjacent)
+            if (southernmost == null || tile.GetCoordinates().Row < southernmost.GetCoordinates().Row)
+                southernmost = tile;
+        return southernmost != null ? [corner, southernmost] : [corner];
+    }
+
+    bool Suits(IEntity tile) =>
+        (!unoccupiedOnly || tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: true, allowAnyUnit: false) && !tile.IsTileReserved()) &&
+        (withoutEffect is not { } effect || !tile.HasEffect(State, effect, onlyActive: false));
 }

@@ -1,0 +1,260 @@
+#nullable disable annotations // selections may be left out or find nothing
+using KalnCore;
+
+namespace KalnBattle;
+
+// Selectors of tiles in a direction or in a shape, and by height. What they start from may be missing; they then select nothing.
+
+/// <summary>The tiles next to the target that are farther from the source than the target is.</summary>
+public sealed class AllTilesBehindSelector(IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector, ITargetsSelector targetSelector)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        IEntity source = sourceSelector.SelectTile(entities), target = targetSelector.SelectTile(entities);
+        return source != null && target != null ? query.GetAllTilesBehind(source, target) : [];
+    }
+}
+
+/// <param name="untilBlocker">Ends before a tile that cannot be walked on, or that lies two levels higher or lower than the start.</param>
+/// <param name="changePositionPerTile">Compares the levels of neighbours instead.</param>
+public sealed record TilesBehindInLineSettings(bool untilBlocker = false, bool changePositionPerTile = false);
+
+/// <summary>The tiles from the start towards another tile and beyond it, without the start.</summary>
+public sealed class TilesBehindInLineSelector : TargetsSelector
+{
+    readonly IBattleQuery _query;
+    readonly ITargetsSelector _sourceTileSelector;
+    readonly ITargetsSelector _directionTileSelector;
+    readonly IVectorFormula _direction;
+    readonly TilesBehindInLineSettings _settings;
+    readonly IAmountFormula _maxAmountFormula;
+
+    public TilesBehindInLineSelector(
+        IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, ITargetsSelector directionTileSelector,
+        TilesBehindInLineSettings settings = null, IAmountFormula maxAmountFormula = null)
+        : this(state, query, sourceTileSelector, settings, maxAmountFormula) => _directionTileSelector = directionTileSelector;
+
+    public TilesBehindInLineSelector(
+        IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, IVectorFormula direction, TilesBehindInLineSettings settings = null,
+        IAmountFormula maxAmountFormula = null)
+        : this(state, query, sourceTileSelector, settings, maxAmountFormula) => _direction = direction;
+
+    TilesBehindInLineSelector(
+        IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, TilesBehindInLineSettings settings, IAmountFormula maxAmountFormula)
+        : base(state)
+    {
+        _query = query;
+        _sourceTileSelector = sourceTileSelector;
+        _settings = settings ?? new();
+        _maxAmountFormula = maxAmountFormula;
+    }
+
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        if (_sourceTileSelector.SelectTile(entities) is not { } start) return [];
+        var towards = _directionTileSelector != null ? _directionTileSelector.SelectTile(entities)
+            : _direction.Calculate(entities) is { } vector ? _query.GetTileInDirection(start, vector)
+            : null;
+        return towards != null
+            ? _query.GetTilesBehind(start, towards, _settings.untilBlocker, _settings.changePositionPerTile, _maxAmountFormula?.Calculate(entities))
+            : [];
+    }
+}
+
+/// <summary>The one tile beyond the target.</summary>
+public sealed class TileBehindTargetFromSourceDirectionSelector(
+    IMatchState state, IBattleQuery query, ITargetsSelector targetTileSelector, ITargetsSelector sourceTileSelector) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        IEntity source = sourceTileSelector.SelectTile(entities), target = targetTileSelector.SelectTile(entities);
+        return source != null && target != null ? query.GetTileBehindTargetFromSourceDirection(source, target) : [];
+    }
+}
+
+/// <summary>The one tile behind the target when it is in a straight line, otherwise the two on either side of the line.</summary>
+public sealed class TileBehindFilledSelector(IMatchState state, IBattleQuery query, ITargetsSelector originSelector, ITargetsSelector targetSelector)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        IEntity origin = originSelector.SelectFirst(entities), target = targetSelector.SelectFirst(entities);
+        return origin != null && target != null ? query.GetTilesBehindFilled(origin, target, checkElevation: true) : [];
+    }
+}
+
+/// <summary>The tiles that a vector leads to, whatever lies between.</summary>
+public sealed class TileFromVectorSelector(IMatchState state, IBattleQuery query, ITargetsSelector startTilesSelector, IVectorFormula vector)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var tiles = new List<IEntity>();
+        if (vector.Calculate(entities) is not { } offset) return tiles;
+        foreach (var start in startTilesSelector.SelectTiles(entities))
+            if (query.GetTileInDirection(start, offset) is { } tile)
+                tiles.Add(tile);
+        return tiles;
+    }
+}
+
+/// <summary>The targets whose direction differs by so many degrees from a given one. Who stands in no direction is left out.</summary>
+/// <param name="filterAboveOut">Keeps those that differ by at most as much, otherwise those that differ by at least as much.</param>
+public sealed class FilterByDirectionSelector(
+    ITargetsSelector fromSelector, IVectorFormula fromVectorFormula, ITargetsSelector targetsSelector, IAmountFormula maxDirection, bool filterAboveOut,
+    IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var targets = targetsSelector.Select(entities);
+        var kept = new List<IEntity>();
+        if (fromSelector.SelectFirst(entities) is not { } from || fromVectorFormula.Calculate(entities) is not { } vector) return kept;
+        int threshold = maxDirection.Calculate(entities);
+        var position = from.GetPosition(State);
+        foreach (var target in targets)
+        {
+            if (target == null || position.DirectionTo(target.GetPosition(State)) is not { } edge) continue;
+            int angle = edge.GetAngleTo(vector.Direction);
+            if (filterAboveOut ? angle <= threshold : angle >= threshold) kept.Add(target);
+        }
+        return kept;
+    }
+}
+
+/// <summary>For each tile around the centre the next one; absent where the board has none.</summary>
+public sealed class NextTileInCircleSelector(
+    IMatchState state, IBattleQuery battleQuery, ITargetsSelector fromTile, ITargetsSelector aroundTile, RotationDirection direction) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var starts = fromTile.SelectTiles(entities);
+        var next = new List<IEntity>();
+        if (aroundTile.SelectTile(entities) is not { } center) return next;
+        foreach (var start in starts)
+            if (center.GetCoordinates().DirectionTo(start.GetCoordinates()) is { } edge)
+                next.Add(battleQuery.GetTileInDirection(start, new(edge.Next(direction).Next(direction), 1)));
+        return next;
+    }
+}
+
+/// <summary>The tiles that a unit passes over on its straight way to the target, and those that it would stand on there.</summary>
+public sealed class TilesInLineFromUnitSelector(
+    ITargetsSelector unitSelector, ITargetsSelector targetsSelector, ITargetsSelector unitTileSelector, IMatchState state, IBattleQuery query)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        IEntity unit = unitSelector.SelectUnit(entities), destination = targetsSelector.SelectTile(entities);
+        var start = unitTileSelector.SelectTiles(entities);
+        if (unit == null || destination == null || start.Count == 0) return [];
+        var tiles = new List<IEntity>(query.GetTilesBetweenInLineFromUnit(new UnitPosition(start), destination));
+        foreach (var tile in query.GetTilesValidForUnitAtTile(unit, destination))
+            if (!tiles.Contains(tile))
+                tiles.Add(tile);
+        return tiles;
+    }
+}
+
+/// <summary>A way over the board, told by turns to take at each tile.</summary>
+public readonly record struct SelectablePathDefinition(
+    ITargetsSelector StartTile, IVectorFormula StartOrientation, IEnumerable<PathDefinitionNode> Nodes, bool IncludeStartTile);
+
+public sealed class TilesInPathSelector(IMatchState state, IBattleQuery query, SelectablePathDefinition pathDefinition) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var start = pathDefinition.StartTile.SelectTile(entities);
+        var orientation = pathDefinition.StartOrientation.Calculate(entities);
+        return start != null && orientation != null
+            ? query.GetTilesFromPath(new()
+            {
+                StartTile = start,
+                StartOrientation = orientation.Value,
+                Nodes = pathDefinition.Nodes,
+                IncludeStartTile = pathDefinition.IncludeStartTile,
+            })
+            : [];
+    }
+}
+
+/// <summary>A diamond with the start at its near corner.</summary>
+public sealed class TilesInDiamondShapeSelector(
+    ITargetsSelector start, IVectorFormula direction, IAmountFormula sideLength, IBattleQuery query, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var tile = start.SelectTile(entities);
+        var vector = direction.Calculate(entities);
+        int length = sideLength.Calculate(entities);
+        return tile != null && vector != null ? query.GetTilesInDiamondShape(tile, vector.Value, length) : [];
+    }
+}
+
+/// <summary>The start and its two neighbours at a <see cref="Corner"/>.</summary>
+public sealed class TilesInTriangleShapeSelector(ITargetsSelector start, IAmountFormula cornerDirection, IBattleQuery query, IMatchState state)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) =>
+        start.SelectTile(entities) is { } tile ? query.GetTilesInTriangleShape(tile, (Corner)cornerDirection.Calculate(entities)) : [];
+}
+
+/// <summary>The cone in front of a boss's platform of three tiles, two rows deep.</summary>
+public sealed class TilesInConeShapeForBossPlatformSelector(IMatchState state, IBattleQuery query) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) =>
+        entities.CasterTiles is { Count: >= 3 } platform ? query.GetTilesInConeShape(platform[0], platform[1], platform[2], 2) : [];
+}
+
+/// <summary>A wide cone from a boss of three tiles, away from the target tile at its back.</summary>
+public sealed class TilesInConeShapeForBossWideSelector(
+    IMatchState state, IBattleQuery query, ITargetsSelector bossTiles, ITargetsSelector targetTile, int length) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var boss = bossTiles.SelectTiles(entities);
+        if (boss.Count != 3 || targetTile.SelectTile(entities) is not { } target) return [];
+        if (boss.Find(tile => !tile.IsAdjacentTo(target)) is not { } main) return [];
+        var edges = new List<IEntity>(query.GetAdjacentTiles(boss)).FindAll(tile => query.GetDistance(tile, target) >= 3);
+        return edges.Count < 2 ? [] : query.GetTilesInConeShape(main, edges[0], edges[1], length + 1).FindAll(tile => !boss.Contains(tile));
+    }
+}
+
+/// <summary>The tiles that lie so much higher than the one before them in the list, or lower for a negative change.</summary>
+public sealed class TilesAfterElevationChangeSelector(IMatchState state, ITargetsSelector selector, int elevationChange) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var tiles = selector.SelectTiles(entities);
+        var changed = new List<IEntity>();
+        for (int i = 1; i < tiles.Count; i++)
+        {
+            int change = tiles[i].GetTileElevation() - tiles[i - 1].GetTileElevation();
+            if (elevationChange > 0 && change >= elevationChange || elevationChange < 0 && change <= elevationChange) changed.Add(tiles[i]);
+        }
+        return changed;
+    }
+}
+
+public sealed class TilesOnSameElevationSelector(IMatchState state, ITargetsSelector compareTile, ITargetsSelector tiles, int allowedDifference)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default) =>
+        compareTile.SelectTile(entities) is { } reference
+            ? tiles.SelectTiles(entities).FindAll(tile => tile.GetElevationDifference(reference) <= allowedDifference)
+            : [];
+}
+
+/// <summary>The tiles that one cannot step to from the one before them in the list.</summary>
+public sealed class BlockingBridgesSelector(IMatchState state, ITargetsSelector tiles) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var chain = tiles.SelectTiles(entities);
+        var broken = new List<IEntity>();
+        for (int i = 1; i < chain.Count; i++)
+            if (!chain[i].IsNeighbourOf(chain[i - 1]))
+                broken.Add(chain[i]);
+        return broken;
+    }
+}

@@ -1,0 +1,219 @@
+#nullable disable annotations // selections may be left out or find nothing
+using KalnBattle.AI;
+using KalnCore;
+
+namespace KalnBattle;
+
+// Selectors that order what others select. Entities with equal keys stay as they are, and every key is worked out once, in
+// the order of the entities: keys may draw random numbers. Who stands nowhere is farthest from everything.
+
+static class StableOrder
+{
+    /// <summary>A new list, by ascending keys.</summary>
+    public static List<IEntity> By<TKey>(List<IEntity> entities, TKey[] keys) where TKey : IComparable<TKey>
+    {
+        var order = new int[entities.Count];
+        for (int i = 0; i < order.Length; i++) order[i] = i;
+        Array.Sort(order, (a, b) => keys[a].CompareTo(keys[b]) is not 0 and var difference ? difference : a.CompareTo(b));
+        var ordered = new List<IEntity>(order.Length);
+        foreach (int index in order) ordered.Add(entities[index]);
+        return ordered;
+    }
+
+    /// <summary>Turns the order of keys round. Unlike the negative it has a value for every number.</summary>
+    public static int Descending(int key) => ~key;
+}
+
+public sealed class SortByDistanceSelector(ITargetsSelector selector, ITargetsSelector sourceSelector, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var selected = selector.Select(entities);
+        if (sourceSelector.SelectTile(entities)?.GetComponent<PositionComponent>() is not { } origin) return [];
+        var keys = new int[selected.Count];
+        for (int i = 0; i < keys.Length; i++)
+            keys[i] = selected[i].GetMainTile(State) is { } tile ? origin.Distance(tile.GetComponent<PositionComponent>()) : int.MaxValue;
+        return StableOrder.By(selected, keys);
+    }
+}
+
+/// <summary>By the distance to the nearest source. Without a source the order stays.</summary>
+public sealed class SortByMinDistanceSelector(ITargetsSelector selector, ITargetsSelector sourceSelector, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var selected = selector.Select(entities);
+        var sources = sourceSelector.SelectTiles(entities);
+        var keys = new int[selected.Count];
+        for (int i = 0; i < keys.Length; i++)
+        {
+            keys[i] = int.MaxValue;
+            if (selected[i].GetMainTile(State)?.GetComponent<PositionComponent>() is not { } position) continue;
+            foreach (var source in sources) keys[i] = Math.Min(keys[i], position.Distance(source.GetComponent<PositionComponent>()));
+        }
+        return StableOrder.By(selected, keys);
+    }
+}
+
+/// <param name="sameColumnIsRandom">Whether a draw decides the order within a row.</param>
+/// <param name="additionalSortingFormula">Decides within a row before that, with each entity as the active target.</param>
+public sealed class SortByRowSelector(
+    ITargetsSelector tiles, IMatchState state, IPseudoRNG pseudoRng, bool sameColumnIsRandom, IAmountFormula additionalSortingFormula, bool ascending)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var selected = tiles.Select(entities);
+        var keys = new (int Row, int Amount, int Draw)[selected.Count];
+        for (int i = 0; i < keys.Length; i++)
+        {
+            int row = selected[i].GetMainTile(State)?.GetCoordinates().Row ?? 0;
+            keys[i].Row = ascending ? row : StableOrder.Descending(row);
+        }
+        if (additionalSortingFormula != null)
+            for (int i = 0; i < keys.Length; i++)
+                keys[i].Amount = additionalSortingFormula.Calculate(new AbilityEntities(entities, selected[i]));
+        if (sameColumnIsRandom)
+            for (int i = 0; i < keys.Length; i++)
+                keys[i].Draw = pseudoRng.Next(State.GetMatchBoard().Width);
+        return StableOrder.By(selected, keys);
+    }
+}
+
+/// <summary>By an amount that is worked out with each entity as the active target. The greatest comes first unless asked otherwise.</summary>
+public sealed class SortByFormulaSelector(ITargetsSelector selector, IAmountFormula formula, IMatchState state, bool ascending = false)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var selected = selector.Select(entities);
+        var keys = new int[selected.Count];
+        for (int i = 0; i < keys.Length; i++)
+        {
+            int amount = formula.Calculate(new AbilityEntities(entities, selected[i]));
+            keys[i] = ascending ? amount : StableOrder.Descending(amount);
+        }
+        return StableOrder.By(selected, keys);
+    }
+}
+
+public sealed class SortReverseSelector(ITargetsSelector targetsSelector, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var reversed = new List<IEntity>(targetsSelector.Select(entities));
+        reversed.Reverse();
+        return reversed;
+    }
+}
+
+/// <summary>An attack whose outcome against somebody is a key: a sure kill first, then a possible one, then by the damage.</summary>
+readonly record struct RankedAttack(
+    IBattleQuery Query, AbilityOrEffect? Ability, DamageProfileType? DamageProfile, int MinDamage, int AverageDamage, int MaxDamage, int Hits)
+{
+    /// <summary>In the order least, average, greatest amount; each amount is predicted whatever the others give.</summary>
+    public int GetKey(IEntity attacker, IEntity target, UnitPosition position)
+    {
+        var least = Query.GetMultiHitAttackPrediction(attacker, target, position, Ability, MinDamage, DamageProfile, Hits);
+        var average = Query.GetMultiHitAttackPrediction(attacker, target, position, Ability, AverageDamage, DamageProfile, Hits);
+        var greatest = Query.GetMultiHitAttackPrediction(attacker, target, position, Ability, MaxDamage, DamageProfile, Hits);
+        return greatest.WillBeKill ? int.MaxValue : least.MightBeKill ? int.MaxValue - 1 : average.TotalDamage.Avg;
+    }
+}
+
+/// <summary>Whom the attack hurts most comes first.</summary>
+/// <param name="ability">The attacker's regular attack when it is left out.</param>
+public sealed class SortTargetsByDamagePredictionSelector(
+    ITargetsSelector attacker, ITargetsSelector targets, IAbilityTypeSelector ability, IAmountFormula damage, IDamageProfileSelector damageProfileType,
+    IAmountFormula hits, UnitSelectionType attackerSelectionType, IBattleQuery query, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var attacked = targets.SelectUniqueUnits(entities);
+        if (attacker.SelectUnit(entities, attackerSelectionType) is not { } attacking) return [];
+        var attack = new RankedAttack(
+            query, ability != null ? ability.Select(entities) : attacking.GetNormalAttackType(), damageProfileType.Select(entities),
+            damage.CalculateMin(entities), damage.CalculateAverage(entities), damage.CalculateMax(entities), hits.Calculate(entities));
+        var position = attacking.GetUnitPosition(State);
+        var keys = new int[attacked.Count];
+        for (int i = 0; i < keys.Length; i++) keys[i] = StableOrder.Descending(attack.GetKey(attacking, attacked[i], position));
+        return StableOrder.By(attacked, keys);
+    }
+}
+
+/// <summary>Who hurts the target most comes first. The amounts are worked out with each attacker as the active target.</summary>
+public sealed class SortAttackersByDamagePredictionSelector(
+    ITargetsSelector attackers, ITargetsSelector target, IAbilityTypeSelector ability, IAmountFormula damage, IDamageProfileSelector damageProfileType,
+    IAmountFormula hits, IBattleQuery query, IMatchState state) : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var attacked = target.SelectUnit(entities);
+        var attacking = attackers.SelectUniqueUnits(entities);
+        if (attacked == null) return [];
+        var type = ability.Select(entities);
+        var profile = damageProfileType.Select(entities);
+        var keys = new int[attacking.Count];
+        for (int i = 0; i < keys.Length; i++)
+        {
+            var context = new AbilityEntities(entities, attacking[i]);
+            int count = hits.Calculate(context);
+            var attack = new RankedAttack(
+                query, type, profile, damage.CalculateMin(context), damage.CalculateAverage(context), damage.CalculateMax(context), count);
+            keys[i] = StableOrder.Descending(attack.GetKey(attacking[i], attacked, attacking[i].GetUnitPosition(State)));
+        }
+        return StableOrder.By(attacking, keys);
+    }
+}
+
+/// <summary>The tile to which the computer would rather send the unit comes first.</summary>
+/// <param name="utilityDefinition">Only its first bucket counts.</param>
+/// <param name="parent">Who places the unit, where it is not there yet.</param>
+public sealed class SortTilesByUtilitySelector(
+    ITargetsSelector tiles, ITargetsSelector unit, UtilityDefinition utilityDefinition, ITargetsSelector parent, IMatchState state,
+    IUtilitiesDatabase utilitiesDatabase) : TargetsSelector(state)
+{
+    readonly UtilityDecider _decider = new(utilitiesDatabase);
+
+    public override bool ReturnsOnlyTiles => true;
+
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var selected = tiles.SelectTiles(entities);
+        var mover = unit.SelectUnit(entities, UnitSelectionType.Any);
+        var placer = parent?.SelectActor(entities, UnitSelectionType.Any);
+        var keys = new Fix64[selected.Count];
+        for (int i = 0; i < keys.Length; i++)
+            keys[i] = -_decider.CalculateUtility(
+                new UtilityMovementCase(mover, selected[i], null, null, placer), utilityDefinition.Buckets[0],
+                (movement, utility) => utility.EvaluateMovementInSteps(movement));
+        return StableOrder.By(selected, keys);
+    }
+}
+
+/// <summary>Whom the computer would rather attack comes first.</summary>
+/// <param name="ability">The caster's regular attack when it is left out.</param>
+/// <param name="utilityDefinition">Only its first bucket counts.</param>
+public sealed class SortUnitsByDamageUtilitySelector(
+    ITargetsSelector targets, ITargetsSelector caster, IAbilityTypeSelector ability, UtilityDefinition utilityDefinition, IAmountFormula damage,
+    IMatchState state, IUtilitiesDatabase utilitiesDatabase, IBattleQuery battleQuery, UnitSelectionType unitSelectionType) : TargetsSelector(state)
+{
+    readonly UtilityDecider _decider = new(utilitiesDatabase);
+
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var attacked = targets.SelectUniqueUnits(entities);
+        if (caster.SelectUnit(entities, unitSelectionType) is not { } attacker || attacker.GetMainTile(State) is not { } tile) return [];
+        int amount = damage.Calculate(entities);
+        var type = ability != null ? ability.Select(entities) : attacker.GetNormalAttackType();
+        var keys = new Fix64[attacked.Count];
+        for (int i = 0; i < keys.Length; i++)
+        {
+            var prediction = battleQuery.GetAttackPrediction(attacker, attacked[i], tile, type, amount, bypassArmor: false);
+            keys[i] = -_decider.CalculateUtility(
+                UtilityAttackCase.ForDamagePrediction(attacker, tile, attacked[i], prediction, null), utilityDefinition.Buckets[0],
+                (attack, utility) => utility.EvaluateAttackInSteps(attack));
+        }
+        return StableOrder.By(attacked, keys);
+    }
+}
