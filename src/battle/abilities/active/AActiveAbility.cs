@@ -199,6 +199,28 @@ public abstract class AActiveAbility : IActiveAbility
     /// <summary>The state in which the caster has this ability.</summary>
     protected IAbilityStateSelector AbilityStateReference => DSL.AbilityState(DSL.Caster, AbilityType);
 
+    /// <summary>
+    /// The caster attacks the targets, with the attack damage given, in the name of this ability. The configured profile and number of hits
+    /// hold where no others are given.
+    /// </summary>
+    protected AbilityBehaviour Strike(ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits = null, DamageProfileType? profile = null) =>
+        DSL.AttackWithAttackDamage(DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType);
+
+    /// <summary>As <see cref="Strike"/>, with ability damage.</summary>
+    protected AbilityBehaviour StrikeWithAbility(ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits = null, DamageProfileType? profile = null) =>
+        DSL.AttackWithAbilityDamage(DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType);
+
+    /// <summary>Takes the caster next to the target, unless it is there, and strikes if it arrives alive.</summary>
+    protected AbilityBehaviour MoveThenStrike(ITargetsSelector landingTile, AbilityBehaviour strike) =>
+        DSL.If(!DSL.IsAdjacent(DSL.Caster, DSL.Target), DSL.MoveUnit(DSL.Caster, landingTile)) & DSL.If(DSL.OwnerIsAlive(), strike);
+
+    /// <summary>The configured variable at the level of the ability.</summary>
+    protected IAmountFormula Variable(AbilityVariableType variable, AbilityState abilityState) =>
+        DSL.Direct(Config.GetVariableForLevel(variable, abilityState));
+
+    /// <summary>The configured constant.</summary>
+    protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
+
     protected bool HasEnemiesInArea(IEntity caster, IEntity target, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
         var entities = new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTiles: casterTiles);

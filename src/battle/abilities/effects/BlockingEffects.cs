@@ -25,6 +25,19 @@ public class BlockUnitMovementEffect(AbilityOrEffect? sourceAbility = null) : Ba
     internal static void Unblock(IEntity target, IEntity effect) => target.GetComponent<MovementComponent>().Blockers.Remove(effect.Id);
 }
 
+/// <summary>Keeps units where they are while they stand next to the bonded one; without one, as long as it lasts.</summary>
+public sealed class BlockUnitMovementBondEffect(UnitAffinity? affinity = null, bool hasAutomaticActivation = true)
+    : ABondEffect(hasAutomaticActivation: hasAutomaticActivation, affinity: affinity)
+{
+    protected override int? Range => 1;
+    protected override bool CanBeImmuneTo => true;
+
+    protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>
+        BlockUnitMovementEffect.Block(target, effect, owner.GetCurrentOwnerEntityId());
+
+    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => BlockUnitMovementEffect.Unblock(target, effect);
+}
+
 /// <summary>Nobody can aim at the units under it.</summary>
 public class UntargetableEffect(AbilityOrEffect? sourceAbility, bool hasAutomaticActivation = true)
     : BaseEffect(sourceAbility, hasAutomaticActivation: hasAutomaticActivation)

@@ -46,7 +46,11 @@ public abstract class BonusEffect : BaseEffect
     // When a bonus counts
 
     protected AbilityTrigger OwnerAttacks => DSL.OwnerIsCaster;
+    protected AbilityTrigger OwnerAttacksInMelee => DSL.OwnerIsCaster & DSL.IsMeleeAttack();
+    protected AbilityTrigger OwnerAttacksFromAfar => DSL.OwnerIsCaster & DSL.IsRangedAttack();
     protected AbilityTrigger OwnerIsAttacked => DSL.OwnerIsTarget;
+    protected AbilityTrigger IsCharging => DSL.IsCharging(DSL.Caster, DSL.Target);
+    protected AbilityTrigger IsNormalAttack => DSL.IsNormalAttack();
     protected AbilityTrigger TargetHas(UnitTrait trait) => DSL.HasTrait(DSL.Target, trait);
 
     // How much it is, credited to the ability behind the effect. EffectBonus has the full forms.

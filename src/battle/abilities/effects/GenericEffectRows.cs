@@ -64,6 +64,12 @@ sealed class GenericEffectRows : IRegistrationRows
         registrations.Add(EffectType.CorranditeGreatswordStrike, () => new NoneEffect(ActiveAbilityType.CorranditeGreatsword));
         registrations.Add(EffectType.CorranditeGreatswordSweep, () => new NoneEffect(ActiveAbilityType.CorranditeGreatsword));
 
+        registrations.Add(EffectType.Taunted_BlockMovement, () => new BlockUnitMovementBondEffect());
+        registrations.Add(EffectType.PinDown_BlockMovement, () => new BlockUnitMovementBondEffect());
+        registrations.Add(EffectType.Incapacitated_BlockMovement, () => new BlockUnitMovementBondEffect());
+        registrations.Add(EffectType.IceElementalBond_BlockMovement, () => new BlockUnitMovementBondEffect());
+        registrations.Add(EffectType.Vines_BlockMovement, () => new BlockUnitMovementBondEffect(UnitAffinity.Green));
+        registrations.Add(EffectType.PrecisionShot_BlockMovement, () => new BlockUnitMovementBondEffect());
         registrations.Add(EffectType.Taunted_CantUseAbility, () => new BlockActiveAbilityEffect(includeNormalAttack: false));
         registrations.Add(EffectType.Incapacitated_BlockAbility, () => new BlockActiveAbilityEffect(includeNormalAttack: true));
         registrations.Add(EffectType.IceElementalBond_BlockAttack, () => new BlockActiveAbilityEffect(includeNormalAttack: true));
@@ -90,6 +96,12 @@ sealed class GenericEffectRows : IRegistrationRows
         registrations.Add(EffectType.Zinger_ExtraProjectiles, () => new AbilityModificationEffect(TriggeredAbilityType.Zinger));
         registrations.Add(EffectType.VolatileRockets_ExtraProjectiles, () => new AbilityModificationEffect(TriggeredAbilityType.VolatileRockets));
 
+        registrations.Add(EffectType.Taunted_OnlySpecificTargets, () => new TauntedEffect());
+        registrations.Add(EffectType.Duel_Taunt, () => new DuelTauntEffect());
+        registrations.Add(EffectType.Duel_ExtraDmg, () => new DuelExtraDmgEffect());
+        registrations.Add(EffectType.Duel_DmgReduction, () => new DuelDmgReductionEffect());
+        registrations.Add(EffectType.BirdClaw_CounterAttack, () => new BirdClawMeleeCounterAttackEffect());
+        registrations.Add(EffectType.Electrified_CounterAttack, () => new ElectrifiedMeleeCounterAttackEffect());
         registrations.Add(EffectType.ForcedInMelee, () => new TemporaryEffect());
 
         registrations.Add(EffectType.Test_PositiveUnitEffect, () => new TestPositiveUnitEffect());

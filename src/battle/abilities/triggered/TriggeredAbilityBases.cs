@@ -46,4 +46,11 @@ public abstract class InitGrant : BaseTriggeredAbility
 public abstract class FiredPart : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.Never;
+
+    /// <summary>Strikes those who carry a mark, all at once, and takes the marks away first.</summary>
+    protected AbilityBehaviour StrikeMarked(EffectType mark, TargetsSelector marked, Func<TargetsSelector, AbilityBehaviour> strike)
+    {
+        var found = DSL.Cache(marked, matchAbilityEntities: false);
+        return DSL.AtomicGroup(GroupType.Ability_AtomicGroup, DSL.RemoveEffect(found, mark) & strike(found));
+    }
 }

@@ -1,0 +1,62 @@
+namespace KalnBattle;
+
+/// <summary>The bonded unit is the only one that the owner may attack, from where it stands, until they part.</summary>
+public sealed class TauntedEffect() : ABondEffect(unitEffectType: UnitEffectType.Negative)
+{
+    protected override int? Range => 1;
+    public override bool KeepOnChangeOwner => false;
+    protected override bool CanBeImmuneTo => true;
+
+    protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)
+    {
+        if (!effect.HasComponent<BondComponent>()) return;
+        var taunter = BondedEntityId(effect);
+        var builder = AddEffectBehaviour.DefaultBondEffectBuilder(GetAbilityStateReference(effect), taunter);
+        AddSubEffectWithSameTurns(effect, target, builder, EffectType.Taunted_BlockMovement);
+        AddSubEffectWithSameTurns(effect, target, builder, EffectType.Taunted_CantUseAbility);
+        AddSubEffectWithSameTurns(effect, target, builder, EffectType.Taunted_RefreshUnitTurnFinished);
+        target.GetComponent<AttackComponent>().OnlyTargets = [taunter];
+    }
+
+    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => target.GetComponent<AttackComponent>().OnlyTargets = [];
+}
+
+/// <summary>A unit that a taunt held back may have something left to do when it ends.</summary>
+public sealed class Taunted_RefreshUnitTurnFinishedEffect() : ABondEffect(unitEffectType: UnitEffectType.Negative)
+{
+    protected override int? Range => 1;
+
+    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => OperationProcessor.VerifyAndRefreshUnitTurnFinished(target);
+}
+
+/// <summary>Two units may attack nobody but each other, and the opponent of the owner has the edge.</summary>
+public sealed class DuelTauntEffect() : ABondEffect(ActiveAbilityType.Duel, UnitEffectType.Negative)
+{
+    protected override bool Adjacent => true;
+    public override bool KeepOnChangeOwner => false;
+
+    protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)
+    {
+        var opponentId = BondedEntityId(effect);
+        if (State.Get(opponentId) is not { } opponent) return;
+        var abilityState = GetAbilityStateReference(effect);
+        var toOpponent = AddEffectBehaviour.DefaultBondEffectBuilder(abilityState, opponentId);
+        var toOwner = AddEffectBehaviour.DefaultBondEffectBuilder(abilityState, target.Id);
+        AddSubEffectWithSameTurns(effect, target, toOpponent, EffectType.Taunted_OnlySpecificTargets);
+        AddEffectWithSameTurns(effect, opponent, toOwner, EffectType.Taunted_OnlySpecificTargets);
+        AddSubEffectWithSameTurns(effect, opponent, toOwner, EffectType.Duel_ExtraDmg);
+        AddSubEffectWithSameTurns(effect, opponent, toOwner, EffectType.Duel_DmgReduction);
+    }
+}
+
+public sealed class DuelExtraDmgEffect() : BonusEffect(ActiveAbilityType.Duel)
+{
+    protected override EffectBonus? AttackDamage => EffectBonus.ForAddition(
+        DSL.OwnerIsActor & DSL.AreEqual(DSL.Target, DSL.BondedEntityFromEffect(DSL.Effect)), Variable(AbilityVariableType.extraDmg), DSL.Caster, null);
+}
+
+public sealed class DuelDmgReductionEffect() : BonusEffect(ActiveAbilityType.Duel)
+{
+    protected override EffectBonus? DefenceDamage => EffectBonus.ForAddition(
+        DSL.OwnerIsTarget & DSL.AreEqual(DSL.Actor, DSL.BondedEntityFromEffect(DSL.Effect)), DSL.Negative(Variable(AbilityVariableType.dmgReduction)), DSL.Caster, null);
+}

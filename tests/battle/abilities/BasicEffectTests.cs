@@ -1,0 +1,86 @@
+namespace KalnBattle.Tests;
+
+/// <summary>The effects that many abilities share, in battle.</summary>
+public class BasicEffectTests
+{
+    readonly Battle _battle = new();
+
+    DSLFactory DSL => _battle.DSL;
+
+    TargetsSelector Get(Piece unit) => DSL.Get(unit.Entity);
+
+    void Bond(EffectType type, Piece owner, Piece other) => _battle.Run(DSL.AddBondEffect(type, null!, Get(owner), Get(owner), Get(other)), owner);
+
+    void Hit(Piece attacker, Piece target) =>
+        _battle.Run(DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.Direct(10), ActiveAbilityType.None), attacker, target);
+
+    [Fact]
+    public void ATauntHoldsUntilTheTaunterLeaves()
+    {
+        var unit = _battle.Add(Battle.You, 4, 4);
+        var taunter = _battle.Add(Battle.Foe, 4, 5);
+        Bond(EffectType.Taunted_OnlySpecificTargets, unit, taunter);
+        Assert.Equal([taunter.Id], unit.Entity.GetOnlyTargets());
+        Assert.True(unit.Entity.HasAbilitiesBlocked(includeNormalAttack: false));
+        Assert.False(unit.Entity.HasAbilitiesBlocked(includeNormalAttack: true));
+        Assert.False(unit.Entity.CanMove());
+
+        _battle.Move(taunter, 4, 7);
+        Assert.Empty(unit.Entity.GetOnlyTargets());
+        Assert.False(unit.Entity.HasAbilitiesBlocked(includeNormalAttack: false));
+        Assert.True(unit.Entity.CanMove());
+        Assert.Empty(unit.Entity.GetComponent<EffectsOwnedComponent>().ActiveEffectIds);
+    }
+
+    [Fact]
+    public void ADuelTauntsBothAndFavoursTheOpponent()
+    {
+        _battle.Configuration.Abilities.Add(ActiveAbilityType.Duel, Numbers((AbilityVariableType.extraDmg, 5), (AbilityVariableType.dmgReduction, 3)));
+        var unit = _battle.Add(Battle.You, 4, 4);
+        var opponent = _battle.Add(Battle.Foe, 4, 5);
+        Bond(EffectType.Duel_Taunt, unit, opponent);
+        Assert.Equal((opponent.Id, unit.Id), (unit.Entity.GetOnlyTargets().Single(), opponent.Entity.GetOnlyTargets().Single()));
+        Hit(unit, opponent);
+        Hit(opponent, unit);
+        Assert.Equal((100 - 15, 100 - 7), (unit.Health, opponent.Health));
+    }
+
+    [Theory]
+    [InlineData(EffectType.Test_ExtraHit, true, 20)]
+    [InlineData(EffectType.Test_AdditionModifier, false, 14)]
+    [InlineData(EffectType.Test_MultiplyModifier, false, 14)]
+    [InlineData(EffectType.Test_CappedModifier, false, 14)]
+    [InlineData(EffectType.Test_MultiplyDefenderModifier, false, 6)]
+    public void BonusesChangeTheDamageOfAnAttack(EffectType effect, bool onAttacker, int damage)
+    {
+        var attacker = _battle.Add(Battle.You, 4, 4);
+        var target = _battle.Add(Battle.Foe, 4, 5);
+        _battle.Start();
+        foreach (var (type, value) in new[]
+        {
+            (EffectConfigType.TestAdditionModifier, 4), (EffectConfigType.TestMultiplyModifier, 40), (EffectConfigType.TestCappedModifier, 90),
+            (EffectConfigType.TestCappedModifierMax, 4), (EffectConfigType.TestMultiplyDefenderModifier, 40),
+        }) _battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(type, value);
+        _battle.AddEffect((onAttacker ? attacker : target).Entity, effect);
+        Hit(attacker, target);
+        Assert.Equal(100 - damage, target.Health);
+    }
+
+    [Fact]
+    public void AnArmourBoostFollowsTheGreatestHealth()
+    {
+        _battle.Configuration.Abilities.Add(TriggeredAbilityType.PowerUp_Armor, new(AbilityConstantType.healthPct, 10));
+        var unit = _battle.Add(Battle.You, 4, 4);
+        _battle.Run(DSL.AddDynamicStatModifierEffect(DSL.Owner, EffectType.PowerUp_Armor, StatType.FixedArmor), unit);
+        Assert.Equal(10, unit.Stat(StatType.FixedArmor));
+        _battle.Run(DSL.AddHealth(DSL.Owner, DSL.Direct(50)), unit);
+        Assert.Equal(15, unit.Stat(StatType.FixedArmor));
+    }
+
+    static AbilityConfiguration Numbers(params (AbilityVariableType Variable, int Value)[] numbers)
+    {
+        var config = new AbilityConfiguration();
+        foreach (var (variable, value) in numbers) config.Add(variable, new List<int> { value });
+        return config;
+    }
+}

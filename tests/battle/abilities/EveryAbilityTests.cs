@@ -1,0 +1,151 @@
+using System.Text;
+
+namespace KalnBattle.Tests;
+
+/// <summary>
+/// Every effect and ability there is, once each on an ordinary board, with 1 wherever a number is configured. What they are for has tests of
+/// its own; here none may fail, or leave the battle out of balance.
+/// </summary>
+public class EveryAbilityTests
+{
+    static readonly AbilityConfiguration _ones = Ones();
+
+    static AbilityConfiguration Ones()
+    {
+        var config = new AbilityConfiguration();
+        foreach (var variable in Enum.GetValues<AbilityVariableType>()) config.Add(variable, new List<int> { 1 });
+        foreach (var constant in Enum.GetValues<AbilityConstantType>()) config.Add(constant, "1");
+        return config;
+    }
+
+    /// <summary>Units of both sides around (4, 4), and one of each far away. Units that abilities bring are called "1", as all texts are.</summary>
+    static (Battle Battle, Piece Unit, Piece Enemy) Board()
+    {
+        var battle = new Battle { ExpectErrors = true };
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
+        foreach (var type in Enum.GetValues<UnitTrait>()) battle.Configuration.Abilities.Add(type, _ones);
+        foreach (var type in Enum.GetValues<TriggeredAbilityType>())
+        {
+            battle.Configuration.Abilities.Add(type, _ones);
+            battle.Configuration.Abilities.AddEnvironmentAbility(type, _ones);
+        }
+        battle.Define("1");
+        var unit = battle.Add(Battle.You, 4, 4);
+        battle.Add(Battle.You, 4, 3);
+        battle.Add(Battle.You, 0, 0);
+        var enemy = battle.Add(Battle.Foe, 4, 5);
+        battle.Add(Battle.Foe, 5, 4);
+        battle.Add(Battle.Foe, 8, 8);
+        battle.Start();
+        foreach (var type in Enum.GetValues<EffectConfigType>()) battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(type, 1);
+        return (battle, unit, enemy);
+    }
+
+    [Fact]
+    public void EveryEffectComesHearsEventsAndGoes() => TryAll<EffectType>(type => Registrations.All.Build(type) != null, TryEffect);
+
+    [Fact]
+    public void EveryTriggeredAbilityHearsEventsAndRuns() => TryAll<TriggeredAbilityType>(type => Registrations.All.Build(type) != null, TryTriggered);
+
+    [Fact]
+    public void EveryActiveAbilityRuns() => TryAll<ActiveAbilityType>(type => Registrations.All.Build(type) != null, TryActive);
+
+    /// <param name="attempt">Gets the battle, the ability, a unit that has it, and an enemy next to it.</param>
+    static void TryAll<T>(Func<T, bool> exists, Action<Battle, T, IEntity, IEntity> attempt) where T : struct, Enum
+    {
+        var failures = new StringBuilder();
+        var (battle, unit, enemy) = Board();
+        foreach (var type in Enum.GetValues<T>())
+        {
+            if (!exists(type)) continue;
+            try
+            {
+                attempt(battle, type, unit.Entity, enemy.Entity);
+                VerifyBalance(battle.State);
+                if (typeof(T) == typeof(EffectType) && unit.IsAlive && enemy.IsAlive) continue;
+            }
+            catch (Exception e)
+            {
+                failures.AppendLine($"{type}: {e.GetType().Name}: {e.Message} {Where(e)}");
+            }
+            (battle, unit, enemy) = Board();
+        }
+        Assert.True(failures.Length == 0, failures.ToString());
+    }
+
+    static void TryTriggered(Battle battle, TriggeredAbilityType type, IEntity unit, IEntity enemy)
+    {
+        var processor = battle.Runner.OperationProcessor;
+        foreach (var part in battle.Runner.AbilitiesDatabase.GetTriggered(type))
+        {
+            part.GetLocalizationData(new(1), Attack(battle.State, unit, enemy, unit));
+            foreach (var trigger in Enum.GetValues<EventTriggerType>())
+                if (trigger != EventTriggerType.Custom) part.ShouldTrigger(Attack(battle.State, unit, enemy, unit), trigger);
+        }
+        processor.AddTriggeredAbility(unit, type, new(1));
+        processor.EvaluateAbilities(unit, unit, unit, EventTriggerType.AbilityInit, null);
+        processor.TriggerAbility(unit, type, Attack(battle.State, unit, enemy, unit), default, ignoreUnitHavingAbility: true);
+    }
+
+    static void TryActive(Battle battle, ActiveAbilityType type, IEntity unit, IEntity enemy)
+    {
+        var processor = battle.Runner.OperationProcessor;
+        processor.AddActiveAbility(unit, type, new(1));
+        battle.Runner.AbilitiesDatabase.GetActive(type).GetLocalizationData(new(1), Attack(battle.State, unit, enemy, unit));
+        processor.ActiveAbility(unit, enemy, type, new() { InvalidTargetPolicy = InvalidTargetPolicy.Allow });
+    }
+
+    static void TryEffect(Battle battle, EffectType type, IEntity unit, IEntity enemy)
+    {
+        var (state, processor, action) = (battle.State, battle.Runner.OperationProcessor, battle.Runner.EffectsDatabase.GetEffect(type));
+        var effect = processor.AddEffect(unit, unit, WithAllParts, type, new() { Turns = 3 }).EffectAdded;
+        if (effect == null) return;
+        foreach (var (caster, target) in new[] { (unit, enemy), (enemy, unit) })
+        {
+            var attack = Attack(state, caster, target, unit) with { Effect = effect };
+            action.DamageBonusForAttack(attack);
+            action.CappedDamageBonusForAttack(attack);
+            action.PiercingBonusForAttack(attack);
+            action.DamageMalusForDefense(attack);
+            action.CappedDamageMalusForDefense(attack);
+            action.HealBonus(attack);
+            action.HitsBonusForAttack(attack, effect);
+            action.RangeBonusForMovement(attack, effect);
+            action.RangeBonusForDangerZone(attack, effect);
+            action.CritChanceBonus(attack);
+            action.AdditionalHits(attack, effect, isPrediction: true);
+            action.GetOverrideDamageProfile(attack, effect);
+            action.GetLocalizationData(action.GetAbilityState(effect), attack);
+            foreach (var trigger in Enum.GetValues<EventTriggerType>()) processor.EvaluateAbilities(trigger, attack);
+        }
+        processor.RemoveEffect(effect);
+
+        IEntity WithAllParts(EntityId id, EffectType _)
+        {
+            var entity = Blueprints.StatModifierEffect(id);
+            entity.GetComponent<StatModifierComponent>().IsDynamic = action is ADynamicStatModifierEffect;
+            entity.AddComponent(new StatOverrideComponent { StatType = StatType.Movement });
+            entity.AddComponent(new MultiValueStatEntryComponent());
+            entity.AddComponent(new AbilityStatModifierComponent { VarOrConst = (AbilityVariableType?)AbilityVariableType.extraDmg });
+            entity.AddComponent(new BondComponent { BondedEntityId = enemy.Id });
+            return entity;
+        }
+    }
+
+    static AbilityEntities Attack(IMatchState state, IEntity caster, IEntity target, IEntity owner) => new(
+        caster: caster, actor: caster, target: target, owner: owner, casterTiles: caster.GetTiles(state), targetTiles: target.GetTiles(state),
+        currentAbilityOrEffect: ActiveAbilityType.Brem_NormalAttack, activePlayer: state.GetCurrentPlayer(), hitIndex: 0, initialDamage: 10, totalDamage: 10,
+        healthDamage: 10, damageProfile: DamageProfileType.Physical);
+
+    static void VerifyBalance(IMatchState state)
+    {
+        if (state.InAtomicMode) throw new InvalidOperationException("It leaves the battle in an atomic group");
+        if (state.IsAutomaticEffectUpdatesPaused) throw new InvalidOperationException("It leaves effect updates paused");
+        if (state.HasCurrentAttack()) throw new InvalidOperationException("It leaves an attack open");
+        if (state.InSimulationMode) throw new InvalidOperationException("It leaves the battle in a what-if");
+    }
+
+    /// <summary>The innermost line of the battle's own code.</summary>
+    static string Where(Exception e) =>
+        e.StackTrace?.Split('\n').FirstOrDefault(line => line.Contains("/src/battle/abilities/"))?.Trim().Split("/src/battle/")[^1] ?? "";
+}
