@@ -15,7 +15,8 @@ public abstract class UnitsBehaviour(ITargetsSelector targets, UnitSelectionType
     protected abstract void Execute(IEntity unit, IOperationProcessor processor);
 }
 
-public sealed class AddActiveAbilityBehaviour(ITargetsSelector targets, ActiveAbilityType activeAbilityType, AbilityState abilityState) : UnitsBehaviour(targets)
+public sealed class AddActiveAbilityBehaviour(ITargetsSelector targets, ActiveAbilityType activeAbilityType, AbilityState abilityState)
+    : UnitsBehaviour(targets)
 {
     protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.AddActiveAbility(unit, activeAbilityType, abilityState);
 }

@@ -115,24 +115,28 @@ public abstract class AAttackRangeTypeTrigger(
         var position = casterTiles != null ? new UnitPosition(casterTiles.SelectTiles(entities))
             : entities.HasCasterPosition ? entities.CasterPosition
             : entities.Caster?.GetUnitPosition(state) ?? UnitPosition.NullPosition();
-        return type != null && Holds(type, position, target != null ? target.SelectFirst(entities) : entities.Target);
+        return Holds(type, position, target != null ? target.SelectFirst(entities) : entities.Target);
     }
 
     protected abstract bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity target);
 }
 
 public sealed class IsMeleeAttackAbilityTrigger(
-    IMatchState state, IBattleQuery query, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector casterTiles = null, ITargetsSelector target = null)
+    IMatchState state, IBattleQuery query, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector casterTiles = null,
+    ITargetsSelector target = null)
     : AAttackRangeTypeTrigger(state, logger, ability, casterTiles, target)
 {
-    protected override bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity target) => query.IsMeleeAttack(ability, casterPosition, target);
+    protected override bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity target) =>
+        query.IsMeleeAttack(ability, casterPosition, target);
 }
 
 public sealed class IsRangedAttackAbilityTrigger(
-    IMatchState state, IBattleQuery query, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector casterTiles = null, ITargetsSelector target = null)
+    IMatchState state, IBattleQuery query, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector casterTiles = null,
+    ITargetsSelector target = null)
     : AAttackRangeTypeTrigger(state, logger, ability, casterTiles, target)
 {
-    protected override bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity target) => query.IsRangedAttack(ability, casterPosition, target);
+    protected override bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity target) =>
+        query.IsRangedAttack(ability, casterPosition, target);
 }
 
 /// <summary>Whether caster and target are in melee, from the positions that the event tells, else from where they stand.</summary>

@@ -43,7 +43,7 @@ public sealed class AverageDistanceFormula(IBattleQuery battleQuery, ITargetsSel
 public sealed class UnitRowFormula(IMatchState state, ITargetsSelector unitSelector) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
-        unitSelector.SelectFirst(entities)?.GetPosition(state).Row ?? 0;
+        unitSelector.SelectFirst(entities).GetMainTile(state)?.GetCoordinates().Row ?? 0;
 }
 
 /// <summary>Among rows with as many units, the one that is met last.</summary>
@@ -59,7 +59,7 @@ public sealed class RowWithMostUnits(IMatchState state, IBattleQuery battleQuery
         var counts = new OrderedDictionary<int, int>();
         foreach (var counted in units)
         {
-            int row = counted.GetPosition(state).Row;
+            if (counted.GetMainTile(state)?.GetCoordinates().Row is not { } row) continue;
             counts[row] = counts.GetValueOrDefault(row) + 1;
         }
         int best = 0, most = 0;
@@ -81,10 +81,8 @@ public sealed class DirectionToFormula(ITargetsSelector fromSelector, ITargetsSe
 {
     public KalnVector? Calculate(in AbilityEntities entities)
     {
-        IEntity from = fromSelector.SelectFirst(entities), to = toSelector.SelectFirst(entities);
-        if (from == null || to == null) return null;
-        AxialCoordinate start = from.GetPosition(state), end = to.GetPosition(state);
-        return start != end && start.DirectionTo(end) is { } direction ? new KalnVector(direction, 1) : null;
+        IEntity from = fromSelector.SelectFirst(entities).GetMainTile(state), to = toSelector.SelectFirst(entities).GetMainTile(state);
+        return from != null && to != null && from.GetCoordinates().DirectionTo(to.GetCoordinates()) is { } direction ? new KalnVector(direction, 1) : null;
     }
 }
 

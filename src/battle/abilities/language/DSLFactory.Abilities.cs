@@ -47,7 +47,8 @@ public partial class DSLFactory
 
     /// <summary>Raises an event, in the same roles unless others are given.</summary>
     public AbilityBehaviour EvaluateAbilities(
-        EventTriggerType triggerType, ITargetsSelector caster = null, ITargetsSelector actor = null, ITargetsSelector target = null, bool immediately = false) =>
+        EventTriggerType triggerType, ITargetsSelector caster = null, ITargetsSelector actor = null, ITargetsSelector target = null,
+        bool immediately = false) =>
         new EvaluateAbilitiesBehaviour(triggerType, caster, actor, target, immediately);
 
     // Units that act as they would for the computer player

@@ -1,4 +1,6 @@
 #nullable disable annotations // most parts of a step may be left out
+using System.Runtime.CompilerServices;
+
 namespace KalnBattle;
 
 // Words for steps that add, change and remove effects. Turns that are left out are those usual for the effect.
@@ -16,6 +18,7 @@ public partial class DSLFactory
         AddEffect(effectType, abilityState, source, targets, new AddEffectBehaviourOptions { Turns = turns });
 
     /// <inheritdoc cref="AddEffect(EffectType, IAbilityStateSelector, ITargetsSelector, ITargetsSelector, IAmountFormula)"/>
+    [OverloadResolutionPriority(1)] // for "new() { ... }" and "null"
     public AbilityBehaviour AddEffect(
         EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector source, ITargetsSelector targets,
         AddEffectBehaviourOptions? options = null) =>
@@ -26,6 +29,7 @@ public partial class DSLFactory
         IAmountFormula turns) =>
         AddBondEffect(effectType, abilityState, source, targets, bondedEntity, new AddEffectBehaviourOptions { Turns = turns });
 
+    [OverloadResolutionPriority(1)]
     public AbilityBehaviour AddBondEffect(
         EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector source, ITargetsSelector targets, ITargetsSelector bondedEntity,
         AddEffectBehaviourOptions? options = null) =>
@@ -41,7 +45,7 @@ public partial class DSLFactory
     public AbilityBehaviour DeactivateEffect(ITargetsSelector selector, EffectType effectType) => new DeactivateEffectBehaviour(selector, effectType);
     public AbilityBehaviour AddBlockEnteringUnitsEffect(int? turns = null) => new AddBlockEnteringUnitsEffectBehaviour(turns);
 
-    /// <summary>By the effect's present turns. Negative amounts shorten it.</summary>
+    /// <summary>Lengthens an effect, or shortens it for a negative amount.</summary>
     public AbilityBehaviour ChangeEffectTurns(ITargetsSelector owner, EffectType effectType, IAmountFormula amount) =>
         new ChangeEffectTurnsBehaviour(EffectFromOwner(owner, effectType), amount);
 

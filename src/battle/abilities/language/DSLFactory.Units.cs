@@ -34,7 +34,8 @@ public partial class DSLFactory
 
     /// <summary>Announces that dead units return; they do once all that has happened is settled.</summary>
     public AbilityBehaviour Revive(
-        ITargetsSelector caster, ITargetsSelector targets, IAmountFormula hp, HealType healType, AbilityOrEffect? ability, ITargetsSelector targetsTile = null) =>
+        ITargetsSelector caster, ITargetsSelector targets, IAmountFormula hp, HealType healType, AbilityOrEffect? ability,
+        ITargetsSelector targetsTile = null) =>
         new ReviveBehaviour(caster, targets, hp, healType, _state, _battleQuery, targetsTile, ability);
 
     /// <summary>Brings dead units back onto tiles, the first onto the first.</summary>

@@ -23,7 +23,9 @@ public sealed class FromConfigDamageProfileSelector(AbilityConfiguration config,
 public sealed class KillingDamageProfileSelector(ITargetsSelector unit) : IDamageProfileSelector
 {
     public DamageProfileType? Select(in AbilityEntities entities) =>
-        unit.SelectUnit(entities, UnitSelectionType.Any)?.GetComponent<UnitComponent>().DeathCircumstances is { Count: > 0 } deaths ? deaths[^1].DamageProfile : null;
+        unit.SelectUnit(entities, UnitSelectionType.Any)?.GetComponent<UnitComponent>().DeathCircumstances is { Count: > 0 } deaths
+            ? deaths[^1].DamageProfile
+            : null;
 }
 
 /// <summary>That of the weapon with which the caster would attack the target from where it stands.</summary>
@@ -41,5 +43,5 @@ public sealed class NormalAttackDamageProfileSelector(IMatchState state, IBattle
 public sealed class NormalMeleeAttackDamageProfileSelector(IBattleQuery query, ITargetsSelector caster) : IDamageProfileSelector
 {
     public DamageProfileType? Select(in AbilityEntities entities) =>
-        caster.SelectUnit(entities) is { } attacker ? query.FindMeleeWeapon(attacker)?.Value?.DamageProfileType ?? DamageProfileType.None : DamageProfileType.None;
+        (caster.SelectUnit(entities) is { } attacker ? query.FindMeleeWeapon(attacker)?.Value?.DamageProfileType : null) ?? DamageProfileType.None;
 }

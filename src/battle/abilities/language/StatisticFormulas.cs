@@ -4,7 +4,8 @@ namespace KalnBattle;
 // Numbers about what has happened in the battle, and about turns. The operations of the battle keep count.
 
 /// <summary>The base of amounts that one unit knows. 0 without it.</summary>
-public abstract class AUnitAmountFormula(ITargetsSelector unit, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) : ASimpleAmountFormula
+public abstract class AUnitAmountFormula(ITargetsSelector unit, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
+    : ASimpleAmountFormula
 {
     public sealed override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         unit.SelectUnit(entities, selectionType) is { } selected ? Read(selected) : 0;

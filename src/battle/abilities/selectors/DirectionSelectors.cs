@@ -109,12 +109,11 @@ public sealed class FilterByDirectionSelector(
     {
         var targets = targetsSelector.Select(entities);
         var kept = new List<IEntity>();
-        if (fromSelector.SelectFirst(entities) is not { } from || fromVectorFormula.Calculate(entities) is not { } vector) return kept;
+        if (fromSelector.SelectFirst(entities).GetMainTile(State) is not { } from || fromVectorFormula.Calculate(entities) is not { } vector) return kept;
         int threshold = maxDirection.Calculate(entities);
-        var position = from.GetPosition(State);
         foreach (var target in targets)
         {
-            if (target == null || position.DirectionTo(target.GetPosition(State)) is not { } edge) continue;
+            if (target.GetMainTile(State) is not { } tile || from.GetCoordinates().DirectionTo(tile.GetCoordinates()) is not { } edge) continue;
             int angle = edge.GetAngleTo(vector.Direction);
             if (filterAboveOut ? angle <= threshold : angle >= threshold) kept.Add(target);
         }

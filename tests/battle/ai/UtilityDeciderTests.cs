@@ -1,0 +1,64 @@
+using KalnBattle.AI;
+using KalnCore;
+using Xunit;
+
+namespace KalnBattle.Tests;
+
+public class UtilityDeciderTests
+{
+    static readonly Dictionary<char, Fix64> _answers = new()
+    {
+        ['T'] = BaseUtility.TAKE, ['S'] = BaseUtility.SKIP, ['R'] = BaseUtility.REJECT, ['V'] = BaseUtility.REJECT_IF_VALID_EXISTS,
+    };
+
+    /// <summary>Each bucket has a sign for each case: a number, or one of the answers above.</summary>
+    [Theory]
+    [InlineData("54", 0, false, 0)]
+    [InlineData("55 01", 0, false, 1)]
+    [InlineData("54 03", 2, false, 1)]
+    [InlineData("1T9", 0, false, 1)]
+    [InlineData("R11 920", 0, false, 1)]
+    [InlineData("V11 910", 0, false, 1)]
+    [InlineData("VV 12", 0, false, 1)]
+    [InlineData("S11 300", 0, false, 0)]
+    [InlineData("33", 0, false, 0)]
+    [InlineData("RR", 0, false, -1)]
+    [InlineData("799 901", 0, true, 2)]
+    public void The_first_bucket_with_a_clear_winner_decides(string scores, int lead, bool rejectOthers, int expected)
+    {
+        var buckets = scores.Split(' ');
+        int evaluated = 0;
+        var decider = new UtilityDecider(Stub.Of<IUtilitiesDatabase>());
+        var definition = new UtilityDefinition(
+            [.. buckets.Select(_ => new UtilityBucket(Stub.Of<IUtility>(), lead) { RejectAllNoneBestCases = rejectOthers })]);
+        var utilities = definition.Buckets.Select(bucket => bucket.Utilities[0].Utility).ToList();
+
+        int? decision = null;
+        var steps = decider.DecideEnumerator<int?>([.. Enumerable.Range(0, buckets[0].Length).Select(index => (int?)index)], definition, Evaluate);
+        while (steps.MoveNext()) decision = steps.Current;
+        Assert.Equal(expected, decision ?? -1);
+        if (scores == "1T9") Assert.Equal(2, evaluated);
+
+        IEnumerator<Fix64> Evaluate(int? index, IUtility utility)
+        {
+            evaluated++;
+            yield return BaseUtility.YIELD_NULL;
+            char sign = buckets[utilities.IndexOf(utility)][index!.Value];
+            yield return _answers.TryGetValue(sign, out var answer) ? answer : sign - '0';
+        }
+    }
+
+    [Fact]
+    public void A_bucket_adds_its_utilities_by_their_weight()
+    {
+        var decider = new UtilityDecider(Stub.Of<IUtilitiesDatabase>());
+        UtilityBucket bucket = new([new(Stub.Of<IUtility>(), 2), new(Stub.Of<IUtility>())]);
+        Assert.Equal(10, decider.CalculateUtility(0, bucket, (_, utility) => Give(utility == bucket.Utilities[0].Utility ? 3 : 4)));
+        Assert.Equal((-9223362813421731151, -9223353590007133464), (BaseUtility.SKIP.Raw, BaseUtility.REJECT_IF_VALID_EXISTS.Raw));
+
+        static IEnumerator<Fix64> Give(int value)
+        {
+            yield return value;
+        }
+    }
+}
