@@ -182,9 +182,12 @@ public partial class BaseEffect
         var overridden = default(Hooks);
         foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
             if (Enum.TryParse(method.Name, out Hooks hook) && method.DeclaringType != typeof(BaseEffect) && IsDeclared(type, method)) overridden |= hook;
-        if (type.GetProperty(nameof(EndsWhen), BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != typeof(BaseEffect))
-            overridden |= Hooks.CreateRemoveEffectTrigger;
+        if (IsOverridden(nameof(EndsWhen))) overridden |= Hooks.CreateRemoveEffectTrigger;
+        if (IsOverridden(nameof(ReactsWhen))) overridden |= Hooks.CreateTargetTrigger;
         return overridden;
+
+        bool IsOverridden(string property) =>
+            type.GetProperty(property, BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != typeof(BaseEffect);
     }
 
     // A type may declare a bonus by the property that the hook of its base reads.

@@ -93,6 +93,7 @@ public abstract partial class BaseEffect : IEffect
     TargetsSelector BuiltTargets => field ??= Targets;
     AbilityTrigger BuiltActiveWhen => field ??= ActiveWhen;
     AbilityTrigger BuiltEndsWhen => field ??= EndsWhen;
+    AbilityTrigger BuiltReactsWhen => field ??= ReactsWhen;
 
     /// <summary>The changes that it follows; none for all.</summary>
     protected virtual RefreshEffectTrigger[] GetRefreshTriggers() => null;
@@ -178,8 +179,10 @@ public abstract partial class BaseEffect : IEffect
 
     public virtual TargetsSelector TargetExecuteFor() => DSL.None();
 
-    /// <summary>When to react for somebody whom it affects, who is the owner here.</summary>
-    protected virtual AbilityTrigger CreateTargetTrigger(IEntity effect) => DSL.No;
+    /// <summary>When to react for somebody whom it affects, who is the owner here. <see cref="CreateTargetTriggerBehaviour"/> says how.</summary>
+    protected virtual AbilityTrigger ReactsWhen => DSL.No;
+
+    protected virtual AbilityTrigger CreateTargetTrigger(IEntity effect) => BuiltReactsWhen;
 
     protected virtual AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) => DSL.Nothing();
 
@@ -192,6 +195,12 @@ public abstract partial class BaseEffect : IEffect
     protected virtual Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) => null;
 
     // For the types
+
+    /// <summary>Who added the effect that is asked.</summary>
+    protected TargetsSelector SourceUnit => DSL.EffectSource(DSL.Effect);
+
+    /// <summary>The other end of the bond that is asked.</summary>
+    protected TargetsSelector BondedEntity => DSL.BondedEntityFromEffect(DSL.Effect);
 
     /// <summary>The configured variable, at the level of the effect that is asked.</summary>
     protected IAmountFormula Variable(AbilityVariableType variable) => new EffectVariable(this, variable);

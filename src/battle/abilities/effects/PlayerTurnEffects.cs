@@ -47,12 +47,10 @@ public abstract class CounterAttackEffect(TurnsEnabled turnsEnabled, ActivationF
     public override TargetsSelector TargetExecuteFor() => GetCounterAttackTargets();
 
     // An answer to an answer is none: two who answer each other would not stop before one of them is dead.
-    AbilityTrigger Answers => field ??=
+    protected override AbilityTrigger ReactsWhen =>
         DSL.On(IsPreAttack ? EventTriggerType.PreUnitAbility : EventTriggerType.UnitAbility)
         & DSL.IsDirectTargetAttack(DSL.CurrentAbility) & !DSL.IsDirectTargetAttack(DSL.ParentAbility) & !DSL.AreEqual(DSL.ParentAbility, EffectType)
         & DSL.OwnerIsAlive() & GetAttackTrigger() & DSL.AreEnemies(DSL.Caster, DSL.Owner) & DSL.IsAlive(DSL.Caster);
-
-    protected override AbilityTrigger CreateTargetTrigger(IEntity effect) => Answers;
 
     protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
         GetAttackBehaviour(effect) & DSL.DeactivateEffect(effect);

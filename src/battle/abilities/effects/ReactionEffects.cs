@@ -17,12 +17,10 @@ public abstract class Kaln_MeleeCounterAttackEffect(AbilityOrEffect? sourceAbili
 
     public override TargetsSelector TargetExecuteFor() => GetCounterAttackTargets();
 
-    AbilityTrigger Answers => field ??=
+    protected override AbilityTrigger ReactsWhen =>
         (IsPreAttack ? DSL.On(EventTriggerType.PreUnitAbility) & DSL.IsNormalAttack() : DSL.On(EventTriggerType.PostDamageTaken))
         & DSL.OwnerIsTarget & DSL.IsMeleeAttack() & DSL.OwnerIsAlive() & GetCustomTargetTrigger() & DSL.AreEnemies(DSL.Caster, DSL.Owner)
         & DSL.IsAlive(DSL.Caster);
-
-    protected override AbilityTrigger CreateTargetTrigger(IEntity effect) => Answers;
 
     protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
         GetAttackBehaviour(effect) & DSL.DeactivateEffect(effect);
@@ -89,10 +87,8 @@ public abstract class RangedAutoAttackEffect(TriggeredAbilityType baseAbility) :
             _ => null,
         };
 
-    AbilityTrigger EnemyComesIntoRange => field ??=
+    protected override AbilityTrigger ReactsWhen =>
         DSL.On(EventTriggerType.UnitAfterMove) & !DSL.AreFriends(DSL.Owner, DSL.Target) & DSL.IsInAttackRange(DSL.Owner, DSL.Target) & AdditionalTriggers();
-
-    protected override AbilityTrigger CreateTargetTrigger(IEntity effect) => EnemyComesIntoRange;
 
     protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
         DSL.DeactivateEffect(effect) & GetAttackBehaviour(effect);
@@ -119,10 +115,8 @@ public abstract class ReviveEffect(TurnsEnabled turnsEnabled, AbilityOrEffect? s
 
     protected abstract int GetReviveHP(AbilityState abilityState);
 
-    AbilityTrigger SomebodyDies => field ??=
+    protected override AbilityTrigger ReactsWhen =>
         DSL.OnPreDeath(ReviveOnOverkill, triggerOnSteppable: false) & DSL.OwnerIsAlive() & DSL.CanBeRevived(DSL.Target, HealType) & CreateTargetFilter();
-
-    protected override AbilityTrigger CreateTargetTrigger(IEntity effect) => SomebodyDies;
 
     protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities)
     {

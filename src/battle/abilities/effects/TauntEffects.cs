@@ -52,11 +52,11 @@ public sealed class DuelTauntEffect() : ABondEffect(ActiveAbilityType.Duel, Unit
 public sealed class DuelExtraDmgEffect() : BonusEffect(ActiveAbilityType.Duel)
 {
     protected override EffectBonus? AttackDamage => EffectBonus.ForAddition(
-        DSL.OwnerIsActor & DSL.AreEqual(DSL.Target, DSL.BondedEntityFromEffect(DSL.Effect)), Variable(AbilityVariableType.extraDmg), DSL.Caster, null);
+        DSL.OwnerIsActor & DSL.AreEqual(DSL.Target, BondedEntity), Variable(AbilityVariableType.extraDmg), DSL.Caster, null);
 }
 
 public sealed class DuelDmgReductionEffect() : BonusEffect(ActiveAbilityType.Duel)
 {
     protected override EffectBonus? DefenceDamage => EffectBonus.ForAddition(
-        DSL.OwnerIsTarget & DSL.AreEqual(DSL.Actor, DSL.BondedEntityFromEffect(DSL.Effect)), DSL.Negative(Variable(AbilityVariableType.dmgReduction)), DSL.Caster, null);
+        DSL.OwnerIsTarget & DSL.AreEqual(DSL.Actor, BondedEntity), DSL.Negative(Variable(AbilityVariableType.dmgReduction)), DSL.Caster, null);
 }
