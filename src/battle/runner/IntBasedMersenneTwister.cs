@@ -6,7 +6,7 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// The generator of a battle. It counts its draws and reports each, with the methods that led to it, to a listener.
+/// The generator of a battle. It counts its draws and reports each that stays, with the methods that led to it, to a listener.
 /// </summary>
 public class IntBasedMersenneTwister(int seed) : MersenneTwister(seed), IPseudoRNG
 {
@@ -21,44 +21,47 @@ public class IntBasedMersenneTwister(int seed) : MersenneTwister(seed), IPseudoR
     public override int Next(int n)
     {
         int result = Draw(n);
-        if (_listener != null) Report($"Next(n {n})", result.ToString());
+        if (IsHeard) Report($"Next(n {n})", result.ToString());
         return result;
     }
 
     public override int Next(int min, int max)
     {
         int result = min + Draw(max - min);
-        if (_listener != null) Report($"Next(min {min}, max {max})", result.ToString());
+        if (IsHeard) Report($"Next(min {min}, max {max})", result.ToString());
         return result;
     }
 
     public override Fix64 Next(Fix64 min, Fix64 max)
     {
         Fix64 result = base.Next(min, max);
-        if (_listener != null) Report($"Next(Fix64 min {min}, max {max})", result.ToString());
+        if (IsHeard) Report($"Next(Fix64 min {min}, max {max})", result.ToString());
         return result;
     }
 
     public bool NextBool(Fix64 probability)
     {
         bool result = NextFraction() < probability;
-        if (_listener != null) Report($"NextBool(Fix64 probability {probability})", result.ToString());
+        if (IsHeard) Report($"NextBool(Fix64 probability {probability})", result.ToString());
         return result;
     }
 
     public bool NextBool(int probability)
     {
         bool result = Draw(Percent) < probability;
-        if (_listener != null) Report($"NextBool(probability {probability})", result.ToString());
+        if (IsHeard) Report($"NextBool(probability {probability})", result.ToString());
         return result;
     }
 
     public T NextElement<T>(IList<T> list)
     {
         int index = Draw(list.Count);
-        if (_listener != null) Report("NextElement()", index.ToString());
+        if (IsHeard) Report("NextElement()", index.ToString());
         return list[index];
     }
+
+    // Draws of a what-if are none of the battle's.
+    bool IsHeard => _listener != null && !IsMarked;
 
     int Draw(int n)
     {

@@ -38,6 +38,9 @@ public class MersenneTwister
         _hasMarkedState = false;
     }
 
+    /// <summary>What is drawn now will be drawn again.</summary>
+    protected bool IsMarked => _markedIndex != null;
+
     /// <summary>Draws again from the mark on, once for each mark.</summary>
     public void ReturnToMark()
     {

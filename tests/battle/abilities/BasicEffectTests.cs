@@ -45,6 +45,38 @@ public class BasicEffectTests
         Assert.Equal((100 - 15, 100 - 7), (unit.Health, opponent.Health));
     }
 
+    [Fact]
+    public void AClawAnswersOnceInEachEnemyTurn()
+    {
+        _battle.Configuration.Abilities.Add(TriggeredAbilityType.BirdClaw, Numbers((AbilityVariableType.dmg, 7)));
+        _battle.Configuration.Abilities.Add(ActiveAbilityType.None, new AbilityConfiguration { AttackRangeType = AttackRangeType.Melee });
+        var bird = _battle.Add(Battle.You, 4, 4);
+        var enemy = _battle.Add(Battle.Foe, 4, 5);
+        var bystander = _battle.Add(Battle.Foe, 4, 3);
+        var far = _battle.Add(Battle.Foe, 0, 0);
+        _battle.Start();
+        _battle.AddEffect(bird.Entity, EffectType.BirdClaw_CounterAttack, turns: 9);
+        AttackTwice();
+        Assert.Equal(100, enemy.Health);
+
+        for (var turn = 1; turn <= 2; turn++)
+        {
+            _battle.EndTurn(Battle.You);
+            AttackTwice();
+            Assert.Equal((100 - 7 * turn, 100 - 7 * turn), (enemy.Health, bystander.Health));
+            _battle.EndTurn(Battle.Foe);
+        }
+
+        void AttackTwice()
+        {
+            for (var i = 0; i < 2; i++)
+            {
+                Hit(enemy, bird);
+                _battle.Strike(far, far, 1); // reactions to damage come when a message has been dealt with
+            }
+        }
+    }
+
     [Theory]
     [InlineData(EffectType.Test_ExtraHit, true, 20)]
     [InlineData(EffectType.Test_AdditionModifier, false, 14)]

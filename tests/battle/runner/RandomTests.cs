@@ -58,4 +58,24 @@ public class RandomTests
         Assert.StartsWith("KalnBattle.IntBasedMersenneTwister.Next\nKalnBattle.Tests.RandomTests.ReportsEachDrawOnce\n", recorder.Events[0].StackTrace);
         Assert.Equal(new RngEvent { Event = "Next(0,5)", Output = "1,5" }, new RngEvent { Event = "Next(0.5)", Output = "1.5", Index = 3 });
     }
+
+    [Theory]
+    [InlineData(0, 3)]
+    [InlineData(620, 10)]
+    [InlineData(5, 2000)]
+    public void DrawsAfterAMarkComeAgainAndAreNotReported(int before, int tried)
+    {
+        var random = new IntBasedMersenneTwister(3);
+        for (var i = 0; i < before; i++) random.Next(7);
+        var reported = 0;
+        var listener = Stub.Of<IRngEventListener>(out var stub);
+        stub.Called = (_, _) => reported++;
+        random.AddListener(listener);
+        random.Mark();
+        var first = Enumerable.Range(0, tried).Select(_ => random.Next(1000)).ToArray();
+        random.ReturnToMark();
+        Assert.Equal(0, reported);
+        Assert.Equal(first, Enumerable.Range(0, tried).Select(_ => random.Next(1000)));
+        Assert.Equal(tried, reported);
+    }
 }
