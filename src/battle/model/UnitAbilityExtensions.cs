@@ -121,7 +121,7 @@ public static partial class UnitExtensions
     /// <summary>Whether a weapon or an ability of the unit deals this kind of damage.</summary>
     public static bool HasDamageProfile(this IEntity unit, IAbilitiesDatabase abilitiesDatabase, DamageProfileType damageProfileType)
     {
-        if (HasDamageProfile(unit.GetComponent<WeaponsComponent>().Weapons, damageProfileType)) return true;
+        if (unit.TryGetComponent(out WeaponsComponent? weapons) && HasDamageProfile(weapons.Weapons, damageProfileType)) return true;
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
             if (HasDamageProfile(abilitiesDatabase, ability.AbilityName, damageProfileType))
                 return true;

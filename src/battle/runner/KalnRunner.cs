@@ -207,7 +207,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     private void BuildServices(BattleConfiguration configuration, IPseudoRNG random, IKalnLogger logger, IBattleDataReporter battleDataReporter)
     {
         var query = InternalBattleQuery = new BattleQuery(_state, configuration);
-        BattleQuery = query;
+        BattleQuery = _recordBattleQuerySimulationRequests ? new RecordedSimulationRequestsBattleQuery(_replayRecorder!, query, _state, logger) : query;
         var processor = OperationProcessor = new OperationProcessor();
         var pathfinders = new Pathfinders();
         Pathfinders = pathfinders;

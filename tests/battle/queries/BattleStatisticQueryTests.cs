@@ -1,0 +1,136 @@
+using KalnCore;
+
+namespace KalnBattle.Tests;
+
+public class BattleStatisticQueryTests
+{
+    readonly TestBoard _board = new();
+    readonly IEntity _you, _foe, _hero, _summon, _enemy;
+    readonly BattleStatisticQuery _query;
+    readonly Stub _logger;
+
+    public BattleStatisticQueryTests()
+    {
+        _foe = _board.AddPlayer(TeamId.Team2_DefaultEnemy);
+        _you = _board.AddPlayer(TeamId.Team1_Default, PlayerType.Human);
+        _hero = Hero(_you, "hero", 0);
+        _summon = _board.AddUnit(_you, _board.Tile(1, 0));
+        _summon.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Summon);
+        _hero.GetComponent<ParentComponent>().ChildrenIds.Add(_summon.Id);
+        _enemy = Hero(_foe, "enemy", 2);
+        _query = Query(useCache: false, out _logger);
+    }
+
+    BattleStatisticQuery Query(bool useCache, out Stub logger)
+    {
+        var configuration = Stub.Of<IBattleConfigSource>(out var stub);
+        stub["GetUnits"] = _ => new List<UnitConfiguration>();
+        return new(_board.State, configuration, Stub.Of<IKalnLogger>(out logger), GameMode.PvP, useCache);
+    }
+
+    IEntity Hero(IEntity player, string id, int column)
+    {
+        var hero = _board.AddUnit(player, _board.Tile(column, 0));
+        hero.GetComponent<EntityComponent>().Id = id;
+        hero.GetComponent<UnitComponent>().Id = id;
+        hero.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Hero);
+        return hero;
+    }
+
+    static void Hit(IEntity attacker, IEntity target, int health, int armor, bool crit = false, bool ability = false, bool overkill = false) =>
+        attacker.GetBaseUnitComponent()!.AddActionOverUnit(
+            target.Id, false, DamageType.Physical, DamageProfileType.Flame, ability, crit, health, armor, 0, 0, overkill);
+
+    [Fact]
+    public void Dead_heroes_stay_in_the_lineup()
+    {
+        var second = Hero(_you, "second", 3);
+        second.GetComponent<HealthComponent>().RemainingValue = 0;
+        _hero.GetComponent<HealthComponent>().Initialize(3);
+        _hero.GetComponent<HealthComponent>().RemainingValue = 2;
+
+        Assert.Equal(["hero", "second"], _query.GetLineupOfPlayer());
+        Assert.Equal(["hero"], _query.GetAliveMainUnitIdsOfPlayer(includeMachines: true));
+        Assert.Equal(1, _query.GetAmountOfMainUnitsDeadOfPlayer());
+        Assert.Equal(1, _query.GetAmountOfSummonedUnitsAndMachinesOfPlayer());
+        Assert.Equal([new("hero", 66), new("second", 0)], _query.GetMainUnitsHealthPct());
+        _hero.GetComponent<HealthComponent>().RemainingValue = 5;
+        Assert.Equal([new("hero", 3), new("second", 0)], _query.GetMainUnitsHealth());
+
+        _query.PutPlayerAndEnemyUnits(out var yours, out var theirs, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
+        Assert.Equal([_hero, second], yours);
+        Assert.Equal([_enemy], theirs);
+    }
+
+    [Fact]
+    public void A_finished_battle_is_listed_once()
+    {
+        var finished = Query(useCache: true, out _);
+        Assert.Single(finished.GetLineupOfPlayer());
+        Hero(_you, "late", 3);
+        Assert.Single(finished.GetLineupOfPlayer());
+        Assert.Equal(2, _query.GetLineupOfPlayer().Count);
+    }
+
+    [Fact]
+    public void Of_a_unit_the_first_ability_counts()
+    {
+        var abilities = _hero.GetComponent<ActiveAbilityComponent>();
+        foreach (var (type, uses) in new[] { (ActiveAbilityType.NormalAttack, 9), (ActiveAbilityType.Klunkbomb, 2), (ActiveAbilityType.HammerOfWrath, 3) })
+        {
+            abilities.Add(type, new(1));
+            abilities.Abilities[type].TotalUsageCount = uses;
+        }
+        Assert.Equal(2, _query.GetAmountOfAbilitiesUsedByUnitsAndMachines(null));
+        Assert.Equal([2], _query.GetUsedAbilitiesPerUnit(_you.Id)["hero"]);
+    }
+
+    [Fact]
+    public void Damage_of_summons_counts_for_their_hero()
+    {
+        Hit(_hero, _enemy, 5, 3, crit: true, overkill: true);
+        Hit(_summon, _enemy, 10, 0, ability: true);
+        var all = DamageEventFilters.Default;
+        Assert.Equal(18, _query.GetTotalDamageDealtByUnitsAndMachines(all));
+        Assert.Equal(18, _query.GetTotalDamageDealtByUnitsAndMachines(all with { FilterOption = FilterOptions.IncludeAllUnitsAndMachinesOfPlayer }));
+        Assert.Equal(8, _query.GetTotalDamageDealtByUnitsAndMachines(all with { FilterOption = FilterOptions.None }));
+        Assert.Equal(8, _query.GetTotalDamageDealtByUnitsAndMachines(all with { DamageFilter = new CriticalDamageFilter() }));
+        Assert.Equal(10, _query.GetTotalDamageDealtByUnitsAndMachines(all with { DamageFilter = new AbilityDamageFilter() }));
+        Assert.Equal(18, _query.GetTotalDamageDealtByUnitsAndMachines(all with { DamageFilter = new DamageProfileTypeFilter(DamageProfileType.Flame) }));
+        Assert.Equal(0, _query.GetTotalDamageDealtByUnitsAndMachines(all with { DamageFilter = new DamageTypeFilter(DamageType.Magical) }));
+        Assert.Equal(0, _query.GetTotalDamageDealtByUnitsAndMachines(all with { TargetFilters = [new UnitWithTraitFilter(UnitTrait.Boss)] }));
+        Assert.Equal((2, 1), (_query.GetTotalHitsDealtByUnitsAndMachines(all), _query.GetTotalOverKillsDealtByUnitsAndMachines()));
+        Assert.Equal(0, _query.GetTotalHitsDealtByUnitsAndMachines(all with { DamageFilter = new DamageTypeFilter(DamageType.Physical) }));
+
+        // When only the summon matches, its damage is found, but none of its hits.
+        var summons = all with { AttackerFilters = [new UnitWithTraitFilter(UnitTrait.Summon)] };
+        Assert.Equal((10, 0), (_query.GetTotalDamageDealtByUnitsAndMachines(summons), _query.GetTotalHitsDealtByUnitsAndMachines(summons)));
+    }
+
+    [Fact]
+    public void Defeats_are_told_by_who_and_how()
+    {
+        var component = _enemy.GetComponent<UnitComponent>();
+        Assert.Equal(0, _query.GetDefeatedUnitsCount());
+        component.DeathCircumstances.Add(new() { Unit = _hero.Id, AttackerElevation = 1 });
+        component.DeathCircumstances.Add(new() { Unit = _enemy.Id });
+        _enemy.GetComponent<HealthComponent>().HasDiedOnce = true;
+        // It came back: any of its killers counts.
+        Assert.Equal(["enemy"], _query.GetIdsOfDefeatedUnits(new UnitFromTeamsFilter { PossibleTeamIds = [TeamId.Team1_Default] }));
+        Assert.Equal(0, _query.GetDefeatedUnitsCount(new UnitFromTeamsFilter { PossibleTeamIds = [TeamId.Team3] }));
+        Assert.Equal(1, _query.GetAmountOfUnitsDefeatedByUnitsAndMachines([new DefeatFromHigherElevationFilter()]));
+        Assert.Equal(0, _query.GetAmountOfUnitsDefeatedByUnitsAndMachines([new DefeatByDamageProfileFilter(DamageProfileType.Physical)]));
+    }
+
+    [Fact]
+    public void Filters_of_the_progression_are_reported_and_match()
+    {
+        var errors = 0;
+        _logger.Called = (_, _) => errors++;
+        Assert.True(_query.UnitMatches(_hero, [new UnitAtMinimumRankFilter(3), new UnitOrMachineFilter(UnitFilterTarget.Unit)]));
+        Assert.False(_query.UnitMatches(_hero, [new UnitOrMachineFilter(UnitFilterTarget.Machine)]));
+        Assert.True(_query.UnitMatches(_hero, [new UnitWithDamageProfileFilter(DamageProfileType.Acid, useUnitConfigInsteadOfUnitEntity: true)]));
+        Assert.True(_query.UnitMatches((IEntity?)null, new UnitFromTeamsFilter { PossibleTeamIds = [TeamId.Environment] }));
+        Assert.Equal(1, errors);
+    }
+}

@@ -1,0 +1,58 @@
+using KalnCore;
+
+namespace KalnBattle.Tests;
+
+public class RecordedQueryTests
+{
+    readonly TestBoard _board = new();
+    readonly List<BaseSimulationRequestMessage> _recorded = [];
+    readonly List<string> _log = [];
+    readonly IBattleQuery _query;
+    readonly IEntity _unit, _other;
+    readonly List<(string Question, bool IsSimulationDisallowed)> _asked = [];
+
+    public RecordedQueryTests()
+    {
+        var player = _board.AddPlayer(TeamId.Team1_Default);
+        _unit = _board.AddUnit(player, _board.Tile(0, 0));
+        _other = _board.AddUnit(player, _board.Tile(1, 0));
+        var recorder = Stub.Of<IReplayRecorder>(out var recording);
+        recording.Called = (_, arguments) => _recorded.Add((BaseSimulationRequestMessage)arguments[0]!);
+        var wrapped = Stub.Of<IBattleQuery>(out var answers);
+        answers.Called = (question, _) => _asked.Add((question, _board.State.IsSimulationDisallowed));
+        answers["GetDistance"] = _ => throw new InvalidOperationException();
+        var logger = Stub.Of<IKalnLogger>(out var log);
+        log.Called = (_, arguments) => _log.Add((string)arguments[0]!);
+        _query = new RecordedSimulationRequestsBattleQuery(recorder, wrapped, _board.State, logger);
+    }
+
+    [Fact]
+    public void Questions_that_try_things_out_are_recorded()
+    {
+        _query.GetMainInvalidTargetReasonForAllMovementTiles(_unit, _other, ActiveAbilityType.Klunkbomb);
+        _query.GetInvalidCasterReason(_unit, null!, ActiveAbilityType.Klunkbomb);
+        _query.GetInvalidTargetReason(_unit, new UnitPosition([_board.Tile(2, 0), _board.Tile(1, 0)]), _other, ActiveAbilityType.Klunkbomb);
+
+        var reason = Assert.IsType<GetMainInvalidTargetReasonForAllMovementTilesRequestMessage>(_recorded[0]);
+        Assert.Equal((_unit.Id, _other.Id, ActiveAbilityType.Klunkbomb), (reason.AttackerId, reason.TargetUnitOrTileId, reason.ActiveAbilityType));
+        Assert.Equal(EntityId.NO_ENTITY, Assert.IsType<GetInvalidCasterReasonRequestMessage>(_recorded[1]).AttackerTileId);
+        Assert.Equal([_board.Tile(2, 0).Id, _board.Tile(1, 0).Id], Assert.IsType<GetInvalidTargetReason2RequestMessage>(_recorded[2]).AttackerTileIds);
+        Assert.All(_asked, question => Assert.False(question.IsSimulationDisallowed));
+
+        Assert.Throws<ArgumentNullException>(() => _query.CanAttackAnyUnitFromAnyTileWithAnyAbility(null!));
+        Assert.Equal((3, 3), (_recorded.Count, _asked.Count));
+    }
+
+    [Fact]
+    public void Other_questions_must_not_try_anything_out()
+    {
+        _query.GetBoardHeight();
+        Assert.Equal([("GetBoardHeight", true)], _asked);
+        Assert.Throws<InvalidOperationException>(() => _query.GetDistance(_unit, _other));
+        Assert.False(_board.State.IsSimulationDisallowed);
+
+        _query.IsValidTarget(_unit, default, _other, ActiveAbilityType.Klunkbomb);
+        Assert.Equal(["IsValidTarget is not supported to be called outside of the battle logic"], _log);
+        Assert.Empty(_recorded);
+    }
+}
