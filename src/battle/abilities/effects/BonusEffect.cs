@@ -6,7 +6,7 @@ namespace KalnBattle;
 /// <code>
 /// public sealed class AvalancheOfMuscleTargetEffect() : BonusEffect(TriggeredAbilityType.AvalancheOfMuscle)
 /// {
-///     protected override EffectBonus? AttackDamage => Plus(Variable(extraDmg), when: OwnerAttacks &amp; IsCharging);
+///     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), when: OwnerAttacks &amp; IsCharging);
 /// }
 /// </code>
 /// In them, the owner is the one whom the effect affects. A condition that does not name the owner holds once for each of those.
