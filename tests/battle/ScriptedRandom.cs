@@ -18,17 +18,15 @@ public sealed class ScriptedRandom(params object[] results) : IPseudoRNG
         return result >= min && result < Math.Max(max, min + 1) ? result : throw new InvalidOperationException($"{result} is not from {min} to below {max}");
     }
 
-    public Fix64 Next(Fix64 min, Fix64 max) => Take<object>($"a fraction from {min} to {max}") is int whole ? whole : (Fix64)_last;
+    public Fix64 Next(Fix64 min, Fix64 max) => Take<Fix64>($"a fraction from {min} to {max}");
     public bool NextBool(Fix64 probability) => Take<bool>($"a truth of probability {probability}");
     public bool NextBool(int probability) => Take<bool>($"a truth of {probability} %");
     public T NextElement<T>(IList<T> list) => list[Next(list.Count)];
     public void AddListener(IRngEventListener? listener) { }
 
-    object _last = 0;
-
     T Take<T>(string wanted)
     {
-        if (!_results.TryDequeue(out _last!)) throw new InvalidOperationException($"The battle draws {wanted}, which the test does not expect");
-        return _last is T result ? result : throw new InvalidOperationException($"The battle draws {wanted}, but the next result is {_last}");
+        if (!_results.TryDequeue(out var next)) throw new InvalidOperationException($"The battle draws {wanted}, which the test does not expect");
+        return next is T result ? result : throw new InvalidOperationException($"The battle draws {wanted}, but the next result is {next}");
     }
 }

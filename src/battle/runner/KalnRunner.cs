@@ -72,6 +72,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     public IMovementQuery MovementQuery { get; set; } = null!;
     public ITargetingQuery TargetingQuery { get; set; } = null!;
     public IEffectsQuery EffectsQuery { get; set; } = null!;
+    public ILocalizationQuery LocalizationQuery { get; set; } = null!;
     public IDamagePrediction DamagePrediction { get; set; } = null!;
     public IPathfinders Pathfinders { get; set; } = null!;
     public IAbilitiesDatabase AbilitiesDatabase { get; set; } = null!;
@@ -183,6 +184,17 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     public void SetReplaySpeed(float speed) => _replayRecorder?.SetSpeed(speed);
     public Replay? GetRecordedReplay() => _replayRecorder?.GetReplay();
 
+    /// <summary>Records how the battle ended, with the units that the player or the environment defeated.</summary>
+    public void SaveBattleResultToReplay(string endReason, IBattleStatisticQuery battleOutputQuery, ReplaySurvivalScoreBreakdown? survivalScore = null)
+    {
+        if (_replayRecorder == null) return;
+        var defeatedBy = new UnitFromTeamsFilter { PossibleTeamIds = [battleOutputQuery.GetHumanPlayerTeamId(), TeamId.Environment] };
+        var defeated = battleOutputQuery.GetIdsOfDefeatedUnits(defeatedBy);
+        _replayRecorder.SetEndReason(endReason);
+        _replayRecorder.SetDefeatedUnits(defeated.ConvertAll(id => new ReplayUnitDefeated { ConfigId = id }));
+        if (survivalScore != null) _replayRecorder.SetSurvivalScore(survivalScore);
+    }
+
     private void CreateRecording()
     {
         StreamCache = new();
@@ -227,6 +239,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         abilities.Init(configuration.Abilities, dsl, processor, logger, AttackQuery, MovementQuery, query, TargetingQuery, EffectsQuery);
         PlaybookDatabase = new(query, _state, dsl, random, logger, abilities, utilities, pathfinders, damageCalculations);
         utilities.Init(PlaybookDatabase);
+        LocalizationQuery = new LocalizationQuery(abilities, query, EffectsQuery, _state);
 
         // The computer that plays for a person has randomness of its own: its moves are recorded, not made anew.
         var humanAiRandom = new IntBasedMersenneTwister(unchecked((int)DateTime.Now.Ticks));

@@ -39,6 +39,28 @@ public class FirstMatchTests
         var battle = Play();
         Assert.True(battle.State.IsMatchFinished());
         Assert.Equal((BattleWinnerReason.WonMatch, battle.Player(Battle.You).Id), (battle.State.GetMatch().EndReason, battle.State.GetMatch().WinnerId));
+
+        var statistics = new BattleStatisticQuery(battle.State, battle.Runner, new KalnCore.NullLogger(), GameMode.Sandbox, useCache: true);
+        battle.Runner.SaveBattleResultToReplay("PlayerWon", statistics);
+        var result = battle.Runner.GetRecordedReplay()!.Result;
+        Assert.Equal(("PlayerWon", "Unit3"), (result.EndReason, Assert.Single(result.UnitsDefeated!).ConfigId));
+    }
+
+    [Fact]
+    public void ARunnerCanBeginAnew()
+    {
+        var battle = new Battle();
+        battle.Add(Battle.You, 4, 4);
+        string setUp = Restart();
+        Assert.NotEmpty(setUp);
+        Assert.Equal(setUp, Restart());
+
+        string Restart()
+        {
+            battle.Runner.Initialize(battle.Configuration, Battle.Seed, null);
+            battle.Runner.StartMatch();
+            return battle.Output;
+        }
     }
 
     [Fact]
