@@ -179,21 +179,36 @@ public class ReplayStepDto
     public override string ToString() => $"{Timestamp}ms {Message}";
 }
 
+public enum ReplayMessageType
+{
+    None = 0, AddUnit = 1, RemoveUnit = 2, MoveUnit = 3, PickUnit = 4, StartBattle = 5, EndTurn = 6, Surrender = 7, ActiveAbility = 8, FinishUnitTurn = 10,
+    AddTileEffect = 11, RemoveTileEffect = 12, KillUnit = 13, ModifyStat = 14, ResetActiveAbility = 15, AddUnitBonus = 16, StartTurn = 17, AddMachine = 18,
+    SetAmmoMessage = 19, SkipToNextWave = 20, DraftReroll = 21, DestroyMachine = 22, CheatReinforcement = 23, CheatMove = 24, CheatTransformUnitRarity = 25,
+}
+
+public enum InteractionMessageType { Emote = 1 }
+
 /// <summary>An input message. Its kind only informs: reading goes by the JSON.</summary>
 public class ReplayMessageDto
 {
-    private static readonly Dictionary<Type, int> _messageTypes = new()
+    private static readonly Dictionary<Type, ReplayMessageType> _messageTypes = new()
     {
-        { typeof(AddUnitMessage), 1 }, { typeof(RemoveUnitMessage), 2 }, { typeof(MoveUnitMessage), 3 }, { typeof(PickUnitMessage), 4 },
-        { typeof(StartBattleMessage), 5 }, { typeof(EndTurnMessage), 6 }, { typeof(SurrenderMessage), 7 }, { typeof(ActiveAbilityMessage), 8 },
-        { typeof(FinishUnitTurnMessage), 10 }, { typeof(AddTileEffectMessage), 11 }, { typeof(RemoveTileEffectMessage), 12 }, { typeof(KillUnitMessage), 13 },
-        { typeof(ModifyStatMessage), 14 }, { typeof(ResetActiveAbilityMessage), 15 }, { typeof(AddUnitBonusMessage), 16 }, { typeof(StartTurnMessage), 17 },
-        { typeof(AddMachineMessage), 18 }, { typeof(SetAmmoMessage), 19 }, { typeof(SkipToNextWaveMessage), 20 }, { typeof(RerollDraftOptionMessage), 21 },
-        { typeof(DestroyMachineMessage), 22 }, { typeof(CheatReinforcementMessage), 23 }, { typeof(CheatMoveUnitMessage), 24 },
-        { typeof(CheatTransformUnitRarityMessage), 25 },
+        { typeof(AddUnitMessage), ReplayMessageType.AddUnit }, { typeof(RemoveUnitMessage), ReplayMessageType.RemoveUnit },
+        { typeof(MoveUnitMessage), ReplayMessageType.MoveUnit }, { typeof(PickUnitMessage), ReplayMessageType.PickUnit },
+        { typeof(StartBattleMessage), ReplayMessageType.StartBattle }, { typeof(EndTurnMessage), ReplayMessageType.EndTurn },
+        { typeof(SurrenderMessage), ReplayMessageType.Surrender }, { typeof(ActiveAbilityMessage), ReplayMessageType.ActiveAbility },
+        { typeof(FinishUnitTurnMessage), ReplayMessageType.FinishUnitTurn }, { typeof(AddTileEffectMessage), ReplayMessageType.AddTileEffect },
+        { typeof(RemoveTileEffectMessage), ReplayMessageType.RemoveTileEffect }, { typeof(KillUnitMessage), ReplayMessageType.KillUnit },
+        { typeof(ModifyStatMessage), ReplayMessageType.ModifyStat }, { typeof(ResetActiveAbilityMessage), ReplayMessageType.ResetActiveAbility },
+        { typeof(AddUnitBonusMessage), ReplayMessageType.AddUnitBonus }, { typeof(StartTurnMessage), ReplayMessageType.StartTurn },
+        { typeof(AddMachineMessage), ReplayMessageType.AddMachine }, { typeof(SetAmmoMessage), ReplayMessageType.SetAmmoMessage },
+        { typeof(SkipToNextWaveMessage), ReplayMessageType.SkipToNextWave }, { typeof(RerollDraftOptionMessage), ReplayMessageType.DraftReroll },
+        { typeof(DestroyMachineMessage), ReplayMessageType.DestroyMachine }, { typeof(CheatReinforcementMessage), ReplayMessageType.CheatReinforcement },
+        { typeof(CheatMoveUnitMessage), ReplayMessageType.CheatMove },
+        { typeof(CheatTransformUnitRarityMessage), ReplayMessageType.CheatTransformUnitRarity },
     };
 
-    public int MessageType;
+    public ReplayMessageType MessageType;
     public string? MessageJson;
 
     public ReplayMessageDto() { }
@@ -208,7 +223,7 @@ public class ReplayMessageDto
     public IInputMessage GetInputMessage() =>
         JsonConvert.DeserializeObject<IInputMessage>(MessageJson ?? "") ?? throw new FormatException("A message is empty");
 
-    public override string ToString() => $"{MessageType} {MessageJson}";
+    public override string ToString() => $"{(int)MessageType} {MessageJson}";
 }
 
 public class ReplayInteractionDto
@@ -226,20 +241,18 @@ public class ReplayInteractionDto
 
 public class ReplayInteractionMessageDto
 {
-    private const int Emote = 1;
-
-    public int MessageType;
+    public InteractionMessageType MessageType;
     public string? MessageJson;
 
     public ReplayInteractionMessageDto() { }
 
-    public ReplayInteractionMessageDto(IInteractionMessage message) => (MessageType, MessageJson) = (Emote, JsonConvert.SerializeObject(message));
+    public ReplayInteractionMessageDto(IInteractionMessage message) => (MessageType, MessageJson) = (InteractionMessageType.Emote, JsonConvert.SerializeObject(message));
 
-    public IInteractionMessage? GetInputMessage() => MessageType == Emote
+    public IInteractionMessage? GetInputMessage() => MessageType == InteractionMessageType.Emote
         ? JsonConvert.DeserializeObject<EmoteMessage>(MessageJson ?? "")
         : throw new FormatException($"There is no interaction of kind {MessageType}");
 
-    public override string ToString() => $"{MessageType} {MessageJson}";
+    public override string ToString() => $"{(int)MessageType} {MessageJson}";
 }
 
 public class ReplayBattleResultDto
