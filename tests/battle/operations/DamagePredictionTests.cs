@@ -112,6 +112,52 @@ public class DamagePredictionTests
     }
 
     [Fact]
+    public void What_is_predicted_is_dealt()
+    {
+        var battle = new Battle();
+        battle.Configuration.Damage = new()
+        {
+            ArmorPercentage = 30, ClassBonus = 25, AffinityBonus = 50, RangedInMeleeReductionPercentage = -40, ElevationBonus = 35,
+            DamageProfiles = _battle.Configuration.Damage.DamageProfiles,
+        };
+        var (attacker, defender) = (battle.Add(Battle.You, 4, 4), battle.Add(Battle.Foe, 4, 5));
+        battle.Start();
+        var (runner, processor, random) = (battle.Runner, battle.Runner.OperationProcessor, new Random(1));
+        var (yours, theirs) = (attacker.Entity.GetComponent<UnitComponent>(), defender.Entity.GetComponent<UnitComponent>());
+        UnitTrait[] traits = [UnitTrait.ColorWeakness, UnitTrait.Resilient, UnitTrait.MkXPondrel];
+        for (var i = 0; i < 500; i++)
+        {
+            defender.Entity.GetComponent<HealthComponent>().Initialize(900);
+            defender.Entity.GetComponent<NumberOfMembersComponent>().Initialize(random.Next(1, 6));
+            defender.Entity.GetComponent<ArmorComponent>().Initialize(random.Next(40));
+            defender.Entity.GetComponent<ArmorComponent>().Type = (DamageType)random.Next(3);
+            defender.Entity.GetComponent<ShieldComponent>().Initialize(random.Next(40));
+            defender.Entity.GetComponent<FixedArmorComponent>().InitialValue = random.Next(20);
+            defender.Entity.GetComponent<DefenseComponent>().Reset();
+            defender.Entity.GetComponent<DefenseComponent>().Modify(defender.Id, random.Next(60));
+            battle.Tile(4, 4).GetComponent<TileComponent>().Elevation = random.Next(2);
+            (yours.Class, theirs.Class) = ((UnitClass)random.Next(3), (UnitClass)random.Next(3));
+            (yours.Affinity, theirs.Affinity) = ((UnitAffinity)random.Next(5), (UnitAffinity)random.Next(5));
+            yours.DamageType = (DamageType)random.Next(3);
+            theirs.Traits = [traits[random.Next(3)]];
+            yours.Traits = random.Next(2) == 0 ? [UnitTrait.Ranged] : [];
+
+            var damage = random.Next(300);
+            var profile = random.Next(2) == 0 ? DamageProfileType.Piercing : DamageProfileType.Blast;
+            var predicted = runner.BattleQuery.GetAttackPrediction(
+                attacker.Entity, defender.Entity, attacker.Entity.GetUnitPosition(battle.State), ActiveAbilityType.NormalAttack, () => damage, () => 1,
+                damageProfile: runner.BattleQuery.GetDamageProfileOrDefault(profile));
+            var before = (defender.Health, defender.Armor, defender.Stat(StatType.Shield));
+            processor.StartAttack(attacker.Entity, defender.Entity, default);
+            processor.AttackDamage(attacker.Entity, defender.Entity, ActiveAbilityType.NormalAttack, new(new(damage)) { DamageProfile = profile });
+            processor.FinishAttack(attacker.Entity, defender.Entity, default);
+            Assert.Equal(
+                (predicted.HealthDamage.Max, predicted.ArmorDamage.Max, predicted.ShieldDamage.Max),
+                (before.Health - defender.Health, before.Armor - defender.Armor, before.Item3 - defender.Stat(StatType.Shield)));
+        }
+    }
+
+    [Fact]
     public void A_hit_draws_evasion_first_then_the_blocks()
     {
         var hit = new DealDamageInfo { Damage = 11, DamageType = DamageType.Physical };

@@ -44,7 +44,7 @@ public partial class BaseEffect
     /// <summary>Points of armour that the attack passes over, where its damage bonus counts.</summary>
     protected virtual IAmountFormula IgnoreArmorForAttack(AbilityState abilityState, IEntity effect) => null;
 
-    public DamageBonus? DamageBonusForAttack(AbilityEntities entities)
+    public DamageBonus? DamageBonusForAttack(in AbilityEntities entities)
     {
         if (!Has(Hooks.CreateEffectDamageBonusForAttack)) return null;
         var abilityState = GetAbilityState(entities.Effect);
@@ -61,18 +61,18 @@ public partial class BaseEffect
         };
     }
 
-    public DamageBonus? CappedDamageBonusForAttack(AbilityEntities entities) =>
+    public DamageBonus? CappedDamageBonusForAttack(in AbilityEntities entities) =>
         Has(Hooks.CreateEffectCappedDamageBonusForAttack)
             ? ToDamageBonus(CreateEffectCappedDamageBonusForAttack(GetAbilityState(entities.Effect), entities.Effect), entities)
             : null;
 
-    public PiercingBonus? PiercingBonusForAttack(AbilityEntities entities) =>
+    public PiercingBonus? PiercingBonusForAttack(in AbilityEntities entities) =>
         Has(Hooks.PiercingBonusForAttack)
         && PiercingBonusForAttack(GetAbilityState(entities.Effect), entities.Effect) is { } bonus && Holds(bonus.Trigger, entities)
             ? new PiercingBonus(bonus.Addition?.Calculate(entities) ?? 0)
             : null;
 
-    public DamageBonus? DamageMalusForDefense(AbilityEntities entities)
+    public DamageBonus? DamageMalusForDefense(in AbilityEntities entities)
     {
         if (!Has(Hooks.CreateEffectDamageMalusForDefense)) return null;
         if (CreateEffectDamageMalusForDefense(GetAbilityState(entities.Effect), entities.Effect) is not { } bonus || !Holds(bonus.Trigger, entities))
@@ -87,12 +87,12 @@ public partial class BaseEffect
         };
     }
 
-    public DamageBonus? CappedDamageMalusForDefense(AbilityEntities entities) =>
+    public DamageBonus? CappedDamageMalusForDefense(in AbilityEntities entities) =>
         Has(Hooks.CreateEffectCappedDamageMalusForDefense)
             ? ToDamageBonus(CreateEffectCappedDamageMalusForDefense(GetAbilityState(entities.Effect), entities.Effect), entities)
             : null;
 
-    public HealBonus? HealBonus(AbilityEntities entities)
+    public HealBonus? HealBonus(in AbilityEntities entities)
     {
         if (!Has(Hooks.CreateEffectHealBonus)) return null;
         if (CreateEffectHealBonus(GetAbilityState(entities.Effect)) is not { } bonus || !Holds(bonus.Trigger, entities)) return null;
@@ -105,11 +105,11 @@ public partial class BaseEffect
         };
     }
 
-    public RepairBonus? RepairBonus(AbilityEntities entities) => HealBonus(entities) is { } bonus
+    public RepairBonus? RepairBonus(in AbilityEntities entities) => HealBonus(entities) is { } bonus
         ? new RepairBonus { Multiplier = bonus.Multiplier, Addition = bonus.Addition, Sources = bonus.Sources, AbilityOrEffect = bonus.AbilityOrEffect }
         : null;
 
-    public HitsBonus? HitsBonusForAttack(AbilityEntities entities, IEntity effect)
+    public HitsBonus? HitsBonusForAttack(in AbilityEntities entities, IEntity effect)
     {
         if (!Has(Hooks.CreateEffectHitsBonusForAttack)) return null;
         if (CreateEffectHitsBonusForAttack(GetAbilityState(entities.Effect), effect) is not { } bonus || !Holds(bonus.Trigger, entities)) return null;
@@ -124,23 +124,23 @@ public partial class BaseEffect
         };
     }
 
-    public RangeBonus? RangeBonusForMovement(AbilityEntities entities, IEntity effect) =>
+    public RangeBonus? RangeBonusForMovement(in AbilityEntities entities, IEntity effect) =>
         Has(Hooks.CreateRangeBonusForMovement)
             ? ToRangeBonus(CreateRangeBonusForMovement(GetAbilityState(entities.Effect), entities.Owner, effect), entities)
             : null;
 
-    public RangeBonus? RangeBonusForDangerZone(AbilityEntities entities, IEntity effect) =>
+    public RangeBonus? RangeBonusForDangerZone(in AbilityEntities entities, IEntity effect) =>
         Has(Hooks.CreateRangeBonusForDangerZone)
             ? ToRangeBonus(CreateRangeBonusForDangerZone(GetAbilityState(entities.Effect), entities.Owner, effect), entities)
             : null;
 
-    public ChanceBonus? CritChanceBonus(AbilityEntities entities) =>
+    public ChanceBonus? CritChanceBonus(in AbilityEntities entities) =>
         Has(Hooks.CreateCritChanceBonus)
         && CreateCritChanceBonus(GetAbilityState(entities.Effect), entities.Effect) is { } bonus && Holds(bonus.Trigger, entities)
             ? new ChanceBonus(bonus.Addition.Calculate(entities))
             : null;
 
-    public AdditionalHits? AdditionalHits(AbilityEntities entities, IEntity effect, bool isPrediction)
+    public AdditionalHits? AdditionalHits(in AbilityEntities entities, IEntity effect, bool isPrediction)
     {
         if (!Has(Hooks.CreateAdditionalHits)) return null;
         if (CreateAdditionalHits(GetAbilityState(entities.Effect), effect) is not { } bonus || !Holds(bonus.Trigger, entities)) return null;
@@ -157,7 +157,7 @@ public partial class BaseEffect
         };
     }
 
-    public DamageProfileType? GetOverrideDamageProfile(AbilityEntities entities, IEntity effect) =>
+    public DamageProfileType? GetOverrideDamageProfile(in AbilityEntities entities, IEntity effect) =>
         Has(Hooks.CreateOverrideDamageProfile)
         && CreateOverrideDamageProfile(GetAbilityState(entities.Effect), effect) is { } bonus && Holds(bonus.Trigger, entities)
             ? bonus.DamageProfileType

@@ -51,20 +51,20 @@ public interface IEffect : ITriggerable
     /// <summary>Whom its reaction is aimed at.</summary>
     TargetsSelector TargetExecuteFor();
 
-    DamageBonus? DamageBonusForAttack(AbilityEntities entities);
-    DamageBonus? CappedDamageBonusForAttack(AbilityEntities entities);
-    PiercingBonus? PiercingBonusForAttack(AbilityEntities entities);
-    DamageBonus? DamageMalusForDefense(AbilityEntities entities);
-    DamageBonus? CappedDamageMalusForDefense(AbilityEntities entities);
-    HealBonus? HealBonus(AbilityEntities entities);
-    RepairBonus? RepairBonus(AbilityEntities entities);
-    HitsBonus? HitsBonusForAttack(AbilityEntities entities, IEntity effect);
-    RangeBonus? RangeBonusForMovement(AbilityEntities entities, IEntity effect);
-    RangeBonus? RangeBonusForDangerZone(AbilityEntities entities, IEntity effect);
-    ChanceBonus? CritChanceBonus(AbilityEntities entities);
-    AdditionalHits? AdditionalHits(AbilityEntities entities, IEntity effect, bool isPrediction);
+    DamageBonus? DamageBonusForAttack(in AbilityEntities entities);
+    DamageBonus? CappedDamageBonusForAttack(in AbilityEntities entities);
+    PiercingBonus? PiercingBonusForAttack(in AbilityEntities entities);
+    DamageBonus? DamageMalusForDefense(in AbilityEntities entities);
+    DamageBonus? CappedDamageMalusForDefense(in AbilityEntities entities);
+    HealBonus? HealBonus(in AbilityEntities entities);
+    RepairBonus? RepairBonus(in AbilityEntities entities);
+    HitsBonus? HitsBonusForAttack(in AbilityEntities entities, IEntity effect);
+    RangeBonus? RangeBonusForMovement(in AbilityEntities entities, IEntity effect);
+    RangeBonus? RangeBonusForDangerZone(in AbilityEntities entities, IEntity effect);
+    ChanceBonus? CritChanceBonus(in AbilityEntities entities);
+    AdditionalHits? AdditionalHits(in AbilityEntities entities, IEntity effect, bool isPrediction);
     AbilityState GetAbilityState(IEntity effect);
-    DamageProfileType? GetOverrideDamageProfile(AbilityEntities entities, IEntity effect);
+    DamageProfileType? GetOverrideDamageProfile(in AbilityEntities entities, IEntity effect);
     bool EntityIsImmuneToEffect(IEntity entity);
 
     /// <summary>Whether it counts for its target as good or bad, if either.</summary>
