@@ -6,6 +6,8 @@ namespace KalnBattle;
 // What attacks, healing and repairs would do.
 public partial class BattleQuery
 {
+    private readonly Dictionary<IEntity, UnitPosition> _tilePositions = [];
+
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
         IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
         _damagePrediction.GetAllPredictions(attacker, selectedAttackerTile, abilityType);
@@ -19,7 +21,7 @@ public partial class BattleQuery
         _damagePrediction.GetAllPredictions(attacker, target, suggestedAttackerTile, selectedAttackerTile, abilityType);
 
     public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, IEntity casterTile) =>
-        GetNormalAttackPrediction(caster, target, new UnitPosition(casterTile));
+        GetNormalAttackPrediction(caster, target, PositionOf(casterTile));
 
     public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, UnitPosition casterPosition) =>
         _damagePrediction.GetNormalAttackPrediction(caster, target, casterPosition);
@@ -28,7 +30,7 @@ public partial class BattleQuery
         IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
         DamageProfileType? damageProfileType = null, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsPrediction = null) =>
         GetAttackPrediction(
-            caster, target, new UnitPosition(casterTile), ability, amount, bypassArmor, damageProfileType, defenderInitialHealth, previousHitsPrediction);
+            caster, target, PositionOf(casterTile), ability, amount, bypassArmor, damageProfileType, defenderInitialHealth, previousHitsPrediction);
 
     /// <summary>One hit.</summary>
     public DamagePredictionResult GetAttackPrediction(
@@ -43,7 +45,7 @@ public partial class BattleQuery
         bool bypassArmor = false, DamageProfile damageProfile = null, int? defenderInitialHealth = null,
         DamagePredictionDamage? previousHitsPrediction = null, Action prePredictionAction = null, Action postPredictionAction = null) =>
         GetAttackPrediction(
-            caster, target, new UnitPosition(casterTile), ability, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile,
+            caster, target, PositionOf(casterTile), ability, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile,
             defenderInitialHealth, previousHitsPrediction, prePredictionAction, postPredictionAction);
 
     public DamagePredictionResult GetAttackPrediction(
@@ -86,4 +88,12 @@ public partial class BattleQuery
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
         Func<int, int> amountConversion = null) =>
         _damagePrediction.PredictStealStat(target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
+
+    /// <summary>The position of a single tile, made once: remembered predictions are asked for again and again.</summary>
+    private UnitPosition PositionOf(IEntity tile)
+    {
+        if (tile == null) return new(tile);
+        if (!_tilePositions.TryGetValue(tile, out var position)) _tilePositions.Add(tile, position = new(tile));
+        return position;
+    }
 }

@@ -78,4 +78,21 @@ public class WeaponQueryTests
         unit.GetComponent<UnitComponent>().Traits.Add(UnitTrait.PermaDeath);
         Assert.False(Query.CanBeResurrected(unit, HealType.Any));
     }
+
+    [Fact]
+    public void A_remembered_prediction_costs_no_memory()
+    {
+        var board = new TestBoard();
+        var player = board.AddPlayer(TeamId.Team1_Default);
+        var (unit, target, tile) = (board.AddUnit(player, board.Tile(0, 0)), board.AddUnit(player, board.Tile(1, 0)), board.Tile(2, 0));
+        var prediction = new CachedDamagePrediction(Stub.Of<IDamagePrediction>(out var answers));
+        answers["PredictNormalAttack"] = _ => new DamagePredictionResult { CurrentHealth = 7 };
+        var query = new BattleQuery(board.State, new());
+        query.Initialize(null, null, null, new DamagePredictionQuery(null!, null!, prediction, board.State), null, null, null, null, null, null, null, null);
+
+        Assert.Equal(7, query.GetNormalAttackPrediction(unit, target, tile).CurrentHealth);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) query.GetNormalAttackPrediction(unit, target, tile);
+        Assert.Equal(0, (GC.GetAllocatedBytesForCurrentThread() - before) / 100);
+    }
 }
