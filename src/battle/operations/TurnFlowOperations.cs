@@ -7,14 +7,18 @@ namespace KalnBattle;
 public sealed class ContinueTurnPhaseOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
+    int _calls;
+
     /// <param name="requestedTurnStage">Where to stop; the stage requested before when absent.</param>
     /// <param name="forceEndTurn">Passes over everything that the turn would wait for.</param>
     /// <param name="isManual">Somebody asked for the next turn. That lets one turn begin, not those after it.</param>
     public void Execute(TurnStage? requestedTurnStage, bool forceEndTurn, bool isManual)
     {
+        var call = ++_calls;
         var turn = State.GetMatchTurn();
         if (requestedTurnStage is { } requested) turn.RequestNewTurnStage(requested);
-        while (turn.GetNextTurnStage() is { } stage && !State.IsMatchFinished())
+        // A stage may end the turn and so come back here. Then the turn is already as far as it may go, and no longer the one meant.
+        while (call == _calls && turn.GetNextTurnStage() is { } stage && !State.IsMatchFinished())
             if (!HandleNextTurn(turn, stage, forceEndTurn, ref isManual))
                 return;
     }

@@ -1,0 +1,172 @@
+using System.Reflection;
+using KalnBattle.AI;
+using KalnCore;
+
+namespace KalnBattle.Tests;
+
+/// <summary>
+/// A board with a human and a computer player, real queries, and the operations that a test asks for. What happens is kept as one list of texts;
+/// abilities and effects hear of everything and do nothing unless a test says so.
+/// </summary>
+sealed class MatchBench
+{
+    public readonly QueryBoard Board;
+    public readonly IOperationProcessor Processor;
+    public readonly EntityServices Services;
+    public readonly Stub Operations, Prediction, Attack, Ai, Abilities, Effects, DamageQuery, Random;
+
+    /// <summary>
+    /// Steps as "PickUnit 12 SpawnPointDraft_TileId=3", groups as "Damage 12 {" and "}", triggers as "!UnitDeath", operations that are not
+    /// run as "FinishMatch(WonMatch, 27)".
+    /// </summary>
+    public readonly List<string> Log = [];
+
+    public readonly List<string> Errors = [];
+    public Action<EventTriggerType, AbilityEntities> OnTrigger = (_, _) => { };
+
+    /// <summary>The bounds of all draws, such as "3-8"; each draw gives the lower one unless the test has answers.</summary>
+    public readonly List<string> Draws = [];
+
+    public readonly Queue<int> DrawAnswers = [];
+
+    readonly Dictionary<string, object> _operations = [];
+    readonly Dictionary<EntityId, List<SpawnPointConfiguration>> _spawnPoints = [];
+
+    public MatchBench(params string[] rows)
+    {
+        Board = new(rows.Length > 0 ? rows : ["00000", "00000", "00000"]);
+        State.GetFirstWithComponent<ActivePlayersComponent>().PlayerIds.AddRange([Human.Id, Computer.Id]);
+        var spawnPointSet = new SpawnPointSetConfiguration();
+        foreach (var player in State.GetPlayers())
+        {
+            var component = player.GetComponent<PlayerComponent>();
+            Configuration.Player.Players[component.PlayerId] = new() { PlayerType = component.Type, TeamId = component.TeamId };
+            var group = new SpawnPointGroupConfiguration { TeamWithPlayerIndex = component.TeamId.GetTeamWithPlayerIndex(TeamPlayerIndex.Player1) };
+            _spawnPoints.Add(player.Id, group.SpawnPoints);
+            spawnPointSet.SpawnPointGroups.Add(group);
+        }
+        Board.Query.Initialize(
+            Board.Movement, null!, Board.Effects.Object, null!, null!, null!, null!, Configuration, spawnPointSet, [], Configuration.Victory, Configuration.Turn);
+
+        var log = Stub.Of<IKalnLogger>(out var logStub);
+        logStub["Log"] = args => Add(Errors, (string)args[0]!);
+        var events = Stub.Of<IStreamDispatcher>(out var eventStub);
+        eventStub["Action"] = args =>
+            Add(Log, $"{args[0]} {(int)(EntityId)args[1]!} {string.Join(' ', ((OrderedDictionary<TagKey, int>)args[2]!).Select(tag => $"{tag.Key}={tag.Value}"))}".TrimEnd());
+        eventStub["StartGroup"] = args => Add(Log, $"{args[0]} {(int)(EntityId)args[1]!} {args[2]}".TrimEnd() + " {");
+        eventStub["FinishGroup"] = _ => Add(Log, "}");
+        var random = Stub.Of<IPseudoRNG>(out Random);
+        Random["Next"] = args => Draw(args.Length == 1 ? 0 : (int)args[0]!, (int)args[^1]!);
+        Random["NextElement"] = args => ((System.Collections.IList)args[0]!)[Draw(0, ((System.Collections.IList)args[0]!).Count)];
+
+        Processor = Stub.Of<IOperationProcessor>(out Operations);
+        Services = new EntityServices(
+            Stub.Of<IEntitiesFactory>(), Stub.Of<IAbilitiesDatabase>(out Abilities), Stub.Of<IEffectsDatabase>(out Effects),
+            Stub.Of<IDamagePrediction>(out Prediction), random, Stub.Of<IAiControl>(out Ai), Board.Pathfinders, events, Board.Movement,
+            Stub.Of<IAttackQuery>(out Attack), Board.Query, Stub.Of<IEffectsQuery>(out var effectsQuery), Stub.Of<IDamagePredictionQuery>(out DamageQuery), log,
+            Stub.Of<ISystemActionDispatcher>(), Stub.Of<ICacheInvalidator>(), Stub.Of<IAbilityAndEffectCache>(), Stub.Of<ITargetingQuery>(),
+            Stub.Of<IBattleDataReporter>());
+        effectsQuery["GetActiveEffectsWithTargets"] = _ => new List<EffectWithTarget>();
+        Operations["EvaluateAbilities"] = Evaluate;
+        Operations["EvaluateAbilitiesImmediately"] = Evaluate;
+        Run("UpdateUnitMembers", "KillUnit", "RecordKill", "RemoveUnit", "RemoveUnitFromTiles", "FinishUnitTurn", "SetUnitPosition");
+        Run<MarkUnitAsNoActionAvailableOperation>("MarkUnitAsNoActionAvailable", false);
+        Run<MarkUnitAsNoActionAvailableOperation>("MarkUnitAsActionAvailable", true);
+    }
+
+    public MatchState State => Board.State;
+    public IEntity Human => Board.Human;
+    public IEntity Computer => Board.Computer;
+    public TurnComponent Turn => State.GetMatchTurn();
+    public BattleConfiguration Configuration => Board.Configuration;
+    public DraftConfiguration Drafting => Configuration.Player.Players[Human.GetComponent<PlayerComponent>().PlayerId].Drafting;
+
+    /// <summary>A unit with 10 health.</summary>
+    public IEntity Unit(IEntity player, string places, params UnitTrait[] traits)
+    {
+        var unit = Board.Unit(player, places);
+        foreach (var trait in traits) unit.GetComponent<UnitComponent>().Traits.Add(trait);
+        return unit;
+    }
+
+    public IEntity AddPlayer(PlayerType type, TeamId team)
+    {
+        var player = Blueprints.Player((EntityId)State.GetMatch().NextId());
+        var component = player.GetComponent<PlayerComponent>();
+        (component.Type, component.TeamId, component.PlayerId) = (type, team, (PlayerId)(State.GetPlayers().Count + 1));
+        State.Add(player);
+        State.GetFirstWithComponent<ActivePlayersComponent>().PlayerIds.Add(player.Id);
+        Configuration.Player.Players[component.PlayerId] = new() { PlayerType = type, TeamId = team };
+        Configuration.Player.TurnOrder.Add(component.PlayerId);
+        return player;
+    }
+
+    public void AddSpawnPoint(IEntity player, int column, int row, SpawnPointType type = SpawnPointType.Default) =>
+        _spawnPoints[player.Id].Add(new() { Column = column, Row = row, SpawnPointType = type });
+
+    public T Make<T>() => (T)Create(typeof(T));
+
+    /// <summary>Members of the processor that run the operation of the same name.</summary>
+    public void Run(params string[] members)
+    {
+        foreach (var member in members) Run(member, typeof(IOperationProcessor).Assembly.GetType($"KalnBattle.{member}Operation", throwOnError: true)!, []);
+    }
+
+    /// <param name="more">Arguments that the operation takes after those of the member.</param>
+    public void Run<T>(string member, params object[] more) => Run(member, typeof(T), more);
+
+    /// <summary>Members of the processor that only leave a note, and give the default answer.</summary>
+    public void Note(params string[] members)
+    {
+        foreach (var member in members)
+            Operations[member] = args =>
+            {
+                Log.Add($"{member}({string.Join(", ", args.Select(argument => argument is IEntity entity ? ((int)entity.Id).ToString() : argument))})");
+                return null;
+            };
+    }
+
+    /// <summary>What has happened since the last call.</summary>
+    public string TakeLog()
+    {
+        var text = string.Join('\n', Log);
+        Log.Clear();
+        return text;
+    }
+
+    void Run(string member, Type type, object[] more) => Operations[member] = args =>
+    {
+        if (!_operations.TryGetValue(type.Name, out var operation)) _operations.Add(type.Name, operation = Create(type));
+        object?[] all = [.. args, .. more];
+        var method = type.GetMethods().First(candidate => candidate.Name == "Execute" && Fits(candidate.GetParameters(), all));
+        return method.Invoke(operation, BindingFlags.DoNotWrapExceptions, null, all, null);
+    };
+
+    static bool Fits(ParameterInfo[] parameters, object?[] args) =>
+        parameters.Length == args.Length && parameters.Zip(args).All(pair => pair.Second == null || pair.First.ParameterType.IsInstanceOfType(pair.Second)
+            || Nullable.GetUnderlyingType(pair.First.ParameterType)?.IsInstanceOfType(pair.Second) == true);
+
+    object Create(Type type) => type.GetConstructors()[0].GetParameters().Length == 3
+        ? Activator.CreateInstance(type, Services, State, Processor)!
+        : Activator.CreateInstance(type, Services, State, Processor, Configuration)!;
+
+    object? Evaluate(object?[] args)
+    {
+        var trigger = args[0] is BattleEvent battleEvent ? battleEvent.Trigger : args.OfType<EventTriggerType>().First();
+        Log.Add("!" + trigger);
+        OnTrigger(trigger, args.OfType<AbilityEntities>().FirstOrDefault());
+        return null;
+    }
+
+    int Draw(int min, int max)
+    {
+        Draws.Add($"{min}-{max}");
+        return DrawAnswers.TryDequeue(out var answer) ? answer : min;
+    }
+
+    static object? Add(List<string> list, string text)
+    {
+        list.Add(text);
+        return null;
+    }
+}

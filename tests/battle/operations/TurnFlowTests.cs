@@ -1,0 +1,256 @@
+using KalnCore;
+
+namespace KalnBattle.Tests;
+
+public class TurnFlowTests
+{
+    readonly MatchBench _bench = new();
+
+    public TurnFlowTests()
+    {
+        _bench.Run(
+            "ContinueTurnPhase", "ChangeTurn", "PrepareTurn", "StartTurn", "EndTurn", "VerifyAutomaticTurnEnd", "SetTempPlayerTurn", "ResetTempPlayerTurn",
+            "FinishMatch");
+        _bench.Configuration.Turn.IsStartTurnAutomaticAfterHuman = false;
+        (Turn.CurrentTurnStage, Turn.RequestedTurnStage) = (TurnStage.Start, TurnStage.Start);
+    }
+
+    TurnComponent Turn => _bench.Turn;
+
+    void EndTurn(bool forced = false) => _bench.Processor.VerifyAutomaticTurnEnd(skipPendingSpawns: false, isForcedEndTurn: forced);
+
+    IEntity IdleUnit(IEntity player, string place, params UnitTrait[] traits)
+    {
+        var unit = _bench.Unit(player, place, traits);
+        unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.NoActionAvailable);
+        return unit;
+    }
+
+    [Fact]
+    public void ATurnEndsOnceNobodyCanActAndTheNextWaitsAfterAHuman()
+    {
+        var unit = _bench.Unit(_bench.Human, "00");
+        _bench.Unit(_bench.Computer, "22");
+        EndTurn();
+        Assert.Equal(TurnStage.Start, Turn.CurrentTurnStage);
+
+        unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.NoActionAvailable);
+        EndTurn();
+        Assert.Equal((_bench.Computer.Id, TurnStage.Change), (Turn.CurrentPlayerId, Turn.CurrentTurnStage));
+        Assert.Contains("Waiting for turn start (not automatic)", _bench.Errors);
+        _bench.TakeLog();
+
+        _bench.Processor.ContinueTurnPhase(TurnStage.Start, forceEndTurn: false, isManual: true);
+        var (match, human, computer) = ((int)_bench.State.GetMatchEntity().Id, (int)_bench.Human.Id, (int)_bench.Computer.Id);
+        Assert.Equal(
+            $$"""
+            PrepareTurn {{match}} Match_CurrentPlayerId={{computer}} Match_PreviousPlayerId={{human}} Match_AmountOfTurnsStartedByCurrentPlayer=1
+            StartTurn {{match}} {
+            StartTurn {{match}} Match_PreviousPlayerId={{human}}
+            !TurnStart_EffectActivation
+            !TurnStart_Other
+            !TurnStart_EnvironmentEffects
+            !TurnStart_DelayedAttacks
+            !TurnStart_Actions
+            }
+            """, _bench.TakeLog());
+    }
+
+    [Fact]
+    public void AManualStartIsGoodForOneTurn()
+    {
+        // The turns of the other two are empty and end at once. The human's must wait, though it follows from the same start.
+        _bench.AddPlayer(PlayerType.Human, TeamId.Team3);
+        _bench.State.GetMatch().IsTestBattle = true;
+        Turn.SetCurrentPlayer(_bench.Computer.Id);
+        Turn.UpdateTurnStage(TurnStage.Change);
+        _bench.Processor.ContinueTurnPhase(TurnStage.Start, forceEndTurn: false, isManual: true);
+        Assert.Equal((_bench.Human.Id, TurnStage.Change), (Turn.CurrentPlayerId, Turn.CurrentTurnStage));
+    }
+
+    [Fact]
+    public void TheEnvironmentsTurnPassesUnseen()
+    {
+        var environment = _bench.AddPlayer(PlayerType.Environment, TeamId.Environment);
+        IdleUnit(_bench.Human, "00");
+        _bench.Unit(_bench.Computer, "22");
+        _bench.Configuration.Player.TurnOrder.Reverse(1, 2);
+        EndTurn();
+        Assert.Equal((_bench.Computer.Id, _bench.Human.Id), (Turn.CurrentPlayerId, Turn.PreviousPlayerId));
+        Assert.Equal((1, 1), (Turn.GetAmountOfTurnsStartedByPlayer(environment.Id), Turn.GetAmountOfTurnsEndedByPlayer(environment.Id)));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AMatchThatNobodyCanPlayStandsStill(bool hasEnvironment)
+    {
+        if (hasEnvironment) _bench.AddPlayer(PlayerType.Environment, TeamId.Environment);
+        Turn.UpdateTurnStage(TurnStage.Change);
+        _bench.Processor.ContinueTurnPhase(TurnStage.Start, forceEndTurn: true, isManual: true);
+        EndTurn(forced: true);
+        Assert.Equal(MatchStage.Running, _bench.State.GetMatch().Stage);
+    }
+
+    [Fact]
+    public void AnInterruptionHoldsTheTurnUntilItIsOver()
+    {
+        IdleUnit(_bench.Human, "00");
+        var enemy = _bench.Unit(_bench.Computer, "22");
+        _bench.Processor.SetTempPlayerTurn(_bench.Computer);
+        _bench.Processor.SetTempPlayerTurn(_bench.Computer);
+        EndTurn();
+        Assert.Equal((true, 0), (Turn.HasTempPlayer, Turn.GetAmountOfTurnsEnded(0)));
+
+        enemy.GetComponent<UnitFlagsComponent>().Add(UnitFlag.NoActionAvailable);
+        EndTurn();
+        Assert.Equal((false, 1), (Turn.HasTempPlayer, Turn.GetAmountOfTurnsEnded(0)));
+        Assert.Equal(_bench.Computer.Id, Turn.CurrentPlayerId);
+    }
+
+    [Fact]
+    public void AnOpenDraftHoldsTheTurnUnlessThePlayerEndsIt()
+    {
+        IdleUnit(_bench.Human, "00");
+        _bench.Unit(_bench.Computer, "22");
+        _bench.Human.GetComponent<DraftingComponent>().PendingDraftingUnitIndices = [0];
+        EndTurn();
+        Assert.Equal(_bench.Human.Id, Turn.CurrentPlayerId);
+
+        // A turn that waits for the pick has not even started; the pick fails here, and must not hold it up for ever.
+        Turn.UpdateTurnStage(TurnStage.Draft);
+        _bench.Note("PickUnit");
+        EndTurn(forced: true);
+        Assert.Equal(_bench.Computer.Id, Turn.CurrentPlayerId);
+        Assert.Single(_bench.Log, "PickUnit(, False)");
+    }
+
+    [Fact]
+    public void TheEndOfATurnCountsDownAbilitiesAndEffects()
+    {
+        var unit = _bench.Unit(_bench.Human, "00");
+        unit.GetComponent<UnitComponent>().TilesMovedThisTurn = 2;
+        var abilities = unit.GetComponent<ActiveAbilityComponent>();
+        abilities.Add(ActiveAbilityType.NormalAttack, new(1));
+        abilities.Add(ActiveAbilityType.Burrowers, new(1));
+        abilities.Abilities[1].RemainingCooldownTurns = 2;
+        var ability = Stub.Of<IActiveAbility>(out var abilityStub);
+        abilityStub["ResetAbilityOnOwnerEndTurn"] = _ => true;
+        _bench.Abilities["GetActive"] = args => (ActiveAbilityType)args[0]! == ActiveAbilityType.NormalAttack ? ability : Stub.Of<IActiveAbility>();
+        var effect = Blueprints.Effect((EntityId)_bench.State.GetMatch().NextId());
+        var component = effect.GetComponent<EffectComponent>();
+        (component.EffectType, component.OwnerId, component.HasTurns, component.RemainingTurns) = (EffectType.Fire, unit.Id, true, 2);
+        _bench.State.Add(effect);
+        _bench.Note("ResetActiveAbility", "ChangeAbilityCooldown");
+
+        _bench.Processor.EndTurn(isAutomatically: false);
+        var id = (int)unit.Id;
+        Assert.Equal(
+            $$"""
+            !ArrivedAtFinalTile
+            !UnitFinishedTurn
+            ChangeStats {{id}} UnitStats_TurnFinished=1
+            ChangeStats {{id}} UnitStats_ActionsAvailable=0
+            ResetActiveAbility({{id}})
+            ChangeAbilityCooldown({{id}}, Burrowers, -1)
+            !TurnEnd
+            Effect_Refresh {{(int)effect.Id}} Fire {
+            UpdateEffectTurns {{id}} Effect_RemainingTurns=1
+            }
+            """, _bench.TakeLog());
+        var unitComponent = unit.GetComponent<UnitComponent>();
+        Assert.Equal((1, 0, 2), (unitComponent.FinishedTurns, unitComponent.TilesMovedThisTurn, unitComponent.TilesMovedLastTurn));
+    }
+
+    [Theory]
+    [InlineData(BattleWinnerReason.WonMatch, 7, "Match_Winner_Reason=0 Match_Winner=7")]
+    [InlineData(BattleWinnerReason.EveryoneLost, 0, "Match_Winner_Reason=3 Match_Lost=1")]
+    public void AMatchEndsOnce(BattleWinnerReason reason, int winner, string tags)
+    {
+        _bench.Processor.FinishMatch(reason, (EntityId)winner);
+        _bench.Processor.FinishMatch(BattleWinnerReason.OutOfRounds, _bench.Human.Id);
+        Assert.Equal($"!MatchEnd\nFinishMatch {(int)_bench.State.GetMatchEntity().Id} {tags}", _bench.TakeLog());
+        Assert.Equal(reason, _bench.State.GetMatch().EndReason);
+    }
+}
+
+public class UnitTurnTests
+{
+    readonly MatchBench _bench = new();
+
+    [Fact]
+    public void AUnitThatCanDoNothingIsMarkedUntilItCanAgain()
+    {
+        var unit = _bench.Unit(_bench.Human, "11");
+        unit.GetComponent<MovementComponent>().Blockers.Add((EntityId)9, default);
+        var verify = _bench.Make<VerifyUnitsTurnFinishedOperation>();
+        verify.Execute();
+        verify.Execute();
+        unit.GetComponent<MovementComponent>().Blockers.Clear();
+        verify.Execute();
+        Assert.Equal(
+            $"ChangeStats {(int)unit.Id} UnitStats_ActionsAvailable=0\nChangeStats {(int)unit.Id} UnitStats_ActionsAvailable=1", _bench.TakeLog());
+
+        unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.TurnFinished);
+        unit.GetComponent<MovementComponent>().Blockers.Add((EntityId)9, default);
+        verify.Execute();
+        Assert.Empty(_bench.Log);
+    }
+
+    [Fact]
+    public void SummonsActByThemselvesAndFinish()
+    {
+        var summon = _bench.Unit(_bench.Human, "11", UnitTrait.Summon);
+        _bench.Unit(_bench.Human, "12", UnitTrait.Hero);
+        _bench.Operations["ComputerAction"] = args =>
+        {
+            _bench.Log.Add("act");
+            if (_bench.Log.Count == 2) _bench.Processor.MarkUnitAsNoActionAvailable((IEntity)args[0]!);
+            return null;
+        };
+        var play = _bench.Make<PlayAutomaticUnitsOperation>();
+        play.Execute(_bench.Human, skipAction: false);
+        Assert.Equal(2, _bench.Log.Count(entry => entry == "act"));
+        Assert.True(summon.HasFlag(UnitFlag.TurnFinished));
+        _bench.TakeLog();
+        play.Execute(_bench.Human, skipAction: false);
+        Assert.Empty(_bench.Log);
+    }
+
+    [Fact]
+    public void AForcedActionLeavesTheUnitsTurnAsItWas()
+    {
+        var unit = _bench.Unit(_bench.Human, "11");
+        var flags = unit.GetComponent<UnitFlagsComponent>();
+        flags.Add(UnitFlag.Moved);
+        flags.Add(UnitFlag.TurnFinished);
+        var during = -1;
+        _bench.Ai["ExecuteFor"] = _ =>
+        {
+            during = flags.Flags.Count;
+            return null;
+        };
+        _bench.Make<ComputerActionOperation>().Execute([unit], forced: true);
+        Assert.Equal(0, during);
+        Assert.Equal([UnitFlag.Moved, UnitFlag.TurnFinished], flags.Flags.Order());
+    }
+
+    [Fact]
+    public void ReactionsWaitForTheOutermostGroup()
+    {
+        _bench.Run<AtomicGroupOperation>("CreateAtomicGroup");
+        _bench.Processor.CreateAtomicGroup(GroupType.NormalAttack_AtomicDamage, () =>
+        {
+            _bench.Processor.CreateAtomicGroup(
+                GroupType.Damage, () => _bench.State.AddBattleEvent(new(EventTriggerType.UnitDeath, default, onlyNonAtomic: false)), null, null, null);
+            _bench.Log.Add("still inside");
+        }, _bench.Human, null, "x");
+        Assert.Equal(
+            ["NormalAttack_AtomicDamage " + (int)_bench.Human.Id + " x {", "Damage 0 {", "}", "still inside", "}"], _bench.Log.Take(5));
+        Assert.Equal(6, _bench.Log.Count);
+
+        Assert.Throws<InvalidOperationException>(() =>
+            _bench.Processor.CreateAtomicGroup(GroupType.Damage, () => throw new InvalidOperationException(), null, null, null));
+        Assert.False(_bench.State.InAtomicMode);
+    }
+}
