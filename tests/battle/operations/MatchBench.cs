@@ -15,6 +15,9 @@ sealed class MatchBench
     public readonly EntityServices Services;
     public readonly Stub Operations, Prediction, Attack, Ai, Abilities, Effects, DamageQuery, Random;
 
+    /// <summary>Gives the real answers where a test has no other.</summary>
+    public readonly Stub Query;
+
     /// <summary>
     /// Steps as "PickUnit 12 SpawnPointDraft_TileId=3", groups as "Damage 12 {" and "}", triggers as "!UnitDeath", operations that are not
     /// run as "FinishMatch(WonMatch, 27)".
@@ -59,11 +62,19 @@ sealed class MatchBench
         Random["Next"] = args => Draw(args.Length == 1 ? 0 : (int)args[0]!, (int)args[^1]!);
         Random["NextElement"] = args => ((System.Collections.IList)args[0]!)[Draw(0, ((System.Collections.IList)args[0]!).Count)];
 
+        var query = Stub.Of<IBattleQuery>(out Query);
+        foreach (var name in typeof(IBattleQuery).GetMethods().Select(method => method.Name).Distinct())
+            Query[name] = args => Call(Board.Query, name, args);
+        foreach (var name in new[] { "IsMeleeAttack", "IsRangedAttack" }) Query[name] = _ => false;
+        Query["GetGroupUnitRemainingMemberCount"] = _ => 1;
+        Query["GetDamageProfileOrDefault"] = args => new DamageProfile((DamageProfileType)args[0]!, 0, null);
+        Query["GetAttackHits"] = args => args[^1];
+
         Processor = Stub.Of<IOperationProcessor>(out Operations);
         Services = new EntityServices(
             Stub.Of<IEntitiesFactory>(), Stub.Of<IAbilitiesDatabase>(out Abilities), Stub.Of<IEffectsDatabase>(out Effects),
             Stub.Of<IDamagePrediction>(out Prediction), random, Stub.Of<IAiControl>(out Ai), Board.Pathfinders, events, Board.Movement,
-            Stub.Of<IAttackQuery>(out Attack), Board.Query, Stub.Of<IEffectsQuery>(out var effectsQuery), Stub.Of<IDamagePredictionQuery>(out DamageQuery), log,
+            Stub.Of<IAttackQuery>(out Attack), query, Stub.Of<IEffectsQuery>(out var effectsQuery), Stub.Of<IDamagePredictionQuery>(out DamageQuery), log,
             Stub.Of<ISystemActionDispatcher>(), Stub.Of<ICacheInvalidator>(), Stub.Of<IAbilityAndEffectCache>(), Stub.Of<ITargetingQuery>(),
             Stub.Of<IBattleDataReporter>());
         effectsQuery["GetActiveEffectsWithTargets"] = _ => new List<EffectWithTarget>();
@@ -137,10 +148,12 @@ sealed class MatchBench
     void Run(string member, Type type, object[] more) => Operations[member] = args =>
     {
         if (!_operations.TryGetValue(type.Name, out var operation)) _operations.Add(type.Name, operation = Create(type));
-        object?[] all = [.. args, .. more];
-        var method = type.GetMethods().First(candidate => candidate.Name == "Execute" && Fits(candidate.GetParameters(), all));
-        return method.Invoke(operation, BindingFlags.DoNotWrapExceptions, null, all, null);
+        return Call(operation, "Execute", [.. args, .. more]);
     };
+
+    static object? Call(object service, string name, object?[] args) =>
+        service.GetType().GetMethods().First(method => method.Name == name && Fits(method.GetParameters(), args))
+            .Invoke(service, BindingFlags.DoNotWrapExceptions, null, args, null);
 
     static bool Fits(ParameterInfo[] parameters, object?[] args) =>
         parameters.Length == args.Length && parameters.Zip(args).All(pair => pair.Second == null || pair.First.ParameterType.IsInstanceOfType(pair.Second)

@@ -1,0 +1,144 @@
+using KalnCore;
+
+namespace KalnBattle.Tests;
+
+public class MatchEndTests
+{
+    readonly MatchBench _bench = new();
+    readonly VerifyMatchEndOperation _verify;
+
+    public MatchEndTests()
+    {
+        _verify = _bench.Make<VerifyMatchEndOperation>();
+        _bench.Note("FinishMatch");
+    }
+
+    VictoryConfiguration Config => _bench.Configuration.Victory;
+
+    void Require(params (VictoryConditionType Type, int Amount)[] conditions)
+    {
+        foreach (var (type, amount) in conditions) Config.VictoryConditions.Add(type, (AmountNeeded)amount);
+    }
+
+    void HumanTurns(int count)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            _bench.Turn.SetCurrentPlayer(_bench.Computer.Id);
+            _bench.Turn.SetCurrentPlayer(_bench.Human.Id);
+        }
+    }
+
+    /// <summary>Who has won: "human WonMatch", "" while the match goes on.</summary>
+    string Result()
+    {
+        _bench.Log.Clear();
+        _verify.Execute();
+        if (_bench.Log.Count == 0) return "";
+        var parts = Assert.Single(_bench.Log)["FinishMatch(".Length..^1].Split(", ");
+        var winner = parts[1] == "NO_ENTITY" ? "nobody" : parts[1] == ((int)_bench.Human.Id).ToString() ? "human" : parts[1] == ((int)_bench.Computer.Id).ToString() ? "computer" : "other";
+        return $"{winner} {parts[0]}";
+    }
+
+    [Theory]
+    [InlineData(VictoryConditionType.KillAllEnemyUnits, "", "human WonMatch", "human WonMatch")]
+    [InlineData(VictoryConditionType.KillAllEnemyMainUnits, "human WonMatch", "human WonMatch", "human WonMatch")]
+    [InlineData(VictoryConditionType.KillAllEnemyUnitsInclPlayer1Objects, "", "", "human WonMatch")]
+    public void WhatCountsAsAnEnemyDependsOnTheCondition(VictoryConditionType condition, string withSummon, string withObject, string withNothing)
+    {
+        _bench.Unit(_bench.Human, "00", UnitTrait.Hero);
+        Require((condition, 0));
+        var main = _bench.Unit(_bench.Computer, "10");
+        Assert.Equal("", Result());
+        _bench.Processor.KillUnit(null!, main);
+        var summon = _bench.Unit(_bench.Computer, "11", UnitTrait.Summon);
+        Assert.Equal(withSummon, Result());
+        _bench.Processor.KillUnit(null!, summon);
+        var thing = _bench.Unit(_bench.Computer, "12", UnitTrait.Object);
+        Assert.Equal(withObject, Result());
+        _bench.Processor.KillUnit(null!, thing);
+        Assert.Equal(withNothing, Result());
+    }
+
+    [Theory]
+    [InlineData(true, "")]
+    [InlineData(false, "human OutOfRounds")]
+    public void TheOrderOfTheConditionsDecides(bool killingFirst, string expected)
+    {
+        _bench.Unit(_bench.Human, "00");
+        _bench.Unit(_bench.Computer, "10");
+        if (killingFirst) Require((VictoryConditionType.KillAllEnemyUnits, 0), (VictoryConditionType.MainPlayerRoundLimitation, 5));
+        else Require((VictoryConditionType.MainPlayerRoundLimitation, 5), (VictoryConditionType.KillAllEnemyUnits, 0));
+        HumanTurns(4);
+        Assert.Equal("", Result());
+        HumanTurns(1);
+        Assert.Equal(expected, Result());
+    }
+
+    [Fact]
+    public void TheFirstTeamWinsATieAndElseTheLastPlayer()
+    {
+        Require((VictoryConditionType.KillAllEnemyUnits, 0));
+        Assert.Equal("human WonMatch", Result());
+        _bench.Unit(_bench.Computer, "10");
+        _bench.AddPlayer(PlayerType.AI, TeamId.Team2_DefaultEnemy);
+        Assert.Equal("other WonMatch", Result());
+    }
+
+    [Fact]
+    public void ASurrenderComesBeforeAllElse()
+    {
+        Require((VictoryConditionType.MainPlayerRoundLimitation, 0));
+        _bench.Computer.GetComponent<PlayerComponent>().Surrendered = true;
+        Assert.Equal("human EnemySurrendered", Result());
+        _bench.State.GetMatch().Stage = MatchStage.Finished;
+        Assert.Equal("", Result());
+    }
+
+    [Fact]
+    public void EveryoneLosesWithoutMainUnitsOrInAnEndlessMatchOfComputers()
+    {
+        _bench.Unit(_bench.Human, "00", UnitTrait.Summon);
+        Assert.Equal("", Result());
+        Config.LossConditions.Add(LossConditionType.PlayersHasNoMainUnitsLeft);
+        Assert.Equal("nobody EveryoneLost", Result());
+
+        Config.LossConditions.Clear();
+        HumanTurns(50);
+        _bench.Turn.SetCurrentPlayer(_bench.Computer.Id);
+        Assert.Equal("", Result());
+        _bench.Human.GetComponent<PlayerComponent>().Type = PlayerType.HumanAI;
+        Assert.Equal("nobody EveryoneLost", Result());
+    }
+
+    [Fact]
+    public void OtherWaysToWin()
+    {
+        _bench.Unit(_bench.Human, "00", UnitTrait.Hero);
+        var boss = _bench.Unit(_bench.Computer, "10");
+        boss.GetComponent<UnitComponent>().IsBoss = true;
+        _bench.Unit(_bench.Computer, "11");
+        Require((VictoryConditionType.KillEnemyBossUnit, 0), (VictoryConditionType.VictoryPoints, 3));
+        foreach (var player in _bench.State.GetPlayers()) player.GetComponent<PlayerComponent>().AddVictoryPoints(VictoryPointSourceType.OwnTerritoryTile, 3);
+        Assert.Equal("", Result());
+        _bench.Processor.KillUnit(null!, boss);
+        Assert.Equal("human WonMatch", Result());
+
+        Config.VictoryConditions.Clear();
+        Require((VictoryConditionType.MainPlayerHasNoHeroesAndSummons, 0));
+        Assert.Equal("", Result());
+        _bench.Processor.KillUnit(null!, _bench.State.Get(_bench.Human.GetComponent<PlayerComponent>().UnitIds[0])!);
+        Assert.Equal("computer WonMatch", Result());
+    }
+
+    [Fact]
+    public void ASingleUnitOnTrialEndsNoTest()
+    {
+        Require((VictoryConditionType.KillAllEnemyUnits, 0));
+        _bench.State.GetMatch().IsTestBattle = true;
+        _bench.Unit(_bench.Human, "00");
+        Assert.Equal("", Result());
+        _bench.Unit(_bench.Human, "10");
+        Assert.Equal("human WonMatch", Result());
+    }
+}
