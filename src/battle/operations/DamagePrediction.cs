@@ -50,9 +50,9 @@ public sealed partial class DamagePrediction(
     DamagePredictionResult PredictAttackRaw(in AttackPredictionRequest request)
     {
         var (attacker, defender) = (request.Attacker, request.Defender);
+        if (!defender.TryGetComponent(out HealthComponent health)) return NoDamage();
         var attackerPosition = PositionOf(request);
         var defenderPosition = defender.GetUnitPosition(state);
-        var health = defender.GetComponent<HealthComponent>();
         var armor = defender.GetComponent<ArmorComponent>();
         var shield = defender.GetComponent<ShieldComponent>();
         var damageType = attacker.GetBaseUnitComponent()?.DamageType ?? DamageType.Physical;
@@ -141,6 +141,12 @@ public sealed partial class DamagePrediction(
         Fix64 ApplyModifiers(int amount, bool isCrit) =>
             CalculateBaseDamageWithAllModifiers(amount, attacker, defender, profile, attackerModifiers, defenderModifiers, isCrit, isMelee);
     }
+
+    /// <summary>A machine is destroyed by chance, not by damage. With health 0 it would count as killed.</summary>
+    static DamagePredictionResult NoDamage() => new()
+    {
+        CurrentHealth = 1, DefaultScenario = new(100, default), BlockScenarios = [], ExtraDamageEntities = [], Modifiers = [], IndividualHitDamage = [0], AppliedHits = 1,
+    };
 
     MinMaxDamageFix64 GetBaseDamageFix64(Fix64 damage, bool isMaxedOut, int extraMaxDamage)
     {

@@ -184,6 +184,19 @@ public class DamagePredictionTests
     }
 
     [Fact]
+    public void Machines_have_no_health_to_lose()
+    {
+        var machine = Blueprints.Machine((EntityId)9999);
+        var result = Prediction.PredictAttack(new() { Attacker = _attacker.Entity, Defender = machine, Damage = 50 }, () => 50, () => 2);
+        Assert.Equal(("0 0 0", 2, false), (Text(result), result.AppliedHits, result.MightBeKill));
+        Assert.Equal(new(false, true), Drawing(false).Prediction.ResolveMachineHit(machine, 30));
+        Assert.Equal(new(true, false), Prediction.ResolveMachineHit(machine, 100));
+        machine.GetComponent<UnitFlagsComponent>().Add(UnitFlag.DamagedMachine);
+        Assert.Equal(45, Prediction.GetMachineDestroyChance(_attacker.Entity, machine, 30));
+        Assert.Equal(default, Drawing(false).Prediction.ResolveMachineHit(machine, 30));
+    }
+
+    [Fact]
     public void Critical_hits_are_drawn_unless_forced()
     {
         var test = Drawing(true, 7);
