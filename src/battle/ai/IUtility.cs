@@ -1,21 +1,29 @@
+#nullable disable annotations // a modifier may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Scores something that the computer might do. The routines are to be stepped to their end; the last value counts.</summary>
+/// <summary>
+/// Scores something that the computer might do. One answer takes microseconds: the search is spread over frames between the
+/// cases, not within them.
+/// </summary>
 public interface IUtility
 {
     void Init(
         IMatchState state, IBattleQuery query, UtilityConfig config, DSLFactory dsl, IPathfinders pathfinders, IPseudoRNG random,
         PlaybookDatabase playbookDatabase);
-    IEnumerator<Fix64> EvaluateAttackInSteps(UtilityAttackCase utilityAttackCase);
-    IEnumerator<Fix64> EvaluateRepairInSteps(UtilityAttackCase utilityAttackCase);
-    IEnumerator<Fix64> EvaluateMovementInSteps(UtilityMovementCase utilityMovementCase);
-    IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit);
     Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase);
+
+    /// <param name="utilityAttackCase">With a repair prediction.</param>
     Fix64 EvaluateRepair(UtilityAttackCase utilityAttackCase);
-    Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase);
+
     Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase);
+
+    /// <summary>How much the unit should be the next to act.</summary>
+    Fix64 EvaluateUnit(IEntity unit);
+
+    /// <summary>Scales the sum that the utility is part of.</summary>
+    Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase);
 }
 
 public interface IUtilitiesDatabase

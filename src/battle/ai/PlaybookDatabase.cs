@@ -2,10 +2,82 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>How the computer uses each ability.</summary>
-public partial class PlaybookDatabase
+/// <summary>
+/// How the computer uses each ability: the playbooks of one battle, built when first asked for. They draw from the generator of their
+/// database.
+/// </summary>
+public sealed class PlaybookDatabase
 {
+    const int DefaultUseProbability = 50;
+
+    readonly IBattleQuery _query;
+    readonly IMatchState _state;
+    readonly DSLFactory _dsl;
+    readonly IPseudoRNG _random;
+    readonly IAbilitiesDatabase _abilitiesDatabase;
+    readonly IUtilitiesDatabase _utilitiesDatabase;
+    readonly IPathfinders _pathfinders;
+    readonly IDamageCalculations _damageCalculation;
+    readonly PlaybookRegistrations _registrations;
+    readonly Dictionary<ActiveAbilityType, IPlaybook> _loadedPlaybooks = [], _loadedDefaultPlaybooks = [];
+    readonly Dictionary<TriggeredAbilityType, ITriggeredAbilityPlaybook> _loadedTriggeredPlaybooks = [];
+    readonly Dictionary<UnitSpecificBehaviourType, IUnitSpecificBehaviourPlaybook> _loadedUnitBehaviours = [];
+
     public PlaybookDatabase(
         IBattleQuery query, IMatchState state, DSLFactory dsl, IPseudoRNG random, IKalnLogger logger, IAbilitiesDatabase abilitiesDatabase,
-        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders, IDamageCalculations damageCalculation) { }
+        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders, IDamageCalculations damageCalculation)
+    {
+        _query = query;
+        _state = state;
+        _dsl = dsl;
+        _random = random;
+        _abilitiesDatabase = abilitiesDatabase;
+        _utilitiesDatabase = utilitiesDatabase;
+        _pathfinders = pathfinders;
+        _damageCalculation = damageCalculation;
+        try
+        {
+            _registrations = PlaybookRegistrations.All;
+        }
+        catch (Exception e)
+        {
+            logger.Log("Error initializing PlaybookDatabase. Check that no ability has been mapped twice.", LogTopic.BattleLogic, LogLevel.Error, e.Message);
+            throw;
+        }
+    }
+
+    /// <param name="fallbackToDefault">Gives abilities without a playbook of their own a simple one; without it, they have none.</param>
+    public IPlaybook? LoadPlaybook(ActiveAbilityType ability, bool fallbackToDefault)
+    {
+        if (_loadedPlaybooks.TryGetValue(ability, out var playbook)) return playbook;
+        if (_registrations.Build(ability) is { } built) return Load(_loadedPlaybooks, ability, built);
+        if (!fallbackToDefault) return null;
+        return _loadedDefaultPlaybooks.TryGetValue(ability, out playbook)
+            ? playbook
+            : Load(_loadedDefaultPlaybooks, ability, new DefaultActiveAbilityPlaybook(ability, DefaultUseProbability));
+    }
+
+    /// <summary>None for an ability without one.</summary>
+    public ITriggeredAbilityPlaybook? LoadPlaybook(TriggeredAbilityType ability) => Load(_loadedTriggeredPlaybooks, ability, _registrations.Build);
+
+    /// <inheritdoc cref="LoadPlaybook(TriggeredAbilityType)"/>
+    public IUnitSpecificBehaviourPlaybook? LoadPlaybook(UnitSpecificBehaviourType specificBehaviour) =>
+        Load(_loadedUnitBehaviours, specificBehaviour, _registrations.Build);
+
+    IPlaybook Load(Dictionary<ActiveAbilityType, IPlaybook> loaded, ActiveAbilityType ability, IPlaybook playbook)
+    {
+        playbook.Init(_abilitiesDatabase, _query, _dsl, _state, _random, _utilitiesDatabase, _pathfinders, _damageCalculation);
+        loaded.Add(ability, playbook);
+        return playbook;
+    }
+
+    T? Load<TKey, T>(Dictionary<TKey, T> loaded, TKey key, Func<TKey, T?> build) where TKey : notnull where T : class, ITriggeredAbilityPlaybook
+    {
+        if (loaded.TryGetValue(key, out var playbook)) return playbook;
+        playbook = build(key);
+        if (playbook == null) return null;
+        playbook.Init(_abilitiesDatabase, _query, _dsl, _state, _random, _utilitiesDatabase, _pathfinders);
+        loaded.Add(key, playbook);
+        return playbook;
+    }
 }

@@ -241,7 +241,11 @@ public class UtilitiesConfigCollection : OrderedDictionary<UtilityType, UtilityC
     }
 }
 
-public class UtilityConfig : OrderedDictionary<string, int>;
+public class UtilityConfig : OrderedDictionary<string, int>
+{
+    /// <summary>0 for a weight that is not configured.</summary>
+    public int Get(string name) => TryGetValue(name, out int weight) ? weight : 0;
+}
 
 /// <summary>The units of one player, in the order in which they take the player's spawn points.</summary>
 public class PredefinedUnits

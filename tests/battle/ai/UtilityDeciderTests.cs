@@ -39,12 +39,11 @@ public class UtilityDeciderTests
         Assert.Equal(expected, decision ?? -1);
         if (scores == "1T9") Assert.Equal(2, evaluated);
 
-        IEnumerator<Fix64> Evaluate(int? index, IUtility utility)
+        Fix64 Evaluate(int? index, IUtility utility)
         {
             evaluated++;
-            yield return BaseUtility.YIELD_NULL;
             char sign = buckets[utilities.IndexOf(utility)][index!.Value];
-            yield return _answers.TryGetValue(sign, out var answer) ? answer : sign - '0';
+            return _answers.TryGetValue(sign, out var answer) ? answer : sign - '0';
         }
     }
 
@@ -53,12 +52,7 @@ public class UtilityDeciderTests
     {
         var decider = new UtilityDecider(Stub.Of<IUtilitiesDatabase>());
         UtilityBucket bucket = new([new(Stub.Of<IUtility>(), 2), new(Stub.Of<IUtility>())]);
-        Assert.Equal(10, decider.CalculateUtility(0, bucket, (_, utility) => Give(utility == bucket.Utilities[0].Utility ? 3 : 4)));
+        Assert.Equal(10, decider.CalculateUtility(0, bucket, (_, utility) => utility == bucket.Utilities[0].Utility ? 3 : 4));
         Assert.Equal((-9223362813421731151, -9223353590007133464), (BaseUtility.SKIP.Raw, BaseUtility.REJECT_IF_VALID_EXISTS.Raw));
-
-        static IEnumerator<Fix64> Give(int value)
-        {
-            yield return value;
-        }
     }
 }

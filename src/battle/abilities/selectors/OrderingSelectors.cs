@@ -186,7 +186,7 @@ public sealed class SortTilesByUtilitySelector(
         for (int i = 0; i < keys.Length; i++)
             keys[i] = -_decider.CalculateUtility(
                 new UtilityMovementCase(mover, selected[i], null, null, placer), utilityDefinition.Buckets[0],
-                (movement, utility) => utility.EvaluateMovementInSteps(movement));
+                (movement, utility) => utility.EvaluateMovement(movement));
         return StableOrder.By(selected, keys);
     }
 }
@@ -212,7 +212,7 @@ public sealed class SortUnitsByDamageUtilitySelector(
             var prediction = battleQuery.GetAttackPrediction(attacker, attacked[i], tile, type, amount, bypassArmor: false);
             keys[i] = -_decider.CalculateUtility(
                 UtilityAttackCase.ForDamagePrediction(attacker, tile, attacked[i], prediction, null), utilityDefinition.Buckets[0],
-                (attack, utility) => utility.EvaluateAttackInSteps(attack));
+                (attack, utility) => utility.EvaluateAttack(attack));
         }
         return StableOrder.By(attacked, keys);
     }

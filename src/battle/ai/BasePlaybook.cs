@@ -1,0 +1,204 @@
+#nullable disable annotations // set by Init; tiles and targets may be absent
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>One way to use an ability: gives an action from the unit and its tile, or none.</summary>
+/// <param name="weight">The priority of the action: one of a higher weight comes first, whatever both are worth.</param>
+public sealed class PlaybookStrategy(Func<IEntity, IEntity, BucketAction<UnitAction>> generateAction, int weight)
+{
+    public readonly Func<IEntity, IEntity, BucketAction<UnitAction>> GenerateAction = generateAction;
+    public readonly int Weight = weight;
+}
+
+/// <summary>
+/// The base of all playbooks of active abilities: the gates, the targets, and the builders of actions. One object serves all units of a
+/// battle.
+/// </summary>
+public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlaybook
+{
+    protected readonly ActiveAbilityType ActiveAbilityType = activeAbilityType;
+
+    protected DSLFactory DSL { get; private set; }
+    protected IMatchState State { get; private set; }
+    protected IBattleQuery Query { get; private set; }
+
+    /// <summary>That of the battle, or of the computer that plays for a person.</summary>
+    protected IPseudoRNG Random { get; private set; }
+
+    protected IUtilitiesDatabase UtilitiesDatabase { get; private set; }
+    protected IUtilityDecider UtilityDecider { get; private set; }
+    protected IPathfinders Pathfinders { get; private set; }
+    protected IAbilitiesDatabase AbilitiesDatabase { get; private set; }
+    protected IDamageCalculations DamageCalculations { get; private set; }
+
+    public virtual bool IsComparable => false;
+    public virtual bool CanHandleNullCasterTile => false;
+
+    public virtual void Init(
+        IAbilitiesDatabase abilitiesDatabase, IBattleQuery query, DSLFactory dsl, IMatchState state, IPseudoRNG random,
+        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders, IDamageCalculations damageCalculations)
+    {
+        AbilitiesDatabase = abilitiesDatabase;
+        Query = query;
+        DSL = dsl;
+        State = state;
+        Random = random;
+        UtilitiesDatabase = utilitiesDatabase;
+        UtilityDecider = new UtilityDecider(utilitiesDatabase);
+        Pathfinders = pathfinders;
+        DamageCalculations = damageCalculations;
+    }
+
+    public virtual bool ShouldEvaluate(IEntity unit) => Draw(GetUseProbability(unit));
+    public virtual bool ShouldEvaluate(IEntity unit, ICollection<UnitPosition> actionTiles) => Draw(GetUseProbability(unit, actionTiles));
+
+    public virtual bool ShouldEvaluate(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions)
+    {
+        if (!CanBeUsedInTemporaryTile)
+            foreach (var tile in position.Tiles ?? [])
+                if (tile.IsTemporary()) return false;
+        return IsValidTileForAbility(unit, position, possiblePositions);
+    }
+
+    public Bucket<UnitAction> Evaluate(IEntity caster, UnitPosition casterPosition, UtilityDefinition customUtility) =>
+        caster.GetAbilityState(ActiveAbilityType) is { } abilityState ? EvaluateInternal(caster, casterPosition, abilityState, customUtility) : null;
+
+    public virtual void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles) { }
+    public virtual void ResetCaches() { }
+
+    protected virtual bool CanBeUsedInTemporaryTile => false;
+    protected virtual bool IsValidTileForAbility(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions) => true;
+
+    /// <summary>Draws a random number only between 0 and 1.</summary>
+    protected virtual Fix64 GetUseProbability(IEntity unit) => Fix64.One;
+
+    /// <inheritdoc cref="GetUseProbability(IEntity)"/>
+    protected virtual Fix64 GetUseProbability(IEntity unit, ICollection<UnitPosition> actionTiles) => Fix64.One;
+
+    protected abstract Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility);
+
+    /// <summary>Whether a valid target is worth a thought. Harmless things and what belongs to nobody are not.</summary>
+    protected virtual bool ShouldEvaluateTarget(IEntity target) =>
+        !(target.IsUnit() && target.CurrentOwnerIsEnvironment(State)) && !target.IsIrrelevantObject();
+
+    // Targets. A list of tiles can be given for a position.
+
+    /// <summary>The caller's own set, in the order in which the battle gives them.</summary>
+    protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, UnitPosition possibleCasterPosition)
+    {
+        var targets = Query.GetValidTargets(caster, possibleCasterPosition, ActiveAbilityType).AllTargets;
+        targets.RemoveWhere(target => !ShouldEvaluateTarget(target));
+        return targets;
+    }
+
+    /// <inheritdoc cref="GetEligibleTargetsEntities(IEntity, UnitPosition)"/>
+    protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, IEntity possibleCasterTile) =>
+        GetEligibleTargetsEntities(caster, new UnitPosition(possibleCasterTile));
+
+    /// <summary>From the whole platform for a unit on several tiles, from the one tile for any other.</summary>
+    protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, IEntity casterMainTile, List<IEntity> bossPlatform) =>
+        caster.GetFeetCount(State) > 1 ? GetEligibleTargetsEntities(caster, new UnitPosition(bossPlatform)) : GetEligibleTargetsEntities(caster, casterMainTile);
+
+    /// <summary>The same with all that selectors of the ability need: caster and owner, the target and both places.</summary>
+    protected List<AbilityEntities> GetEligibleTargetsSelectable(IEntity caster, UnitPosition possibleCasterPosition)
+    {
+        var targets = GetEligibleTargetsEntities(caster, possibleCasterPosition);
+        var contexts = new List<AbilityEntities>(targets.Count);
+        foreach (var target in targets)
+            contexts.Add(new AbilityEntities(
+                caster: caster, owner: caster, target: target, targetTile: target.GetMainTile(State), targetTiles: target.GetTiles(State),
+                casterTile: possibleCasterPosition.MainTile, casterTiles: possibleCasterPosition.Tiles));
+        return contexts;
+    }
+
+    /// <inheritdoc cref="GetEligibleTargetsSelectable(IEntity, UnitPosition)"/>
+    protected List<AbilityEntities> GetEligibleTargetsSelectable(IEntity caster, IEntity possibleCasterTile) =>
+        GetEligibleTargetsSelectable(caster, new UnitPosition(possibleCasterTile));
+
+    protected OrderedSet<IEntity> GetEligibleTargetsForNormalAttack(IEntity caster, UnitPosition casterPosition) =>
+        Query.GetValidTargets(caster, casterPosition, caster.GetNormalAttackType()).AllTargets;
+
+    /// <summary>From all tiles that the unit can reach.</summary>
+    protected ValidTargets GetAllNormalAttackTargets(IEntity unit) =>
+        Query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, unit.GetNormalAttackType());
+
+    /// <inheritdoc cref="GetAllNormalAttackTargets"/>
+    protected ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit) =>
+        Query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, ActiveAbilityType);
+
+    /// <summary>All living ones.</summary>
+    protected OrderedSet<IEntity> GetAllEnemies(IEntity unit)
+    {
+        var units = Query.GetAllAliveUnits();
+        units.RemoveWhere(other => Query.AreFriends(unit, other, UnitTeamSelectionType.ByCurrentTeam));
+        return units;
+    }
+
+    // What the normal attack could do instead, from all tiles that the unit can reach.
+
+    protected bool EnemyMightBeKilledWithNormalAttack(IEntity attacker) => AnyNormalAttack(attacker, static prediction => prediction.MightBeKill);
+    protected bool EnemyWillBeKilledWithNormalAttack(IEntity attacker) => AnyNormalAttack(attacker, static prediction => prediction.WillBeKill);
+    protected bool EnemyCouldBeDamagedWithNormalAttack(IEntity attacker) => GetAllNormalAttackTargets(attacker).AllTargets.Count > 0;
+
+    protected bool WillNormalAttackKill(IEntity caster, IEntity target, IEntity casterTile) =>
+        target != null && Query.GetNormalAttackPrediction(caster, target, casterTile).WillBeKill;
+
+    protected bool WillNormalAttackKill(AbilityEntities entities) => WillNormalAttackKill(entities.Caster, entities.Target, entities.CasterTile);
+
+    // Actions
+
+    protected BucketAction<UnitAction> GenerateAction(UnitPosition position, IEntity target, Fix64 utility) =>
+        new(new UnitAction(position, target, ActiveAbilityType), utility);
+
+    protected BucketAction<UnitAction> GenerateAction(IEntity tile, IEntity target, Fix64 utility) =>
+        GenerateAction(new UnitPosition(tile), target, utility);
+
+    /// <summary>A bucket with one action.</summary>
+    /// <param name="minUtility">What the action must be worth to be chosen.</param>
+    protected Bucket<UnitAction> GenerateBucket(UnitPosition position, IEntity target, Fix64 utility, Fix64? minUtility = null) =>
+        new(GenerateAction(position, target, utility), minUtility);
+
+    /// <summary>Scores a use on each eligible target. The bucket keeps the best, the first of equals.</summary>
+    /// <param name="score">What the use is worth; null leaves the target out.</param>
+    /// <param name="minUtility">What a use must be worth at least.</param>
+    /// <param name="fromWholePosition">Asks for the targets of a unit on several tiles from all of them, not from the main one.</param>
+    protected Bucket<UnitAction> ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, Func<AbilityEntities, Fix64?> score, Fix64? minUtility = null, bool fromWholePosition = false)
+    {
+        var bucket = new Bucket<UnitAction>(minUtility);
+        var from = fromWholePosition || casterPosition.Tiles?.Count == 1 ? casterPosition : new UnitPosition(casterPosition.MainTile);
+        foreach (var context in GetEligibleTargetsSelectable(caster, from))
+            if (score(context) is { } utility) bucket.AddAction(GenerateAction(casterPosition, context.Target, utility));
+        return bucket;
+    }
+
+    /// <summary>In effect a use on the first eligible target.</summary>
+    protected Bucket<UnitAction> GenerateBucketWithActionForEveryEligibleTarget(IEntity caster, UnitPosition allCasterFeetTiles) =>
+        ScoreTargets(caster, allCasterFeetTiles, static _ => (Fix64)3 / 2, minUtility: 1, fromWholePosition: true);
+
+    /// <summary>The first strategy that finds a use ends the list, even where a later one has more weight.</summary>
+    protected static Bucket<UnitAction> GenerateBucketWithMultipleStrategies(
+        IReadOnlyList<PlaybookStrategy> strategies, IEntity unit, UnitPosition unitPosition)
+    {
+        var bucket = new Bucket<UnitAction>();
+        foreach (var strategy in strategies)
+        {
+            if (strategy.GenerateAction(unit, unitPosition.MainTile) is not { } action) continue;
+            bucket.AddActionToBucket(strategy.Weight, action);
+            break;
+        }
+        return bucket;
+    }
+
+    bool AnyNormalAttack(IEntity attacker, Func<DamagePredictionResult, bool> condition)
+    {
+        foreach (var (position, targets) in GetAllNormalAttackTargets(attacker).TargetsByPosition)
+            foreach (var target in targets)
+                if (condition(Query.GetNormalAttackPrediction(attacker, target, position))) return true;
+        return false;
+    }
+
+    bool Draw(Fix64 probability) => probability >= Fix64.One || probability > Fix64.Zero && Random.NextBool(probability);
+}

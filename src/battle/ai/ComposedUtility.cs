@@ -1,0 +1,67 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>
+/// The sum of several utilities. Rejections and the like are summed as the numbers that they are: together with a good score, one is
+/// only a very low score.
+/// </summary>
+public sealed class ComposedUtility : IUtility
+{
+    readonly IUtility[] _utilities;
+
+    public ComposedUtility(params IReadOnlyList<IUtility> utilities)
+    {
+        var flat = new List<IUtility>();
+        foreach (var utility in utilities)
+        {
+            if (utility is ComposedUtility composed) flat.AddRange(composed._utilities);
+            else flat.Add(utility);
+        }
+        _utilities = [.. flat];
+    }
+
+    public IReadOnlyList<IUtility> Utilities => _utilities;
+
+    public void Init(
+        IMatchState state, IBattleQuery query, UtilityConfig config, DSLFactory dsl, IPathfinders pathfinders, IPseudoRNG random,
+        PlaybookDatabase playbookDatabase) =>
+        throw new InvalidOperationException("Do not initialize composed utility. Call init on the base utilities!");
+
+    public Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
+    {
+        var total = Fix64.Zero;
+        foreach (var utility in _utilities) total += utility.EvaluateAttack(utilityAttackCase);
+        return total * CalculateAttackModifier(utilityAttackCase)!.Value;
+    }
+
+    public Fix64 EvaluateRepair(UtilityAttackCase utilityAttackCase)
+    {
+        var total = Fix64.Zero;
+        foreach (var utility in _utilities) total += utility.EvaluateRepair(utilityAttackCase);
+        return total * CalculateAttackModifier(utilityAttackCase)!.Value;
+    }
+
+    public Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
+    {
+        var total = Fix64.Zero;
+        foreach (var utility in _utilities) total += utility.EvaluateMovement(utilityMovementCase);
+        return total;
+    }
+
+    public Fix64 EvaluateUnit(IEntity unit)
+    {
+        var total = Fix64.Zero;
+        foreach (var utility in _utilities) total += utility.EvaluateUnit(unit);
+        return total;
+    }
+
+    /// <summary>Always present.</summary>
+    public Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase)
+    {
+        var product = Fix64.One;
+        foreach (var utility in _utilities)
+            if (utility.CalculateAttackModifier(utilityAttackCase) is { } modifier) product *= modifier;
+        return product;
+    }
+}

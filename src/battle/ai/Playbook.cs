@@ -1,0 +1,129 @@
+#nullable disable annotations // set by Init; tiles and targets may be absent
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <param name="TileUtilityDiff">How much its place would lose.</param>
+public readonly record struct TargetWithTileUtilityDiff(IEntity Target, Fix64 TileUtilityDiff);
+
+public readonly record struct TargetWithTileUtility(IEntity Target, Fix64 TileUtility);
+
+/// <summary>
+/// The base of playbooks that know the class of their ability. Those named after an ability type, with "Playbook" at the end, serve it
+/// without being registered.
+/// </summary>
+public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : BasePlaybook(activeAbilityType) where TAbility : class
+{
+    protected TAbility Ability { get; private set; }
+
+    /// <summary>What a place is worth to a unit.</summary>
+    protected IUtility TileUtility => field ??= GetUtility(UtilityType.Tile);
+
+    public override void Init(
+        IAbilitiesDatabase abilitiesDatabase, IBattleQuery query, DSLFactory dsl, IMatchState state, IPseudoRNG random,
+        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders, IDamageCalculations damageCalculations)
+    {
+        base.Init(abilitiesDatabase, query, dsl, state, random, utilitiesDatabase, pathfinders, damageCalculations);
+        Ability = GetAbility(ActiveAbilityType);
+    }
+
+    protected TAbility GetAbility(ActiveAbilityType abilityType) => AbilitiesDatabase.GetActive(abilityType) as TAbility;
+
+    /// <summary>The first part of the ability.</summary>
+    protected TAbility GetAbility(TriggeredAbilityType abilityType) => GetPart(abilityType, 0);
+
+    /// <summary>The second part of the ability.</summary>
+    protected TAbility GetAbility_2(TriggeredAbilityType abilityType) => GetPart(abilityType, 1);
+
+    /// <summary>The caster must have the ability.</summary>
+    protected AbilityState GetAbilityState(IEntity caster) => caster.GetAbilityState(ActiveAbilityType)!.Value;
+
+    protected IUtility GetUtility(UtilityType type) => UtilitiesDatabase.GetUtility(type, UtilityConfigCollectionType.Default);
+
+    /// <summary>A weight of active abilities, 0 where it is not configured.</summary>
+    protected Fix64 GetUtilityValue(string name) =>
+        UtilitiesDatabase.GetUtilityConfig(UtilityType.ActiveAbilities, UtilityConfigCollectionType.Default).Get(name);
+
+    protected Fix64 GetMovementUtility(IEntity unit, UnitPosition position) =>
+        TileUtility.EvaluateMovement(new UtilityMovementCase(unit, position, null, ActiveAbilityType, null));
+
+    // What predicted events are worth
+
+    protected Fix64 CalculateUtilityFromDamageEvent(ProbableDamageEvent damageEvent, IEntity caster, UnitPosition casterPosition) =>
+        damageEvent.Probability * damageEvent.Weight * GetUtility(UtilityType.Damage).EvaluateAttack(
+            UtilityAttackCase.ForDamagePrediction(caster, casterPosition, damageEvent.Target, damageEvent.DamagePrediction, ActiveAbilityType));
+
+    protected Fix64 CalculateUtilityFromDamageEvent(
+        IEntity caster, IEntity target, UnitPosition casterPosition, int damage, DamageProfileType? damageProfile, int hits) =>
+        CalculateUtilityFromDamageEvent(
+            new ProbableDamageEvent(
+                target, Query.GetMultiHitAttackPrediction(caster, target, casterPosition, ActiveAbilityType, damage, damageProfile, hits)),
+            caster, casterPosition);
+
+    protected Fix64 CalculateUtilityFromDamageEvent(AbilityEntities targetAsEntities, int damage, DamageProfileType? damageProfile, int hits) =>
+        CalculateUtilityFromDamageEvent(
+            targetAsEntities.Caster, targetAsEntities.Target, targetAsEntities.CasterPosition, damage, damageProfile, hits);
+
+    protected Fix64 CalculateUtilityFromHealEvent(ProbableHealEvent healEvent, IEntity caster, UnitPosition casterPosition) =>
+        healEvent.Probability * GetUtility(UtilityType.Heal).EvaluateAttack(
+            UtilityAttackCase.ForHealPrediction(caster, casterPosition, healEvent.Target, healEvent.HealPrediction, ActiveAbilityType.Heal));
+
+    // Pushing and pulling
+
+    /// <summary>The most that the target's place can lose when it is moved to one of the tiles; 0 when nothing.</summary>
+    /// <param name="getDisplacementTiles">From the tile of the caster and the target.</param>
+    protected TargetWithTileUtilityDiff GetTargetUtilityDiffOnDisplace(
+        IEntity unit, IEntity actionTile, Func<IEntity, IEntity, List<IEntity>> getDisplacementTiles, IEntity target)
+    {
+        var result = new TargetWithTileUtilityDiff(target, Fix64.Zero);
+        if (!target.IsDisplaceable()) return result;
+        var current = At(target.GetMainTile(State));
+        foreach (var tile in getDisplacementTiles(actionTile, target))
+        {
+            var loss = current - At(tile);
+            if (loss > result.TileUtilityDiff) result = new(target, loss);
+        }
+        return result;
+
+        Fix64 At(IEntity tile) => TileUtility.EvaluateAttack(UtilityAttackCase.Base(target, tile, tile, ActiveAbilityType));
+    }
+
+    /// <summary>The eligible target that would lose most; none when nobody would lose.</summary>
+    /// <inheritdoc cref="GetTargetUtilityDiffOnDisplace"/>
+    protected TargetWithTileUtilityDiff? GetTargetWithBiggestUtilityDiffOnDisplace(
+        IEntity unit, IEntity actionTile, Func<IEntity, IEntity, List<IEntity>> getDisplacementTiles)
+    {
+        TargetWithTileUtilityDiff? biggest = null;
+        foreach (var target in GetEligibleTargetsEntities(unit, actionTile))
+        {
+            var result = GetTargetUtilityDiffOnDisplace(unit, actionTile, getDisplacementTiles, target);
+            if (result.TileUtilityDiff > (biggest?.TileUtilityDiff ?? Fix64.Zero)) biggest = result;
+        }
+        return biggest;
+    }
+
+    protected List<IEntity> GetPushableTiles(IEntity casterTile, IEntity target) =>
+        target.IsDisplaceable() ? GetEmptyOrSteppableTiles(Query.GetMinimumTiles180BehindFromTile(casterTile, target)) : [];
+
+    protected List<IEntity> GetEnemiesBehind(IEntity caster, IEntity casterTile, IEntity target) =>
+        GetEnemiesOnTiles(Query.GetAllTilesBehind(casterTile, target), caster);
+
+    protected IEntity GetEnemyDirectlyBehind(IEntity caster, IEntity casterTile, IEntity target) =>
+        GetFirstEnemyOnTile(Query.GetMinimumTiles180BehindFromTile(casterTile, target), caster);
+
+    protected List<IEntity> GetEmptyOrSteppableTiles(List<IEntity> tiles) => tiles.FindAll(tile => tile.IsEmptyOrSteppable(State));
+
+    /// <summary>None where no enemy is alive and can be targeted.</summary>
+    protected IEntity GetFirstEnemyOnTile(List<IEntity> tiles, IEntity referenceUnit) =>
+        GetEnemiesOnTiles(tiles, referenceUnit) is [var first, ..] ? first : null;
+
+    /// <summary>What a selector of the ability selects for a caster at the position.</summary>
+    protected List<IEntity> GetEntitiesFromSelector(ITargetsSelector selector, IEntity caster, UnitPosition casterPosition, IEntity target) =>
+        selector.Select(new AbilityEntities(caster: caster, target: target, targetTiles: target.GetTiles(State), casterTile: casterPosition.MainTile));
+
+    List<IEntity> GetEnemiesOnTiles(List<IEntity> tiles, IEntity unit) =>
+        DSL.Enemies(DSL.Entity(unit), DSL.Entities(tiles)).SelectUniqueUnits();
+
+    TAbility GetPart(TriggeredAbilityType abilityType, int index) =>
+        AbilitiesDatabase.GetTriggered(abilityType) is var parts && index < parts.Count ? parts[index] as TAbility : null;
+}

@@ -1,0 +1,39 @@
+#nullable disable annotations
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Lets a boss breathe from where it hits the most enemies.</summary>
+/// <typeparam name="TAbility">Tells which tiles the breath covers.</typeparam>
+public abstract class ABossBreathPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var enemies = DSL.Enemies(DSL.Entity(caster), DSL.Units(ConeTiles, unique: true));
+        int hit = enemies.SelectUniqueUnits(new AbilityEntities(casterTiles: casterPosition.Tiles)).Count;
+        var bucket = new Bucket<UnitAction>(minUtility: 1);
+        bucket.AddAction(GenerateAction(casterPosition, caster, hit));
+        return bucket;
+    }
+
+    /// <summary>The tiles that the breath covers from the caster's tiles.</summary>
+    protected abstract ITargetsSelector ConeTiles { get; }
+}
+
+/// <summary>Lets a boss summon the more readily the fewer of its summons are alive.</summary>
+public abstract class ABossSummonAbilityPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
+    where TAbility : class
+{
+    static readonly Fix64 FIRST_TURN_PROBABILITY = Fix64.Half;
+
+    protected override Fix64 GetUseProbability(IEntity unit)
+    {
+        if (unit.GetBaseUnitComponent()!.StartedTurns <= 1) return FIRST_TURN_PROBABILITY;
+        int alive = unit.GetChildren(State, child => child.IsAlive(State)).Count;
+        return Fix64.One - (Fix64)8 / 10 * alive / GetMaxSummons();
+    }
+
+    /// <summary>How many the boss would like to have.</summary>
+    protected abstract int GetMaxSummons();
+}
