@@ -133,7 +133,8 @@ sealed class MatchBench
             Operations[member] = args =>
             {
                 Log.Add($"{member}({string.Join(", ", args.Select(argument => argument is IEntity entity ? ((int)entity.Id).ToString() : argument))})");
-                return null;
+                var type = typeof(IOperationProcessor).GetMethods().First(method => method.Name == member).ReturnType;
+                return type.IsValueType && type != typeof(void) ? Activator.CreateInstance(type) : null;
             };
     }
 

@@ -1,0 +1,113 @@
+using KalnCore;
+
+namespace KalnBattle.Tests;
+
+public class ActiveAbilityTests
+{
+    readonly MatchBench _bench = new();
+    readonly IEntity _caster, _target;
+    readonly Stub _ability;
+    bool _endsTurn = true;
+    TargetingRule _brokenRule = TargetingRule.None;
+
+    public ActiveAbilityTests()
+    {
+        _caster = _bench.Unit(_bench.Human, "00");
+        _target = _bench.Unit(_bench.Computer, "10");
+        foreach (var type in new[] { ActiveAbilityType.NormalAttack, ActiveAbilityType.Burrowers }) _caster.GetComponent<ActiveAbilityComponent>().Add(type, new(3, 120));
+        var ability = Stub.Of<IActiveAbility>(out _ability);
+        var trigger = Stub.Of<IAbilityTrigger>(out var triggerStub);
+        triggerStub["ShouldTrigger"] = _ => _endsTurn;
+        _bench.Abilities["GetActive"] = _ => ability;
+        _ability["GetActualTarget"] = args => args[1];
+        _ability["EndsTurn"] = _ => trigger;
+        _ability["ActiveAbilityIsUsed"] = _ => true;
+        _ability["GetCooldownAfterUse"] = _ => 2;
+        _ability["CanStillBeUsed"] = args => (int)args[1]! < 2;
+        _ability["GetInvalidTargetReason"] = _ => new GenericBrokenTargetingRule(_brokenRule);
+        _ability["GetInvalidTargetReasonForContinue"] = _ => NoBrokenTargetingRule.Instance;
+        _ability["ExecuteOn"] = args =>
+        {
+            _bench.Log.Add($"Execute {((AbilityState)args[0]!).TempData.Counter} on {(int)((AbilityEntities)args[1]!).Target.Id}");
+            return null;
+        };
+        _bench.Operations["SimulateEffects"] = args => ((Delegate)args[2]!).DynamicInvoke();
+    }
+
+    bool Use(ActiveAbilityType type = ActiveAbilityType.Burrowers, ActiveAbilityOptions options = default) =>
+        _bench.Make<ActiveAbilityOperation>().Execute(_caster, _target, type, options);
+
+    [Fact]
+    public void AUseInItsOrder()
+    {
+        Assert.True(Use());
+        var id = (int)_caster.Id;
+        Assert.Equal(
+            $$"""
+            ChangeStats {{id}} UnitStats_ActionsAvailable=0
+            !PreUnitAbility
+            Ability_Power {{id}} Burrowers {
+            Execute 0 on {{(int)_target.Id}}
+            !UnitAbility
+            !UnitActiveAbility
+            }
+            !ArrivedAtFinalTile
+            !UnitFinishedTurn
+            ChangeStats {{id}} UnitStats_TurnFinished=1
+            ChangeAbility {{id}} UnitStats_ActiveAbility_Id={{(int)ActiveAbilityType.Burrowers}} UnitStats_ActiveAbility_CanStillBeUsed=1 UnitStats_ActiveAbility_RemainingCooldownTurns=3 UnitStats_ActiveAbility_IsDisabled=0
+            !UnitPostAbility
+            """, _bench.TakeLog());
+        Assert.True(_caster.DidAttack());
+    }
+
+    [Fact]
+    public void ARegularAttackThatDoesNotEndTheTurn()
+    {
+        Assert.True(Use(ActiveAbilityType.NormalAttack, new() { SkipEndTurnFlag = true, SkipAbilityFlag = true, TempData = new() { Counter = 5 } }));
+        Assert.DoesNotContain("!UnitActiveAbility", _bench.Log);
+        Assert.Contains($"Execute 5 on {(int)_target.Id}", _bench.Log);
+        Assert.Empty(_caster.GetComponent<UnitFlagsComponent>().Flags);
+        Assert.Equal(0, _caster.GetComponent<ActiveAbilityComponent>().GetNormalAttack()!.AbilityState.TempData.Counter);
+    }
+
+    [Theory]
+    [InlineData(InvalidTargetPolicy.Error, false, 1)]
+    [InlineData(InvalidTargetPolicy.Skip, false, 0)]
+    [InlineData(InvalidTargetPolicy.Allow, true, 0)]
+    public void AWrongTarget(InvalidTargetPolicy policy, bool runs, int errors)
+    {
+        _brokenRule = TargetingRule.TargetIsEnemy;
+        Assert.Equal(runs, Use(options: new() { InvalidTargetPolicy = policy }));
+        Assert.Equal(errors, _bench.Errors.Count);
+    }
+
+    [Theory]
+    [InlineData("other", true)]
+    [InlineData("dead", true)]
+    [InlineData("nobody", false)]
+    public void TheTargetCanBeReplacedAtTheLastMoment(string replacement, bool expected)
+    {
+        // What the caster does must not be judged by the rules for a start again.
+        _endsTurn = false;
+        _bench.OnTrigger = (trigger, _) =>
+        {
+            if (trigger != EventTriggerType.PreUnitAbility || _target.GetMainTile(_bench.State) != _bench.Board[1, 0]) return;
+            _bench.Processor.RemoveUnitFromTiles(_target, removeTileFromUnit: true);
+            if (replacement == "nobody") return;
+            _brokenRule = TargetingRule.TargetIsEnemy;
+            var other = _bench.Unit(_bench.Computer, "10");
+            if (replacement == "dead") other.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Dead);
+        };
+        Assert.Equal(expected, Use());
+        Assert.Equal(replacement == "other", _bench.Log.Exists(entry => entry.StartsWith("Execute")));
+        Assert.Equal((true, false), (_caster.DidAttack(), _caster.HasFlag(UnitFlag.TurnFinished)));
+    }
+
+    [Fact]
+    public void ACasterThatDiesBeforeDoesNothing()
+    {
+        _bench.OnTrigger = (_, _) => _caster.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Dead);
+        Assert.False(Use());
+        Assert.True(Use(options: new() { SkipAliveCheck = true }));
+    }
+}
