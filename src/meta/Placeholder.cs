@@ -1,0 +1,39 @@
+using System.Collections;
+using System.Reflection;
+
+namespace KalnMeta;
+
+/// <summary>
+/// Stands in for a service that is not there: it does nothing and answers every question with none, an empty list or text, 0 or false.
+/// </summary>
+public class Placeholder : DispatchProxy
+{
+    public static T Of<T>() where T : class => Create<T, Placeholder>();
+
+    protected override object? Invoke(MethodInfo? method, object?[]? arguments)
+    {
+        ParameterInfo[] parameters = method!.GetParameters();
+        for (int i = 0; i < parameters.Length; i++)
+        {
+            if (parameters[i].ParameterType is { IsByRef: true } type) arguments![i] = Neutral(type.GetElementType()!);
+        }
+        return Neutral(method.ReturnType);
+    }
+
+    static object? Neutral(Type type)
+    {
+        if (type == typeof(void)) return null;
+        if (type.IsValueType) return Activator.CreateInstance(type);
+        if (type == typeof(string)) return "";
+        if (type.IsArray) return Array.CreateInstance(type.GetElementType()!, 0);
+        if (!typeof(IEnumerable).IsAssignableFrom(type)) return null;
+        if (!type.IsInterface && !type.IsAbstract) return type.GetConstructor([]) != null ? Activator.CreateInstance(type) : null;
+        return type.GetGenericArguments() switch
+        {
+            [var item] when type.IsAssignableFrom(typeof(List<>).MakeGenericType(item)) => Activator.CreateInstance(typeof(List<>).MakeGenericType(item)),
+            [var key, var value] when type.IsAssignableFrom(typeof(Dictionary<,>).MakeGenericType(key, value)) =>
+                Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(key, value)),
+            _ => null,
+        };
+    }
+}

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Which news the player has seen.</summary>
+public interface INewsfeedProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Promotion codes.</summary>
+public interface IPromoCodeProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Whether the account is suspended.</summary>
+public interface ISuspensionProgression;

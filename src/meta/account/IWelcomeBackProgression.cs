@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The event for players who return.</summary>
+public interface IWelcomeBackProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Achievements and their milestones.</summary>
+public interface IAchievementProgression;

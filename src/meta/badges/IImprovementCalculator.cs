@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Where the player can improve something.</summary>
+public interface IImprovementCalculator;

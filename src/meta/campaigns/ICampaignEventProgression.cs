@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Campaigns of a live event.</summary>
+public interface ICampaignEventProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>One campaign.</summary>
+public interface ICampaignProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>All campaigns.</summary>
+public interface ICampaignProgressions;

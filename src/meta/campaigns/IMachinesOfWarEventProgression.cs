@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The event of the machines of war.</summary>
+public interface IMachinesOfWarEventProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The treasure beach.</summary>
+public interface ITreasureBeachProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The waves mode.</summary>
+public interface IWavesProgression;

@@ -1,0 +1,33 @@
+using System.ComponentModel;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>A set of guild-boss encounters.</summary>
+[JsonConverter(typeof(GuildBossSetIdJsonConverter)), TypeConverter(typeof(GuildBossSetIdTypeConverter))]
+public readonly record struct GuildBossSetId : IStringConvertible
+{
+    private readonly string? _value;
+
+    public GuildBossSetId(string? value) => _value = value;
+    public string? GetStringValue() => _value;
+    public override string ToString() => this.ToIdentifierText();
+
+    public sealed class GuildBossSetIdJsonConverter : StringJsonConverter<GuildBossSetId> { protected override GuildBossSetId MakeObject(string? value) => new(value); }
+    public sealed class GuildBossSetIdTypeConverter : StringTypeConverter<GuildBossSetId> { protected override GuildBossSetId MakeObject(string? value) => new(value); }
+}
+
+/// <summary>A season of guild bosses.</summary>
+[JsonConverter(typeof(GuildBossSeasonConfigIdJsonConverter)), TypeConverter(typeof(GuildBossSeasonConfigIdTypeConverter))]
+public readonly record struct GuildBossSeasonConfigId : IStringConvertible
+{
+    private readonly string? _value;
+
+    public GuildBossSeasonConfigId(string? value) => _value = value;
+    public string? GetStringValue() => _value;
+    public override string ToString() => this.ToIdentifierText();
+
+    public sealed class GuildBossSeasonConfigIdJsonConverter : StringJsonConverter<GuildBossSeasonConfigId> { protected override GuildBossSeasonConfigId MakeObject(string? value) => new(value); }
+    public sealed class GuildBossSeasonConfigIdTypeConverter : StringTypeConverter<GuildBossSeasonConfigId> { protected override GuildBossSeasonConfigId MakeObject(string? value) => new(value); }
+}

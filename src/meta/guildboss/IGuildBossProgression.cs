@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The guild boss.</summary>
+public interface IGuildBossProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The player's guild.</summary>
+public interface IGuildProgression;

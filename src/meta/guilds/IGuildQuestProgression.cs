@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Quests of the guild.</summary>
+public interface IGuildQuestProgression;

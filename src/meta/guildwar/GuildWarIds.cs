@@ -1,0 +1,19 @@
+using System.ComponentModel;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>What decides a zone's board, buff and score.</summary>
+[JsonConverter(typeof(WarZoneTypeJsonConverter)), TypeConverter(typeof(WarZoneTypeTypeConverter))]
+public readonly record struct WarZoneType : IStringConvertible
+{
+    private readonly string? _value;
+
+    public WarZoneType(string? value) => _value = value;
+    public string? GetStringValue() => _value;
+    public override string ToString() => this.ToIdentifierText();
+
+    public sealed class WarZoneTypeJsonConverter : StringJsonConverter<WarZoneType> { protected override WarZoneType MakeObject(string? value) => new(value); }
+    public sealed class WarZoneTypeTypeConverter : StringTypeConverter<WarZoneType> { protected override WarZoneType MakeObject(string? value) => new(value); }
+}

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The phase in which guilds fight.</summary>
+public interface IGuildWarPhaseProgression;

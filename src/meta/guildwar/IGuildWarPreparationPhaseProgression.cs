@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The phase in which guilds choose their defence.</summary>
+public interface IGuildWarPreparationPhaseProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Seasons and rewards of guild wars.</summary>
+public interface IGuildWarProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Messages with and without rewards.</summary>
+public interface IInboxProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Experience books.</summary>
+public interface IConsumableProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The items that the player owns.</summary>
+public interface IItemProgression;

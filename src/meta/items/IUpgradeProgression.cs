@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Materials of rank upgrades.</summary>
+public interface IUpgradeProgression;

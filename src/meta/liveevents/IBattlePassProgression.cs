@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The battle pass.</summary>
+public interface IBattlePassProgression;

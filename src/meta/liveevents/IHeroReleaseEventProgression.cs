@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The event that brings a new hero.</summary>
+public interface IHeroReleaseEventProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The legendary event.</summary>
+public interface ILegendaryEventProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The event with a line of battles for one hero.</summary>
+public interface ILinearHeroEventProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>All live events of the player.</summary>
+public interface ILiveEventsProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Battle tokens of live events.</summary>
+public interface ILiveEventsStaminaProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Survival battles of live events.</summary>
+public interface ILiveEventsSurvivalModuleProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The boost for new players.</summary>
+public interface INewPlayerBoostProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The seasonal event.</summary>
+public interface ISeasonalEventProgression;

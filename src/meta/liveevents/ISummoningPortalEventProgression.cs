@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The event at the summoning portal.</summary>
+public interface ISummoningPortalEventProgression;

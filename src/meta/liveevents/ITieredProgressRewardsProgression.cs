@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Rewards by progress.</summary>
+public interface ITieredProgressRewardsProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Gives points to the live events that count them.</summary>
+public interface ITieredRewardLiveEventModulesHandler;

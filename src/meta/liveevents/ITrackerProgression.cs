@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>What live events count.</summary>
+public interface ITrackerProgression;

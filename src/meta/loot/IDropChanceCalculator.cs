@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>How likely a reward is.</summary>
+public interface IDropChanceCalculator;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Reads and rolls drop tables.</summary>
+public interface ILootCalculator;

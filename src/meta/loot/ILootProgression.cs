@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Gives rewards to the player.</summary>
+public interface ILootProgression;

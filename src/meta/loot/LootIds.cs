@@ -1,0 +1,47 @@
+using System.ComponentModel;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>A chest of the loot configuration.</summary>
+[JsonConverter(typeof(ChestIdJsonConverter)), TypeConverter(typeof(ChestIdTypeConverter))]
+public readonly record struct ChestId : IStringConvertible
+{
+    private readonly string? _value;
+
+    public ChestId(string? value) => _value = value;
+    public string? GetStringValue() => _value;
+    public override string ToString() => this.ToIdentifierText();
+
+    public sealed class ChestIdJsonConverter : StringJsonConverter<ChestId> { protected override ChestId MakeObject(string? value) => new(value); }
+    public sealed class ChestIdTypeConverter : StringTypeConverter<ChestId> { protected override ChestId MakeObject(string? value) => new(value); }
+}
+
+/// <summary>A reward name or a reference to a drop table.</summary>
+[JsonConverter(typeof(PossibleRewardStringJsonConverter)), TypeConverter(typeof(PossibleRewardStringTypeConverter))]
+public readonly record struct PossibleRewardString : IStringConvertible
+{
+    private readonly string? _value;
+
+    public PossibleRewardString(string? value) => _value = value;
+    public string? GetStringValue() => _value;
+    public override string ToString() => this.ToIdentifierText();
+
+    public sealed class PossibleRewardStringJsonConverter : StringJsonConverter<PossibleRewardString> { protected override PossibleRewardString MakeObject(string? value) => new(value); }
+    public sealed class PossibleRewardStringTypeConverter : StringTypeConverter<PossibleRewardString> { protected override PossibleRewardString MakeObject(string? value) => new(value); }
+}
+
+/// <summary>A possible reward or a chest; the loot configuration tells which.</summary>
+[JsonConverter(typeof(PossibleRewardStringOrChestIdJsonConverter)), TypeConverter(typeof(PossibleRewardStringOrChestIdTypeConverter))]
+public readonly record struct PossibleRewardStringOrChestId : IStringConvertible
+{
+    private readonly string? _value;
+
+    public PossibleRewardStringOrChestId(string? value) => _value = value;
+    public string? GetStringValue() => _value;
+    public override string ToString() => this.ToIdentifierText();
+
+    public sealed class PossibleRewardStringOrChestIdJsonConverter : StringJsonConverter<PossibleRewardStringOrChestId> { protected override PossibleRewardStringOrChestId MakeObject(string? value) => new(value); }
+    public sealed class PossibleRewardStringOrChestIdTypeConverter : StringTypeConverter<PossibleRewardStringOrChestId> { protected override PossibleRewardStringOrChestId MakeObject(string? value) => new(value); }
+}

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Name, profile and power level of the player.</summary>
+public interface IPlayerProgression;

@@ -1,0 +1,7 @@
+namespace KalnMeta;
+
+public interface IGameConfigUpdatedEvents
+{
+    /// <summary>Raised after every progression has the new configuration.</summary>
+    event Action OnPostGameConfigUpdate;
+}

@@ -1,0 +1,3 @@
+namespace KalnMeta;
+
+public enum UserProgressionSaveType { All = 0, Chat = 1 }

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Leaderboards and their rewards.</summary>
+public interface ILeaderboardProgression;

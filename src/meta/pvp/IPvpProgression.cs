@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The arena.</summary>
+public interface IPvpProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Replays at the server.</summary>
+public interface IReplayProgression;

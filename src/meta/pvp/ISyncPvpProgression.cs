@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Matches against players who are there.</summary>
+public interface ISyncPvpProgression;

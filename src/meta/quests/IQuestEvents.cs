@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Progress of quests that the server does not know yet.</summary>
+public interface IQuestEvents;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Quests of the player and the daily login bonus.</summary>
+public interface IQuestProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Currencies and other resources.</summary>
+public interface IResourceProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Shows rewarded videos.</summary>
+public interface IAdsManager;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Local settings that concern campaigns.</summary>
+public interface ICampaignProgressionSettings;

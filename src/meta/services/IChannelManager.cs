@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Receives what the server pushes, by channel.</summary>
+public interface IChannelManager;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Requests to the server outside the queue of game events.</summary>
+public interface IClientAPI;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Local settings for developers.</summary>
+public interface IDebugSettings;

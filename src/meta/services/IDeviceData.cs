@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>What the device tells about itself.</summary>
+public interface IDeviceData;

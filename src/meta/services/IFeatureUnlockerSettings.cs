@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Local settings that open features.</summary>
+public interface IFeatureUnlockerSettings;

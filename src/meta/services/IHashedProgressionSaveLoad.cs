@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Saved files that tell whether somebody changed them.</summary>
+public interface IHashedProgressionSaveLoad;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Keeps the news up to date.</summary>
+public interface INewsfeedManager;

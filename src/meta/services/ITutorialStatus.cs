@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Whether a tutorial is running.</summary>
+public interface ITutorialStatus;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The exchange of shards.</summary>
+public interface IElderShopProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The shop, its merchants and offers.</summary>
+public interface IProductProgression;

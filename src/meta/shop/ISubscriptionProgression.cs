@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Subscriptions.</summary>
+public interface ISubscriptionProgression;

@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>The stamina for campaign battles.</summary>
+public interface IStaminaProgression;

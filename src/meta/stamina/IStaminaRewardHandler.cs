@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Gives stamina and battle tokens as rewards.</summary>
+public interface IStaminaRewardHandler;

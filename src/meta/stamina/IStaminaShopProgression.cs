@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Refills of stamina for gems.</summary>
+public interface IStaminaShopProgression;

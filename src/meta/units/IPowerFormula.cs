@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>How strong a unit is.</summary>
+public interface IPowerFormula;

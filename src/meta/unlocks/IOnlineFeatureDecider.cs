@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Which features need a connection.</summary>
+public interface IOnlineFeatureDecider;

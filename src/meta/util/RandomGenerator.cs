@@ -1,0 +1,50 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// Draws what happens by chance outside battles. The server repeats the draws of an action from the seed that comes with it,
+/// so all draws between <see cref="Initialize()"/> and the event must happen in the same order on both sides.
+/// </summary>
+public interface IRandomGenerator
+{
+    /// <summary>Takes a new seed from the clock.</summary>
+    void Initialize();
+    void Initialize(int seed);
+    void SetBreadcrumbLogger(IBreadcrumbLogger breadcrumbLogger);
+    void UnsetBreadcrumbLogger();
+    int GetSeed();
+
+    /// <summary>From <paramref name="min"/> to below <paramref name="max"/>. Draws nothing when both are equal.</summary>
+    int Next(int min, int max);
+}
+
+public sealed class RandomGenerator(IBreadcrumbLogger? breadcrumbLogger = null) : IRandomGenerator
+{
+    readonly IntBasedMersenneTwister _twister = new(0);
+    int _seed;
+    IBreadcrumbLogger? _breadcrumbLogger = breadcrumbLogger;
+
+    public void Initialize()
+    {
+        int ticks = unchecked((int)DateTime.Now.Ticks);
+        Initialize(ticks < 0 ? unchecked(-ticks) : ticks);
+    }
+
+    public void Initialize(int seed)
+    {
+        _twister.Initialize(seed);
+        _seed = seed;
+    }
+
+    public void SetBreadcrumbLogger(IBreadcrumbLogger breadcrumbLogger) => _breadcrumbLogger = breadcrumbLogger;
+    public void UnsetBreadcrumbLogger() => _breadcrumbLogger = null;
+    public int GetSeed() => _seed;
+
+    public int Next(int min, int max)
+    {
+        int result = min == max ? min : _twister.Next(min, max);
+        _breadcrumbLogger?.AddBreadcrumb(LogTopic.Loot, "Roll {0}-{1} : {2}", min, max, result);
+        return result;
+    }
+}

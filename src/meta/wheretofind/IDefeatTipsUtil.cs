@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Advice after a lost battle.</summary>
+public interface IDefeatTipsUtil;

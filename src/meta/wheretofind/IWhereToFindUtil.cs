@@ -1,0 +1,4 @@
+namespace KalnMeta;
+
+/// <summary>Where a reward can be found.</summary>
+public interface IWhereToFindUtil;
