@@ -52,7 +52,8 @@ static class SceneShaders
             vec3 n = normalize(normal), v = normalize(uEye - at), base = pow(tint.rgb * uColor.rgb, vec3(2.2));
             float open = tint.a, gloss = surface.x, glow = surface.y, lit = 1.0, ground = min(uKind, 1.0);
             if (uKind > 0.5) {
-                vec2 shadow = texture(texture0, (at.xz - uArea.xy) / uArea.z * 0.5 + 0.5).rg;
+                vec2 spot = (at.xz - uArea.xy) / uArea.z;
+                vec2 shadow = texture(texture0, spot * 0.5 + 0.5).rg * step(max(abs(spot.x), abs(spot.y)), 0.995);
                 lit = 1.0 - shadow.r * 0.92; open *= 1.0 - shadow.g * 0.62;
                 if (uKind > 1.5) {                                    // water: tint.a runs from the shore (0) to the middle (1)
                     float w = cloud(at.xz * 1.3 + cloud(at.xz * 0.9) * 1.6), shore = tint.a + (w - 0.5) * 0.22;
@@ -141,11 +142,7 @@ static class SceneShaders
         void main() { float f = max(0.0, 1.0 - length(fade)); color = vec4(tint.rgb, tint.a * f * f * (3.0 - 2.0 * f)); }
         """);
 
-    /// <summary>Flat colour without light, from a texture or fading by itself towards the edges of its coordinates.</summary>
-    public static readonly Program Flat = new(Head + Corner + """
-        uniform mat4 uStill; out vec4 tint, behind; out vec2 fade;
-        void main() { vec4 p = bone() * vec4(vertexPosition, 1); tint = vertexColor; fade = vertexTexCoord.xy; behind = uStill * p; gl_Position = uView * p; }
-        """, Head + Hide + """
+    const string FlatPixel = Head + Hide + """
         in vec4 tint; in vec2 fade; out vec4 color; uniform vec4 uColor, uWindow; uniform float uAlpha, uTextured; uniform sampler2D texture0;
         void main() {
             hide();
@@ -154,7 +151,19 @@ static class SceneShaders
             else { float r = length(fade), f = max(0.0, 1.0 - r); c.a *= r > 0.0 ? f * f * (3.0 - 2.0 * f) : 1.0; }
             color = c;
         }
-        """);
+        """;
+
+    /// <summary>Flat colour without light, from a texture or fading by itself towards the edges of its coordinates.</summary>
+    public static readonly Program Flat = new(Head + Corner + """
+        uniform mat4 uStill; out vec4 tint, behind; out vec2 fade;
+        void main() { vec4 p = bone() * vec4(vertexPosition, 1); tint = vertexColor; fade = vertexTexCoord.xy; behind = uStill * p; gl_Position = uView * p; }
+        """, FlatPixel);
+
+    /// <summary>The same for quads that come as they lie in the world.</summary>
+    public static readonly Program Quads = new(Head + """
+        in vec4 vertexPosition, vertexColor; in vec2 vertexTexCoord; uniform mat4 uStill; out vec4 tint, behind; out vec2 fade;
+        void main() { tint = vertexColor; fade = vertexTexCoord; behind = uStill * vertexPosition; gl_Position = uView * vertexPosition; }
+        """, FlatPixel);
 
     const string Screen = "#version 330\nin vec2 fragTexCoord; in vec4 fragColor; out vec4 color; uniform sampler2D texture0;\n";
 
@@ -209,7 +218,7 @@ static class SceneShaders
         void main() {
             vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;
             vec4 still = texture(texture0, s.xy / s.z), moving = texture(uMoving, fragTexCoord);
-            vec2 shade = texture(uShade, g.xy / g.z).rg * still.a;
+            vec2 spot = abs(g.xy / g.z - 0.5), shade = texture(uShade, g.xy / g.z).rg * still.a * step(max(spot.x, spot.y), 0.497);
             vec3 c = still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.30 * shade.g) * (1.0 - moving.a) + moving.rgb;
             c = mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.08);
             c = mix(c, c * c * (3.0 - 2.0 * c), 0.25);

@@ -21,6 +21,9 @@ sealed unsafe class SceneView
 
     enum Kind { Solid, Ground, Water, Flat, Glow }
 
+    /// <summary>Transparent items that are drawn at once: from Start up to End, with corners from First on.</summary>
+    readonly record struct Run(int Start, int End, int First, Texture? Texture, bool Glows);
+
     sealed class Known
     {
         public Matrix4x4 Place;
@@ -36,12 +39,15 @@ sealed unsafe class SceneView
     readonly List<DrawItem> still = [], moving = [], clear = [];
     readonly List<Renderer> gone = [];
     readonly Stream spots = new();
+    readonly QuadStream quads = new();
+    readonly List<Run> runs = [];
     readonly Matrix4x4[] bones = new Matrix4x4[SceneShaders.MostBones];
     RenderTexture2D stillPage, movingPage, cast, shade, stillShade;
     Vector3 area = new(0, 0, 20);
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
     int frame, rest;
+    Camera? camera;
 
     /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
     public void Draw(Camera camera, Rectangle to, Action resume, bool slowCard)
@@ -94,6 +100,7 @@ sealed unsafe class SceneView
 
     void Look(Camera camera)
     {
+        this.camera = camera;
         view = camera.WorldToCamera * camera.Lens;
         eye = camera.Transform.Position;
         // Specular light and rims need a place to look from.
@@ -329,8 +336,52 @@ sealed unsafe class SceneView
         Outlines(moving, view, hide, 1);
         Rlgl.EnableColorBlend();
         foreach (var item in moving) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, view, kind, hide, layer: true);
-        foreach (var item in clear) Flat(item, view, KindOf(item.Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide, layer: true);
+        Quads(hide);
         End();
+    }
+
+    /// <summary>What is transparent, from the back to the front. Neighbours among the quads go to the card together if they look alike.</summary>
+    void Quads(bool hide)
+    {
+        quads.Clear();
+        runs.Clear();
+        var axes = camera!.Transform;
+        var from = new Eye(axes.Position, axes.Right, axes.Up, axes.Forward, camera.Orthographic);
+        for (var i = 0; i < clear.Count; i++)
+        {
+            if (clear[i].Source is not QuadRenderer source) continue;
+            var item = clear[i];
+            var texture = Value<Texture?>(item, picture, null);
+            var shade = Value(item, tint, Engine.Color.White);
+            quads.Take(item.Material.Window(picture), shade.WithAlpha(shade.A * Value(item, alpha, 1f)));
+            if (runs.Count == 0 || runs[^1] is var last && (last.End != i || last.Texture != texture || last.Glows != (KindOf(item.Material) == Kind.Glow))) runs.Add(new(i, i + 1, quads.Count, texture, KindOf(item.Material) == Kind.Glow));
+            else runs[^1] = last with { End = i + 1 };
+            source.Fill(quads, from, texture is not null);
+        }
+        if (quads.Count > 0) quads.Send();
+        var run = 0;
+        for (var i = 0; i < clear.Count; i++)
+            if (run < runs.Count && runs[run].Start == i)
+            {
+                var (r, end) = (runs[run], run + 1 < runs.Count ? runs[run + 1].First : quads.Count);
+                i = r.End - 1;
+                run++;
+                if (end > r.First) Draw(r, end - r.First, hide);
+            }
+            else Flat(clear[i], view, KindOf(clear[i].Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide, layer: true);
+    }
+
+    void Draw(in Run run, int count, bool hide)
+    {
+        Shader s = SceneShaders.Quads;
+        Shaders.Set(s, "uView", view); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f); Sampler(s);
+        Shaders.Set(s, "uColor", Vector4.One); Shaders.Set(s, "uAlpha", 1f); Shaders.Set(s, "uWindow", new Vector4(1, 1, 0, 0)); Shaders.Set(s, "uTextured", run.Texture is null ? 0f : 1f);
+        if (run.Texture is not null) Bind(0, Cards.Find(run.Texture));
+        Rlgl.EnableColorBlend(); Rlgl.DisableDepthMask(); Rlgl.DisableBackfaceCulling();
+        Blending.Light(run.Glows);
+        Rlgl.EnableShader(s.Id);
+        quads.Draw(run.First, count);
+        Rlgl.EnableBackfaceCulling(); Rlgl.EnableDepthMask();
     }
 
     static void Sampler(Shader s) => Shaders.SetSlot(s, "texture1", 1);

@@ -23,8 +23,24 @@ struct Point
     }
 }
 
+/// <summary>Quads of the world, with the part of the picture and the colour of the material that they belong to.</summary>
+sealed class QuadStream : Stream, Engine.IQuads
+{
+    Vector4 window, tint;
+
+    public void Take(Vector4 window, Engine.Color tint) => (this.window, this.tint) = (window, (Vector4)tint);
+
+    public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Engine.Color ab, Engine.Color cd)
+    {
+        var (near, far) = (Point.Pack((Vector4)ab * tint), Point.Pack((Vector4)cd * tint));
+        Quad(Corner(a, ua, near), Corner(b, ub, near), Corner(c, uc, far), Corner(d, ud, far));
+    }
+
+    Point Corner(Vector3 at, Vector2 uv, uint color) => new() { At = new(at, 1), Uv = uv * new Vector2(window.X, window.Y) + new Vector2(window.Z, window.W), Color = color };
+}
+
 /// <summary>Triangles that are made anew in each frame, sent to the card at once and drawn in pieces.</summary>
-sealed unsafe class Stream
+unsafe class Stream
 {
     // The card may still read the last frame's while the next is written.
     readonly (uint Array, uint Buffer, int Room)[] buffers = new (uint, uint, int)[2];

@@ -52,6 +52,32 @@ public static class StageArt
         return Whole("Portal", (ring.Bake("Portal"), Materials.Scenery), (disc.Build("Portal light"), Materials.Glow));
     }
 
+    static Mesh? low;
+
+    /// <summary>A plain hexagon to stand on, one tile wide.</summary>
+    public static SceneObject Base()
+    {
+        if (low == null)
+        {
+            var s = new Solid();
+            using (s.At(default, yaw: 30))
+                {
+                s.Loft(new(Color.Rgb(0x3A4678), 0), 6, new(-0.3f, 1.9f, 1.9f), new(-0.07f, 1.9f, 1.9f), new(0, 1.84f, 1.84f));
+                s.Loft(new(Color.Rgb(0x5468A8), 0), 6, new(-0.02f, 1.74f, 1.74f), new(0.01f, 1.74f, 1.74f));
+            }
+            low = s.Bake("Base", ownShade: _ => 1);
+        }
+        return Whole("Base", (low, Materials.Ground));
+    }
+
+    /// <summary>Reaches beyond every picture.</summary>
+    public static SceneObject Floor(Color color)
+    {
+        var s = new Solid();
+        s.Sheet(new(color, 0), new(color, 0), 8, 8, 0.02f, (u, v) => new((u * 2 - 1) * 120, -0.25f, (v * 2 - 1) * 120));
+        return Whole("Floor", (s.Bake("Floor", ownShade: _ => 1), Materials.Ground));
+    }
+
     static SceneObject Whole(string name, params (Mesh Mesh, Material Material)[] parts)
     {
         var whole = new SceneObject(name);

@@ -3,7 +3,10 @@ namespace Engine;
 public struct Particle
 {
     public Vector3 Position, Velocity;
-    public float Life, StartLife, Size;
+
+    /// <summary>Seconds left.</summary>
+    public float Life;
+    public float StartLife, Size;
     public Color Color;
     public uint Seed;
 }
@@ -15,48 +18,361 @@ public enum ParticleSpace
     Custom,
 }
 
+/// <summary>
+/// Where particles begin and where they head: "Point" and "Sphere" in all directions, "Dome" upwards only, "Circle" outwards along the ground, "Ring" from a
+/// circle upwards, "Cone" upwards within Angle, "Mesh" from the surface of Mesh along its normals.
+/// </summary>
 public sealed class EmitShape
 {
-    public string Kind { get; set; } = "";
+    public string Kind { get; set; } = "Point";
     public float Radius { get; set; }
-    public float Angle { get; set; }
+
+    /// <summary>Degrees from the axis.</summary>
+    public float Angle { get; set; } = 25;
+
+    /// <summary>How far from the surface.</summary>
     public float NormalOffset { get; set; }
     public Renderer? Mesh { get; set; }
 }
 
 /// <summary>With Emitting off, or after Stop, living particles finish. The same seed gives the same particles.</summary>
-public sealed class ParticleSystem : Renderer
+[StepIn(Phase.Particles)]
+public sealed class ParticleSystem : QuadRenderer
 {
-    public float Duration { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float StartDelay { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Gravity { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public float Stretch { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Loop { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool PlayOnEnable { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool Emitting { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public bool AutoSeed { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public uint Seed { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public int Max { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public (float Min, float Max) Rate { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public (float Min, float Max) Life { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public (float Min, float Max) Speed { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public (float Min, float Max) Size { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public (Color Min, Color Max) Color { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Curve? SizeOverLife { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Gradient? ColorOverLife { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public EmitShape Shape { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public ParticleSpace Space { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public Transform? CustomSpace { get => throw Missing.Member(); set => throw Missing.Member(); }
-    public (int X, int Y, float Start) Sheet { get => throw Missing.Member(); set => throw Missing.Member(); }
+    enum State { Stopped, Playing, Paused }
 
-    public bool Playing => throw Missing.Member();
-    public int Count => throw Missing.Member();
-    public void Play() => throw Missing.Member();
-    public void Pause() => throw Missing.Member();
-    public void Stop() => throw Missing.Member();
-    public void Emit(int count) => throw Missing.Member();
-    public bool Alive(bool children) => throw Missing.Member();
-    public void Simulate(float time, bool children, bool restart) => throw Missing.Member();
-    public int Read(Particle[] buffer) => throw Missing.Member();
-    public void Write(Particle[] buffer, int count) => throw Missing.Member();
+    /// <summary>More than these on the screen, and all systems bring fewer new ones.</summary>
+    const int Crowd = 800;
+    const float LongestStep = 1 / 20f;
+
+    sealed class Total { public int Alive; }
+
+    Particle[] particles = [];
+    State state;
+    float time, owed;
+    uint dice;
+    int lastCount;
+    Vector3 lastPlace;
+
+    /// <summary>Seconds for which it brings new particles, again and again if it loops.</summary>
+    public float Duration { get; set; } = 1;
+    public float StartDelay { get; set; }
+
+    /// <summary>Units a second by which particles fall faster each second.</summary>
+    public float Gravity { get; set; }
+
+    /// <summary>Above 0, particles point ahead and are longer by so many seconds of their way.</summary>
+    public float Stretch { get; set; }
+
+    /// <summary>The share of its speed that a particle loses in a second, at first.</summary>
+    public float Drag { get; set; }
+
+    /// <summary>Degrees a second. Particles that turn begin at any angle.</summary>
+    public (float Min, float Max) Spin { get; set; }
+    public bool Loop { get; set; }
+    public bool PlayOnEnable { get; set; } = true;
+    public bool Emitting { get; set; } = true;
+
+    /// <summary>A new seed each time it plays.</summary>
+    public bool AutoSeed { get; set; } = true;
+    public uint Seed { get; set; }
+    public int Max { get; set; } = 1000;
+
+    /// <summary>All at once when it begins, and at each loop.</summary>
+    public int Burst { get; set; }
+
+    /// <summary>Particles a second.</summary>
+    public (float Min, float Max) Rate { get; set; } = (10, 10);
+    public (float Min, float Max) Life { get; set; } = (1, 1);
+    public (float Min, float Max) Speed { get; set; } = (1, 1);
+    public (float Min, float Max) Size { get; set; } = (1, 1);
+    public (Color Min, Color Max) Color { get; set; } = (Engine.Color.White, Engine.Color.White);
+
+    /// <summary>A factor, by the share of its life that a particle has behind it.</summary>
+    public Curve? SizeOverLife { get; set; }
+    public Gradient? ColorOverLife { get; set; }
+    public EmitShape Shape { get; set; } = new();
+
+    /// <summary>What particles move along with.</summary>
+    public ParticleSpace Space { get; set; }
+    public Transform? CustomSpace { get; set; }
+
+    /// <summary>Columns and rows of the picture, whose frames follow each other over a particle's life, and the share of them that it starts behind.</summary>
+    public (int X, int Y, float Start) Sheet { get; set; } = (1, 1, 0);
+
+    /// <summary>Of the width alone.</summary>
+    public float WidthFactor { get; set; } = 1;
+
+    public bool Playing => state == State.Playing;
+    public int Count { get; private set; }
+
+    // These four also reach the systems below it.
+    public void Play() => All(static (s, _) => s.Begin(), 0);
+    public void Pause() => All(static (s, _) => s.state = s.state == State.Playing ? State.Paused : s.state, 0);
+    public void Stop() => All(static (s, _) => s.state = State.Stopped, 0);
+
+    public void Emit(int count)
+    {
+        if (dice == 0) Roll();
+        for (var i = 0; i < count; i++) Bring(0);
+    }
+
+    /// <summary>Whether there is a particle, or there will be.</summary>
+    public bool Alive(bool children)
+    {
+        if (Count > 0 || state != State.Stopped && Emitting && (Loop || time < StartDelay + Duration)) return true;
+        if (children)
+            foreach (var below in GetInChildren<ParticleSystem>())
+                if (below != this && below.Alive(false)) return true;
+        return false;
+    }
+
+    /// <summary>Goes on by so many seconds, from the beginning if wanted, and pauses there.</summary>
+    public void Simulate(float time, bool children, bool restart)
+    {
+        if (children) All((s, t) => s.Jump(t, restart), time);
+        else Jump(time, restart);
+    }
+
+    public int Read(Particle[] buffer)
+    {
+        var count = Math.Min(Count, buffer.Length);
+        particles.AsSpan(0, count).CopyTo(buffer);
+        return count;
+    }
+
+    public void Write(Particle[] buffer, int count)
+    {
+        Fit(count = Math.Min(count, buffer.Length));
+        buffer.AsSpan(0, count).CopyTo(particles);
+        Count = count;
+    }
+
+    void All(Action<ParticleSystem, float> act, float value)
+    {
+        if (Transform.ChildCount == 0) { act(this, value); return; }
+        foreach (var system in GetInChildren<ParticleSystem>()) act(system, value);
+    }
+
+    void Begin()
+    {
+        if (state == State.Paused) { state = State.Playing; return; }
+        if (state == State.Playing && Alive(false)) return;
+        Restart();
+        state = State.Playing;
+    }
+
+    void Restart()
+    {
+        (time, owed, Count) = (0, 0, 0);
+        lastPlace = Transform.Position;
+        Roll();
+    }
+
+    void Roll()
+    {
+        if (AutoSeed) Seed = (uint)Rng.Range(1, int.MaxValue);
+        dice = Seed * 747796405 + 2891336453;
+        if (dice == 0) dice = 1;
+    }
+
+    void Jump(float by, bool restart)
+    {
+        if (restart) Restart();
+        else if (dice == 0) Roll();
+        // Steps of one length, so that one long jump and many short ones agree as well as they can.
+        state = State.Playing;
+        for (; by > 1e-5f; by -= LongestStep) Advance(MathF.Min(by, LongestStep));
+        state = State.Paused;
+    }
+
+    internal override void EngineEnabled()
+    {
+        if (PlayOnEnable) Begin();
+    }
+
+    internal override void EngineDisabled()
+    {
+        (state, Count) = (State.Stopped, 0);
+        Tell();
+    }
+
+    internal override void EngineStep()
+    {
+        if (state != State.Paused)
+            for (var left = Clock.Delta; left > 1e-6f; left -= LongestStep) Advance(MathF.Min(left, LongestStep));
+        if (state == State.Playing && !Loop && time >= StartDelay + Duration && Count == 0) state = State.Stopped;
+        Tell();
+    }
+
+    void Tell()
+    {
+        SceneObject.World.Part<Total>().Alive += Count - lastCount;
+        lastCount = Count;
+    }
+
+    void Advance(float delta)
+    {
+        Move(delta);
+        var before = time;
+        time += delta;
+        if (state == State.Stopped || !Emitting || time < StartDelay || !Loop && before >= StartDelay + Duration)
+        {
+            lastPlace = Transform.Position;
+            return;
+        }
+        if (Burst > 0 && (before <= StartDelay || Loop && Lap(before) != Lap(time)))
+            for (var i = Burst; i > 0; i--) Bring(0);
+        var alive = SceneObject.World.Part<Total>().Alive;
+        var lasts = Loop ? delta : MathF.Min(time, StartDelay + Duration) - MathF.Max(before, StartDelay);
+        owed += lasts * Between(Rate) * (alive > Crowd ? Crowd / (float)alive : 1);
+        var count = (int)owed;
+        owed -= count;
+        // Spread over the way since the last step, or a quick one would leave heaps.
+        for (var i = 0; i < count; i++) Bring(delta * (i + 0.5f) / count);
+        lastPlace = Transform.Position;
+
+        int Lap(float at) => (int)((at - StartDelay) / MathF.Max(Duration, 0.01f));
+    }
+
+    void Move(float delta)
+    {
+        var kept = 0;
+        var slower = Drag > 0 ? MathF.Exp(-Drag * delta) : 1;
+        var fall = Down() * (Gravity * delta);
+        for (var i = 0; i < Count; i++)
+        {
+            ref var p = ref particles[i];
+            if ((p.Life -= delta) <= 0) continue;
+            p.Velocity = p.Velocity * slower + fall;
+            p.Position += p.Velocity * delta;
+            if (kept != i) particles[kept] = p;
+            kept++;
+        }
+        Count = kept;
+    }
+
+    /// <summary>Gravity pulls towards the ground of the world, whatever the particles move along with.</summary>
+    Vector3 Down() => Gravity == 0 ? default : Home() is { } home ? Vector3.Transform(-Vector3.UnitY, Quaternion.Inverse(home.Rotation)) : -Vector3.UnitY;
+
+    Transform? Home() => Space == ParticleSpace.Local ? Transform : Space == ParticleSpace.Custom && CustomSpace != null ? CustomSpace : null;
+
+    /// <summary>From the emitter's own space to that of the particles.</summary>
+    Matrix4x4 Way()
+    {
+        if (Space == ParticleSpace.Local) return Matrix4x4.Identity;
+        var place = Transform.LocalToWorld;
+        return Home() is { } home && Matrix4x4.Invert(home.LocalToWorld, out var inward) ? place * inward : place;
+    }
+
+    void Bring(float age)
+    {
+        if (Count >= Max) return;
+        Fit(Count + 1);
+        var way = Way();
+        var seed = Next();
+        var (from, ahead) = Start();
+        var life = Between(Life);
+        var scale = Space == ParticleSpace.Local ? 1 : new Vector3(way.M11, way.M12, way.M13).Length();
+        var velocity = Vector3.TransformNormal(ahead, way) is var v && v.LengthSquared() > 1e-12f ? Vector3.Normalize(v) * Between(Speed) * scale : default;
+        var p = new Particle
+        {
+            Position = Vector3.Transform(from, way), Velocity = velocity, Life = life - age, StartLife = life, Size = Between(Size) * scale,
+            Color = Engine.Color.Lerp(Color.Min, Color.Max, Share()), Seed = seed,
+        };
+        if (Space == ParticleSpace.World && age > 0 && Clock.Delta > 0) p.Position += (lastPlace - Transform.Position) * MathF.Min(1, age / Clock.Delta);
+        p.Position += velocity * age;
+        if (p.Life > 0) particles[Count++] = p;
+    }
+
+    (Vector3 From, Vector3 Ahead) Start()
+    {
+        var (turn, radius) = (Share() * MathF.Tau, Shape.Radius);
+        var (sin, cos) = MathF.SinCos(turn);
+        var flat = new Vector3(cos, 0, sin);
+        switch (Shape.Kind)
+        {
+            case "Circle": return (flat * radius, flat);
+            case "Ring": return (flat * radius, Vector3.UnitY);
+            case "Disc": return (flat * radius * MathF.Sqrt(Share()), Vector3.UnitY);
+            case "Cone":
+                var (lean, out_) = (Shape.Angle * MathF.PI / 180 * MathF.Sqrt(Share()), radius * MathF.Sqrt(Share()));
+                return (flat * out_, new(cos * MathF.Sin(lean), MathF.Cos(lean), sin * MathF.Sin(lean)));
+            case "Mesh" when Shape.Mesh is { Drawn: { Triangles.Length: > 0 } mesh } body:
+                return OnSurface(mesh, body);
+            default:
+                var high = Shape.Kind == "Dome" ? Share() : Share() * 2 - 1;
+                var round = new Vector3(cos * MathF.Sqrt(1 - high * high), high, sin * MathF.Sqrt(1 - high * high));
+                return (round * radius * MathF.Cbrt(Share()), round);
+        }
+    }
+
+    (Vector3, Vector3) OnSurface(Mesh mesh, Renderer body)
+    {
+        var i = (int)(Share() * (mesh.Triangles.Length / 3)) * 3;
+        var (a, b, c) = (mesh.Triangles[i], mesh.Triangles[i + 1], mesh.Triangles[i + 2]);
+        var (u, v) = (Share(), Share());
+        if (u + v > 1) (u, v) = (1 - u, 1 - v);
+        var at = mesh.Vertices[a] * (1 - u - v) + mesh.Vertices[b] * u + mesh.Vertices[c] * v;
+        var normal = a < mesh.Normals.Length ? mesh.Normals[a] : Vector3.UnitY;
+        var place = body is SkinnedMeshRenderer skin && mesh.Bones is { } bones && bones[a] < skin.Bones.Length ? skin.Bones[bones[a]].LocalToWorld : body.Transform.LocalToWorld;
+        var ahead = Vector3.TransformNormal(normal, place) is var n && n.LengthSquared() > 1e-12f ? Vector3.Normalize(n) : Vector3.UnitY;
+        at = Vector3.Transform(at, place) + ahead * Shape.NormalOffset;
+        return (Transform.ToLocal(at), Vector3.Transform(ahead, Quaternion.Inverse(Transform.Rotation)));
+    }
+
+    uint Next()
+    {
+        dice ^= dice << 13; dice ^= dice >> 17; dice ^= dice << 5;
+        return dice;
+    }
+
+    float Share() => (Next() >> 8) * (1f / 0x1000000);
+    float Between((float Min, float Max) range) => range.Min == range.Max ? range.Min : range.Min + (range.Max - range.Min) * Share();
+
+    void Fit(int count)
+    {
+        if (count > particles.Length) Array.Resize(ref particles, Math.Max(count, Math.Max(16, particles.Length * 2)));
+    }
+
+    internal override Mesh? Drawn => Count > 0 ? Something : null;
+
+    internal override void Fill(IQuads to, in Eye eye, bool textured)
+    {
+        var home = Home();
+        var (place, scale) = home is null ? (Matrix4x4.Identity, 1) : (home.LocalToWorld, MathF.Abs(home.WorldScale.X));
+        var (columns, rows) = (Math.Max(1, Sheet.X), Math.Max(1, Sheet.Y));
+        for (var i = 0; i < Count; i++)
+        {
+            ref var p = ref particles[i];
+            var gone = Math.Clamp(1 - p.Life / p.StartLife, 0, 1);
+            var size = p.Size * scale * (SizeOverLife?.At(gone) ?? 1) / 2;
+            var color = ColorOverLife is { } fade ? p.Color * fade.At(gone) : p.Color;
+            if (size <= 0 || color.A <= 0.004f) continue;
+            var at = Vector3.Transform(p.Position, place);
+            Vector3 x, y;
+            if (Stretch > 0 && Vector3.TransformNormal(p.Velocity, place) is var v && Vector3.Cross(v, eye.To(at)) is var side && side.LengthSquared() > 1e-8f)
+            {
+                x = Vector3.Normalize(side) * size * WidthFactor;
+                y = Vector3.Normalize(v) * (size + v.Length() * Stretch / 2);
+            }
+            else if (Spin == default) (x, y) = (eye.Right * size * WidthFactor, eye.Up * size);
+            else
+            {
+                var own = (p.Seed & 0xFFFF) / 65536f;
+                var (sin, cos) = MathF.SinCos(own * MathF.Tau + (Spin.Min + (Spin.Max - Spin.Min) * ((p.Seed >> 16) / 65536f)) * MathF.PI / 180 * gone * p.StartLife);
+                (x, y) = ((eye.Right * cos + eye.Up * sin) * size * WidthFactor, (eye.Up * cos - eye.Right * sin) * size);
+            }
+            Vector2 low = new(textured ? 0 : -1), high = Vector2.One;
+            if (textured && columns * rows > 1)
+            {
+                var frame = Math.Min((int)((Sheet.Start + gone * (1 - Sheet.Start)) * columns * rows), columns * rows - 1);
+                var cell = new Vector2(1f / columns, 1f / rows);
+                // Frames run as one reads.
+                low = new Vector2(frame % columns, rows - 1 - frame / columns) * cell;
+                high = low + cell;
+            }
+            to.Add(at - x - y, at - x + y, at + x + y, at + x - y, low, new(low.X, high.Y), high, new(high.X, low.Y), color, color);
+        }
+    }
 }

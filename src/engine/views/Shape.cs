@@ -3,6 +3,21 @@ namespace Engine.Views;
 /// <summary>Edits that can be chained.</summary>
 public static class Shape
 {
+    /// <summary>A new element of the interface, with the parts that it needs to work.</summary>
+    public static T New<T>(string name, string style, EngineObject parent) where T : Component
+    {
+        var made = (T)Elements.Make(typeof(T), name, parent as Transform ?? (parent as SceneObject ?? ((Component)parent).SceneObject).Transform);
+        return style == "" ? made : made.Style(style);
+    }
+
+    /// <summary>Fills its parent but for a margin on each side: left, lower, right, upper.</summary>
+    public static T Stretch<T>(this T c, float left = 0, float low = 0, float right = 0, float high = 0) where T : Component
+    {
+        var rect = c.RectTransform;
+        (rect.AnchorMin, rect.AnchorMax, rect.OffsetMin, rect.OffsetMax) = (default, Vector2.One, new(left, low), new(-right, -high));
+        return c;
+    }
+
     /// <summary>A style of the theme, for the component's whole object.</summary>
     public static T Style<T>(this T c, string name) where T : Component
     {

@@ -1,0 +1,118 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>One page of the gallery. Every class derived from it takes part by being there; what it makes is destroyed when another page opens.</summary>
+public abstract class GalleryPage
+{
+    /// <summary>The word that opens it.</summary>
+    public abstract string Name { get; }
+
+    /// <summary>Pages stand in this order, then by name.</summary>
+    public virtual int Order => 100;
+
+    /// <summary>Fills a sheet, counted from 0. What does not fit goes onto further sheets: tell <see cref="GallerySheet.Count"/>.</summary>
+    public abstract void Open(GallerySheet sheet);
+}
+
+/// <summary>A sheet of a page: the place between the gallery's title and its buttons, in canvas units of a screen 1080 wide.</summary>
+public sealed class GallerySheet(int index, RectTransform body)
+{
+    public int Index => index;
+    public int Count { get; set; } = 1;
+
+    /// <summary>Below the title.</summary>
+    public string Caption { get; set; } = "";
+    public RectTransform Body => body;
+
+    /// <summary>Without title and buttons, for what fills the screen.</summary>
+    public bool Bare { get; set; }
+
+    /// <summary>Splits a list over sheets.</summary>
+    public IEnumerable<T> Take<T>(IReadOnlyList<T> all, int each)
+    {
+        Count = Math.Max(1, (all.Count + each - 1) / each);
+        return all.Skip(index * each).Take(each);
+    }
+}
+
+/// <summary>Shows everything that the game can show, page by page. The arrow keys turn the pages.</summary>
+public sealed class Gallery : Behaviour
+{
+    public const float Above = 150, Below = 136;
+
+    /// <summary>In the order of the gallery.</summary>
+    public static IReadOnlyList<GalleryPage> Pages { get; } = [.. AppDomain.CurrentDomain.GetAssemblies().Where(a => a.GetName().Name!.StartsWith("Kaln", StringComparison.Ordinal)).SelectMany(a => a.GetTypes())
+        .Where(t => t.IsSubclassOf(typeof(GalleryPage)) && !t.IsAbstract).Select(t => (GalleryPage)Activator.CreateInstance(t)!).OrderBy(p => p.Order).ThenBy(p => p.Name, StringComparer.Ordinal)];
+
+    int page, sheet, sheets = 1;
+    Vector2 size;
+
+    public static void Show(string page, int sheet)
+    {
+        var gallery = new SceneObject("Gallery") { KeepAcrossScenes = true }.Add<Gallery>();
+        gallery.Open(Math.Max(0, Pages.TakeWhile(p => p.Name != page).Count() % Pages.Count), sheet);
+    }
+
+    void Open(int page, int sheet)
+    {
+        foreach (var root in Scenes.Active.Roots.ToArray()) EngineObject.DestroyNow(root);
+        (RenderSettings.Mood, RenderSettings.Ambient, size) = (Mood.Stage, Color.Rgb(0x56669C), Display.Size);
+        this.page = (page + Pages.Count) % Pages.Count;
+        var shown = Pages[this.page];
+        var canvas = new SceneObject("Gallery canvas", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
+        var body = Shape.New<RectTransform>("Body", "", canvas).Stretch(24, Below, 24, Above);
+        var place = new GallerySheet(sheet, body);
+        shown.Open(place);
+        (this.sheet, sheets) = (sheet, place.Count);
+        if (place.Bare) return;
+        Title(canvas, shown, place);
+        Buttons(canvas);
+    }
+
+    static void Title(SceneObject canvas, GalleryPage shown, GallerySheet place)
+    {
+        var title = Shape.New<TextLabel>("Title", "title", canvas).Place(Align.UpperLeft, 28, -26);
+        (title.Text, title.RectTransform.SizeDelta) = (shown.Name.ToUpperInvariant(), new(700, 70));
+        var caption = Shape.New<TextLabel>("Caption", "caption", canvas).Place(Align.UpperLeft, 30, -94);
+        (caption.Text, caption.RectTransform.SizeDelta) = (place.Caption, new(1000, 36));
+        if (place.Count < 2) return;
+        var count = Shape.New<TextLabel>("Count", "number", canvas).Place(Align.UpperRight, -28, -38);
+        (count.Text, count.Alignment, count.RectTransform.SizeDelta) = ($"{place.Index + 1} <size=75%><color=A3B0D0>/ {place.Count}</color></size>", Align.MiddleRight, new(200, 50));
+    }
+
+    void Buttons(SceneObject canvas)
+    {
+        var row = Shape.New<HorizontalLayout>("Buttons", "", canvas);
+        (row.RectTransform.AnchorMin, row.RectTransform.AnchorMax, row.RectTransform.Pivot) = (default, new(1, 0), new(0.5f, 0));
+        (row.RectTransform.AnchoredPosition, row.RectTransform.SizeDelta, row.Spacing, row.ChildAlignment, row.ExpandWidth) = (new(0, 22), new(-48, 96), 16, Align.MiddleCenter, true);
+        Add(Pages[(page + Pages.Count - 1) % Pages.Count].Name, "button", () => Open(page - 1, 0));
+        if (sheets > 1) Add("More", "button.info", () => Turn(1));
+        Add(Pages[(page + 1) % Pages.Count].Name, "button", () => Open(page + 1, 0));
+
+        void Add(string text, string style, Action act)
+        {
+            var button = Shape.New<Button>(text, style, row);
+            Shape.New<TextLabel>("Label", "heading.center", button).Text = text.ToUpperInvariant();
+            button.Clicked.Add(act);
+        }
+    }
+
+    void Turn(int by)
+    {
+        if (sheet + by >= sheets) Open(page + 1, 0);
+        else if (sheet + by < 0) Open(page - 1, 0);
+        else Open(page, sheet + by);
+    }
+
+    protected override void OnFrame()
+    {
+        if (Devices.KeyPressed(Key.Escape)) World.Current.Quit();
+        else if (Devices.KeyPressed(Key.Right)) Turn(1);
+        else if (Devices.KeyPressed(Key.Left)) Turn(-1);
+        else if (Devices.KeyPressed(Key.Down)) Open(page + 1, 0);
+        else if (Devices.KeyPressed(Key.Up)) Open(page - 1, 0);
+        else if (Display.Size != size) Open(page, sheet);
+    }
+}

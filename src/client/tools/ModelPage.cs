@@ -1,0 +1,55 @@
+using Art;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Models in rows on a floor, each above its name.</summary>
+public abstract class ModelPage : GalleryPage
+{
+    /// <summary>Width and height that a model needs, in the world.</summary>
+    protected virtual Vector2 Cell => new(4.6f, 5.1f);
+
+    /// <summary>Degrees by which one looks down.</summary>
+    protected virtual float Pitch => 32;
+
+    protected virtual Color Floor => Color.Rgb(0x2A3358);
+
+    /// <summary>Where models stand: a hexagon, unless there is none.</summary>
+    protected virtual SceneObject? Place() => StageArt.Base();
+
+    protected abstract IReadOnlyList<(string Name, Func<SceneObject> Make)> Models { get; }
+
+    public override void Open(GallerySheet sheet)
+    {
+        var screen = Display.Size.Y / Display.Size.X * 1080;
+        var columns = Math.Max(1, (int)MathF.Round(Columns * MathF.Max(1, 1920 / screen)));
+        var unit = Cell.X * columns / 1080;                             // of the world, on a canvas unit
+        var (free, sin) = ((screen - Gallery.Above - Gallery.Below) * unit, MathF.Sin(Pitch * MathF.PI / 180));
+        var rows = Math.Max(1, (int)(free / Cell.Y + 0.04f));
+        var high = free / rows;
+        var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        (camera.Orthographic, camera.Size, camera.Near, camera.Far, camera.Background) = (true, screen * unit / 2, 1, 400, Floor);
+        camera.Transform.LocalAngles = new(Pitch, 0, 0);
+        camera.Transform.Position = -camera.Transform.Forward * 150;
+        StageArt.Floor(Floor);
+        var i = 0;
+        foreach (var (name, make) in sheet.Take(Models, rows * columns))
+        {
+            var (column, row) = (i % columns, i++ / columns);
+            // Feet stand above the caption, in the lower part of the cell.
+            var up = screen * unit / 2 - Gallery.Above * unit - (row + 1) * high + MathF.Max(high * 0.2f, 70 * unit);
+            var at = new Vector3((column + 0.5f) * Cell.X - Cell.X * columns / 2, 0, up / sin);
+            if (Place() is { } below) below.Transform.LocalPosition = at;
+            var model = make().Transform;
+            model.LocalPosition += at;
+            var label = Shape.New<TextLabel>(name, "caption.center", sheet.Body);
+            (label.Text, label.Color, label.OutlineColor, label.OutlineWidth) = (name, Theme.Color("text"), Theme.Color("ink"), 3);
+            label.Place(Align.UpperLeft, column * 1080f / columns - 24, -(row + 1) * high / unit + 44);
+            label.RectTransform.SizeDelta = new(1080f / columns, 40);
+        }
+    }
+
+    /// <summary>In an upright window.</summary>
+    protected virtual int Columns => 3;
+}

@@ -1,0 +1,46 @@
+namespace Engine;
+
+/// <summary>Where a camera looks from; what faces it is built along its axes.</summary>
+readonly record struct Eye(Vector3 At, Vector3 Right, Vector3 Up, Vector3 Forward, bool Orthographic)
+{
+    /// <summary>From the eye to a point.</summary>
+    public Vector3 To(Vector3 point) => Orthographic ? Forward : point - At;
+}
+
+/// <summary>Takes quads in the world. Their texture coordinates run over the whole picture, or from -1 to 1 where there is none.</summary>
+interface IQuads
+{
+    void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Color ab, Color cd);
+}
+
+/// <summary>Something whose shape is made anew for each picture. The painter joins neighbours of one look.</summary>
+public abstract class QuadRenderer : Renderer
+{
+    /// <summary>Tells cameras that there is something; what it is follows from <see cref="Fill"/>.</summary>
+    internal static readonly Mesh Something = new() { Name = "Quads", Vertices = new Vector3[3], Triangles = [0, 1, 2] };
+
+    internal abstract void Fill(IQuads to, in Eye eye, bool textured);
+
+    /// <summary>
+    /// A strip that turns its flat side to the eye. Without a picture it is bright in its middle and soft at its sides.
+    /// </summary>
+    private protected static void Strip(IQuads to, in Eye eye, bool textured, ReadOnlySpan<Vector3> path, ReadOnlySpan<float> at, float width, Gradient? color, Color tint)
+    {
+        if (path.Length < 2) return;
+        var (sideBefore, colorBefore) = (Side(eye, path[0], path[1] - path[0]), Colour(at[0]));
+        for (var i = 1; i < path.Length; i++)
+        {
+            if (path[i] == path[i - 1]) continue;
+            var ahead = path[Math.Min(i + 1, path.Length - 1)] - path[i - 1];
+            var (side, shade) = (Side(eye, path[i], ahead), Colour(at[i]));
+            var (a, b) = (sideBefore * width / 2, side * width / 2);
+            var (low, from, end) = (textured ? 0 : -1, textured ? at[i - 1] : 0, textured ? at[i] : 0);
+            to.Add(path[i - 1] - a, path[i - 1] + a, path[i] + b, path[i] - b, new(low, from), new(1, from), new(1, end), new(low, end), colorBefore, shade);
+            (sideBefore, colorBefore) = (side, shade);
+        }
+
+        Color Colour(float t) => color is null ? tint : color.At(t) * tint;
+    }
+
+    static Vector3 Side(in Eye eye, Vector3 at, Vector3 ahead) => Vector3.Cross(ahead, eye.To(at)) is var s && s.LengthSquared() > 1e-12f ? Vector3.Normalize(s) : eye.Right;
+}

@@ -1,0 +1,18 @@
+using Engine;
+using KalnClient;
+
+namespace Kaln;
+
+public sealed class GalleryCommand : WindowCommand
+{
+    public override string Name => "gallery";
+    public override string Help => "shows everything that the game can show, page by page";
+    [Argument("the page to begin with; an unknown one tells which there are", "PAGE")] public string Page { get; set; } = Gallery.Pages[0].Name;
+    [Option("its sheet, where it has several", "N")] public int Sheet { get; set; } = 1;
+
+    protected override void Open(World world)
+    {
+        if (Gallery.Pages.All(p => p.Name != Page)) throw new CommandException($"the gallery has no page '{Page}'; its pages are {string.Join(", ", Gallery.Pages.Select(p => p.Name))}");
+        Gallery.Show(Page, Sheet - 1);
+    }
+}
