@@ -110,7 +110,8 @@ public abstract class AMutantStatModifierEffect(
 }
 
 /// <summary>Changes a stat by a variable of an ability of the unit behind it.</summary>
-public sealed class DynamicStatModifierEffect(AbilityType abilityType, AbilityVariableType variableType) : ADynamicStatModifierEffect
+public class DynamicStatModifierEffect(AbilityType abilityType, AbilityVariableType variableType, AbilityOrEffect? sourceAbility = null)
+    : ADynamicStatModifierEffect(sourceAbility)
 {
     public override int? GetDynamicStatModificationAmount(IEntity owner, IEntity target, IEntity effect)
     {
@@ -122,7 +123,7 @@ public sealed class DynamicStatModifierEffect(AbilityType abilityType, AbilityVa
 
 /// <summary>Replaces a stat by the amount that whoever adds the effect gives.</summary>
 /// <param name="isModifiable">Other effects can still change it.</param>
-public sealed class StatOverrideEffect(bool isModifiable, AbilityOrEffect? sourceAbility = null) : BaseEffect(sourceAbility)
+public class StatOverrideEffect(bool isModifiable, AbilityOrEffect? sourceAbility = null) : BaseEffect(sourceAbility)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)
     {
@@ -142,7 +143,7 @@ public sealed class StatOverrideEffect(bool isModifiable, AbilityOrEffect? sourc
 }
 
 /// <summary>Is one of several contributions to stats, such as another chance to block.</summary>
-public sealed class MultiValueStatEntryEffect(bool canBeImmuneTo = false) : BaseEffect
+public class MultiValueStatEntryEffect(bool canBeImmuneTo = false) : BaseEffect
 {
     protected override bool CanBeImmuneTo => canBeImmuneTo;
 

@@ -1,0 +1,141 @@
+namespace KalnBattle;
+
+// Attacks and reinforcements that are announced in one turn and come in the next.
+
+public sealed class AnnihilatorBeam_PendingAttackEffect() : PendingAttack(
+    ActiveAbilityType.AnnihilatorBeam, TriggeredAbilityType.AnnihilatorBeam_Attack, PendingAttacker.BondedEntity, survivesAttacker: true, priority: -100);
+
+public sealed class HereWeCome_PendingAttackEffect()
+    : PendingAttack(ActiveAbilityType.HereWeCome, TriggeredAbilityType.HereWeCome_Attack, PendingAttacker.BondedEntity);
+
+public sealed class GazeOfOstrevanEffect()
+    : PendingAttack(TriggeredAbilityType.GazeOfOstrevan, TriggeredAbilityType.GazeOfOstrevan_Attack, PendingAttacker.BondedEntity);
+
+public sealed class HeavyRailRifle_PendingAttackEffect()
+    : PendingAttack(ActiveAbilityType.HeavyRailRifle, TriggeredAbilityType.HeavyRailRifle_Attack, PendingAttacker.Owner);
+
+public sealed class BrunhalRocketLauncherEffect()
+    : PendingAttack(ActiveAbilityType.BrunhalRocketLauncher, TriggeredAbilityType.BrunhalRocketLauncher_Attack, PendingAttacker.BondedEntity);
+
+public sealed class NeedsMorePokka_PendingAttackEffect()
+    : PendingAttack(ActiveAbilityType.NeedsMorePokka, TriggeredAbilityType.NeedsMorePokka_Attack, PendingAttacker.Owner);
+
+public sealed class OverwhelmingWrath_PendingAttackEffect() : PendingAttack(
+    ActiveAbilityType.OverwhelmingWrath, TriggeredAbilityType.OverwhelmingWrath_Attack, PendingAttacker.BondedEntity, priority: -100);
+
+public sealed class PoundThemToDust_PendingAttackEffect()
+    : PendingAttack(ActiveAbilityType.PoundThemToDust, TriggeredAbilityType.PoundThemToDust_Attack, PendingAttacker.Owner);
+
+public sealed class SolarAtomizer_PendingAttackEffect()
+    : PendingAttack(ActiveAbilityType.SolarAtomizer, TriggeredAbilityType.SolarAtomizer_PendingAttack, PendingAttacker.Owner);
+
+public sealed class TargetingProtocols_PendingAttackEffect() : PendingAttack(
+    ActiveAbilityType.TargetingProtocols, TriggeredAbilityType.TargetingProtocols_Attack, PendingAttacker.BondedEntity, survivesAttacker: true);
+
+public sealed class TheLantern_PendingAttackEffect()
+    : PendingAttack(ActiveAbilityType.TheLantern, TriggeredAbilityType.TheLantern_Attack, PendingAttacker.Owner);
+
+public sealed class TheWailingDoomStrikes_PendingAttackEffect()
+    : PendingAttack(ActiveAbilityType.TheWailingDoomStrikes, TriggeredAbilityType.TheWailingDoomStrikes_DelayedAttack, PendingAttacker.Owner);
+
+public sealed class TheWailingDoomSweeps_PendingAttackEffect()
+    : PendingAttack(ActiveAbilityType.TheWailingDoomSweeps, TriggeredAbilityType.TheWailingDoomSweeps_DelayedAttack, PendingAttacker.Owner);
+
+public sealed class TheWrathOfUlveshUnleashed_PendingAttackEffect()
+    : PendingAttack(ActiveAbilityType.TheWrathOfUlveshUnleashed, TriggeredAbilityType.TheWrathOfUlveshUnleashed_Attack, PendingAttacker.Owner);
+
+public sealed class ValkyrieStrikeEffect()
+    : PendingAttack(ActiveAbilityType.ValkyrieStrike, TriggeredAbilityType.ValkyrieStrike_Attack, PendingAttacker.BondedEntity, survivesAttacker: true);
+
+/// <summary>Marks whom a pending attack will strike, until its attacker is gone or the target burrows away.</summary>
+public sealed class PendingAttackTargetEffect(AbilityOrEffect sourceAbility, bool keepOnSourceUnitDeath) : BaseEffect(sourceAbility)
+{
+    public override List<ITriggeredAbility> CreateHandleTriggerAbilities(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+        triggerType switch
+        {
+            EventTriggerType.UnitActiveAbility =>
+                React(DSL.TriggeringAbilityIs(ActiveAbilityType.Burrowers) & DSL.OwnerIsCaster, GetRemoveEffectBehaviour(effect)),
+            EventTriggerType.UnitRemoved or EventTriggerType.PreUnitDeath_2 when !keepOnSourceUnitDeath =>
+                React(DSL.AreEqual(GetSourceUnitSelector(effect), DSL.Target), GetRemoveEffectBehaviour(effect)),
+            _ => base.CreateHandleTriggerAbilities(entities, effect, triggerType),
+        };
+}
+
+/// <summary>On the one whom a seeker missile is locked on, bonded to the shooter. Burrowing breaks the lock.</summary>
+public sealed class SeekerMissileFrequencyLockTargetEffect() : PendingAttack(
+    ActiveAbilityType.SeekerMissileFrequencyLock, TriggeredAbilityType.SeekerMissileFrequencyLock_Attack, PendingAttacker.BondedEntity)
+{
+    public override List<ITriggeredAbility> CreateHandleTriggerAbilities(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+        triggerType == EventTriggerType.UnitActiveAbility
+            ? React(DSL.TriggeringAbilityIs(ActiveAbilityType.Burrowers) & DSL.OwnerIsCaster, GetRemoveEffectBehaviour(effect))
+            : base.CreateHandleTriggerAbilities(entities, effect, triggerType);
+}
+
+/// <summary>On the shooter, bonded to the one whom the missile is locked on.</summary>
+public sealed class SeekerMissileFrequencyLock_AimingEffect() : ABondEffect(ActiveAbilityType.SeekerMissileFrequencyLock)
+{
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(
+        AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+        triggerType == EventTriggerType.UnitActiveAbility
+            ? React(DSL.TriggeringAbilityIs(ActiveAbilityType.Burrowers) & DSL.AreEqual(DSL.Caster, BondedEntity), GetRemoveEffectBehaviour(effect))
+            : base.CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType);
+}
+
+/// <summary>Where a unit will come out of the ground. The ability that placed it takes it away.</summary>
+public sealed class TunnelingHorror_PendingSummonEffect() : ABondEffect(ActiveAbilityType.TunnelingHorror)
+{
+    protected override bool RemoveOnBondedEntityDeath => false;
+}
+
+/// <summary>A tile on which reinforcements arrive in the next turn of the bonded unit, unless somebody steps onto it before.</summary>
+public sealed class CallGnawerSwarms_PendingSummonEffect() : ABondEffect(ActiveAbilityType.CallGnawerSwarms)
+{
+    public override int Priority => -1000;
+    protected override bool RemoveOnBondedEntityDeath => false;
+
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(
+        AbilityEntities entities, IEntity effect, EventTriggerType triggerType) => triggerType switch
+    {
+        EventTriggerType.PreUnitMove => React(GetMoveUnitBehaviourTrigger(), GetRemoveEffectBehaviour(effect)),
+        EventTriggerType.TurnStart_DelayedAttacks => React(
+            GetTurnStartBehaviourTrigger(effect), DSL.If(GetSpawnTrigger(), GetSpawnBehaviour(entities.Owner, effect)) & GetRemoveEffectBehaviour(effect)),
+        _ => base.CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType),
+    };
+
+    AbilityTrigger GetMoveUnitBehaviourTrigger() => DSL.OwnerIsTargetTile;
+    AbilityTrigger GetTurnStartBehaviourTrigger(IEntity effect) => DSL.IsTurnOf(BondedEntitySelector(effect));
+    AbilityTrigger GetSpawnTrigger() => DSL.IsCanAddUnit(DSL.Owner);
+
+    AbilityBehaviour GetSpawnBehaviour(IEntity owner, IEntity effect)
+    {
+        var summoner = BondedEntitySelector(effect);
+        return DSL.TriggerAbility(
+            summoner, GetSpawnAbilityType(effect), summoner, summoner, GetSpawnTargetSelector(owner), selectionType: UnitSelectionType.Any);
+    }
+
+    TargetsSelector GetSpawnTargetSelector(IEntity owner) => DSL.WithInstanceId(owner.Id);
+
+    TriggeredAbilityType GetSpawnAbilityType(IEntity effect)
+    {
+        var summoner = State.Get(BondedEntityId(effect));
+        return Has(TriggeredAbilityType.CallGnawerSwarms_Spawn3) ? TriggeredAbilityType.CallGnawerSwarms_Spawn3
+            : Has(TriggeredAbilityType.CallGnawerSwarms_Spawn2) ? TriggeredAbilityType.CallGnawerSwarms_Spawn2
+            : TriggeredAbilityType.CallGnawerSwarms_Spawn;
+
+        bool Has(TriggeredAbilityType type) => summoner?.GetAbilityState(type) != null;
+    }
+}
+
+sealed class PendingAttackRows : IRegistrationRows
+{
+    public void AddTo(Registrations registrations)
+    {
+        registrations.Add(EffectType.GazeOfOstrevan_PendingAttack, () => new GazeOfOstrevanEffect());
+        registrations.Add(EffectType.ValkyrieStrike_Effect, () => new ValkyrieStrikeEffect());
+        registrations.Add(EffectType.SeekerMissileFrequencyLock_Target, () => new SeekerMissileFrequencyLockTargetEffect());
+        registrations.Add(
+            EffectType.HeavyRailRifle_PendingTarget, () => new PendingAttackTargetEffect(ActiveAbilityType.HeavyRailRifle, keepOnSourceUnitDeath: false));
+        registrations.Add(
+            EffectType.SolarAtomizer_PendingTarget, () => new PendingAttackTargetEffect(ActiveAbilityType.SolarAtomizer, keepOnSourceUnitDeath: false));
+    }
+}

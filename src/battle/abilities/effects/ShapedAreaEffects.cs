@@ -1,0 +1,83 @@
+#nullable disable annotations // an effect has few reactions, if any
+namespace KalnBattle;
+
+// Effects that work out the shape of the ground that they cover.
+
+/// <summary>
+/// One of the circles of a firestorm around the tile that owns it. In the next turn of whoever called the storm it burns the enemies there,
+/// and gives way to the next, smaller circle.
+/// </summary>
+public abstract class ZavrithsFirestormBaseEffect(int rounds, EffectType? nextEffect, AbilityOrEffect abilityOrEffect) : BaseEffect(abilityOrEffect)
+{
+    readonly int _rounds = rounds;
+    readonly EffectType? _nextEffect = nextEffect;
+
+    /// <summary>The ground at that distance that fire can reach: not blocked, and neither high above the owner nor deep below.</summary>
+    public static TargetsSelector GetTargetTiles(DSLFactory dsl, TargetsSelector center, int distance) =>
+        dsl.Walkable(dsl.TilesOnSameElevation(dsl.Owner, dsl.TilesAtDistance(center, dsl.Direct(distance)), allowedDifference: 2));
+
+    public TargetsSelector GetTargetTiles(TargetsSelector center) => GetTargetTiles(DSL, center, GetDistance());
+    public int GetDistance() => Config.GetNumberConstant(Const.range_2) - Config.GetNumberConstant(Const.range) * _rounds + 1;
+    public int GetExtraHits() => Config.GetNumberConstant(Const.extraHits) * Math.Abs(GetDistance() - 3);
+
+    protected override TargetsSelector Targets => GetTargetTiles(DSL.Owner);
+
+    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+        triggerType == EventTriggerType.TurnStart_DelayedAttacks ? React(DSL.IsTurnOf(GetSourceUnitSelector(effect)), Burn(effect)) : null;
+
+    AbilityBehaviour Burn(IEntity effect)
+    {
+        var center = DSL.Cache(DSL.OwnerOfEffect(DSL.Entity(effect)));
+        var source = GetSourceUnitSelector(effect);
+        var attack = DSL.AttackWithAbilityDamage(
+            source, DSL.Enemies(source, GetTargetTiles(center)), GetMinMaxDamage(effect, isPrediction: false), Config.GetDamageProfile(),
+            Config.GetNumberConstant(Const.nrOfHits) + GetExtraHits(), ActiveAbilityType.ZavrithsFirestorm);
+        var next = _nextEffect is { } nextEffect
+            ? DSL.AddEffect(nextEffect, DSL.Direct(GetAbilityStateReference(effect)), source, center, DSL.Sum(DSL.TurnsFromRounds(1), DSL.One))
+            : DSL.Nothing();
+        return DSL.If(center, attack + GetRemoveEffectBehaviour(effect) + next);
+    }
+}
+
+public sealed class ZavrithsFirestormFirstCircleEffect()
+    : ZavrithsFirestormBaseEffect(0, EffectType.ZavrithsFirestormSecondCircle, ActiveAbilityType.ZavrithsFirestorm);
+
+public sealed class ZavrithsFirestormSecondCircleEffect()
+    : ZavrithsFirestormBaseEffect(1, EffectType.ZavrithsFirestormThirdCircle, ActiveAbilityType.ZavrithsFirestorm);
+
+public sealed class ZavrithsFirestormThirdCircleEffect() : ZavrithsFirestormBaseEffect(2, null, ActiveAbilityType.ZavrithsFirestorm);
+
+/// <summary>The ground behind the owner.</summary>
+public sealed class WeakerRearArmourTileEffect() : BaseEffect(TriggeredAbilityType.WeakerRearArmour)
+{
+    protected override TargetsSelector Targets => WeakerRearArmourEffect.GetTargetTiles(DSL);
+}
+
+/// <summary>Enemies behind the owner hit it critically more often, if they can do so at all.</summary>
+public sealed class WeakerRearArmourEffect() : BonusEffect(TriggeredAbilityType.WeakerRearArmour)
+{
+    public static TargetsSelector GetTargetTiles(DSLFactory dsl)
+    {
+        var backward = dsl.RotateVector(dsl.UnitCurrentDirection(dsl.Owner), RelativeDirection.Backward);
+        var first = dsl.TileFromVector(dsl.MainTileOfUnits(dsl.Owner), backward);
+        return dsl.TilesInDiamondShape(first, backward, dsl.Direct(3)) - dsl.Tiles(dsl.Owner);
+    }
+
+    protected override TargetsSelector Targets
+    {
+        get
+        {
+            var enemies = DSL.Enemies(DSL.Owner, GetTargetTiles(DSL), onlyAlive: true);
+            return DSL.UnitsWithStatBiggerThan(enemies, StatType.CriticalChance, StatPart.Current, DSL.Zero)
+                & DSL.UnitsWithStatBiggerThan(enemies, StatType.CriticalDamage, StatPart.Current, DSL.Zero);
+        }
+    }
+
+    protected override EffectBonus? AttackCritChance =>
+        Plus(Variable(Var.extraCritChance), when: OwnerAttacks & DSL.AreEqual(DSL.Target, SourceUnit), by: SourceUnit);
+}
+
+sealed class ShapedAreaRows : IRegistrationRows
+{
+    public void AddTo(Registrations registrations) => registrations.Add(EffectType.WeakerRearArmourTarget, () => new WeakerRearArmourEffect());
+}
