@@ -98,6 +98,10 @@ public abstract partial class BaseEffect : IEffect
     /// <summary>The changes that it follows; none for all.</summary>
     protected virtual RefreshEffectTrigger[] GetRefreshTriggers() => null;
 
+    protected static readonly RefreshEffectTrigger[] WhenUnitsMove = [RefreshEffectTrigger.UnitsChanged, RefreshEffectTrigger.UnitPositionChanged];
+
+    protected static readonly RefreshEffectTrigger[] WhenUnitsMoveOrEffectsChange = [.. WhenUnitsMove, RefreshEffectTrigger.EffectsChanged];
+
     public bool ShouldRefreshForTrigger(RefreshEffectTrigger trigger) =>
         trigger is RefreshEffectTrigger.Forced or RefreshEffectTrigger.Simulation or RefreshEffectTrigger.Custom ||
         GetRefreshTriggers() is not { Length: > 0 } triggers || Array.IndexOf(triggers, trigger) >= 0;
@@ -208,6 +212,14 @@ public abstract partial class BaseEffect : IEffect
     /// <summary>The configured constant.</summary>
     protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
 
+    /// <summary>A number that the battle has for all effects of a kind.</summary>
+    protected IAmountFormula BattleNumber(EffectConfigType type) => new BattleNumberFormula(this, type);
+
+    /// <summary>The units whose ids the ability lists.</summary>
+    protected TargetsSelector ListedUnits(TargetsSelector units) => DSL.UnitsWithIds(units, Config.GetStringArrayConstant(AbilityConstantType.unitIds) ?? []);
+
+    protected TargetsSelector AdjacentFriends => DSL.AdjacentFriends(DSL.Owner, unique: true);
+
     /// <summary>The one reaction to an event, for <see cref="CreateHandleTriggerAbilitiesInternal"/>.</summary>
     protected List<ITriggeredAbility> React(AbilityTrigger condition, AbilityBehaviour behaviour) => [DSL.Triggered(condition, behaviour)];
 
@@ -289,6 +301,11 @@ public abstract partial class BaseEffect : IEffect
         OperationProcessor.AddEffect(GetSourceUnit(effect), target, effectBuilder, effectType, new() { Turns = turns, ParentEffect = effect });
 
     static int? GetTurns(IEntity effect) => effect.GetComponent<EffectComponent>() is { HasTurns: true } component ? component.RemainingTurns : null;
+
+    sealed class BattleNumberFormula(BaseEffect effect, EffectConfigType type) : ASimpleAmountFormula
+    {
+        public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => effect.Query.GetEffectConfig(type);
+    }
 
     sealed class EffectVariable(BaseEffect type, AbilityVariableType variable) : ASimpleAmountFormula
     {

@@ -71,6 +71,10 @@ public abstract class BonusEffect : BaseEffect
     protected EffectBonus Exactly(IAmountFormula amount, AbilityTrigger when, ITargetsSelector by = null) =>
         EffectBonus.ForOverride(when, amount, by, SourceAbility);
 
+    /// <summary>Takes hits away, but never the last one.</summary>
+    protected EffectBonus FewerHits(IAmountFormula amount, AbilityTrigger when, ITargetsSelector by = null) =>
+        EffectBonus.ForAdditionWithMinimum(when, DSL.Negative(amount), DSL.One, by, SourceAbility);
+
     // Each is built when first asked for
 
     bool _isBuilt;

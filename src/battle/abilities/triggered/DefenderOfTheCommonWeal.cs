@@ -1,0 +1,24 @@
+namespace KalnBattle;
+
+/// <summary>Helps friends who shoot, by more damage and perhaps more hits. So do the unit's drones, further out.</summary>
+public sealed class DefenderOfTheCommonWealAbility : InitGrant
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.If(
+        DSL.HasTrait(DSL.Owner, UnitTrait.Summon),
+        AddToOwner(EffectType.DefenderOfTheCommonWeal_ExtraDmgDrone) + AddToOwner(EffectType.DefenderOfTheCommonWeal_ExtraHitsDrone),
+        AddToOwner(EffectType.DefenderOfTheCommonWeal_ExtraDmg) + AddToOwner(EffectType.DefenderOfTheCommonWeal_ExtraHits));
+
+    /// <summary>Whom the owner helps. A drone leaves out those who have the effect already.</summary>
+    public static TargetsSelector GetBaseBuffTargetSelector(DSLFactory dsl, bool isDrone, EffectType effectType) => dsl.UnitsWithRangedWeapons(
+        isDrone
+            ? dsl.EntitiesIsNotTargetOfEffect(dsl.SurroundingFriends(dsl.Owner, 2, unique: true), [effectType])
+            : dsl.AdjacentFriends(dsl.Owner, unique: true));
+
+    /// <summary>The chance grows with the turns of this unit: a drone's master.</summary>
+    public TargetsSelector GetTurnsUnitSelector() => DSL.Parent(DSL.Owner).Otherwise(DSL.Owner);
+
+    public IAmountFormula GetChance() => DSL.Min(DSL.OneHundred, DSL.Multiply(Constant(Const.chance), DSL.UnitTurnsStarted(GetTurnsUnitSelector())));
+
+    public override Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) =>
+        new() { [AbilityLocaParamType.chanceCurrent] = GetChance().Calculate(entities) };
+}
