@@ -18,7 +18,7 @@ public readonly record struct GuildBossSetId : IStringConvertible
     public sealed class GuildBossSetIdTypeConverter : StringTypeConverter<GuildBossSetId> { protected override GuildBossSetId MakeObject(string? value) => new(value); }
 }
 
-/// <summary>A season of guild bosses.</summary>
+/// <summary>A season of guild bosses. Letter case does not matter.</summary>
 [JsonConverter(typeof(GuildBossSeasonConfigIdJsonConverter)), TypeConverter(typeof(GuildBossSeasonConfigIdTypeConverter))]
 public readonly record struct GuildBossSeasonConfigId : IStringConvertible
 {
@@ -27,6 +27,8 @@ public readonly record struct GuildBossSeasonConfigId : IStringConvertible
     public GuildBossSeasonConfigId(string? value) => _value = value;
     public string? GetStringValue() => _value;
     public override string ToString() => this.ToIdentifierText();
+    public bool Equals(GuildBossSeasonConfigId other) => string.Equals(_value, other._value, StringComparison.OrdinalIgnoreCase);
+    public override int GetHashCode() => _value == null ? 0 : StringComparer.OrdinalIgnoreCase.GetHashCode(_value);
 
     public sealed class GuildBossSeasonConfigIdJsonConverter : StringJsonConverter<GuildBossSeasonConfigId> { protected override GuildBossSeasonConfigId MakeObject(string? value) => new(value); }
     public sealed class GuildBossSeasonConfigIdTypeConverter : StringTypeConverter<GuildBossSeasonConfigId> { protected override GuildBossSeasonConfigId MakeObject(string? value) => new(value); }

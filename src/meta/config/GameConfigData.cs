@@ -1,0 +1,61 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+public interface IGameConfigData
+{
+    GameConfigDto? gameConfigDto { get; }
+}
+
+/// <summary>Holds the game configuration that was loaded last.</summary>
+public sealed class GameConfigData(IKalnLogger logger) : IGameConfigData
+{
+    public GameConfigDto? gameConfigDto { get; private set; }
+
+    /// <returns>False, with the former configuration in place, for a document that cannot be read.</returns>
+    public bool Load(string json)
+    {
+        try
+        {
+            gameConfigDto = Json.DeserializeObject<GameConfigWrapperDto>(json, nameof(GameConfigData))?.clientGameConfig
+                ?? throw new InvalidDataException("There is no clientGameConfig");
+            return true;
+        }
+        catch (Exception exception)
+        {
+            logger.Log("Failed to deserialize game config: " + exception.Message, LogTopic.Configuration, LogLevel.Error);
+            return false;
+        }
+    }
+}
+
+/// <summary>Holds the global configuration that was loaded last.</summary>
+public sealed class GlobalConfigData(IKalnLogger logger)
+{
+    public GlobalConfigDto? globalConfigDto { get; private set; }
+    public string? globalConfigHash { get; private set; }
+
+    /// <inheritdoc cref="GameConfigData.Load"/>
+    public bool Load(string json, string hash)
+    {
+        if (GlobalGameConfigDataDeserializer.Deserialize(json, logger) is not { } config) return false;
+        (globalConfigDto, globalConfigHash) = (config, hash);
+        return true;
+    }
+}
+
+public static class GlobalGameConfigDataDeserializer
+{
+    public static GlobalConfigDto? Deserialize(string json, IKalnLogger logger)
+    {
+        try
+        {
+            return Json.DeserializeObject<GlobalConfigDto>(json, nameof(GlobalConfigData));
+        }
+        catch (Exception exception)
+        {
+            logger.Log("Failed to deserialize global config: " + exception.Message, LogTopic.Configuration, LogLevel.Error);
+            return null;
+        }
+    }
+}

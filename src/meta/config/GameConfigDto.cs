@@ -1,0 +1,43 @@
+namespace KalnMeta;
+
+// What starts as null! is in every valid document.
+
+/// <summary>All that tunes the game outside the program. Read only: a newer configuration takes its place as a whole.</summary>
+public class GameConfigDto
+{
+    public GlobalValuesDTO globalValues = null!;
+    public Dictionary<ItemConfigId, ItemConfigDto> items = null!;
+    public Dictionary<string, UpgradeConfigDto> upgrades = null!;
+    public BattlesConfigDto battles = null!;
+    public PlayerConfigDto player = null!;
+    public UnitsConfigDto units = null!;
+    public LootConfigDto loot = null!;
+    public Dictionary<string, List<TutorialDialogDto>> dialogues = null!;
+    public List<AvatarConfigDto> avatars = null!;
+    public Dictionary<string, Dictionary<string, Dictionary<string, int>>> aiUtilities = null!;
+    public List<string> tips = null!;
+    public SchedulersConfigDto schedulers = null!;
+    public GuildsConfigDto guilds = null!;
+    public ConsumablesDto consumables = null!;
+    public QuestsDto quests = null!;
+    public Dictionary<string, SubscriptionDto> subscriptions = null!;
+    public Dictionary<string, SummoningPortalConfigDto> summoningPortal = null!;
+    public ItemStatCapMultipliersDto itemStatCapMultipliers = null!;
+    public List<AchievementConfigDto> achievements = null!;
+    public LiveEventConfigDto? liveEvents;
+    public Dictionary<string, List<FilterConfigDto>> filters = null!;
+    public Dictionary<string, TimedReminderDto> timedReminders = [];
+    public ShopConfigDto shop = null!;
+    public ViewConfigsDto views = null!;
+    public DefeatTipsDto defeatTips = null!;
+    public ResourceCraftingDto resourceCrafting = null!;
+    public List<BoardToInclude> boardsToInclude = null!;
+    public OnlineFeaturesDto? onlineFeatures;
+    public LoyaltyConfigDto loyalty = null!;
+}
+
+/// <summary>The outer form of the document.</summary>
+public class GameConfigWrapperDto
+{
+    public GameConfigDto? clientGameConfig;
+}

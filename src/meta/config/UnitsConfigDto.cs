@@ -1,0 +1,228 @@
+using KalnBattle;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+// What starts as null! is in every valid document.
+
+public class UnitsConfigDto
+{
+    public Dictionary<string, LineupUnitConfigDto> lineup = null!;
+    public Dictionary<string, SummonUnitConfigDto> summons = null!;
+    public Dictionary<string, NpcUnitConfigDto> npc = null!;
+    public List<List<string>>? linkedNpcs;
+    public List<string>? sorting;
+    /// <summary>The total that each level after the first needs.</summary>
+    public List<int> xpLevels = null!;
+    public UpgradeSlots upgradeSlots = null!;
+    /// <summary>By level, then by resource.</summary>
+    public List<Dictionary<string, int>> abilityUpgradeCosts = null!;
+    public List<Dictionary<string, int>> abilityUpgradeCostsMoW = null!;
+    public Dictionary<string, AbilityPowerModifierDto> abilityPowerModifiers = null!;
+    public Dictionary<string, int> traitPowerModifiers = null!;
+    public Dictionary<string, int> damageProfileModifiers = null!;
+    public UnitAbilityPowerCurveConfigDto abilityPowerCurve = null!;
+    public Dictionary<string, AbilityConfigDto> abilities = null!;
+    /// <summary>By progression index.</summary>
+    public List<HeroProgressionStepDto> heroProgressionSteps = null!;
+    public List<HeroProgressionStepDto> heroProgressionStepsMoW = null!;
+    /// <summary>Take the place of the shared steps.</summary>
+    public Dictionary<string, List<HeroProgressionStepDto>> heroProgressionStepsPerUnit = [];
+    /// <summary>What another copy of an owned hero turns into, by resource.</summary>
+    [JsonConverter(typeof(EnumKeysJsonConverter<UnitRarity, Dictionary<string, int>>), UnitRarity.Common)]
+    public Dictionary<UnitRarity, Dictionary<string, int>> heroConversion = null!;
+    [JsonConverter(typeof(EnumKeysJsonConverter<UnitRarity, Dictionary<string, int>>), UnitRarity.Common)]
+    public Dictionary<UnitRarity, Dictionary<string, int>> heroConversionMoW = null!;
+    public DamageProfilesDto damageProfiles = null!;
+    public FactionsDto factions = null!;
+    public ElderShopDto elderShop = null!;
+}
+
+/// <summary>Summoned in battle, by heroes or enemies.</summary>
+public class SummonUnitConfigDto : BaseUnitConfigDto;
+
+/// <summary>Fights for the computer.</summary>
+public class NpcUnitConfigDto : TieredUnitConfigDto;
+
+/// <summary>What all kinds of units have.</summary>
+public class BaseUnitConfigDto
+{
+    public string? visualId;
+    /// <summary>The id under which quests count the unit.</summary>
+    public string? questUnitId;
+    public UnitAffinity? Affinity;
+    public string FactionId = null!;
+    public string GrandAllianceId = null!;
+    public UnitClass Class;
+    public DamageType DamageType;
+    public DamageType ArmorType;
+    public int Range;
+    public int Movement;
+    public int nrOfMembers = 1;
+    /// <summary>Percent.</summary>
+    public int powerMultiplier = 100;
+    public List<UnitTrait> traits = null!;
+    public List<WeaponConfigDto> weapons = null!;
+    public UnitEventMetadata? eventMetadata;
+    /// <summary>The first is the primary ability.</summary>
+    public List<string>? activeAbilities;
+    public List<string>? passiveAbilities;
+
+    [JsonIgnore] public string? MainActiveAbility => activeAbilities?.FirstOrDefault();
+    [JsonIgnore] public string? MainPassiveAbility => passiveAbilities?.FirstOrDefault();
+    [JsonIgnore] public string? PrimaryAbility => MainActiveAbility;
+    [JsonIgnore] public string? SecondaryAbility => activeAbilities?.Count > 1 ? activeAbilities[1] : MainPassiveAbility;
+
+    public string? GetAbility(bool isPrimary) => isPrimary ? PrimaryAbility : SecondaryAbility;
+    public UnitAffinity GetAffinity() => Affinity ?? UnitAffinity.None;
+}
+
+/// <summary>A hero or machine of war that the player can own.</summary>
+public class LineupUnitConfigDto : BaseUnitConfigDto
+{
+    public UnitStatConfigDto stats = null!;
+    /// <summary>By rank, one for each slot.</summary>
+    public List<List<string>> upgrades = null!;
+    public List<List<int>> upgradesStatIncrease = null!;
+    public List<ItemType> itemSlots = null!;
+    public List<QuestName>? unlockQuestIds;
+    public string? releaseStatus;
+    public UnitEligibilityRequirements? eligibilityRequirements;
+}
+
+/// <summary>A unit whose statistics follow from its level alone.</summary>
+public class TieredUnitConfigDto : BaseUnitConfigDto
+{
+    public UnitRarity? BaseRarity;
+    /// <summary>By level.</summary>
+    public List<TieredUnitStatConfigDto> stats = null!;
+    public List<List<string>>? loot;
+}
+
+public class UnitStatConfigDto
+{
+    public int Health;
+    public int Damage;
+    public int Armor;
+    public int FixedArmor;
+    public int CritChance;
+    public int CritDamage;
+    public int BlockChance;
+    public int BlockDamage;
+    public int ProgressionIndex;
+
+    public override string ToString() =>
+        $"[Health: {Health}, Damage: {Damage}, Armor: {Armor}, FixedArmor: {FixedArmor}, CritChance: {CritChance}, CritDamage: {CritDamage}, " +
+        $"BlockChance: {BlockChance}, BlockDamage: {BlockDamage}, ProgressionIndex: {ProgressionIndex}]";
+}
+
+public class TieredUnitStatConfigDto : UnitStatConfigDto
+{
+    public int Rank;
+    public int StarLevel;
+    public Level AbilityLevel;
+    public UnitRarity? BaseRarity;
+}
+
+public class WeaponConfigDto
+{
+    public int hits;
+    public DamageProfileType DamageProfile;
+    public int? Range;
+}
+
+public class UnitEventMetadata
+{
+    public UnitEventMetadataLegendaryEvent? leg;
+}
+
+public class UnitEventMetadataLegendaryEvent
+{
+    public long finalEventEndDate;
+}
+
+/// <summary>When a hero may come out of a drop table.</summary>
+public class UnitEligibilityRequirements
+{
+    public UnitEligibilityRequirementsCampaign? campaign;
+    public long? timestampIfHeroUnlocked;
+    public long? timestampIfHeroNotUnlocked;
+    public bool canDropIfHeroUnlocked;
+    public bool canDropIfHeroNotUnlocked;
+}
+
+public class UnitEligibilityRequirementsCampaign
+{
+    public string? campaignId;
+    public CampaignType campaignType;
+    public int level;
+}
+
+/// <summary>A step on a hero's way through stars and rarities.</summary>
+public class HeroProgressionStepDto
+{
+    public int stars;
+    public UnitRarity rarity;
+    public Level maxXpLevel;
+    public int maxRank;
+    public int abilityPowerMultiplier;
+    public int AbilityStatMultiplierPct;
+    public int UnitStatMultiplierPct;
+    public Level maxAbilityLevel;
+    public Dictionary<string, int>? costs;
+    public Dictionary<string, int>? ascensionCosts;
+}
+
+public class AbilityConfigDto
+{
+    /// <summary>One text for each level.</summary>
+    public Dictionary<string, List<string>>? variables;
+    public Dictionary<string, string>? constants;
+    public AttackRangeType? attackRangeType;
+    /// <summary>Names of variables.</summary>
+    public List<string>? variablesAffectedByRarityBonus;
+    public List<List<string>>? upgrades;
+}
+
+public class AbilityPowerModifierDto
+{
+    public int baseMultiplier;
+}
+
+public class UnitAbilityPowerCurveConfigDto
+{
+    public List<int> active = null!;
+    public List<int> passive = null!;
+}
+
+public class UpgradeSlots
+{
+    public List<List<Level>> xpLevelRequirements = null!;
+}
+
+public class DamageProfileDto
+{
+    public int PiercingRatio;
+    public List<DamageTrait>? Traits;
+}
+
+[JsonConverter(typeof(EnumKeysJsonConverter<DamageProfileType, DamageProfileDto>), DamageProfileType.None)]
+public class DamageProfilesDto : Dictionary<DamageProfileType, DamageProfileDto>;
+
+public class FactionDto
+{
+    public List<UnitTrait>? traits;
+    public long unlockTimestamp;
+}
+
+/// <summary>By faction id.</summary>
+public class FactionsDto : Dictionary<string, FactionDto>;
+
+public class ElderShopDto
+{
+    public int shardsToElderShopCurrencyConversionRate;
+    public int unitProgressionIndexNeeded;
+    public string? tutorialId1;
+    public string? tutorialId2;
+}

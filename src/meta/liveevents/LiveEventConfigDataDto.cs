@@ -1,0 +1,17 @@
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>A live event of the configuration. Each kind adds what it needs.</summary>
+public abstract class LiveEventConfigDataDto
+{
+    public LiveEventConfigId eventName;
+    [JsonProperty("eventType")] public string? eventType_webStore;
+    [JsonProperty("resourceId")] public string? resourceId_webStore;
+    [JsonProperty("theme")] public string? theme_webStore;
+    [JsonProperty("visualId")] public string? visualId_webStore;
+    [JsonProperty("shopConfigId")] public string? shopConfigId_webStore;
+    [JsonProperty("unitRMPMapping")] public List<UnitRealMoneyProductDto>? unitRMPMapping_webStore;
+}
+
+public class UnknownLiveEventConfigDataDto : LiveEventConfigDataDto;

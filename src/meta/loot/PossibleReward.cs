@@ -1,0 +1,29 @@
+namespace KalnMeta;
+
+/// <summary>Explains where a reward came from, for sources that need more than their name.</summary>
+public interface IAdditionalLootSourceData;
+
+public interface IReward;
+
+/// <summary>A reward that the player may get.</summary>
+public struct PossibleReward : IReward
+{
+    public Reward? Reward;
+    public LootSource Source;
+    public bool HasProbability;
+    /// <summary>Percent; a fraction of 1 when it comes from a tree of drop chances.</summary>
+    public double Probability;
+    public double ProbabilityWithMercySystem;
+    public double ProbabilityDiffFromOneMercyMiss;
+    public int MercyActivationThreshold;
+    public bool IsUsingMercySystem;
+    public int MinAmount;
+    public int MaxAmount;
+    public IAdditionalLootSourceData? AdditionalLootSourceData;
+    /// <summary>What a milestone costs.</summary>
+    public Reward? Cost;
+
+    public readonly bool IsAmountVariable => MinAmount != MaxAmount;
+    public readonly double ProbabilityFromMercySystem => ProbabilityWithMercySystem - Probability;
+    public readonly double GetProbability() => HasProbability ? Probability : 100;
+}

@@ -1,0 +1,26 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>What counts for a task. A parameter that is absent does not restrict.</summary>
+public class TaskParametersDto
+{
+    public UnitClass? unitClass;
+    public UnitAffinity? color;
+    public DamageType? damageType;
+    public DamageProfileType? damageProfileType;
+    public string? heroId;
+    public string? unitId;
+    public string? factionId;
+    public int? rank;
+    public Level? level;
+    public UnitTrait? factionTrait;
+    public UnitTrait? trait;
+    public GameMode? gameMode;
+    public List<GameMode>? gameModes;
+    public string? gameModeTrack;
+    public string? campaignId;
+    public CampaignType? campaignType;
+    public string? missionType;
+}
