@@ -1,3 +1,4 @@
+#nullable disable annotations // set by Init
 using System.Collections;
 using KalnCore;
 
@@ -6,21 +7,133 @@ namespace KalnBattle.AI;
 /// <inheritdoc/>
 public sealed class AiControl : IAiControl
 {
+    readonly List<IAiInputMessageListener> _inputMessageListeners = [];
+    readonly CombinedAiLogger _combinedLogger = new();
+    IAiQuery _aiQuery;
+    DefaultPlayerStrategy _defaultPlayerAiStrategy;
+    IAiPlayerStrategy _computerStrategy, _humanAiStrategy;
+    readonly IAiPlayerStrategy _environmentAIPlayerStrategy = new EnvironmentPlayerStrategy();
+    IInputMessageProcessor _inputProcessor;
+    IKalnRunner _kalnRunner;
+    ICacheInvalidator _cacheInvalidator;
+    IMatchState _state;
+
     public void Init(
-        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, IOperationProcessor operationProcessor, IEntityServices services,
-        ITargetingQuery targetingQuery, IMatchState state, IUtilitiesDatabase utilitiesDatabase, PlaybookDatabase playbookDatabase, IPseudoRNG random,
-        bool disableActiveAbilities, bool configurationRandomizeAiInput, PlaybookDatabase humanAiPlaybook, IPseudoRNG humanAiRandom) { }
+        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, IEntityServices services, IMatchState state, IUtilitiesDatabase utilitiesDatabase,
+        PlaybookDatabase playbookDatabase, IPseudoRNG random, bool disableActiveAbilities, bool configurationRandomizeAiInput,
+        PlaybookDatabase humanAiPlaybook, IPseudoRNG humanAiRandom)
+    {
+        _inputProcessor = inputProcessor;
+        _kalnRunner = kalnRunner;
+        _cacheInvalidator = services.CacheInvalidator;
+        _state = state;
+        _aiQuery = CreateQuery(playbookDatabase, random);
+        _defaultPlayerAiStrategy = CreateStrategy(_aiQuery, random, _combinedLogger);
+        _computerStrategy = WithRandomness(_defaultPlayerAiStrategy, playbookDatabase, random);
+        // Whoever lets the computer play for him has randomness of his own: his moves are recorded, not made anew.
+        _humanAiStrategy = WithRandomness(CreateStrategy(CreateQuery(humanAiPlaybook, humanAiRandom), humanAiRandom, new()), humanAiPlaybook, humanAiRandom);
 
-    public IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId) => throw Missing();
-    public void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) => throw Missing();
-    public void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
-        throw Missing();
-    public void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) => throw Missing();
-    public void ExecuteFor(IEntity unit) => throw Missing();
-    public void ExecuteFor(List<IEntity> units) => throw Missing();
-    public void RegisterLogger(IAILogger logger) { }
-    public void UnregisterLogger(IAILogger aiLogger) { }
-    public void RegisterAiInputMessageListener(IAiInputMessageListener listener) { }
+        AiQuery CreateQuery(PlaybookDatabase playbooks, IPseudoRNG rng) => new(state, services, playbooks, utilitiesDatabase, rng, disableActiveAbilities);
 
-    static NotSupportedException Missing() => new("The computer player does not exist yet");
+        DefaultPlayerStrategy CreateStrategy(IAiQuery query, IPseudoRNG rng, CombinedAiLogger aiLogger) =>
+            new(state, query, rng, utilitiesDatabase, services.Logger, aiLogger);
+
+        IAiPlayerStrategy WithRandomness(IAiPlayerStrategy strategy, PlaybookDatabase playbooks, IPseudoRNG rng) => configurationRandomizeAiInput
+            ? new WithSomeRandomnessStrategy(strategy, rng, state, services.Battle, playbooks, services.Logger)
+            : strategy;
+    }
+
+    public IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId)
+    {
+        if (_state.GetCurrentPlayerEntityId() != playerEntityId) yield break;
+        var player = _state.Get(playerEntityId)!;
+        var type = player.GetComponent<PlayerComponent>().Type;
+        var strategy = GetAi(type);
+        while (IsPlayersTurn(player))
+        {
+            var turnIndex = TurnIndexOf(player);
+            // What was remembered during the latest message may be out of date.
+            _cacheInvalidator.Invalidate();
+            List<IInputMessage> messages = null;
+            using var steps = strategy.CalculateNextActionForPlayer(player);
+            while (steps.MoveNext())
+            {
+                messages = steps.Current;
+                yield return null;
+            }
+            foreach (var message in messages ?? [])
+            {
+                if (!IsPlayersTurn(player) || TurnIndexOf(player) != turnIndex) yield break;
+                if (type == PlayerType.HumanAI) ApplyHumanAiMessage(message);
+                else ApplyAiMessage(message);
+                yield return null;
+            }
+        }
+    }
+
+    public void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+        ApplyAiMessages(Run(GetUnitTactic(unit).CalculateMovementForUnit(unit, overrideRange, overrideTileUtility)));
+
+    public void ExecuteAbilityActionFor(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+        ApplyAiMessages(Run(GetUnitTactic(unit).CalculateAbilityActionForUnit(unit, abilityType, allowOnlyMove, overrideRange, customUtility)));
+
+    public void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+        ApplyAiMessages(Run(GetUnitTactic(unit).CalculateAbilityActionForUnit(unit, abilityType, movementTiles)));
+
+    public void ExecuteFor(IEntity unit) => ApplyAiMessages(Run(_defaultPlayerAiStrategy.CalculateNextActionForUnit(unit)));
+
+    public void ExecuteFor(List<IEntity> units)
+    {
+        while (Run(_defaultPlayerAiStrategy.CalculateNextActionForUnitGroup(units)) is { Count: > 0 } messages) ApplyAiMessages(messages);
+    }
+
+    public void RegisterLogger(IAILogger logger) => _combinedLogger.RegisterLogger(logger);
+    public void UnregisterLogger(IAILogger aiLogger) => _combinedLogger.UnregisterLogger(aiLogger);
+    public void RegisterAiInputMessageListener(IAiInputMessageListener listener) => _inputMessageListeners.Add(listener);
+
+    IAiPlayerStrategy GetAi(PlayerType type) => type switch
+    {
+        PlayerType.HumanAI => _humanAiStrategy,
+        PlayerType.Environment => _environmentAIPlayerStrategy,
+        _ => _computerStrategy,
+    };
+
+    IAiUnitTactic GetUnitTactic(IEntity unit) => _aiQuery.GetUnitTacticForUnit(unit);
+
+    bool IsPlayersTurn(IEntity player) => !_state.IsMatchFinished() && _state.GetCurrentPlayerEntityId() == player.Id;
+    int TurnIndexOf(IEntity player) => _state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player.Id);
+
+    /// <summary>Forced actions come in the middle of a message, which has changed the battle.</summary>
+    List<IInputMessage> Run(IEnumerator<List<IInputMessage>> routine)
+    {
+        _cacheInvalidator.Invalidate();
+        List<IInputMessage> messages = null;
+        using (routine)
+            while (routine.MoveNext()) messages = routine.Current;
+        return messages;
+    }
+
+    void ApplyAiMessages(List<IInputMessage> messages)
+    {
+        foreach (var message in messages ?? []) ApplyAiMessage(message);
+    }
+
+    void ApplyAiMessage(IInputMessage message)
+    {
+        Tell(message);
+        _inputProcessor.Apply(new AiContainerMessage(message));
+    }
+
+    /// <summary>Goes the way of a person's message, and is recorded like one.</summary>
+    void ApplyHumanAiMessage(IInputMessage message)
+    {
+        Tell(message);
+        _kalnRunner.Apply(message);
+    }
+
+    void Tell(IInputMessage message)
+    {
+        foreach (var listener in _inputMessageListeners) listener.Listen(message);
+    }
 }

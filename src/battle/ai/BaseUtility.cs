@@ -37,6 +37,12 @@ public abstract class BaseUtility : IUtility
     /// <summary>The weights of this utility; never null.</summary>
     protected UtilityConfig Config => _config ??= [];
 
+    /// <summary>Every answer is 0 for want of weights, so sums can leave the utility out.</summary>
+    public bool IsNeutral => NeedsWeights && !Config.Any(weight => weight.Value != 0);
+
+    /// <summary>False for a utility that says something even without weights.</summary>
+    protected virtual bool NeedsWeights => true;
+
     public void Init(
         IMatchState state, IBattleQuery query, UtilityConfig config, DSLFactory dsl, IPathfinders pathfinders, IPseudoRNG random,
         PlaybookDatabase playbookDatabase)
@@ -58,4 +64,20 @@ public abstract class BaseUtility : IUtility
 
     /// <summary>0 for a weight that is not configured.</summary>
     protected Fix64 GetUtilityValue(string name) => Config.Get(name);
+
+    /// <summary>The weights that are named after a member of the enumeration.</summary>
+    protected Dictionary<TEnum, Fix64> GetUtilityValues<TEnum>(string prefix = "") where TEnum : struct, Enum
+    {
+        Dictionary<TEnum, Fix64> weights = [];
+        foreach (var (name, weight) in Config)
+            if (name.StartsWith(prefix, StringComparison.Ordinal) && Enum.TryParse<TEnum>(name.AsSpan(prefix.Length), out var member)) weights[member] = weight;
+        return weights;
+    }
+
+    /// <summary>The units next to where the case leads that are alive and can be targeted.</summary>
+    protected List<IEntity> GetAdjacentTargetableUnits(UtilityMovementCase movement) =>
+        movement.GetAdjacentUnits(Query).FindAll(unit => unit.MatchesUnitSelectionType(UnitSelectionType.OnlyAliveAndTargetable, State));
+
+    /// <summary>As abilities see it: a unit with an enemy's shield is an enemy too.</summary>
+    protected bool IsOpponent(IEntity unit, IEntity other) => unit != null && (unit.IsEnemy(other, State) || other.HasEnemyShield());
 }

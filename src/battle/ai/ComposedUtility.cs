@@ -8,6 +8,7 @@ namespace KalnBattle.AI;
 /// </summary>
 public sealed class ComposedUtility : IUtility
 {
+    // Without those that never say anything: most are about abilities that few battles have.
     readonly IUtility[] _utilities;
 
     public ComposedUtility(params IReadOnlyList<IUtility> utilities)
@@ -15,13 +16,15 @@ public sealed class ComposedUtility : IUtility
         var flat = new List<IUtility>();
         foreach (var utility in utilities)
         {
-            if (utility is ComposedUtility composed) flat.AddRange(composed._utilities);
+            if (utility is ComposedUtility composed) flat.AddRange(composed.Utilities);
             else flat.Add(utility);
         }
-        _utilities = [.. flat];
+        Utilities = flat;
+        _utilities = [.. flat.Where(utility => utility is not BaseUtility { IsNeutral: true })];
     }
 
-    public IReadOnlyList<IUtility> Utilities => _utilities;
+    /// <summary>Never holds another sum.</summary>
+    public IReadOnlyList<IUtility> Utilities { get; }
 
     public void Init(
         IMatchState state, IBattleQuery query, UtilityConfig config, DSLFactory dsl, IPathfinders pathfinders, IPseudoRNG random,

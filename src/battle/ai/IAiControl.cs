@@ -6,10 +6,12 @@ namespace KalnBattle.AI;
 /// <summary>Plays for the computer, and for people who let it.</summary>
 public interface IAiControl
 {
+    /// <param name="random">The battle's generator.</param>
+    /// <param name="humanAiRandom">Another one, for people who let the computer play.</param>
     void Init(
-        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, IOperationProcessor operationProcessor, IEntityServices services,
-        ITargetingQuery targetingQuery, IMatchState state, IUtilitiesDatabase utilitiesDatabase, PlaybookDatabase playbookDatabase, IPseudoRNG random,
-        bool disableActiveAbilities, bool configurationRandomizeAiInput, PlaybookDatabase humanAiPlaybook, IPseudoRNG humanAiRandom);
+        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, IEntityServices services, IMatchState state, IUtilitiesDatabase utilitiesDatabase,
+        PlaybookDatabase playbookDatabase, IPseudoRNG random, bool disableActiveAbilities, bool configurationRandomizeAiInput,
+        PlaybookDatabase humanAiPlaybook, IPseudoRNG humanAiRandom);
 
     /// <summary>To be stepped to its end.</summary>
     IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId);

@@ -1,4 +1,3 @@
-using KalnBattle.Missing;
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -6,12 +5,119 @@ namespace KalnBattle.AI;
 /// <summary>The utilities of one battle, built when first asked for, and their weights.</summary>
 public sealed class UtilitiesDatabase : IUtilitiesDatabase
 {
-    readonly UtilitiesConfiguration _utilitiesConfig = [];
-
-    public UtilitiesDatabase(
-        DSLFactory dsl, IBattleQuery query, IMatchState state, UtilitiesConfiguration utilitiesConfig, IPathfinders pathfinders, IPseudoRNG random,
-        IKalnLogger logger, IEffectsQuery effectQuery)
+    /// <summary>Sums of other utilities.</summary>
+    static readonly Dictionary<UtilityType, UtilityType[]> _composedUtilityLookup = new()
     {
+        [UtilityType.Tile] =
+        [
+            UtilityType.Elevation, UtilityType.TemporaryTile, UtilityType.TileEffects, UtilityType.UnitEffectsAdjacent, UtilityType.UnitEffectsSurrounding,
+            UtilityType.UnitEffectsRanged, UtilityType.RangedAdjacentEnemy, UtilityType.SteppableUnit, UtilityType.CapturePoint,
+            UtilityType.TriggeredAbilities, UtilityType.UnitSpecificBehaviours, UtilityType.AdjacentToadstool, UtilityType.TreeAncientHeal,
+            UtilityType.PsychicFortress, UtilityType.BodjitForceField, UtilityType.DefenderOfTheCommonWeal, UtilityType.SaviorProtocols,
+            UtilityType.TilePendingBlockableSummon, UtilityType.PowerUp, UtilityType.PraxillaImperatives_AttractMechanicals,
+            UtilityType.Phantasm_AvoidFriendlyPhantasm, UtilityType.EchoesFromTheVoid_FriendliesAvoidGhost, UtilityType.Contaminated, UtilityType.MoltenForm,
+            UtilityType.BioMinefield_MoveTowardsTarget, UtilityType.MasterOfTheTutelaries_MoveTowardsTarget,
+            UtilityType.DecoysAndMisdirection_AttractToDecoys,
+        ],
+        [UtilityType.Damage] =
+        [
+            UtilityType.OnlyImperviousUnitIfCanBeDamaged, UtilityType.DamageDealt, UtilityType.KillUnit, UtilityType.DislikeObjects,
+            UtilityType.DislikeEnvironmentUnits, UtilityType.OverkillUnit, UtilityType.EnemyOnTerritoryTile, UtilityType.TriggeredAbilities,
+            UtilityType.UnitSpecificBehaviours, UtilityType.OptimizedGait_AdjacentFriends,
+        ],
+        [UtilityType.Repair] = [UtilityType.RepairedAmount, UtilityType.TriggeredAbilities],
+        [UtilityType.Spawn] = [UtilityType.Tile, UtilityType.SingleAdjacency],
+        [UtilityType.MovementSuggestion] = [UtilityType.Tile, UtilityType.TileDistance],
+        [UtilityType.UnitMovement] = [UtilityType.Tile, UtilityType.MinDistanceToClosestEnemy],
+        [UtilityType.UnitMovementFromTemporary] = [UtilityType.UnitMovement, UtilityType.MaxDistanceToUnitTile],
+    };
+
+    static readonly Dictionary<UtilityType, Func<IUtility>> _utilitiesBuilder = new()
+    {
+        [UtilityType.SingleAdjacency] = () => new SingleAdjacencyUtility(),
+        [UtilityType.TriggeredAbilities] = () => new TriggeredAbilitiesUtility(),
+        [UtilityType.UnitSpecificBehaviours] = () => new UnitSpecificBehavioursUtility(),
+        [UtilityType.Elevation] = () => new ElevationUtility(),
+        [UtilityType.TileEffects] = () => new TileEffectsUtility(),
+        [UtilityType.UnitEffectsAdjacent] = () => new UnitEffectsAdjacentUtility(),
+        [UtilityType.UnitEffectsSurrounding] = () => new UnitEffectsSurroundingUtility(),
+        [UtilityType.UnitEffectsRanged] = () => new UnitEffectsRangedUtility(),
+        [UtilityType.TemporaryTile] = () => new TemporaryTileUtility(),
+        [UtilityType.TilePendingBlockableSummon] = () => new TilePendingBlockableSummonUtility(),
+        [UtilityType.RangedAdjacentEnemy] = () => new RangedAdjacentEnemyUtility(),
+        [UtilityType.MinDistanceToClosestEnemy] = () => new MinDistanceToClosestEnemyUtility(),
+        [UtilityType.MaxDistanceToUnitTile] = () => new MaxDistanceToUnitTileUtility(),
+        [UtilityType.MaxDistanceToEnemies] = () => new MaxDistanceToEnemiesUtility(),
+        [UtilityType.SteppableUnit] = () => new SteppableUnitUtility(),
+        [UtilityType.PsychicFortress] = () => new PsychicFortressUtility(),
+        [UtilityType.BodjitForceField] = () => new BodjitForceFieldUtility(),
+        [UtilityType.DefenderOfTheCommonWeal] = () => new DefenderOfTheCommonWealUtility(),
+        [UtilityType.SaviorProtocols] = () => new SaviorProtocolsUtility(),
+        [UtilityType.MoltenForm] = () => new MoltenForm_TilesUtility(),
+        [UtilityType.CapturePoint] = () => new CapturePointTileUtility(),
+        [UtilityType.AdjacentToadstool] = () => new AdjacentToadstoolUtility(),
+        [UtilityType.TreeAncientHeal] = () => new AdjacentTreeAncientHealUtility(),
+        [UtilityType.Contaminated] = () => new ContaminatedUtility(),
+        [UtilityType.PowerUp] = () => new PowerUpTileUtility(),
+        [UtilityType.TileDistance] = () => new TileDistanceUtility(),
+        [UtilityType.DamageDealt] = () => new DamageUtility(),
+        [UtilityType.KillUnit] = () => new KillUnitUtility(),
+        [UtilityType.OverkillUnit] = () => new OverkillUnitUtility(),
+        [UtilityType.DislikeObjects] = () => new DislikeObjectsUtility(),
+        [UtilityType.DislikeEnvironmentUnits] = () => new DislikeEnvironmentUnitsUtility(),
+        [UtilityType.OnlyImperviousUnitIfCanBeDamaged] = () => new UnitCanBeDamagedUtility(),
+        [UtilityType.EnemyOnTerritoryTile] = () => new EnemyOnTerritoryUtility(),
+        [UtilityType.Heal] = () => new HealUtility(),
+        [UtilityType.AddedTileEffects] = () => new AddedEffectUtility(),
+        [UtilityType.RepairedAmount] = () => new RepairedAmountUtility(),
+        [UtilityType.AdjacentQuickSlash] = () => new AdjacentQuickSlashUtility(),
+        [UtilityType.RoyalGuard_AvoidAdjacentEnemies] = () => new RoyalGuard_AvoidAdjacentEnemiesUtility(),
+        [UtilityType.SwornProtector_AvoidAdjacentEnemies] = () => new SwornProtector_AvoidAdjacentEnemiesUtility(),
+        [UtilityType.DevoutPush_AdjacentRangedEnemies] = () => new DevoutPush_AdjacentRangedEnemies(),
+        [UtilityType.RammingSpeed_MostAdjacentEnemies] = () => new RammingSpeed_MostAdjacentEnemies(),
+        [UtilityType.TanglithNet_FirstAttack] = () => new TanglithNet_FirstAttack(),
+        [UtilityType.RK36SniperDroneSquad_ClosestToParent] = () => new RK36SniperDroneSquad_SpawnTileUtility(),
+        [UtilityType.EarlyWarningOverride_SpawnSummon] = () => new EarlyWarningOverride_SpawnSummmonUtility(),
+        [UtilityType.PraxillaImperatives_AttractMechanicals] = () => new AttractMechanicalsUtility(),
+        [UtilityType.EchoesFromTheVoid_FriendliesAvoidGhost] = () => new EchoesFromTheVoid_FriendliesAvoidGhostUtility(),
+        [UtilityType.OptimizedGait_AdjacentFriends] = () => new OptimizedGait_AdjacentFriendsUtility(),
+        [UtilityType.Phantasm_AvoidFriendlyPhantasm] = () => new Phantasm_AvoidFriendlyPhantasmUtility(),
+        [UtilityType.BioMinefield_MoveTowardsTarget] = () => new BioMinefield_MoveTowardsTargetUtility(),
+        [UtilityType.MasterOfTheTutelaries_MoveTowardsTarget] = () => new MasterOfTheTutelaries_MoveTowardsTargetUtility(),
+        [UtilityType.HypersensoryAbilities_BonusForFirstAttack] = () => new HypersensoryAbilities_BonusForFirstAttackUtility(),
+        [UtilityType.DecoysAndMisdirection_AttractToDecoys] = () => new AttractToDecoysUtility(),
+        [UtilityType.PreferNonBoss] = () => new PreferNonBossUtility(),
+        [UtilityType.PreferFreshlySpawned] = () => new PreferFreshlySpawnedUtility(),
+        [UtilityType.MinPossibleNormalAttackTarget] = () => new MinPossibleNormalAttackTargetUtility(),
+        [UtilityType.UnitWithShortestPathToEnemy] = () => new ShortestPathToEnemyUtility(),
+        [UtilityType.Remaining] = () => new RemainingUtility(),
+        [UtilityType.PreferAbilities] = () => new PreferAbilitiesUtility(),
+        [UtilityType.PreferSummons] = () => new PreferSummonsAndObjectsUtility(),
+        [UtilityType.LastAbilities] = () => new LastAbilitiesUtility(),
+        [UtilityType.UnitOrder] = () => new UnitOrderUtility(),
+        [UtilityType.Random] = () => new RandomUtility(),
+        [UtilityType.NoMovementToTileWithAdjacentEnemies] = () => new NoMovementToTileWithAdjacentEnemiesUtility(),
+    };
+
+    readonly DSLFactory _dsl;
+    readonly IBattleQuery _query;
+    readonly IMatchState _state;
+    readonly IPathfinders _pathfinders;
+    readonly IPseudoRNG _random;
+    readonly UtilitiesConfiguration _utilitiesConfig = [];
+    readonly Dictionary<(UtilityType, UtilityConfigCollectionType), IUtility> _loadedUtilities = [];
+    PlaybookDatabase _playbookDatabase = null!;
+
+    /// <param name="utilitiesConfig">Without any, the built-in weights apply.</param>
+    public UtilitiesDatabase(
+        DSLFactory dsl, IBattleQuery query, IMatchState state, UtilitiesConfiguration utilitiesConfig, IPathfinders pathfinders, IPseudoRNG random)
+    {
+        _dsl = dsl;
+        _query = query;
+        _state = state;
+        _pathfinders = pathfinders;
+        _random = random;
+        if (utilitiesConfig.Count == 0) utilitiesConfig = BuiltInUtilities.Create();
         var defaults = utilitiesConfig.GetValueOrDefault(UtilityConfigCollectionType.Default) ?? [];
         foreach (var (type, weights) in utilitiesConfig)
         {
@@ -23,10 +129,27 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
     }
 
     /// <summary>To be called before the first utility is asked for: playbooks need the registry themselves.</summary>
-    public void Init(PlaybookDatabase playbookDatabase) { }
+    public void Init(PlaybookDatabase playbookDatabase) => _playbookDatabase = playbookDatabase;
 
-    public IUtility GetUtility(UtilityType utilityType, UtilityConfigCollectionType utilityConfigType) =>
-        MissingService.Of<IUtility>($"The utility {utilityType}");
+    /// <exception cref="ArgumentException">The type has only weights.</exception>
+    public IUtility GetUtility(UtilityType utilityType, UtilityConfigCollectionType utilityConfigType)
+    {
+        var key = (utilityType, utilityConfigType);
+        if (_loadedUtilities.TryGetValue(key, out var utility)) return utility;
+        if (_composedUtilityLookup.TryGetValue(utilityType, out var members))
+        {
+            utility = new ComposedUtility([.. members.Select(member => GetUtility(member, utilityConfigType))]);
+        }
+        else
+        {
+            if (!_utilitiesBuilder.TryGetValue(utilityType, out var build))
+                throw new ArgumentException($"UtilitiesDatabase has no builder for utilityType {utilityType}");
+            utility = build();
+            utility.Init(_state, _query, GetUtilityConfig(utilityType, utilityConfigType), _dsl, _pathfinders, _random, _playbookDatabase);
+        }
+        _loadedUtilities.Add(key, utility);
+        return utility;
+    }
 
     /// <summary>Collections fall back on the default one, and that on no weights at all.</summary>
     public UtilityConfig GetUtilityConfig(UtilityType utilityType, UtilityConfigCollectionType utilityCollectionType)

@@ -83,6 +83,9 @@ public readonly struct UtilityMovementCase(
     public readonly ActiveAbilityType? AbilityType = abilityType;
     public readonly IEntity Parent = parent;
 
+    // All utilities that score the case share it.
+    private readonly Neighbours _neighbours = new();
+
     public UtilityMovementCase(IEntity unit, IEntity movementTile, IEntity closestEnemy, ActiveAbilityType? abilityType, IEntity parent)
         : this(unit, new UnitPosition(movementTile), closestEnemy, abilityType, parent) { }
 
@@ -93,9 +96,17 @@ public readonly struct UtilityMovementCase(
     public IEntity UnitOrParent => Unit ?? Parent;
     public bool IsSpawning => Unit == null && Parent != null;
 
+    /// <summary>The units on the tiles next to the movement tile, found once for the case. Do not change the list.</summary>
+    public List<IEntity> GetAdjacentUnits(IBattleQuery query) => _neighbours.Units ??= query.GetAdjacentUnits(MovementTile);
+
     public bool StaysOnTile(IMatchState state) => Unit != null && Unit.GetMainTile(state) is { } tile && tile.Equals(MovementTile);
     public bool IsSummonOrSpawningSummon() => Unit != null ? Unit.HasTrait(UnitTrait.Summon) : Parent != null;
 
     public override string ToString() =>
         $"UtilityMovement({Unit?.ToShortString()} to {MovementTile?.ToShortString()}, ClosestEnemy:{ClosestEnemy?.ToShortString()})";
+
+    private sealed class Neighbours
+    {
+        public List<IEntity> Units;
+    }
 }

@@ -1,4 +1,5 @@
 using KalnCore;
+using Newtonsoft.Json;
 
 namespace KalnBattle;
 
@@ -70,7 +71,7 @@ public abstract class BaseUnitComponent : BaseComponent
     public List<EntityId> UnitsAttackedThisTurn = [];
 
     /// <summary>How often the computer player has computed an action for the unit this turn.</summary>
-    public int NumAICalculationsThisTurn;
+    [JsonIgnore] public int NumAICalculationsThisTurn;
 
     public int NumCritHitsMadeThisTurn;
     public int TotalAttacksMadeThisTurn;

@@ -234,7 +234,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         EffectsDatabase = effects;
         EffectsQuery = new EffectsQuery(_state, effects);
         effects.Init(EffectsQuery);
-        var utilities = new UtilitiesDatabase(dsl, query, _state, configuration.Utilities, pathfinders, random, logger, EffectsQuery);
+        var utilities = new UtilitiesDatabase(dsl, query, _state, configuration.Utilities, pathfinders, random);
         MovementQuery = new MovementQuery(_state, EffectsQuery, pathfinders, logger, query, configuration);
         abilities.Init(configuration.Abilities, dsl, processor, logger, AttackQuery, MovementQuery, query, TargetingQuery, EffectsQuery);
         PlaybookDatabase = new(query, _state, dsl, random, logger, abilities, utilities, pathfinders, damageCalculations);
@@ -278,7 +278,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         dsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
         humanAiDsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
         aiControl.Init(
-            this, InputProcessor, processor, Services, TargetingQuery, _state, utilities, PlaybookDatabase, random, configuration.DisableActiveAbilitiesOnAI,
+            this, InputProcessor, Services, _state, utilities, PlaybookDatabase, random, configuration.DisableActiveAbilitiesOnAI,
             configuration.RandomizeAiInput, humanAiPlaybook, humanAiRandom);
         Match.Initialize(Services, configuration, logger);
         processor.Init(_state, Services, configuration, this);

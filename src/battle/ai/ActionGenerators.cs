@@ -1,0 +1,80 @@
+#nullable disable annotations // there may be no action, and a machine has no place
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Finds the best thing of one kind that a unit could do.</summary>
+public interface IActionGenerator
+{
+    /// <summary>To be stepped to its end; only the last value counts, and it may be none.</summary>
+    /// <param name="positions">From where the unit may act.</param>
+    /// <param name="overrideUtility">How to choose, if not as usual.</param>
+    IEnumerator<UnitAction> GenerateActions(IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility);
+}
+
+public abstract class AActionGenerator : IActionGenerator
+{
+    public abstract IEnumerator<UnitAction> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility);
+
+    protected static bool CanAbilityBeUsed(IEntity unit, ActiveAbility ability) =>
+        !unit.IsAbilityBlocked(ability.AbilityName) && ability.CanCurrentlyBeUsed;
+}
+
+/// <summary>Chooses the best use of the abilities, by their playbooks.</summary>
+/// <param name="abilityTypes">Which abilities it may use.</param>
+public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, IBattleQuery query, PlaybookDatabase playbookDatabase)
+    : AActionGenerator
+{
+    public override IEnumerator<UnitAction> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+    {
+        if (unit.HasFlag(UnitFlag.ActiveAbilityUsed)) yield break;
+        var bucket = new Bucket<UnitAction>();
+        foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
+        {
+            var type = ability.AbilityName;
+            if (!CanAbilityBeUsed(unit, ability) || !abilityTypes(type)) continue;
+            var playbook = playbookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
+            if (!playbook.ShouldEvaluate(unit) || !playbook.ShouldEvaluate(unit, positions)) continue;
+            foreach (var position in positions)
+            {
+                if (playbook.ShouldEvaluate(unit, position, positions) && query.HasValidTargets(unit, position, type)
+                    && playbook.Evaluate(unit, position, overrideUtility) is { } uses) bucket.Merge(uses);
+                yield return null;
+            }
+            if (positions.Count == 0 && playbook.CanHandleNullCasterTile
+                && playbook.Evaluate(unit, UnitPosition.NullPosition(), overrideUtility) is { } usesWithoutPlace) bucket.Merge(usesWithoutPlace);
+            playbook.ResetCaches();
+        }
+        yield return bucket.ChooseAction()?.Content;
+    }
+}
+
+/// <summary>Any use of any ability on any target, all with the same chance.</summary>
+public sealed class RandomAbilityActionGenerator(IBattleQuery query, IPseudoRNG random, PlaybookDatabase playbookDatabase) : AActionGenerator
+{
+    public override IEnumerator<UnitAction> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+    {
+        if (unit.HasFlag(UnitFlag.ActiveAbilityUsed)) yield break;
+        var actions = new List<UnitAction>();
+        foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
+        {
+            if (!CanAbilityBeUsed(unit, ability)) continue;
+            foreach (var position in positions)
+            {
+                AddUses(position, ability.AbilityName);
+                yield return null;
+            }
+            if (positions.Count == 0 && playbookDatabase.LoadPlaybook(ability.AbilityName, fallbackToDefault: true)!.CanHandleNullCasterTile)
+                AddUses(UnitPosition.NullPosition(), ability.AbilityName);
+        }
+        yield return actions.Count > 0 ? actions[random.Next(actions.Count)] : null;
+
+        void AddUses(UnitPosition position, ActiveAbilityType type)
+        {
+            foreach (var target in query.GetValidTargets(unit, position, type).AllTargets) actions.Add(new(position, target, type));
+        }
+    }
+}

@@ -1,0 +1,136 @@
+#nullable disable annotations // there may be no action
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>
+/// Chooses what a boss does. It does not weigh its abilities against each other: it uses the first, in a fixed order, that has any use.
+/// </summary>
+/// <param name="abilityTypes">Which abilities it may use.</param>
+public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, PlaybookDatabase playbookDatabase, IPseudoRNG random)
+    : AActionGenerator
+{
+    const int FirstPriority = 100;
+
+    static readonly ActiveAbilityType[] _abilitiesToRandomize =
+        [ActiveAbilityType.TheWailingDoomSweeps, ActiveAbilityType.TheWailingDoomStrikes, ActiveAbilityType.TheWrathOfUlveshUnleashed];
+
+    /// <summary>Abilities of one group compete; all others come one after the other.</summary>
+    static readonly ActiveAbilityType[][] _abilityOrder =
+    [
+        [ActiveAbilityType.DeathScream],
+        [ActiveAbilityType.UnparalleledFerocity],
+        [ActiveAbilityType.LivingBatteringRam],
+        [ActiveAbilityType.Catalyst],
+        [ActiveAbilityType.SpawnSkitterlings],
+        [ActiveAbilityType.SpawnSkitterlings2],
+        [ActiveAbilityType.SpawnSkitterlings3],
+        [ActiveAbilityType.CallGnawerSwarms],
+        [ActiveAbilityType.CallGnawerSwarms2],
+        [ActiveAbilityType.CallGnawerSwarms3],
+        [ActiveAbilityType.AlphaWarrior],
+        [ActiveAbilityType.SpiritLeech],
+        [ActiveAbilityType.BreathOfSilence],
+        [ActiveAbilityType.AnnihilatorBeam],
+        [ActiveAbilityType.MyWillBeDone],
+        [ActiveAbilityType.TargetingProtocols],
+        [ActiveAbilityType.HereWeCome],
+        [ActiveAbilityType.NeedsMorePokka],
+        [ActiveAbilityType.DaGreatHurrok],
+        [ActiveAbilityType.UnstoppableMomentumReworked],
+        [ActiveAbilityType.TheLantern],
+        [ActiveAbilityType.RevitalizingMalignancy],
+        [ActiveAbilityType.Shamblors],
+        [ActiveAbilityType.ArmouredMight_Move],
+        [ActiveAbilityType.GunnersKillOnSight],
+        [ActiveAbilityType.PoundThemToDust],
+        [ActiveAbilityType.TovrenHalsk_NormalAttack],
+        [ActiveAbilityType.BasiliskBarrage],
+        [ActiveAbilityType.PsychicMaelstrom],
+        _abilitiesToRandomize,
+        [ActiveAbilityType.Brem_StoopingFalcon],
+        [ActiveAbilityType.Executioner],
+        [ActiveAbilityType.ZavrithsFirestorm],
+        [ActiveAbilityType.TreasonOfZavrith],
+        [ActiveAbilityType.ArcScourge],
+        [ActiveAbilityType.SolarAtomizer],
+        [ActiveAbilityType.ShroudPsalm],
+        [ActiveAbilityType.InvocationOfMachineVengeance],
+    ];
+
+    public override IEnumerator<UnitAction> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+    {
+        if (unit.HasFlag(UnitFlag.ActiveAbilityUsed)) yield break;
+        var bucket = new Bucket<UnitAction>();
+        int priority = FirstPriority;
+        foreach (var group in GetUnitAbilitiesInOrder(unit.GetComponent<ActiveAbilityComponent>()))
+        {
+            var groupBucket = new Bucket<UnitAction>();
+            foreach (var type in group)
+            {
+                using var steps = MergeAbilityIntoBucket(unit, positions, type, groupBucket);
+                while (steps.MoveNext()) yield return null;
+            }
+            bucket.AddBucket(priority--, groupBucket);
+        }
+        yield return bucket.ChooseAction()?.Content;
+    }
+
+    /// <summary>Finds the best use of one ability, also for a boss that has used one already.</summary>
+    public IActionGenerator For(ActiveAbilityType abilityType) => new SingleAbilityActionGenerator(this, abilityType);
+
+    /// <summary>To be stepped to its end; the values mean nothing.</summary>
+    IEnumerator<UnitAction> MergeAbilityIntoBucket(IEntity unit, List<UnitPosition> positions, ActiveAbilityType type, Bucket<UnitAction> bucket)
+    {
+        if (!abilityTypes(type) || unit.GetComponent<ActiveAbilityComponent>().GetOrNull(type) is not { } ability || !CanAbilityBeUsed(unit, ability))
+            yield break;
+        var playbook = playbookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
+        if (!playbook.ShouldEvaluate(unit) || !playbook.ShouldEvaluate(unit, positions)) yield break;
+        foreach (var position in positions)
+        {
+            if (!playbook.ShouldEvaluate(unit, position, positions)) continue;
+            if (playbook.Evaluate(unit, position, null) is { } uses) bucket.Merge(uses);
+            yield return null;
+        }
+        playbook.ResetCaches();
+    }
+
+    /// <summary>Draws random numbers, on every call, for a boss that has one of the abilities without an order.</summary>
+    public List<List<ActiveAbilityType>> GetUnitAbilitiesInOrder(ActiveAbilityComponent activeAbilities)
+    {
+        var abilities = activeAbilities.Abilities;
+        List<List<ActiveAbilityType>> groups = [];
+        HashSet<ActiveAbilityType> placed = [];
+        foreach (var order in _abilityOrder)
+        {
+            List<ActiveAbilityType> group = [.. order];
+            if (order == _abilitiesToRandomize && group.Exists(abilities.Contains)) group.Shuffle(random);
+            group.RemoveAll(type => !abilities.Contains(type));
+            if (group.Count == 0) continue;
+            groups.Add(group);
+            placed.UnionWith(group);
+        }
+        List<ActiveAbilityType> comparable = [];
+        foreach (var ability in abilities)
+        {
+            if (placed.Contains(ability.AbilityName)) continue;
+            if (PlaybookRegistrations.All.IsComparable(ability.AbilityName)) comparable.Add(ability.AbilityName);
+            else groups.Add([ability.AbilityName]);
+        }
+        if (comparable.Count > 0) groups.Add(comparable);
+        return groups;
+    }
+
+    sealed class SingleAbilityActionGenerator(BremBossActiveAbilityActionGenerator generator, ActiveAbilityType abilityType) : IActionGenerator
+    {
+        public IEnumerator<UnitAction> GenerateActions(
+            IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+        {
+            var bucket = new Bucket<UnitAction>();
+            using var steps = generator.MergeAbilityIntoBucket(unit, positions, abilityType, bucket);
+            while (steps.MoveNext()) yield return null;
+            yield return bucket.ChooseAction()?.Content;
+        }
+    }
+}

@@ -1,0 +1,49 @@
+#nullable disable annotations // there may be no unit and no definition
+namespace KalnBattle.AI;
+
+/// <summary>Bosses try their abilities in a fixed order and from every place, and move when they find no use, also when forced to act.</summary>
+public class BremBossAiUnitTactic : ABaseAiUnitTactic
+{
+    readonly MovementActionGenerator _movementActionGenerator;
+    readonly BremBossActiveAbilityActionGenerator[] _activeAbilityActionGenerators;
+
+    public BremBossAiUnitTactic(
+        IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
+        IUtilitiesDatabase utilitiesDatabase, IPseudoRNG random) : base(state, query, playbookDatabase)
+    {
+        _movementActionGenerator = new(state, pathfinders, movementQuery, utilitiesDatabase);
+        _activeAbilityActionGenerators =
+        [
+            new(type => !PlaybookRegistrations.All.IsComparable(type) && MayUse(type), playbookDatabase, random),
+            new(type => PlaybookRegistrations.All.IsComparable(type) && MayUse(type), playbookDatabase, random),
+        ];
+    }
+
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
+        unit.IsDead(State) ? Answer() : Act(
+            unit, [.. _activeAbilityActionGenerators, _movementActionGenerator], Query.GetCurrentAndMovablePositionsFor(unit), null, isForced: false);
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+        unit.IsDead(State) ? Answer() : Act(
+            unit, [.. _activeAbilityActionGenerators.Select(generator => generator.For(abilityType)), _movementActionGenerator],
+            Query.GetCurrentAndMovablePositionsFor(unit, overrideRange: overrideRange), null, isForced: false);
+
+    /// <summary>Bosses do not act from given tiles.</summary>
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+        Answer();
+
+    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+        Act(unit, [_movementActionGenerator], Query.GetMovablePositionsFor(unit), null, isForced: false);
+
+    protected virtual bool MayUse(ActiveAbilityType type) => IsEnabled(type);
+}
+
+/// <summary>Only attacks, heals, repairs and moves.</summary>
+public sealed class BossSkipActiveAbilityUnitTactic(
+    IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
+    IUtilitiesDatabase utilitiesDatabase, IPseudoRNG random)
+    : BremBossAiUnitTactic(state, query, movementQuery, playbookDatabase, pathfinders, utilitiesDatabase, random)
+{
+    protected override bool MayUse(ActiveAbilityType type) => StaticBattleRules.ActiveAbility.IsRegularAbilityType(type);
+}

@@ -1,0 +1,162 @@
+#nullable disable annotations // there may be nobody to act
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>
+/// Decides which unit of a side acts next, and what it does. The routines are to be stepped to their end; the last value holds the
+/// messages, and none when nobody can act.
+/// </summary>
+public interface IAiGroupOperator
+{
+    IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player);
+    IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(IList<IEntity> units);
+}
+
+/// <summary>Picks one unit and lets its tactic decide.</summary>
+public abstract class AnAiGroupOperator(IMatchState state, IKalnLogger logger) : IAiGroupOperator
+{
+    /// <summary>How often a unit may act in a turn. Nothing should come near it.</summary>
+    const int MaxCalculationsPerTurn = 1000;
+
+    protected readonly IMatchState State = state;
+    Situation _latest;
+
+    public virtual IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    {
+        var component = player.GetComponent<PlayerComponent>();
+        var units = State.Get(component.CurrentlyOwnedUnitIds);
+        if (State.Get(component.MachineId) is { } machine) units.Add(machine);
+        return CalculateNextActionForUnitGroup(units);
+    }
+
+    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(IList<IEntity> units)
+    {
+        IEntity unit = null;
+        if (!State.IsMatchFinished())
+        {
+            using var picking = PickNextUnit(GetValidUnits(units));
+            while (picking.MoveNext())
+            {
+                unit = picking.Current;
+                yield return null;
+            }
+        }
+        if (unit == null || unit.IsDead(State))
+        {
+            yield return [];
+            yield break;
+        }
+        unit.GetBaseUnitComponent()!.NumAICalculationsThisTurn++;
+        var situation = new Situation(unit, State);
+        if (situation == _latest)
+        {
+            // Its latest action has changed nothing for it, and the same search would find the same action again.
+            yield return [new FinishUnitTurnMessage(unit.Id)];
+            yield break;
+        }
+        List<IInputMessage> messages = null;
+        using var deciding = GetTactic(unit).CalculateNextActionForUnit(unit);
+        while (deciding.MoveNext())
+        {
+            messages = deciding.Current;
+            yield return null;
+        }
+        _latest = messages is [FinishUnitTurnMessage] ? default : situation;
+        yield return messages;
+    }
+
+    /// <summary>To be stepped to its end; the last value is the unit, or none.</summary>
+    protected abstract IEnumerator<IEntity> PickNextUnit(List<IEntity> candidates);
+
+    protected abstract IAiUnitTactic GetTactic(IEntity unit);
+
+    List<IEntity> GetValidUnits(IList<IEntity> units)
+    {
+        List<IEntity> valid = [];
+        foreach (var unit in units)
+        {
+            if (!unit.HasActionLeft() || unit.IsDead(State)) continue;
+            if (unit.GetBaseUnitComponent()!.NumAICalculationsThisTurn <= MaxCalculationsPerTurn) valid.Add(unit);
+            else logger.Log($"Could not find a valid AI move for unit: {unit.Id}", LogTopic.BattleLogic, LogLevel.Error);
+        }
+        return valid;
+    }
+
+    /// <summary>What a unit's own action cannot leave as it is: its turn, place, flags and uses of abilities.</summary>
+    readonly record struct Situation(EntityId UnitId, int StartedTurns, EntityId TileId, int LastTileId, uint Flags, int AbilityUses)
+    {
+        public Situation(IEntity unit, IMatchState state) : this(
+            unit.Id, unit.GetBaseUnitComponent()!.StartedTurns, unit.GetMainTile(state)?.Id ?? EntityId.NO_ENTITY,
+            unit.GetTiles(state) is [.., var last] ? (int)last.Id : 0, MaskOf(unit.GetComponent<UnitFlagsComponent>().Flags), UsesOf(unit)) { }
+
+        static uint MaskOf(IReadOnlyList<UnitFlag> flags)
+        {
+            uint mask = 0;
+            foreach (var flag in flags) mask |= 1u << (int)flag;
+            return mask;
+        }
+
+        static int UsesOf(IEntity unit)
+        {
+            int uses = 0;
+            foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities) uses += ability.TotalUsageCount;
+            return uses;
+        }
+    }
+}
+
+/// <summary>The operator of computer players.</summary>
+public sealed class DefaultGroupOperator(
+    IMatchState state, IAiQuery aiQuery, IKalnLogger logger, CombinedAiLogger combinedAiLogger, IUtilitiesDatabase utilitiesDatabase)
+    : AnAiGroupOperator(state, logger)
+{
+    static readonly UtilityDefinition _defaultUnitPickerDefinition = new([
+        new(UtilityType.PreferSummons, 1),
+        new(UtilityType.PreferNonBoss, 1),
+        new(UtilityType.PreferFreshlySpawned, 1),
+        new(UtilityType.UnitOrder) { RejectAllNoneBestCases = true },
+        new(UtilityType.LastAbilities),
+        new(UtilityType.PreferAbilities),
+        new(UtilityType.MinPossibleNormalAttackTarget),
+        new(UtilityType.UnitWithShortestPathToEnemy),
+        new(UtilityType.Remaining),
+    ]);
+
+    readonly UtilityDecider _utilityDecider = new(utilitiesDatabase);
+
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    {
+        combinedAiLogger.StartCalculationForPlayer();
+        return base.CalculateNextActionForPlayer(player);
+    }
+
+    protected override IEnumerator<IEntity> PickNextUnit(List<IEntity> candidates) => _utilityDecider.Decide(candidates, _defaultUnitPickerDefinition);
+    protected override IAiUnitTactic GetTactic(IEntity unit) => aiQuery.GetUnitTacticForUnit(unit);
+}
+
+/// <summary>Lets any unit do anything.</summary>
+public sealed class RandomGroupOperation(IMatchState state, IKalnLogger logger, IPseudoRNG random, IBattleQuery query, PlaybookDatabase playbookDatabase)
+    : AnAiGroupOperator(state, logger)
+{
+    readonly RandomAIUnitTactic _randomTactic = new(state, query, playbookDatabase, random, logger);
+
+    /// <summary>Draws a random number even when there is no choice.</summary>
+    protected override IEnumerator<IEntity> PickNextUnit(List<IEntity> candidates)
+    {
+        yield return candidates.Count > 0 ? candidates[random.Next(candidates.Count)] : null;
+    }
+
+    protected override IAiUnitTactic GetTactic(IEntity unit) => _randomTactic;
+}
+
+/// <summary>The environment never acts.</summary>
+public sealed class EnvironmentGroupOperator : IAiGroupOperator
+{
+    public IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    {
+        yield return [new EndTurnMessage()];
+    }
+
+    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(IList<IEntity> units) => CalculateNextActionForPlayer(null);
+}

@@ -1,0 +1,34 @@
+#nullable disable annotations // there may be no action
+namespace KalnBattle.AI;
+
+/// <summary>Turns what a unit is to do into messages.</summary>
+public static class InputBuilder
+{
+    /// <param name="skipFlags">The action is extra: it does not count for the unit's turn, and doing nothing needs no message.</param>
+    public static List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction action, IEntity unit, UnitPosition currentPosition, bool skipFlags)
+    {
+        List<IInputMessage> messages = [];
+        if (action != null && action.Position != currentPosition)
+            messages.Add(new MoveUnitMessage(unit.Id, (action.Position.Tiles ?? []).ConvertAll(ToPosition), skipFlags));
+        if (action?.Target != null)
+            messages.Add(new ActiveAbilityMessage(unit.Id, action.Target.Id, action.AbilityType, skipFlags)
+            {
+                // The move may have changed what the ability can do.
+                InvalidTargetPolicy = InvalidTargetPolicy.Skip,
+            });
+        return messages.Count > 0 || skipFlags ? messages : [new FinishUnitTurnMessage(unit.Id)];
+    }
+
+    /// <summary>For a machine, which never moves.</summary>
+    public static List<IInputMessage> GenerateInputMessagesFromMachineAction(UnitAction action, IEntity machine, bool skipFlags)
+    {
+        if (action?.Target != null) return [new ActiveAbilityMessage(machine.Id, action.Target.Id, action.AbilityType, skipFlags)];
+        return skipFlags ? [] : [new FinishUnitTurnMessage(machine.Id)];
+    }
+
+    static Position ToPosition(IEntity tile)
+    {
+        var coordinates = tile.GetCoordinates();
+        return new(coordinates.Column, coordinates.Row);
+    }
+}

@@ -1,0 +1,57 @@
+#nullable disable annotations // there may be no action, no enemy and no path
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Chooses the best place for a unit.</summary>
+public sealed class MovementActionGenerator(IMatchState state, IPathfinders pathfinders, IMovementQuery movementQuery, IUtilitiesDatabase utilitiesDatabase)
+    : IActionGenerator
+{
+    static readonly UtilityDefinition _movement = new(UtilityType.UnitMovement);
+    static readonly UtilityDefinition _movementFromTemporary = new(UtilityType.UnitMovementFromTemporary);
+
+    readonly UtilityDecider _utilityDecider = new(utilitiesDatabase);
+
+    public IEnumerator<UnitAction> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+    {
+        if (startPosition.IsEmpty()) yield break;
+        bool leavesTemporaryTile = startPosition.Tiles!.Count == 1 && startPosition.MainTile!.IsTemporary();
+        var definition = overrideUtility ?? (leavesTemporaryTile ? _movementFromTemporary : _movement);
+        var closestEnemy = FindClosestEnemy(unit, startPosition);
+        yield return null;
+        var chosen = default(UtilityMovementCase);
+        using var steps = _utilityDecider.Decide(
+            positions.ConvertAll(position => new UtilityMovementCase(unit, position, closestEnemy, null, null)), definition);
+        while (steps.MoveNext())
+        {
+            chosen = steps.Current;
+            yield return null;
+        }
+        yield return chosen.MovementPosition.IsEmpty() ? null : new UnitAction(chosen.MovementPosition, null, ActiveAbilityType.None);
+    }
+
+    /// <summary>Of those that the unit could attack, the first of the nearest.</summary>
+    public IEntity FindClosestEnemy(IEntity unit, UnitPosition unitPosition)
+    {
+        var onlyTargets = unit.GetOnlyTargets();
+        IEntity closest = null;
+        int shortest = int.MaxValue;
+        foreach (var enemy in state.GetAllEnemyUnitsOfUnit(unit))
+        {
+            if (enemy.CurrentOwnerIsEnvironment(state) || !enemy.IsTargetable() || enemy.IsIrrelevantObject() || enemy.IsDead(state)) continue;
+            if (onlyTargets.Count > 0 && !onlyTargets.Contains(enemy.Id)) continue;
+            if (GetDistanceToEnemy(unit, unitPosition, enemy) is not (> 0 and var distance) || distance >= shortest) continue;
+            (closest, shortest) = (enemy, distance);
+        }
+        return closest;
+    }
+
+    /// <summary>The tiles of the way, both ends included, or for a unit on several tiles the steps between them.</summary>
+    public int? GetDistanceToEnemy(IEntity unit, UnitPosition unitPosition, IEntity enemy)
+    {
+        if (unitPosition.Tiles is not [var tile]) return movementQuery.GetDistance(unitPosition.Tiles, enemy.GetTiles(state));
+        var type = movementQuery.GetPathfinderTypeForUnit(unit) == PathfinderType.Fly ? PathfinderType.Beeline : PathfinderType.IgnoreTerrain;
+        return pathfinders.GetPath(type, unit, tile, enemy.GetMainTile(state))?.Count;
+    }
+}

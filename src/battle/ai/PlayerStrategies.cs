@@ -1,0 +1,91 @@
+#nullable disable annotations // routines have no value until their end
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Decides what a player does next. To be stepped to its end; the last value holds the messages, at least one.</summary>
+public interface IAiPlayerStrategy
+{
+    IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player);
+}
+
+/// <summary>Those who follow the computer's search.</summary>
+public sealed class CombinedAiLogger
+{
+    readonly List<IAILogger> _loggers = [];
+
+    public void RegisterLogger(IAILogger logger)
+    {
+        if (!_loggers.Contains(logger)) _loggers.Add(logger);
+    }
+
+    public void UnregisterLogger(IAILogger aiLogger) => _loggers.Remove(aiLogger);
+
+    public void StartCalculationForPlayer()
+    {
+        foreach (var logger in _loggers) logger.StartCalculationForPlayer();
+    }
+}
+
+/// <summary>Drafts where a unit is to be chosen, and otherwise lets a unit act, or ends the turn when none can.</summary>
+public abstract class APlayerStrategy(IAiGroupOperator groupOperator, IPseudoRNG random) : IAiPlayerStrategy
+{
+    protected readonly IAiGroupOperator GroupOperator = groupOperator;
+
+    public virtual IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    {
+        if (MayDraft(player) && player.TryGetComponent(out DraftingComponent drafting) && drafting.IsPendingDraftingDecision)
+        {
+            yield return [new PickUnitMessage { UnitDraftIndex = random.NextElement(drafting.PendingDraftingUnitIndices) }];
+            yield break;
+        }
+        List<IInputMessage> messages = null;
+        using var steps = GroupOperator.CalculateNextActionForPlayer(player);
+        while (steps.MoveNext())
+        {
+            messages = steps.Current;
+            yield return null;
+        }
+        yield return messages is { Count: > 0 } ? messages : [new EndTurnMessage()];
+    }
+
+    protected virtual bool MayDraft(IEntity player) => true;
+}
+
+/// <summary>The strategy of computer players, and of people who let the computer play for them.</summary>
+public sealed class DefaultPlayerStrategy(
+    IMatchState state, IAiQuery aiQuery, IPseudoRNG random, IUtilitiesDatabase utilitiesDatabase, IKalnLogger logger, CombinedAiLogger combinedLogger)
+    : APlayerStrategy(new DefaultGroupOperator(state, aiQuery, logger, combinedLogger, utilitiesDatabase), random)
+{
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    {
+        combinedLogger.StartCalculationForPlayer();
+        return base.CalculateNextActionForPlayer(player);
+    }
+
+    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) => aiQuery.GetUnitTacticForUnit(unit).CalculateNextActionForUnit(unit);
+    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(List<IEntity> units) => GroupOperator.CalculateNextActionForUnitGroup(units);
+
+    /// <summary>People choose for themselves.</summary>
+    protected override bool MayDraft(IEntity player) => player.GetComponent<PlayerComponent>().Type != PlayerType.Human;
+}
+
+public sealed class EnvironmentPlayerStrategy : IAiPlayerStrategy
+{
+    readonly EnvironmentGroupOperator _groupOperator = new();
+
+    public IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player) => _groupOperator.CalculateNextActionForPlayer(player);
+}
+
+/// <summary>Does as another strategy would, but every fourth time something at random.</summary>
+public sealed class WithSomeRandomnessStrategy(
+    IAiPlayerStrategy noneRandomStrategy, IPseudoRNG random, IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase, IKalnLogger logger)
+    : APlayerStrategy(new RandomGroupOperation(state, logger, random, query, playbookDatabase), random)
+{
+    const int RandomEvery = 4;
+
+    int _index;
+
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player) =>
+        ++_index % RandomEvery == 0 ? base.CalculateNextActionForPlayer(player) : noneRandomStrategy.CalculateNextActionForPlayer(player);
+}

@@ -1,0 +1,204 @@
+#nullable disable annotations // there may be no unit, action or definition
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>What tactics share: the positions of a unit, and the first of several generators that finds an action.</summary>
+public abstract class ABaseAiUnitTactic(IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase) : IAiUnitTactic
+{
+    protected readonly IMatchState State = state;
+    protected readonly IBattleQuery Query = query;
+    protected readonly PlaybookDatabase PlaybookDatabase = playbookDatabase;
+
+    public abstract IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit);
+    public abstract IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility);
+    public abstract IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles);
+    public abstract IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility);
+
+    protected static IEnumerator<List<IInputMessage>> Answer(params IInputMessage[] messages)
+    {
+        yield return [.. messages];
+    }
+
+    /// <summary>Abilities of the earlier roster count only where the battle has them.</summary>
+    protected bool IsEnabled(ActiveAbilityType type) =>
+        Query.IsKalnAbilitiesEnabled() || StaticBattleRules.ActiveAbility.IsRegularAbilityType(type) || !StaticBattleRules.ActiveAbility.IsKalnAbility(type);
+
+    /// <summary>Where the unit stands and can go, as far as its abilities like it.</summary>
+    protected List<UnitPosition> GenerateActionTiles(IEntity unit, bool ignoreFlags, int? overrideRange)
+    {
+        var positions = Query.GetCurrentAndMovablePositionsFor(unit, ignoreFlags, overrideRange);
+        foreach (var ability in unit.GetComponent<TriggeredAbilityComponent>().Abilities)
+            PlaybookDatabase.LoadPlaybook(ability.Type)?.FilterMovementTiles(unit, ref positions);
+        foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
+            if (PlaybookDatabase.LoadPlaybook(ability.AbilityName, fallbackToDefault: false) is { } playbook && playbook.ShouldEvaluate(unit))
+                playbook.FilterMovementTiles(unit, ref positions);
+        return positions;
+    }
+
+    /// <summary>The first generator that finds an action decides, whatever later ones would find.</summary>
+    /// <param name="isForced">The action is extra, and does not count for the unit's turn.</param>
+    protected IEnumerator<List<IInputMessage>> Act(
+        IEntity unit, IReadOnlyList<IActionGenerator> generators, List<UnitPosition> positions, UtilityDefinition overrideUtility, bool isForced)
+    {
+        var start = unit.GetUnitPosition(State);
+        UnitAction action = null;
+        foreach (var generator in generators)
+        {
+            using var steps = generator.GenerateActions(unit, start, positions, overrideUtility);
+            while (steps.MoveNext())
+            {
+                action = steps.Current;
+                yield return null;
+            }
+            if (action != null) break;
+        }
+        yield return GenerateInputMessagesFromUnitAction(action, unit, start, isForced);
+    }
+
+    protected virtual List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction action, IEntity unit, UnitPosition start, bool isForced) =>
+        InputBuilder.GenerateInputMessagesFromUnitAction(action, unit, start, isForced);
+}
+
+/// <summary>Uses an ability if it can, first those with rules of their own, then by what they would do; or else moves.</summary>
+public class DefaultAiUnitTactic : ABaseAiUnitTactic
+{
+    readonly MovementActionGenerator _movementActionGenerator;
+    readonly IActionGenerator[] _actionGenerators;
+
+    public DefaultAiUnitTactic(
+        IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
+        IUtilitiesDatabase utilitiesDatabase) : base(state, query, playbookDatabase)
+    {
+        _movementActionGenerator = new(state, pathfinders, movementQuery, utilitiesDatabase);
+        _actionGenerators =
+        [
+            new ActiveAbilityActionGenerator(type => !PlaybookRegistrations.All.IsComparable(type) && MayUse(type), query, playbookDatabase),
+            new ActiveAbilityActionGenerator(type => PlaybookRegistrations.All.IsComparable(type) && MayUse(type), query, playbookDatabase),
+            _movementActionGenerator,
+        ];
+    }
+
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
+        unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+        unit.IsDead(State) ? Answer() : Act(
+            unit, allowOnlyMove ? [Only(abilityType), _movementActionGenerator] : [Only(abilityType)],
+            GenerateActionTiles(unit, ignoreFlags: true, overrideRange), customUtility, isForced: true);
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+        unit.IsDead(State) ? Answer() : Act(unit, [Only(abilityType)], movementTiles.ToUnitPositionList(), null, isForced: true);
+
+    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+        unit.IsDead(State) ? Answer() : Act(
+            unit, [_movementActionGenerator], GenerateActionTiles(unit, ignoreFlags: true, overrideRange), overrideTileUtility, isForced: true);
+
+    /// <summary>In the unit's own turn.</summary>
+    protected virtual bool MayUse(ActiveAbilityType type) => IsEnabled(type);
+
+    ActiveAbilityActionGenerator Only(ActiveAbilityType abilityType) => new(type => type == abilityType, Query, PlaybookDatabase);
+}
+
+/// <summary>Only attacks and moves.</summary>
+public sealed class SkipActiveAbilityUnitTactic(
+    IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
+    IUtilitiesDatabase utilitiesDatabase) : DefaultAiUnitTactic(state, query, movementQuery, playbookDatabase, pathfinders, utilitiesDatabase)
+{
+    protected override bool MayUse(ActiveAbilityType type) => StaticBattleRules.ActiveAbility.IsRegularAttack(type);
+}
+
+/// <summary>Only moves, also when it is to use an ability.</summary>
+public sealed class OnlyMoveAiUnitTactic(
+    IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
+    IUtilitiesDatabase utilitiesDatabase) : ABaseAiUnitTactic(state, query, playbookDatabase)
+{
+    readonly IActionGenerator[] _actionGenerators = [new MovementActionGenerator(state, pathfinders, movementQuery, utilitiesDatabase)];
+
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
+        unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+        allowOnlyMove ? CalculateMovementForUnit(unit, overrideRange, customUtility) : Answer();
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+        unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, movementTiles.ToUnitPositionList(), null, isForced: true);
+
+    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+        unit.IsDead(State) ? Answer() : Act(
+            unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: true, overrideRange), overrideTileUtility, isForced: true);
+}
+
+/// <summary>Any action that is possible. Only for a unit's own turn.</summary>
+public sealed class RandomAIUnitTactic(
+    IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase, IPseudoRNG random, IKalnLogger logger)
+    : ABaseAiUnitTactic(state, query, playbookDatabase)
+{
+    readonly IActionGenerator[] _actionGenerators = [new RandomAbilityActionGenerator(query, random, playbookDatabase)];
+
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
+        unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) => Refuse();
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+        Refuse();
+
+    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+        Refuse();
+
+    IEnumerator<List<IInputMessage>> Refuse()
+    {
+        logger.Log("RandomAIUnitTactic, should only be used for CalculateNextActionForUnit", LogTopic.BattleLogic, LogLevel.Error);
+        yield return null;
+    }
+}
+
+public sealed class SkipTurnAiUnitTactic(IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase)
+    : ABaseAiUnitTactic(state, query, playbookDatabase)
+{
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) => Answer(new FinishUnitTurnMessage(unit.Id));
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) => Answer();
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+        Answer();
+
+    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+        Answer();
+}
+
+/// <summary>Machines have no place on the board: they use those abilities that need none, and never move.</summary>
+public sealed class DefaultMachineTactic(IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase)
+    : ABaseAiUnitTactic(state, query, playbookDatabase)
+{
+    readonly IActionGenerator[] _actionGenerators =
+    [
+        new ActiveAbilityActionGenerator(type => !PlaybookRegistrations.All.IsComparable(type), query, playbookDatabase),
+        new ActiveAbilityActionGenerator(PlaybookRegistrations.All.IsComparable, query, playbookDatabase),
+    ];
+
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
+        unit == null ? Answer() : Act(unit, _actionGenerators, [], null, isForced: false);
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+        unit.IsDead(State) ? Answer() : Act(unit, Only(abilityType), [], customUtility, isForced: true);
+
+    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+        unit.IsDead(State) ? Answer() : Act(unit, Only(abilityType), movementTiles.ToUnitPositionList(), null, isForced: true);
+
+    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+        Answer();
+
+    protected override List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction action, IEntity unit, UnitPosition start, bool isForced) =>
+        InputBuilder.GenerateInputMessagesFromMachineAction(action, unit, isForced);
+
+    ActiveAbilityActionGenerator[] Only(ActiveAbilityType abilityType) => [new(type => type == abilityType, Query, PlaybookDatabase)];
+}

@@ -1,0 +1,79 @@
+#nullable disable annotations // there may be no target
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+// The normal attacks of the current roster.
+
+public sealed class Brem_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.Brem_NormalAttack);
+
+public sealed class RK36SniperDroneSquadAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.RK36SniperDroneSquadAttack);
+
+public sealed class OptimizedGait_NormalAttackAbilityPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.OptimizedGait_NormalAttack);
+
+public sealed class RighteousRepugnance_NormalAttackPlaybook()
+    : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.RighteousRepugnance_NormalAttack);
+
+public sealed class TovrenHalsk_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.TovrenHalsk_NormalAttack);
+
+/// <summary>Bosses do not mind explosives, but leave unimportant targets alone.</summary>
+public sealed class Brem_NormalBossAttackPlaybook() : ComparablePlaybook<IActiveAbility>(ActiveAbilityType.Brem_NormalBossAttack, UseWhen.Positive)
+{
+    protected override Fix64 CalculateCustomUtility(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) => Fix64.One;
+
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        [new(target, Query.GetNormalAttackPrediction(caster, target, casterPosition))];
+}
+
+/// <summary>Strikes the healthiest enemy that it can reach, and goes only where it can.</summary>
+public sealed class ProperKilly_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.ProperKilly_NormalAttack)
+{
+    /// <summary>The best that can be struck from any position; the same for all positions of one search.</summary>
+    int? _highestHealth;
+
+    public override void ResetCaches() => _highestHealth = null;
+
+    protected override Fix64 CalculateCustomUtility(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets)
+    {
+        int health = GetHealth(target);
+        return IsMeleeAttack(casterPosition, target) && health != GetHighestHealthOfMeleeTargets(casterPosition, possibleTargets)
+            ? BaseUtility.SKIP
+            : (Fix64)health + 1;
+    }
+
+    protected override bool IsValidTileForAbility(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions)
+    {
+        int best = GetHighestHealthOfMeleeTargets(unit, position);
+        if (best == 0) return true;
+        _highestHealth ??= possiblePositions.Max(possible => GetHighestHealthOfMeleeTargets(unit, possible));
+        return best == _highestHealth;
+    }
+
+    int GetHighestHealthOfMeleeTargets(IEntity unit, UnitPosition position) =>
+        GetHighestHealthOfMeleeTargets(position, GetEligibleTargetsEntities(unit, position));
+
+    int GetHighestHealthOfMeleeTargets(UnitPosition casterPosition, IReadOnlyList<IEntity> possibleTargets)
+    {
+        int highest = 0;
+        foreach (var target in possibleTargets)
+            if (IsMeleeAttack(casterPosition, target)) highest = Math.Max(highest, GetHealth(target));
+        return highest;
+    }
+
+    bool IsMeleeAttack(UnitPosition casterPosition, IEntity target) => Query.AreUnitsInMelee(casterPosition, target.GetUnitPosition(State));
+
+    static int GetHealth(IEntity unit) => unit?.GetStat(StatType.Health, StatPart.Current) ?? 0;
+}
+
+/// <summary>Those whose playbooks are not named after their ability.</summary>
+public sealed class NormalAttackPlaybookRows : IPlaybookRows
+{
+    public void AddTo(PlaybookRegistrations registrations)
+    {
+        registrations.Add(ActiveAbilityType.NormalAttack, () => new NormalAttackPlaybook<IActiveAbility>());
+        registrations.Add(ActiveAbilityType.OptimizedGait_NormalAttack, () => new OptimizedGait_NormalAttackAbilityPlaybook());
+    }
+}

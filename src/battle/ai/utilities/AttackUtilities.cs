@@ -1,0 +1,183 @@
+#nullable disable annotations // targets may be absent
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+// What the use of an ability on a target is worth: the damage, the kill, the healing, the repair, the effect.
+
+/// <summary>By the share of health, shield and armour that the attack takes. Harm to friends is negative.</summary>
+public sealed class DamageUtility : BaseUtility
+{
+    static readonly Fix64 MAX_HEALTH_PCT_DMG_UTILITY = 80;
+    static readonly Fix64 MAX_HEALTH_PCT_REMAINING_UTILITY = 20;
+    static readonly Fix64 MAX_ARMOR_PCT_UTILITY = 50;
+
+    protected override bool NeedsWeights => false;
+
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
+    {
+        var prediction = utilityAttackCase.DamagePrediction!.Value;
+        var target = utilityAttackCase.Target;
+        Fix64 maxHealth = target.GetStat(StatType.Health, StatPart.Maximum), maxShield = target.GetStat(StatType.Shield, StatPart.Maximum);
+        Fix64 maxArmor = (Fix64)target.GetStat(StatType.Armor, StatPart.Maximum) + 1;
+        var max = maxHealth + 1 + maxShield + 1;
+        var current = (Fix64)target.GetStat(StatType.Health, StatPart.Current) + 1 + target.GetStat(StatType.Shield, StatPart.Current) + 1;
+        var dealt = (Fix64)(prediction.LimitedByMinHp ? prediction.CurrentHealth : prediction.AccurateHealthDamage.Avg) + prediction.AccurateShieldDamage.Avg;
+        var dealtShare = Fix64.Clamp(dealt / max, Fix64.Zero, Fix64.One);
+        var remainingShare = Fix64.Clamp((current - dealt) / max, Fix64.Zero, Fix64.One);
+        var armorShare = Fix64.Min(prediction.AccurateArmorDamage.Avg, maxArmor) / maxArmor;
+        var score = dealtShare * MAX_HEALTH_PCT_DMG_UTILITY + (Fix64.One - remainingShare) * MAX_HEALTH_PCT_REMAINING_UTILITY
+            + armorShare * MAX_ARMOR_PCT_UTILITY;
+        return HarmsOwnSide(utilityAttackCase.Caster, target, State, Query, mindsEnemyShield: true) ? -score : score;
+    }
+
+    /// <summary>Whether the attack hits the wrong side. Who has turned on his friends is right to hit them, and wrong to hit others.</summary>
+    /// <param name="mindsEnemyShield">A friend with an enemy's shield may be hit.</param>
+    internal static bool HarmsOwnSide(IEntity caster, IEntity target, IMatchState state, IBattleQuery query, bool mindsEnemyShield)
+    {
+        bool isFriend = target.IsFriend(caster, state);
+        if (caster != null && caster.HasFriendlyFire(state)) return !isFriend;
+        return isFriend && !(mindsEnemyShield && target.HasEnemyShield()) && !query.AreUnitsFriendlyPossessedUnits(caster, target);
+    }
+}
+
+public sealed class KillUnitUtility : BaseUtility
+{
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
+    {
+        var target = utilityAttackCase.Target;
+        if (target.HasTrait(UnitTrait.Steppable)) return OK;
+        var prediction = utilityAttackCase.DamagePrediction!.Value;
+        var score = prediction.WillBeKill ? GetUtilityValue("DefinitelyKill") : prediction.MightBeKill ? GetUtilityValue("PossibleKill") : OK;
+        return score != OK && DamageUtility.HarmsOwnSide(utilityAttackCase.Caster, target, State, Query, mindsEnemyShield: false) ? -score : score;
+    }
+}
+
+public sealed class OverkillUnitUtility : BaseUtility
+{
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
+    {
+        var target = utilityAttackCase.Target;
+        if (target.HasTrait(UnitTrait.Steppable)) return OK;
+        var prediction = utilityAttackCase.DamagePrediction!.Value;
+        var score = prediction.WillBeOverkill() ? GetUtilityValue("DefinitelyOverkill")
+            : prediction.MightBeOverkill() ? GetUtilityValue("PossibleOverkill")
+            : OK;
+        return target.IsFriend(utilityAttackCase.Caster, State) ? -score : score;
+    }
+}
+
+/// <summary>By the share of health that is given back. Help to enemies is negative; bosses think more of themselves.</summary>
+public sealed class HealUtility : BaseUtility
+{
+    static readonly Fix64 MAX_HEALTH_PCT_HEAL_UTILITY = 100;
+
+    protected override bool NeedsWeights => false;
+
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
+    {
+        var target = utilityAttackCase.Target;
+        var score = (Fix64)utilityAttackCase.HealPrediction!.Value.TotalHeal / ((Fix64)target.GetStat(StatType.Health, StatPart.Maximum) + 1)
+            * MAX_HEALTH_PCT_HEAL_UTILITY;
+        if (!target.IsFriend(utilityAttackCase.Caster, State)) score = -score;
+        return utilityAttackCase.Caster.IsBoss() ? score * 2 : score;
+    }
+}
+
+/// <summary>By the shares of health and armour that are given back. A boss's health is measured as if it were a unit's.</summary>
+public sealed class RepairedAmountUtility : BaseUtility
+{
+    static readonly Fix64 MAX_HEALTH_PCT_HEAL_UTILITY = 100;
+    static readonly Fix64 MAX_ARMOR_PCT_REPAIR_UTILITY = 50;
+
+    protected override bool NeedsWeights => false;
+
+    public override Fix64 EvaluateRepair(UtilityAttackCase utilityAttackCase)
+    {
+        var target = utilityAttackCase.Target;
+        var prediction = utilityAttackCase.RepairPrediction!.Value;
+        var health = (Fix64)(target.IsBoss() ? Query.GetHighestMaxHealthFromNoneBossConfig() : target.GetStat(StatType.Health, StatPart.Maximum)) + 1;
+        var score = prediction.TotalHeal / health * MAX_HEALTH_PCT_HEAL_UTILITY
+            + prediction.TotalArmorRepair / ((Fix64)target.GetStat(StatType.Armor, StatPart.Maximum) + 1) * MAX_ARMOR_PCT_REPAIR_UTILITY;
+        return utilityAttackCase.Caster.IsBoss() ? score * 2 : score;
+    }
+}
+
+/// <summary>Rejects those whom only a critical hit can hurt, for a caster that makes none.</summary>
+public sealed class UnitCanBeDamagedUtility : BaseUtility
+{
+    protected override bool NeedsWeights => false;
+
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase) =>
+        UnitCanBeDamaged(utilityAttackCase.Caster, utilityAttackCase.Target) ? OK : REJECT;
+
+    public static bool UnitCanBeDamaged(IEntity caster, IEntity target) =>
+        !target.HasTrait(UnitTrait.Impervious) || caster.GetStat(StatType.CriticalChance, StatPart.Current) != 0;
+}
+
+/// <summary>Steers an attack to one target.</summary>
+/// <param name="takeDirectly">Whatever else there is to say about it.</param>
+public sealed class OnlyCertainTargetUtility(IEntity target, bool takeDirectly) : BaseUtility
+{
+    protected override bool NeedsWeights => false;
+
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase) =>
+        !target.Equals(utilityAttackCase.Target) ? REJECT : takeDirectly ? TAKE : OK;
+}
+
+/// <summary>Steers an attack to places that are not beside the target.</summary>
+public sealed class PreferMovementAwayFromTargetUtility(IEntity target) : BaseUtility
+{
+    protected override bool NeedsWeights => false;
+
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase) =>
+        Query.AreEntitiesAdjacent(utilityAttackCase.CasterTile, target) ? OK : BONUS;
+}
+
+public sealed class EnemyOnTerritoryUtility : BaseUtility
+{
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase) =>
+        utilityAttackCase.Target.GetMainTile(State).IsTerritoryTile() ? GetUtilityValue("EnemyOnTerritoryTile") : OK;
+}
+
+/// <summary>By the effect that is added to a tile, and to the unit on it.</summary>
+public sealed class AddedEffectUtility : BaseUtility
+{
+    Dictionary<EffectType, Fix64> OnTile => field ??= GetUtilityValues<EffectType>();
+    Dictionary<EffectType, Fix64> OnUnit => field ??= GetUtilityValues<EffectType>("Unit_on_");
+
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
+    {
+        var type = utilityAttackCase.EffectType!.Value;
+        var target = utilityAttackCase.Target;
+        if (target.HasEffect(State, type, onlyActive: false)) return OK;
+        var extra = Fix64.Zero;
+        if (target.GetUnit(State) is { } unit && (StaticBattleRules.Effect.ExceptAffinity(type) is not { } excepted || !unit.HasAffinity(excepted)))
+        {
+            extra = OnUnit.GetValueOrDefault(type);
+            if (unit.IsFriend(utilityAttackCase.Caster, State)) extra = -extra;
+        }
+        return OnTile.GetValueOrDefault(type) + extra;
+    }
+}
+
+/// <summary>Things are worth only a part of what a unit would be.</summary>
+public sealed class DislikeObjectsUtility : BaseUtility
+{
+    protected override bool NeedsWeights => false;
+
+    public override Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase) =>
+        utilityAttackCase.Target.HasTrait(UnitTrait.Object) ? GetUtilityValue("Object") / 100 : null;
+}
+
+/// <summary>Units that belong to nobody are worth only a part of what others would be.</summary>
+public sealed class DislikeEnvironmentUnitsUtility : BaseUtility
+{
+    protected override bool NeedsWeights => false;
+
+    public override Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase) =>
+        utilityAttackCase.Target.CurrentOwnerIsEnvironment(State) ? GetUtilityValue("EnvironmentUnit") / 100 : null;
+}
+
+/// <summary>Has no opinion.</summary>
+public sealed class AdjacentQuickSlashUtility : BaseUtility;

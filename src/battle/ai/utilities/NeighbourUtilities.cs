@@ -1,0 +1,176 @@
+#nullable disable annotations // a summon that is still to be placed has no unit
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+// What a tile is worth for the units around it, and for a few things on it.
+
+/// <summary>The base of utilities that value each unit with a certain passive ability around a tile.</summary>
+public abstract class ATriggeredAbilityUtility(TriggeredAbilityType abilityType, string utilityPerUnit) : PlaceUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
+    {
+        if (utilityMovementCase.Unit is not { } unit || !AppliesTo(unit)) return OK;
+        int count = 0;
+        foreach (var other in GetUnitsWithUtilityForMove(utilityMovementCase))
+            if (other.HasTriggeredAbility(abilityType) && other.IsFriend(unit, State)) count++;
+        return count * GetUtilityValue(utilityPerUnit);
+    }
+
+    protected virtual bool AppliesTo(IEntity unit) => true;
+
+    /// <summary>Those of them count who are friends and have the ability.</summary>
+    protected virtual IEnumerable<IEntity> GetUnitsWithUtilityForMove(UtilityMovementCase movement) =>
+        GetAdjacentTargetableUnits(movement).FindAll(other => !other.Equals(movement.Unit));
+}
+
+public sealed class PsychicFortressUtility() : ATriggeredAbilityUtility(TriggeredAbilityType.PsychicFortress, "AdjacentFriendly");
+
+public sealed class BodjitForceFieldUtility() : ATriggeredAbilityUtility(TriggeredAbilityType.BodjitForceField, "AdjacentFriendly");
+
+/// <summary>Summons are defended from farther away.</summary>
+public sealed class DefenderOfTheCommonWealUtility() : ATriggeredAbilityUtility(TriggeredAbilityType.DefenderOfTheCommonWeal, "PerUnitWithAbilityInRange")
+{
+    const int SummonRange = 2;
+
+    protected override IEnumerable<IEntity> GetUnitsWithUtilityForMove(UtilityMovementCase movement)
+    {
+        foreach (var other in base.GetUnitsWithUtilityForMove(movement))
+            if (!other.HasTrait(UnitTrait.Summon)) yield return other;
+        foreach (var other in Query.GetSurroundingUnits(movement.MovementTile, SummonRange))
+            if (other.HasTrait(UnitTrait.Summon) && other.MatchesUnitSelectionType(UnitSelectionType.OnlyAliveAndTargetable, State)) yield return other;
+    }
+}
+
+public sealed class SaviorProtocolsUtility() : ATriggeredAbilityUtility(TriggeredAbilityType.SaviorProtocols, "PerUnitWithAbilityInRange")
+{
+    public static bool CanBeProtector(IEntity unit) => unit.HasTrait(UnitTrait.Hero) && unit.HasFaction(UnitFaction.Vuo);
+
+    protected override bool AppliesTo(IEntity unit) => CanBeProtector(unit);
+}
+
+/// <summary>The base of utilities that value the effects that friends around a tile have.</summary>
+/// <param name="range">0 for those next to it.</param>
+public abstract class AUnitEffectsUtility(int range) : PlaceUtility
+{
+    Dictionary<EffectType, Fix64> OfEffects => field ??= GetUtilityValues<EffectType>();
+
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
+    {
+        var total = Fix64.Zero;
+        if (utilityMovementCase.Unit is not { } unit) return total;
+        var tiles = utilityMovementCase.MovementPosition.Tiles;
+        foreach (var friend in range == 0 ? Query.GetAdjacentUnits(tiles) : Query.GetSurroundingUnits(tiles, range))
+        {
+            if (friend.Equals(unit) || !friend.IsFriend(unit, State) || !friend.MatchesUnitSelectionType(UnitSelectionType.OnlyAliveAndTargetable, State))
+                continue;
+            foreach (var effect in friend.GetOwnedEffects(State)) total += OfEffects.GetValueOrDefault(effect.GetComponent<EffectComponent>().EffectType);
+        }
+        return total;
+    }
+}
+
+public sealed class UnitEffectsAdjacentUtility() : AUnitEffectsUtility(range: 0);
+
+public sealed class UnitEffectsSurroundingUtility() : AUnitEffectsUtility(range: 1);
+
+public sealed class UnitEffectsRangedUtility() : AUnitEffectsUtility(range: 2);
+
+public sealed class RoyalGuard_AvoidAdjacentEnemiesUtility : BaseUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) =>
+        GetAdjacentTargetableUnits(utilityMovementCase).Count(other => IsOpponent(utilityMovementCase.Unit, other)) * GetUtilityValue("AdjacentEnemy");
+}
+
+public sealed class SwornProtector_AvoidAdjacentEnemiesUtility : BaseUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) =>
+        GetAdjacentTargetableUnits(utilityMovementCase).Count(other => IsOpponent(utilityMovementCase.UnitOrParent, other)) * GetUtilityValue("AdjacentEnemy");
+}
+
+/// <summary>On either side.</summary>
+public sealed class AdjacentToadstoolUtility : PlaceUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) =>
+        GetAdjacentTargetableUnits(utilityMovementCase).Count(other => other.HasTriggeredAbility(TriggeredAbilityType.ToadstoolSpores))
+        * GetUtilityValue("AdjacentToadstool");
+}
+
+/// <summary>On either side, for those who need healing.</summary>
+public sealed class AdjacentTreeAncientHealUtility : PlaceUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
+    {
+        if (utilityMovementCase.Unit is not { } unit) return OK;
+        int trees = GetAdjacentTargetableUnits(utilityMovementCase).Count(other => other.HasTriggeredAbility(TriggeredAbilityType.TreeAncientHeal));
+        return trees > 0 && Query.UnitCanBeHealed(unit, HealScope.Unit) ? trees * GetUtilityValue("AdjacentTreeAncient") : OK;
+    }
+}
+
+/// <summary>Pushes into enemies, rather than stay.</summary>
+public sealed class DevoutPush_AdjacentRangedEnemies : BaseUtility
+{
+    protected override bool NeedsWeights => false;
+
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
+    {
+        if (utilityMovementCase.StaysOnTile(State)) return -10;
+        var total = Fix64.Zero;
+        foreach (var other in GetAdjacentTargetableUnits(utilityMovementCase))
+            if (IsOpponent(utilityMovementCase.Unit, other))
+                total += GetUtilityValue(other.HasRangedWeapon() ? "DEVOUTPUSH_AdjacentRangedEnemy" : "DEVOUTPUSH_AdjacentMeleeEnemy");
+        return total;
+    }
+}
+
+public sealed class CapturePointTileUtility : PlaceUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
+    {
+        if (!utilityMovementCase.MovementTile.IsTerritoryTile()) return OK;
+        return GetUtilityValue(
+            utilityMovementCase.IsSummonOrSpawningSummon() || utilityMovementCase.Unit?.HasTrait(UnitTrait.Object) == true
+                ? "summons_dislike_capture_points"
+                : "heroes_on_capture_points");
+    }
+}
+
+public sealed class ContaminatedUtility : PlaceUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) =>
+        utilityMovementCase.Unit is { } unit && utilityMovementCase.MovementTile.IsOwnerOfEffect(State, EffectType.Contaminated, onlyActive: false)
+        && !Query.IsUnitImmuneTo(unit, EffectType.Contaminated) ? GetUtilityValue("AffectedUnit") : OK;
+}
+
+/// <summary>Leaves free the tile where a friend will come back to life.</summary>
+public sealed class EchoesFromTheVoid_FriendliesAvoidGhostUtility : BaseUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) =>
+        utilityMovementCase.MovementTile.GetOwnedEffect(State, EffectType.EchoesFromTheVoid_Revive) is { } ghost
+        && State.Get(ghost.GetComponent<EffectComponent>().SourceUnitId).IsFriend(utilityMovementCase.Unit, State) ? GetUtilityValue("GhostTile") : OK;
+}
+
+public sealed class AttractMechanicalsUtility : BaseUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
+    {
+        if (utilityMovementCase.Unit is not { } unit || !unit.HasTrait(UnitTrait.Mechanical)) return OK;
+        foreach (var other in utilityMovementCase.GetAdjacentUnits(Query))
+            if (!other.Equals(unit) && other.IsFriend(unit, State) && other.HasActiveAbility(ActiveAbilityType.PraxillaImperatives))
+                return GetUtilityValue("Marshal_AttractMechanicals");
+        return OK;
+    }
+}
+
+public sealed class AttractToDecoysUtility : BaseUtility
+{
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
+    {
+        if (utilityMovementCase.Unit is not { } unit || !utilityMovementCase.MovementTile.GetSteppableUnit(State, out var steppable)
+            || steppable.IsEnemy(unit, State) || !unit.HasFaction(UnitFaction.Vessikors)) return OK;
+        foreach (var other in Query.GetAllAliveUnits())
+            if (other.IsFriend(unit, State) && other.HasTriggeredAbility(TriggeredAbilityType.DecoysAndMisdirection))
+                return GetUtilityValue("DecoysAndMisdirection_FriendlyVKCLikeDecoys");
+        return OK;
+    }
+}

@@ -1,0 +1,86 @@
+#nullable disable annotations
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+// Which unit of the computer's side is to act next.
+
+public sealed class PreferSummonsAndObjectsUtility : BaseUtility
+{
+    public override Fix64 EvaluateUnit(IEntity unit) => unit.HasTrait(UnitTrait.Summon) || unit.HasTrait(UnitTrait.Object) ? OK : REJECT_IF_VALID_EXISTS;
+}
+
+public sealed class PreferNonBossUtility : BaseUtility
+{
+    public override Fix64 EvaluateUnit(IEntity unit) => unit.IsBoss() ? REJECT_IF_VALID_EXISTS : OK;
+}
+
+public sealed class PreferFreshlySpawnedUtility : BaseUtility
+{
+    public override Fix64 EvaluateUnit(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns == 0 ? OK : REJECT_IF_VALID_EXISTS;
+}
+
+/// <summary>By the configured priority of the unit, of its abilities and of its traits.</summary>
+public sealed class UnitOrderUtility : BaseUtility
+{
+    public override Fix64 EvaluateUnit(IEntity unit)
+    {
+        if (Config.Count == 0) return OK;
+        var priority = GetUtilityValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.GetUnitId()));
+        foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities) priority += GetUtilityValue(ability.AbilityName.ToString());
+        foreach (var ability in unit.GetComponent<TriggeredAbilityComponent>().Abilities) priority += GetUtilityValue(ability.Type.ToString());
+        if (unit.TryGetComponent(out UnitComponent component))
+            foreach (var trait in component.Traits) priority += GetUtilityValue(trait.ToString());
+        return priority;
+    }
+}
+
+public sealed class LastAbilitiesUtility : BaseUtility
+{
+    static readonly TriggeredAbilityType[] _abilities = [TriggeredAbilityType.RealityUnbound];
+
+    public override Fix64 EvaluateUnit(IEntity unit) => _abilities.Any(unit.HasTriggeredAbility) ? SKIP : OK;
+}
+
+public sealed class PreferAbilitiesUtility : BaseUtility
+{
+    static readonly ActiveAbilityType[] _abilities = [ActiveAbilityType.Rejuvenation, ActiveAbilityType.RoyalFanfare];
+
+    public override Fix64 EvaluateUnit(IEntity unit) => _abilities.Any(unit.HasUnusedAbility) ? TAKE : SKIP;
+}
+
+/// <summary>Those who are forced to attack act the sooner the less choice they have.</summary>
+public sealed class MinPossibleNormalAttackTargetUtility : BaseUtility
+{
+    public override Fix64 EvaluateUnit(IEntity unit)
+    {
+        if (unit.IsBoss()) return OK;
+        if (unit.GetOnlyTargets() is not { Count: > 0 }) return TAKE;
+        int targets = Query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, unit.GetNormalAttackType()).AllTargets.Count;
+        return targets switch { 0 => SKIP, 1 => TAKE, _ => -targets };
+    }
+}
+
+public sealed class ShortestPathToEnemyUtility : BaseUtility
+{
+    public override Fix64 EvaluateUnit(IEntity unit)
+    {
+        var tile = unit.GetMainTile(State);
+        int shortest = int.MaxValue;
+        foreach (var enemy in State.GetAllEnemyUnitsOfUnit(unit).OrderBy(enemy => Query.GetDistance(tile, enemy.GetMainTile(State))))
+        {
+            // No path is shorter than the distance, and the next enemies are farther away still.
+            if (Query.GetDistance(tile, enemy.GetMainTile(State)) >= shortest) break;
+            if (Pathfinders.GetPath(PathfinderType.IgnoreTerrain, unit, tile, enemy.GetMainTile(State)) is { } path) shortest = Math.Min(shortest, path.Count);
+        }
+        return shortest == int.MaxValue ? SKIP : -shortest;
+    }
+}
+
+/// <summary>Leaves the choice to the order of the units.</summary>
+public sealed class RemainingUtility : BaseUtility;
+
+public sealed class RandomUtility : BaseUtility
+{
+    public override Fix64 EvaluateUnit(IEntity unit) => Random.Next(-1, 1);
+}
