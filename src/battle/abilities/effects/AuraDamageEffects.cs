@@ -56,8 +56,10 @@ public sealed class DefenderOfTheCommonWeal_ExtraDmgEffect(bool isDrone) : Bonus
 /// <summary>Against thessiks, while there are any.</summary>
 public sealed class DestroyTheWitch_ExtraDamageEffect() : BonusEffect(TriggeredAbilityType.DestroyTheWitch)
 {
-    protected override AbilityTrigger ActiveWhen =>
-        DSL.AmountIsEqualOrGreater(DSL.UnitsWithTrait(DSL.Enemies(DSL.Owner, DSL.AllAliveUnits()), UnitTrait.Thessik), DSL.One);
+    protected override AbilityTrigger ActiveWhen => AreThereThessiks(DSL);
+
+    internal static AbilityTrigger AreThereThessiks(DSLFactory dsl) =>
+        dsl.AmountIsGreaterThanZero(dsl.UnitsWithTrait(dsl.Enemies(dsl.Owner, dsl.AllAliveUnits()), UnitTrait.Thessik));
 
     protected override TargetsSelector Targets => DSL.Unique(DSL.SurroundingFriends(DSL.Owner, 1, unique: true) + DSL.Owner);
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), OwnerAttacksInMelee & TargetHas(UnitTrait.Thessik));

@@ -13,7 +13,9 @@ namespace KalnBattle;
 /// </summary>
 public abstract class BonusEffect : BaseEffect
 {
-    protected BonusEffect(AbilityOrEffect? sourceAbility, UnitEffectType? unitEffectType = null) : base(sourceAbility, unitEffectType) { }
+    protected BonusEffect(AbilityOrEffect? sourceAbility, UnitEffectType? unitEffectType = null, UnitAffinity? affinity = null)
+        : base(sourceAbility, unitEffectType, affinity: affinity) { }
+
     protected BonusEffect(UnitTrait sourceTrait) : base(sourceTrait) { }
 
     /// <summary>On the attacker's side of the sum, whomever it favours.</summary>

@@ -122,28 +122,6 @@ public sealed class LegendaryCommander_ExtraHitsEffect : ALegendaryCommander_Bas
         DSL.ClearPersistentData(TriggeredAbilityType.LegendaryCommander, SourceUnit, DSL.EntityId(DSL.Target)), owner, target, effect);
 }
 
-/// <summary>Against shots, until the unit moves out of the cover.</summary>
-public sealed class LightCoverEffect() : BonusEffect(TriggeredAbilityType.LightCover)
-{
-    protected override EffectBonus? AttackHits =>
-        FewerHits(Constant(Const.hitsReduction), DSL.AreEquivalent(DSL.Tiles(DSL.Owner), DSL.Tiles(DSL.Target)) & !DSL.IsMeleeAttack(), by: DSL.Owner);
-
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
-        IsOwnerLeaving(entities, triggerType) ? React(!HasTileTo(DSL, TriggeredAbilityType.LightCover), GetRemoveEffectBehaviour(effect)) : null;
-
-    /// <summary>The owner is about to go to other tiles, or has been put there.</summary>
-    internal static bool IsOwnerLeaving(in AbilityEntities entities, EventTriggerType triggerType) => triggerType switch
-    {
-        EventTriggerType.UnitDisplaced => entities.Target == entities.Owner,
-        EventTriggerType.PreUnitMove => entities.Actor == entities.Owner,
-        _ => false,
-    };
-
-    /// <summary>One of the tiles to which it goes has the terrain.</summary>
-    internal static AbilityTrigger HasTileTo(DSLFactory dsl, TriggeredAbilityType terrain) =>
-        dsl.AmountIsGreaterThanZero(dsl.TilesWithTriggeredAbility(dsl.TargetTiles, terrain));
-}
-
 public sealed class ParryEffect() : BonusEffect(TriggeredAbilityType.Parry)
 {
     protected override EffectBonus? AttackHits => FewerHits(Constant(Const.hitsReduction), OwnerIsAttacked & DSL.IsMeleeAttack(), by: DSL.Owner);

@@ -153,17 +153,17 @@ public sealed class AddStatModifierEffectBehaviour(
         var value = amount?.Calculate(entities, PreviousResult) ?? 0;
         var duration = turns?.Calculate(entities, PreviousResult);
         CheckParametersAndLogErrors();
-        AddEffects(entities, processor, StatModifierBuilder, new() { Turns = duration, StatModifierValue = value });
+        AddEffects(entities, processor, StatModifierBuilder(isDynamic, statType, value, isHidden), new() { Turns = duration, StatModifierValue = value });
         return default;
-
-        IEntity StatModifierBuilder(EntityId id, EffectType _)
-        {
-            var effect = Blueprints.StatModifierEffect(id);
-            var component = effect.GetComponent<StatModifierComponent>();
-            (component.StatType, component.Amount, component.IsDynamic, component.IsHidden) = (statType, value, isDynamic, isHidden);
-            return effect;
-        }
     }
+
+    public static EffectBuilder StatModifierBuilder(bool isDynamic, StatType statType, int amount, bool isHidden) => (id, _) =>
+    {
+        var effect = Blueprints.StatModifierEffect(id);
+        var component = effect.GetComponent<StatModifierComponent>();
+        (component.StatType, component.Amount, component.IsDynamic, component.IsHidden) = (statType, amount, isDynamic, isHidden);
+        return effect;
+    };
 
     void CheckParametersAndLogErrors()
     {
