@@ -29,7 +29,7 @@ public sealed class AttackBehaviour(ITargetsSelector caster, ITargetsSelector ta
         SourceAbility = options?.SourceAbility.ActiveAbility is { } source && source != ActiveAbilityType.None
             ? source
             : entities.CurrentAbilityOrEffect ?? ActiveAbilityType.None,
-        ParentAbility = entities.ParentAbilityType ?? ActiveAbilityType.None,
+        ParentAbility = entities.ParentAbilityOrEffect ?? ActiveAbilityType.None,
     };
 }
 

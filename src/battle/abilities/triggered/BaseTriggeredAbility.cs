@@ -100,5 +100,11 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
     /// <summary>Adds an effect to the owner, with this ability behind it.</summary>
     protected AbilityBehaviour AddToOwner(EffectType effectType) => DSL.AddEffect(effectType, AbilityStateReference, DSL.Owner, DSL.Owner);
 
+    /// <summary>For units that the ability brings, with the stats that it has for them.</summary>
+    protected SpawnUnitOptions SummonOptions(AbilityState abilityState) => SpawnUnitOptions.WithStatsFromConfig(Config, abilityState);
+
+    /// <summary>For <see cref="SpawnUnitOptions.BehaviourBeforeTriggers"/>: at first nobody can aim at the unit.</summary>
+    protected AbilityBehaviour MarkAsJustSummoned(EffectType effectType = EffectType.JustSummoned) => DSL.AddEffect(effectType, null, DSL.Target);
+
     int Value(AbilityVariableType variable, AbilityState abilityState) => Config.GetVariableForLevel(variable, abilityState);
 }

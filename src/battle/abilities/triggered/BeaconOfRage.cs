@@ -1,0 +1,37 @@
+namespace KalnBattle;
+
+/// <summary>Attacks make the owner more furious, up to a point. Once it has killed, its fury spreads to its friends.</summary>
+public abstract class ABeaconOfRageAbility : BaseTriggeredAbility
+{
+    protected IAmountFormula GetMaxLevel() => Constant(Const.nrOfAttacks);
+    protected IAmountFormula GetCurrentSelfEffectLevel() => DSL.Min(DSL.TotalTimesAttacked(DSL.Owner), GetMaxLevel());
+
+    protected IAmountFormula GetCurrentFriendEffectLevel() =>
+        DSL.ConditionalAmount(DSL.AmountIsGreaterThanZero(DSL.UnitsDefeated(DSL.Owner)), GetCurrentSelfEffectLevel());
+
+    protected AbilityBehaviour GetUpdateSelfEffectBehaviour(AbilityState abilityState) =>
+        BringToLevel(EffectType.BeaconOfRage_ExtraDamage, GetCurrentSelfEffectLevel());
+
+    protected AbilityBehaviour GetUpdateFriendEffectBehaviour(AbilityState abilityState) =>
+        BringToLevel(EffectType.BeaconOfRage_FriendlyExtraDamage, GetCurrentFriendEffectLevel());
+
+    AbilityBehaviour BringToLevel(EffectType effect, IAmountFormula level) =>
+        DSL.If(DSL.AmountIsGreaterThanZero(level) & !DSL.HasEffect(DSL.Owner, effect), AddToOwner(effect))
+        & DSL.If(DSL.HasEffect(DSL.Owner, effect), DSL.SetEffectLevel(DSL.Owner, effect, level));
+}
+
+public sealed class BeaconOfRage_AttackedAbility : ABeaconOfRageAbility
+{
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.Attack) & DSL.OwnerIsTarget;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        GetUpdateSelfEffectBehaviour(abilityState) & GetUpdateFriendEffectBehaviour(abilityState);
+}
+
+public sealed class BeaconOfRage_KilledAbility : ABeaconOfRageAbility
+{
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.PostUnitKill) & DSL.OwnerIsActor;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        GetUpdateFriendEffectBehaviour(abilityState);
+}

@@ -1,0 +1,41 @@
+namespace KalnBattle;
+
+/// <summary>Whoever walks over a decoy of the owner's side springs a trap.</summary>
+public abstract class ADecoysAndMisdirectionAbility : BaseTriggeredAbility
+{
+    /// <summary>The decoys that the actor has just destroyed by moving there.</summary>
+    protected TargetsSelector ValidDeadDecoys => DSL.Filter(
+        DSL.UnitsWithTrait(DSL.Friends(DSL.Owner, DSL.AllDeadUnits(), UnitSelectionType.Any), UnitTrait.Decoy, UnitSelectionType.Any),
+        DSL.IsKilledThisTurn(DSL.ActiveTarget) & DSL.AreEqual(DSL.Killer(DSL.ActiveTarget), DSL.Actor)
+        & DSL.Contains(DSL.Tiles(DSL.Actor), DSL.MainTileOfUnits(DSL.ActiveTarget)));
+}
+
+public sealed class DecoysAndMisdirection_DamageEnemiesAbility : ADecoysAndMisdirectionAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.UnitPositionChanged_2) & DSL.AreEnemies(DSL.Owner, DSL.Actor) & DSL.AmountIsGreaterThanZero(ValidDeadDecoys);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Repeat(
+        DSL.AttackWithAbilityDamage(
+            DSL.Owner, DSL.Actor, MinMaxDamage(abilityState), GetDamageProfileOrDefault(DamageProfileType.Blast), GetHits(), AbilityType),
+        DSL.Count(ValidDeadDecoys));
+}
+
+/// <summary>Friends of the faction find another fighter there.</summary>
+public sealed class DecoysAndMisdirection_BuffFriendsAbility : ADecoysAndMisdirectionAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        (DSL.On(EventTriggerType.UnitResurrected) | DSL.On(EventTriggerType.UnitPositionChanged_2)) & DSL.AreFriends(DSL.Owner, DSL.Actor)
+        & DSL.AmountIsGreaterThanZero(ValidDeadDecoys);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var tiles = DSL.SortTilesByUtilityForSummon(DSL.CanAddUnit(DSL.AdjacentTiles(DSL.Actor)), UtilityType.Tile, DSL.Owner);
+        return DSL.AddEffect(EffectType.DecoysAndMisdirection_ExtraDamage, AbilityStateReference, DSL.Owner, DSL.Actor, DSL.One)
+            + DSL.If(
+                DSL.HasFaction(DSL.Actor, UnitFaction.Vessikors),
+                DSL.Spawn(
+                    DSL.Owner, DSL.First(tiles, 1), Config.GetStringConstant(Const.unitToSpawn),
+                    SummonOptions(abilityState) with { BehaviourBeforeTriggers = MarkAsJustSummoned(EffectType.DecoysAndMisdirection_JustSummonedEffect) }));
+    }
+}

@@ -1,0 +1,23 @@
+namespace KalnBattle;
+
+// Guns that pin each other down when one of them is hit.
+
+public sealed class FieldsOfFire_AddEffectAbility() : OwnerEffect(EffectType.FieldsOfFire_FriendlyBuff);
+
+/// <summary>Pins the guns at once. The owner pays for it when all that has happened is settled.</summary>
+public sealed class FieldsOfFire_AttackedAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.OwnerIsTarget & DSL.OwnerIsAlive()
+        & (DSL.On(EventTriggerType.Attack) & DSL.IsMeleeAttack() & DSL.AmountIsGreaterThanZero(DSL.TotalDamage)
+            | DSL.On(EventTriggerType.PreEffectAdded) & DSL.TriggeringEffectIs(EffectType.Stunned));
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        if (triggerType == EventTriggerType.Custom) return DSL.DirectDamage(DSL.Owner, DSL.Owner, Variable(Var.hp, abilityState), AbilityType);
+        var guns = DSL.EntitiesWithoutEffects(FieldsOfFire_FriendlyBuffEffect.GetTargetsSelector(DSL), [EffectType.Pinned]);
+        return DSL.AddEffect(EffectType.FieldsOfFire_Triggered, AbilityStateReference, DSL.Owner, DSL.Owner, DSL.One)
+            & DSL.TriggerAbilityDelayed(DSL.Owner, TriggeredAbilityType.FieldsOfFire)
+            & DSL.AddEffect(EffectType.Pinned, AbilityStateReference, DSL.Owner, guns, DSL.TurnsFromRounds(1));
+    }
+}

@@ -1,0 +1,33 @@
+namespace KalnBattle;
+
+// Units that explode and set each other off.
+
+public sealed class FloatingDeath_InitAbility : InitGrant
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AddTrait(DSL.Owner, UnitTrait.PermaDeath, isTemporary: false);
+}
+
+public sealed class FloatingDeath_AttackAbility : BaseTriggeredAbility
+{
+    public override bool AllowForDeadOwner => true;
+    public override bool AllowInAtomicMode => true;
+
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.PreUnitDeath_2, ownerNeedsToBeAlive: false) & DSL.OwnerIsTarget & !DSL.TargetIsOverkilled();
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AttackWithAbilityDamage(
+        DSL.Owner, DSL.AdjacentEnemies(DSL.Owner, unique: true), MinMaxDamage(abilityState), GetDamageProfile(), GetHits(),
+        TriggeredAbilityType.FloatingDeath);
+}
+
+/// <summary>The owner dies with its own kind beside it.</summary>
+public sealed class FloatingDeath_ChainAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.UnitDeath) & !DSL.TargetIsOverkilled() & DSL.AreFriends(DSL.Owner, DSL.Target)
+        & DSL.IsAdjacent(DSL.Owner, DSL.Target, UnitSelectionType.Any)
+        & DSL.AreEqual(DSL.VisualUnitIdFromUnit(DSL.Owner), DSL.VisualUnitIdFromUnit(DSL.Target));
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Kill(DSL.Owner, DSL.Owner);
+}

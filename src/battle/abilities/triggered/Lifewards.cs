@@ -1,0 +1,31 @@
+namespace KalnBattle;
+
+// Wards that take damage in the place of the summoner beside them.
+
+public sealed class LifewardsAddEffectAbility : InitGrant
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        BondToSummoner(DSL, AbilityStateReference, EffectType.Lifewards_BondEffect, DSL.Yes);
+
+    /// <summary>Unless the ward has the effect.</summary>
+    internal static AbilityBehaviour BondToSummoner(DSLFactory dsl, IAbilityStateSelector abilityState, EffectType effectType, AbilityTrigger condition) =>
+        dsl.If(
+            !dsl.HasEffect(dsl.Owner, effectType) & condition, dsl.AddBondEffect(effectType, abilityState, dsl.Owner, dsl.Owner, dsl.Parent(dsl.Owner)));
+}
+
+/// <summary>A ward that dies of an attack protects to its end.</summary>
+public sealed class LifewardsAbility : BaseTriggeredAbility
+{
+    public override bool AllowForDeadOwner => true;
+    public override bool AllowInAtomicMode => true;
+
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.PreDamageTaken, ownerNeedsToBeAlive: false)
+        & (DSL.OwnerIsAlive() | DSL.HasEffect(DSL.Owner, EffectType.Lifewards_Protecting))
+        & DSL.AreEqual(DSL.Target, DSL.Parent(DSL.Owner)) & DSL.IsAdjacent(DSL.Owner, DSL.Target, UnitSelectionType.Any);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        LifewardsAddEffectAbility.BondToSummoner(DSL, AbilityStateReference, EffectType.Lifewards_BondEffect, DSL.Yes)
+        & LifewardsAddEffectAbility.BondToSummoner(DSL, AbilityStateReference, EffectType.Lifewards_Protecting, DSL.OwnerIsAlive())
+        & DSL.TransferDamage(DSL.Caster, DSL.Parent(DSL.Owner), DSL.Owner, AbilityType);
+}
