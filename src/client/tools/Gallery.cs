@@ -79,7 +79,7 @@ public sealed class Gallery : Behaviour
         (caption.Text, caption.RectTransform.SizeDelta) = (place.Caption, new(1000, 36));
         if (place.Count < 2) return;
         var count = Shape.New<TextLabel>("Count", "number", canvas).Place(Align.UpperRight, -28, -38);
-        (count.Text, count.Alignment, count.RectTransform.SizeDelta) = ($"{place.Index + 1} <size=75%><color=A3B0D0>/ {place.Count}</color></size>", Align.MiddleRight, new(200, 50));
+        (count.Text, count.Alignment, count.RectTransform.SizeDelta) = ($"{place.Index + 1} <size=75%>/ {place.Count}</size>", Align.MiddleRight, new(200, 50));
     }
 
     void Buttons(SceneObject canvas)

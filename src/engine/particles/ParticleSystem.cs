@@ -67,8 +67,15 @@ public sealed class ParticleSystem : QuadRenderer
     /// <summary>The share of its speed that a particle loses in a second, at first.</summary>
     public float Drag { get; set; }
 
-    /// <summary>Degrees a second. Particles that turn begin at any angle.</summary>
+    /// <summary>Degrees to the left at birth, and a second.</summary>
+    public (float Min, float Max) Angle { get; set; }
     public (float Min, float Max) Spin { get; set; }
+
+    /// <summary>So much nearer to the eye they are drawn than they are: before the body that they surround.</summary>
+    public float Ahead { get; set; }
+
+    /// <summary>Particles lie on the ground instead of facing the eye.</summary>
+    public bool Flat { get; set; }
     public bool Loop { get; set; }
     public bool PlayOnEnable { get; set; } = true;
     public bool Emitting { get; set; } = true;
@@ -350,18 +357,23 @@ public sealed class ParticleSystem : QuadRenderer
             var color = ColorOverLife is { } fade ? p.Color * fade.At(gone) : p.Color;
             if (size <= 0 || color.A <= 0.004f) continue;
             var at = Vector3.Transform(p.Position, place);
+            if (Ahead != 0 && !Flat) at -= Vector3.Normalize(eye.To(at)) * Ahead;
             Vector3 x, y;
             if (Stretch > 0 && Vector3.TransformNormal(p.Velocity, place) is var v && Vector3.Cross(v, eye.To(at)) is var side && side.LengthSquared() > 1e-8f)
             {
                 x = Vector3.Normalize(side) * size * WidthFactor;
                 y = Vector3.Normalize(v) * (size + v.Length() * Stretch / 2);
             }
-            else if (Spin == default) (x, y) = (eye.Right * size * WidthFactor, eye.Up * size);
             else
             {
-                var own = (p.Seed & 0xFFFF) / 65536f;
-                var (sin, cos) = MathF.SinCos(own * MathF.Tau + (Spin.Min + (Spin.Max - Spin.Min) * ((p.Seed >> 16) / 65536f)) * MathF.PI / 180 * gone * p.StartLife);
-                (x, y) = ((eye.Right * cos + eye.Up * sin) * size * WidthFactor, (eye.Up * cos - eye.Right * sin) * size);
+                (x, y) = Flat ? (Vector3.UnitX, Vector3.UnitZ) : (eye.Right, eye.Up);
+                if (Angle != default || Spin != default)
+                {
+                    var turn = Angle.Min + (Angle.Max - Angle.Min) * ((p.Seed & 0xFFFF) / 65536f) + (Spin.Min + (Spin.Max - Spin.Min) * ((p.Seed >> 16) / 65536f)) * (p.StartLife - p.Life);
+                    var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+                    (x, y) = (x * cos + y * sin, y * cos - x * sin);
+                }
+                (x, y) = (x * size * WidthFactor, y * size);
             }
             Vector2 low = new(textured ? 0 : -1), high = Vector2.One;
             if (textured && columns * rows > 1)

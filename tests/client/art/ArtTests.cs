@@ -118,4 +118,24 @@ public class ArtTests
             Assert.InRange(box.Size.X, 3.8f, 4);
         }
     }
+
+    [Fact]
+    public void Every_effect_shows_something_and_ends_by_itself()
+    {
+        using var world = new World(new(540, 960));
+        List<string> errors = [];
+        world.Logged += (kind, text, _) => { if (kind is LogKind.Error or LogKind.Exception) errors.Add(text); };
+        var effects = (from kind in EffectArt.Kinds from element in Enum.GetValues<Element>() select (kind, EffectArt.Get(kind, element, 1, 0.4f))).ToArray();
+        HashSet<string> seen = [];
+        for (var i = 0; i < 90; i++)
+        {
+            world.Step(1 / 30f);
+            foreach (var (kind, effect) in effects)
+                if (effect != null && effect.GetInChildren<ParticleSystem>().Any(p => p.Count > 0)) seen.Add(kind);
+        }
+        Assert.Equal(EffectArt.Kinds.Count, seen.Count);
+        Assert.Empty(effects.Where(e => e.Item2 != null).Select(e => e.kind).Distinct());
+        Assert.Empty(errors);
+        Assert.Equal(("burst", "dome", "motes", "trail"), (EffectArt.KindOf("OnHitPrefab"), EffectArt.KindOf("ShieldTemplate"), EffectArt.KindOf("healEffect"), EffectArt.KindOf("ProjectileTail")));
+    }
 }

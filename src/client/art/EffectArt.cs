@@ -1,0 +1,363 @@
+using Engine;
+using Engine.Views;
+
+namespace Art;
+
+/// <summary>
+/// Light and matter of attacks, abilities and states: a kind tells the shape, an element tells colour and what flies about.
+/// An effect plays when it is switched on, and is gone when its last particle is.
+/// </summary>
+public static class EffectArt
+{
+    /// <summary>The kinds, each with the words by which names ask for it; the first kind that fits holds.</summary>
+    static readonly (string Kind, string[] Words)[] kinds =
+    [
+        ("dome", ["Dome", "Shield", "Barrier", "Protect", "Field"]), ("ring", ["Ring", "Shockwave", "Ripple", "Wave", "Pulse", "Stomp"]), ("column", ["Column", "Spawn", "Teleport", "Summon", "Revive", "Portal", "Appear", "LevelUp"]),
+        ("motes", ["Motes", "Heal", "Rejuvenation", "Repair", "Regenerat"]), ("trail", ["Trail", "Projectile", "Tail"]), ("beam", ["Beam", "Arc", "Line", "Ray", "Lightning", "Chain"]),
+        ("rain", ["Rain", "Meteor", "Bombard", "Barrage", "Strafe", "Volley"]), ("slash", ["Slash", "Claw", "Sword", "Blade", "Melee", "Swing", "Cleave"]), ("flyer", ["Flyer", "Crow", "Dragon", "Airship", "Bird", "Swarm"]),
+        ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]), ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
+        ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
+    ];
+
+    public static IReadOnlyList<string> Kinds { get; } = [.. kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
+
+    /// <summary>The kind that a name such as "ImpactEffectTemplate" speaks of.</summary>
+    public static string KindOf(string name)
+    {
+        foreach (var (kind, words) in kinds)
+            foreach (var word in words)
+                if (name.Contains(word, StringComparison.OrdinalIgnoreCase)) return kind;
+        return "burst";
+    }
+
+    /// <summary>The element that a name speaks of, or the one given.</summary>
+    public static Element ElementOf(string name, Element or)
+    {
+        foreach (var (word, element) in words)
+            if (name.Contains(word, StringComparison.OrdinalIgnoreCase)) return element;
+        return or;
+    }
+
+    static readonly (string, Element)[] words =
+    [
+        ("Fire", Element.Fire), ("Flame", Element.Fire), ("Burn", Element.Fire), ("Melta", Element.Fire), ("Plasma", Element.Plasma), ("Frost", Element.Cold), ("Ice", Element.Cold), ("Cold", Element.Cold), ("Snow", Element.Cold),
+        ("Toxic", Element.Toxic), ("Poison", Element.Toxic), ("Acid", Element.Toxic), ("Plague", Element.Toxic), ("Psy", Element.Psychic), ("Mind", Element.Psychic), ("Hex", Element.Psychic), ("Curse", Element.Psychic),
+        ("Holy", Element.Holy), ("Bless", Element.Holy), ("Faith", Element.Holy), ("Heal", Element.Nature), ("Energy", Element.Energy), ("Electr", Element.Energy), ("Shock", Element.Energy), ("Repair", Element.Energy),
+        ("Blood", Element.Blood), ("Bleed", Element.Blood), ("Nature", Element.Nature), ("Thorn", Element.Nature), ("Wild", Element.Nature),
+    ];
+
+    /// <summary>What an element is made of: its sparks, its matter, whether that rises (-1) or falls (1), and its smoke.</summary>
+    static (Spot Spark, Spot Matter, float Falls, Color Smoke) Stuff(Element element) => element switch
+    {
+        Element.Steel => (Spot.Streak, Spot.Rock, 1, Color.Rgb(0x8C96A8)), Element.Fire => (Spot.Streak, Spot.Flame, -0.7f, Color.Rgb(0x4A3A3E)), Element.Plasma => (Spot.Orb, Spot.Orb, 0, Color.Rgb(0x5A86B8)),
+        Element.Cold => (Spot.Flake, Spot.Shard, 0.6f, Color.Rgb(0xCFE9FF)), Element.Toxic => (Spot.Bubble, Spot.Splat, -0.35f, Color.Rgb(0x6F9A34)), Element.Psychic => (Spot.Spark, Spot.Rune, -0.2f, Color.Rgb(0x4B2F86)),
+        Element.Holy => (Spot.Spark, Spot.Spark, -0.5f, Color.Rgb(0xE8D8A8)), Element.Energy => (Spot.Bolt, Spot.Bolt, 0, Color.Rgb(0x3E9E8C)), Element.Blood => (Spot.Drop, Spot.Splat, 1.2f, Color.Rgb(0x7A1626)),
+        _ => (Spot.Leaf, Spot.Leaf, 0.25f, Color.Rgb(0x5A7A3C)),
+    };
+
+    static readonly Curve grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)),
+        spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
+    static readonly Gradient fade = Fade(0, 0, 0.35f), flash = Fade(0, 0, 0.1f), soft = Fade(0.2f, 0.3f, 0.65f);
+
+    static Gradient Fade(float from, float full, float end) => new((0, Color.White.WithAlpha(full > 0 ? 0 : 1)), (MathF.Max(full, 0.001f), Color.White), (MathF.Max(end, full), Color.White), (1, Color.White.WithAlpha(from * 0)));
+
+    /// <summary>Sizes 1 fit a unit on its tile. It plays from its first frame on; keep it switched off to use it as a template.</summary>
+    public static SceneObject Get(string kind, Element element, float size = 1, float seconds = 0.6f)
+    {
+        var it = new Maker($"{kind} of {element}", element, size, seconds);
+        switch (kind)
+        {
+            case "ring": it.Wave(3.4f, 1); it.Wave(2.3f, 0.6f); it.Dust(8, 1.7f); it.Sparks(10, 2.6f, "Circle"); break;
+            case "column": it.Pillar(); it.Circle(3.6f); it.Wave(2.6f, 0.8f); it.Rise(16); break;
+            case "motes": it.Circle(3.0f); it.Rise(18); break;
+            case "aura": it.Circle(3.4f); it.Embers(14); it.Halo(); break;
+            case "dome": it.Dome(); it.Circle(3.6f); it.Rise(8); break;
+            case "trail": it.Comet(); break;
+            case "beam": it.Ray(); break;
+            case "rain": it.Fall(); break;
+            case "dust": it.Dust(14, 2.0f); break;
+            case "shadow": it.Shade(); break;
+            case "flyer": it.Flock(); break;
+            case "slash": it.Cut(); it.Sparks(12, 5, "Sphere"); break;
+            default: it.Flash(); it.Wave(2.6f, 0.7f); it.Sparks(16, 6.5f, "Dome"); it.Chips(7); it.Dust(5, 1.1f); break;
+        }
+        return it.Done();
+    }
+
+    /// <summary>Puts the layers of an effect together.</summary>
+    sealed class Maker
+    {
+        readonly SceneObject root;
+        readonly Element element;
+        readonly float size, time;
+        readonly Color color, pale, deep, smoke;
+        readonly Spot spark, matter;
+        readonly float falls;
+
+        public Maker(string name, Element element, float size, float seconds)
+        {
+            root = new SceneObject(name);
+            root.SetActive(false);
+            (this.element, this.size, time, color) = (element, size, seconds / 0.6f, Palette.Of(element));
+            (pale, deep) = (color.Light(0.65f), color.Dark(0.3f));
+            (spark, matter, falls, smoke) = Stuff(element);
+        }
+
+        public SceneObject Done()
+        {
+            root.Add<EffectEnd>();
+            root.SetActive(true);
+            return root;
+        }
+
+        /// <summary>One layer. Sizes are of the world, at size 1; times are for an effect of 0.6 seconds.</summary>
+        ParticleSystem Layer(string name, Spot spot, bool glows, int burst, (float, float) wide, (float, float) life, Color color, float up = 1.5f, float ahead = 1.7f)
+        {
+            var o = new SceneObject(name);
+            o.Transform.SetParent(root.Transform, false);
+            o.Transform.LocalPosition = new(0, up * size, 0);
+            var p = o.Add<ParticleSystem>();
+            p.SharedMaterial = EffectPictures.Get(spot, glows);
+            (p.Burst, p.Rate, p.Duration, p.Max, p.Ahead) = (burst, default, 0.05f, 120, ahead * size);
+            // Light on light soon is all white: pale elements shine less.
+            if (glows) color = color.WithAlpha(color.A * (1.12f - 0.62f * (color.R * 0.35f + color.G * 0.45f + color.B * 0.2f)));
+            (p.Size, p.Life, p.Speed, p.Color) = ((wide.Item1 * size, wide.Item2 * size), (life.Item1 * time, life.Item2 * time), default, (color, color));
+            (p.SizeOverLife, p.ColorOverLife, p.SortingOrder) = (grow, fade, glows ? 1 : 0);
+            return p;
+        }
+
+        public void Flash()
+        {
+            var back = Layer("Flash", Spot.Rays, false, 1, (4.0f, 4.3f), (0.26f, 0.26f), color);
+            (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), pop, flash);
+            var light = Layer("Light", Spot.Glow, true, 1, (4.6f, 4.6f), (0.34f, 0.34f), color);
+            (light.SizeOverLife, light.ColorOverLife) = (pop, flash);
+            var core = Layer("Core", Spot.Rays, true, 1, (2.3f, 2.5f), (0.18f, 0.18f), pale);
+            (core.Angle, core.SizeOverLife, core.ColorOverLife) = ((0, 360), pop, flash);
+        }
+
+        public void Wave(float wide, float strength)
+        {
+            foreach (var (glows, tone) in new[] { (false, color.Dark(0.1f).WithAlpha(strength)), (true, color.Light(0.3f).WithAlpha(strength)) })
+            {
+                var wave = Layer("Wave", glows ? Spot.Ring : Spot.Wave, glows, 1, (wide * 1.5f, wide * 1.5f), (0.46f, 0.46f), tone, 0.08f);
+                (wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (true, spread, Fade(0, 0, 0.35f));
+            }
+        }
+
+        public void Sparks(int count, float speed, string shape)
+        {
+            var long_ = spark == Spot.Streak;
+            var sparks = Layer("Sparks", spark, true, count, long_ ? (0.16f, 0.26f) : (0.34f, 0.62f), (0.3f, 0.62f), pale);
+            (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) = ((speed * 0.5f * size, speed * 1.5f * size), 3.4f, (long_ ? 5 : falls * 4) * size, new() { Kind = shape, Radius = 0.3f * size }, shrink, (color, pale));
+            if (long_) sparks.Stretch = 0.09f;
+            else (sparks.Angle, sparks.Spin) = ((0, 360), (-160, 160));
+        }
+
+        public void Chips(int count)
+        {
+            var chips = Layer("Chips", matter, false, count, (0.42f, 0.80f), (0.4f, 0.75f), color);
+            (chips.Speed, chips.Drag, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) = ((2.0f * size, 5.2f * size), 2.2f, (falls > 0 ? 12 : -3) * size, new() { Kind = "Dome", Radius = 0.35f * size }, (matter == Spot.Flame ? -25 : 0, matter == Spot.Flame ? 25 : 360), matter == Spot.Flame ? default : (-260, 260), shrink);
+            chips.Color = (color, element == Element.Steel ? smoke : color.Light(0.35f));
+        }
+
+        public void Dust(int count, float reach)
+        {
+            var dust = Layer("Dust", Spot.Smoke, false, count, (0.8f, 1.5f), (0.5f, 0.95f), smoke.WithAlpha(0.85f), 0.35f, 0);
+            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Angle, dust.Spin, dust.ColorOverLife) = ((reach * size, reach * 2.4f * size), 3, -0.8f * size, new() { Kind = "Circle", Radius = 0.5f * size }, (-25, 25), (-30, 30), Fade(0, 0, 0.3f));
+            dust.Color = (smoke.WithAlpha(0.85f), smoke.Light(0.25f).WithAlpha(0.85f));
+        }
+
+        /// <summary>A turning sign on the ground.</summary>
+        public void Circle(float wide)
+        {
+            var sign = Layer("Circle", Spot.Rune, true, 1, (wide, wide), (1.2f, 1.2f), color, 0.09f);
+            (sign.Flat, sign.Spin, sign.SizeOverLife, sign.ColorOverLife) = (true, (50, 50), swell, Fade(0, 0.12f, 0.7f));
+            var shine = Layer("Shine", Spot.Glow, false, 1, (wide * 1.5f, wide * 1.5f), (1.2f, 1.2f), deep.WithAlpha(0.6f), 0.07f);
+            (shine.Flat, shine.SizeOverLife, shine.ColorOverLife) = (true, swell, Fade(0, 0.12f, 0.7f));
+        }
+
+        public void Rise(int count)
+        {
+            var sign = element is Element.Nature or Element.Holy ? Spot.Plus : spark == Spot.Streak ? Spot.Spark : spark;
+            var motes = Layer("Motes", sign, true, 0, (0.26f, 0.52f), (0.6f, 1.0f), color.Light(0.2f), 0.2f, 0.4f);
+            (motes.Rate, motes.Duration, motes.Speed, motes.Shape, motes.SizeOverLife, motes.ColorOverLife) = ((count / time, count / time), 0.7f * time, (1.8f * size, 3.4f * size), new() { Kind = "Disc", Radius = 1.25f * size }, shrink, soft);
+            motes.Color = (color, pale);
+        }
+
+        public void Embers(int count)
+        {
+            var embers = Layer("Embers", matter is Spot.Splat or Spot.Rock ? spark : matter, matter != Spot.Flame && matter != Spot.Leaf, 0, (0.28f, 0.55f), (0.5f, 0.9f), color.Light(0.15f), 0.1f, 0.3f);
+            (embers.Rate, embers.Duration, embers.Speed, embers.Shape, embers.SizeOverLife, embers.ColorOverLife) = ((count / time, count / time), 0.9f * time, (0.9f * size, 2.0f * size), new() { Kind = "Ring", Radius = 1.15f * size }, shrink, soft);
+            if (matter != Spot.Flame) (embers.Angle, embers.Spin) = ((0, 360), (-90, 90));
+        }
+
+        public void Halo()
+        {
+            var halo = Layer("Halo", Spot.Glow, true, 1, (3.6f, 3.6f), (1.2f, 1.2f), color.WithAlpha(0.45f), 1.0f);
+            (halo.SizeOverLife, halo.ColorOverLife) = (swell, Fade(0, 0.2f, 0.6f));
+        }
+
+        public void Pillar()
+        {
+            foreach (var (wide, tone) in new[] { (2.3f, color.WithAlpha(0.75f)), (0.6f, color.Light(0.5f)) })
+            {
+                var pillar = Layer("Pillar", Spot.Column, true, 1, (6.2f, 6.2f), (0.85f, 0.85f), tone, 3.0f, wide > 1 ? -0.5f : 1);
+                (pillar.WidthFactor, pillar.SizeOverLife, pillar.ColorOverLife) = (wide / 4, new((0, 0.7f), (0.2f, 1), (1, 1.02f)), Fade(0, 0.1f, 0.4f));
+            }
+        }
+
+        public void Dome()
+        {
+            var dome = Layer("Dome", Spot.Ring, true, 1, (5.3f, 5.3f), (1.2f, 1.2f), color, 1.75f);
+            (dome.SizeOverLife, dome.ColorOverLife) = (new((0, 0.55f), (0.14f, 1.06f), (0.24f, 1), (1, 1.02f)), Fade(0, 0.08f, 0.7f));
+            var body = Layer("Body", Spot.Ring, false, 1, (5.3f, 5.3f), (1.2f, 1.2f), deep.WithAlpha(0.55f), 1.75f);
+            (body.SizeOverLife, body.ColorOverLife) = (dome.SizeOverLife, dome.ColorOverLife);
+            var shine = Layer("Shine", Spot.Spark, true, 1, (1.5f, 1.5f), (0.45f, 0.45f), pale, 2.3f);
+            shine.Transform.LocalPosition = new Vector3(-1.2f, 3.0f, -0.4f) * size;
+            (shine.SizeOverLife, shine.Spin) = (pop, (90, 90));
+        }
+
+        public void Comet()
+        {
+            var head = Layer("Head", Spot.Orb, true, 0, (0.9f, 0.9f), (0.05f, 0.05f), pale, 0);
+            (head.Rate, head.Duration, head.Loop, head.ColorOverLife, head.SizeOverLife) = ((60, 60), 0.6f * time, false, null, null);
+            var glow = Layer("Glow", Spot.Glow, true, 0, (2.2f, 2.2f), (0.05f, 0.05f), color, 0);
+            (glow.Rate, glow.Duration, glow.ColorOverLife, glow.SizeOverLife) = ((60, 60), 0.6f * time, null, null);
+            var tail = Layer("Tail", matter is Spot.Rock or Spot.Splat or Spot.Rune ? spark : matter, matter != Spot.Flame, 0, (0.3f, 0.7f), (0.2f, 0.45f), color.Light(0.2f), 0);
+            (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) = ((70, 70), 0.6f * time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * size }, shrink, (0, 360), (-200, 200));
+            var path = new SceneObject("Path").Add<TrailRenderer>();
+            path.Transform.SetParent(root.Transform, false);
+            (path.Time, path.Width, path.SharedMaterial) = (0.28f * time, 0.75f * size, Materials.Glow);
+            path.Color = new((0, pale), (0.3f, color), (1, color.WithAlpha(0)));
+        }
+
+        public void Ray()
+        {
+            var ray = root.Add<EffectRay>();
+            (ray.Seconds, ray.Lines) = (0.55f * time, new LineRenderer[6]);
+            for (var i = 0; i < ray.Lines.Length; i++)
+            {
+                var line = new SceneObject("Line").Add<LineRenderer>();
+                line.Transform.SetParent(root.Transform, false);
+                (line.Width, line.SharedMaterial, line.SortingOrder) = (size * (i switch { 0 => 1.3f, 1 => 0.62f, 2 => 0.2f, _ => 0.15f }), i == 0 ? Materials.Mark : Materials.Glow, i == 0 ? 0 : 1);
+                var tone = i switch { 0 => color.WithAlpha(0.75f), 1 => color.WithAlpha(0.8f), 2 => pale, _ => color.Light(0.35f).WithAlpha(0.85f) };
+                line.Color = new((0, tone), (1, tone));
+                line.Points = new Vector3[i < 3 ? 2 : 14];
+                ray.Lines[i] = line;
+            }
+            var end = new SceneObject("End").Transform;
+            end.SetParent(root.Transform, false);
+            (end.LocalPosition, ray.End) = (new(0, 0, 5 * size), end);
+            foreach (var (at, wide) in new[] { (root.Transform, 1.6f), (end, 2.6f) })
+            {
+                var glow = Layer("Glow", Spot.Glow, true, 1, (wide, wide), (0.55f, 0.55f), color, 0);
+                glow.Transform.SetParent(at, false);
+                (glow.SizeOverLife, glow.ColorOverLife) = (swell, Fade(0, 0, 0.7f));
+                var star = Layer("Star", Spot.Rays, true, 1, (wide * 0.8f, wide * 0.8f), (0.55f, 0.55f), pale, 0);
+                star.Transform.SetParent(at, false);
+                (star.SizeOverLife, star.ColorOverLife, star.Spin) = (swell, Fade(0, 0, 0.7f), (240, 240));
+            }
+        }
+
+        public void Fall()
+        {
+            var drops = Layer("Drops", Spot.Streak, true, 0, (0.5f, 0.7f), (0.36f, 0.36f), pale, 9);
+            (drops.Rate, drops.Duration, drops.Speed, drops.Shape, drops.Stretch, drops.SizeOverLife, drops.ColorOverLife) = ((16 / time, 16 / time), 0.8f * time, (-24 * size / time, -24 * size / time), new() { Kind = "Disc", Radius = 1.9f * size }, 0.05f, null, null);
+            drops.Color = (color, pale);
+            foreach (var (name, spot, wide) in new[] { ("Hits", Spot.Rays, 1.7f), ("Rings", Spot.Wave, 2.0f) })
+            {
+                var hits = Layer(name, spot, spot == Spot.Rays, 0, (wide * 0.7f, wide), (0.24f, 0.32f), spot == Spot.Rays ? pale : color, spot == Spot.Rays ? 0.3f : 0.08f);
+                (hits.StartDelay, hits.Rate, hits.Duration, hits.Shape, hits.Angle, hits.Flat, hits.ColorOverLife) = (0.34f * time, (16 / time, 16 / time), 0.8f * time, new() { Kind = "Disc", Radius = 1.9f * size }, (0, 360), spot == Spot.Wave, flash);
+                hits.SizeOverLife = spot == Spot.Rays ? pop : spread;
+            }
+            var chips = Layer("Chips", matter, false, 0, (0.26f, 0.5f), (0.35f, 0.6f), color, 0.2f);
+            (chips.StartDelay, chips.Rate, chips.Duration, chips.Speed, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) = (0.34f * time, (26 / time, 26 / time), 0.8f * time, (2.5f * size, 5 * size), 11 * size, new() { Kind = "Cone", Angle = 50, Radius = 1.6f * size }, (0, 360), (-200, 200), shrink);
+        }
+
+        public void Shade()
+        {
+            var spot = Layer("Shade", Spot.Glow, false, 1, (5.2f, 5.2f), (1.0f, 1.0f), Palette.Ink.Mix(deep, 0.25f).WithAlpha(0.85f), 0.07f);
+            (spot.Flat, spot.SizeOverLife, spot.ColorOverLife) = (true, grow, Fade(0, 0.15f, 0.6f));
+            var arms = Layer("Arms", Spot.Smoke, false, 0, (0.7f, 1.3f), (0.5f, 0.9f), Palette.Ink.Mix(deep, 0.35f).WithAlpha(0.8f), 0.2f, 0.2f);
+            (arms.Rate, arms.Duration, arms.Speed, arms.Shape, arms.Angle, arms.Spin, arms.SizeOverLife, arms.ColorOverLife) = ((22 / time, 22 / time), 0.7f * time, (1.2f * size, 2.6f * size), new() { Kind = "Disc", Radius = 1.3f * size }, (0, 360), (-70, 70), shrink, soft);
+            var eyes = Layer("Skull", Spot.Skull, true, 1, (1.7f, 1.7f), (0.8f, 0.8f), color.Light(0.2f), 3.5f);
+            (eyes.StartDelay, eyes.Speed, eyes.Shape, eyes.SizeOverLife, eyes.ColorOverLife) = (0.1f, (0.9f * size, 0.9f * size), new() { Kind = "Ring" }, swell, Fade(0, 0.2f, 0.5f));
+        }
+
+        public void Flock()
+        {
+            var birds = Layer("Birds", Spot.Bird, false, 0, (1.1f, 1.8f), (0.8f, 1.0f), Palette.Ink.Mix(color, 0.45f), 2.2f);
+            birds.Transform.LocalPosition = new Vector3(-3.0f, 2.4f, 0) * size;
+            birds.Transform.LocalAngles = new(0, 0, -78);
+            (birds.Rate, birds.Duration, birds.Speed, birds.Shape, birds.Angle, birds.Spin, birds.SizeOverLife, birds.ColorOverLife) = ((20 / time, 20 / time), 0.6f * time, (6.0f * size / time, 8.5f * size / time), new() { Kind = "Cone", Angle = 9, Radius = 1.1f * size }, (-24, 8), (-30, 30), swell, soft);
+            birds.Space = ParticleSpace.World;
+            var light = Layer("Light", spark == Spot.Streak ? Spot.Spark : spark, true, 0, (0.2f, 0.42f), (0.5f, 0.8f), color, 1.6f);
+            (light.Rate, light.Duration, light.Shape, light.Speed, light.SizeOverLife) = ((18 / time, 18 / time), 0.9f * time, new() { Kind = "Sphere", Radius = 1.6f * size }, (0.2f, 0.8f), shrink);
+        }
+
+        public void Cut()
+        {
+            foreach (var (angle, delay, wide) in new[] { (35f, 0f, 4.9f), (205f, 0.13f, 4.4f) })
+                foreach (var glows in new[] { false, true })
+                {
+                    var cut = Layer("Cut", Spot.Crescent, glows, 1, (wide, wide), (0.24f, 0.24f), glows ? pale : color, 1.6f);
+                    (cut.StartDelay, cut.Duration, cut.Angle, cut.Spin, cut.SizeOverLife, cut.ColorOverLife) = (delay * time, 0.05f, (angle, angle), (620 / time, 620 / time), new((0, 0.7f), (0.4f, 1), (1, 1.08f)), Fade(0, 0, 0.45f));
+                    if (glows) cut.Size = (wide * 0.97f * size, wide * 0.97f * size);
+                }
+        }
+    }
+}
+
+/// <summary>Removes an effect once its last particle is gone.</summary>
+public sealed class EffectEnd : Behaviour
+{
+    [FromView] ParticleSystem[] systems = [];
+
+    protected override void OnCreated() => systems = GetInChildren<ParticleSystem>(true);
+
+    protected override void OnLateFrame()
+    {
+        foreach (var system in systems)
+            if (system != null && system.Alive(false)) return;
+        Destroy(SceneObject);
+    }
+}
+
+/// <summary>A flickering ray from the object to its child "End".</summary>
+public sealed class EffectRay : Behaviour
+{
+    const float Flicker = 0.045f;
+
+    [FromView] internal LineRenderer[] Lines = [];
+    [FromView] internal Transform? End;
+    [FromView] internal float Seconds = 0.5f;
+    float since, drawn = -1;
+
+    protected override void OnEnabled() => (since, drawn) = (0, -1);
+
+    protected override void OnLateFrame()
+    {
+        since += Clock.Delta;
+        var (from, to) = (Transform.Position, End is { } end && end != null ? end.Position : Transform.Position);
+        var (away, shown) = (to - from, Math.Clamp(MathF.Min(since / 0.06f, (Seconds - since) / 0.16f), 0, 1));
+        var side = Vector3.Cross(away, Vector3.UnitY) is var s && s.LengthSquared() > 1e-6f ? Vector3.Normalize(s) : Vector3.UnitX;
+        var up = away.LengthSquared() > 1e-6f ? Vector3.Normalize(Vector3.Cross(side, away)) : Vector3.UnitY;
+        var again = since - drawn > Flicker;
+        if (again) drawn = since;
+        for (var i = 0; i < Lines.Length; i++)
+        {
+            var line = Lines[i];
+            line.Enabled = shown > 0;
+            var points = line.Points;
+            if (points.Length == 2) { (points[0], points[1]) = (from, from + away * Math.Clamp(since / 0.08f, 0, 1)); continue; }
+            if (!again) continue;
+            for (var k = 0; k < points.Length; k++)
+            {
+                var t = k / (points.Length - 1f);
+                var wild = MathF.Min(1, MathF.Min(t, 1 - t) * 6) * 0.55f;
+                points[k] = from + away * t + side * Rng.Range(-wild, wild) + up * Rng.Range(-wild, wild);
+            }
+        }
+    }
+}

@@ -1,0 +1,208 @@
+using Engine;
+
+namespace Art;
+
+/// <summary>What a particle shows.</summary>
+enum Spot
+{
+    Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
+}
+
+/// <summary>All particles share one picture, so that the card draws them together.</summary>
+static class EffectPictures
+{
+    const int Cell = 128, Columns = 8, Rows = 3;
+
+    /// <summary>Kept clear around each, or neighbours shine in where the picture is drawn small.</summary>
+    const float Room = 0.9f;
+
+    static readonly int main = Shader.Id("_MainTex");
+    static Texture? texture;
+    static readonly Dictionary<(Spot, bool), Material> materials = [];
+
+    /// <summary>Light that adds, or a body that covers.</summary>
+    public static Material Get(Spot spot, bool glows)
+    {
+        lock (materials)
+        {
+            if (texture == null) { texture = Paint(); materials.Clear(); }
+            if (materials.TryGetValue((spot, glows), out var known) && known != null) return known;
+            var made = new Material(glows ? light : body) { Name = $"{spot}" };
+            made.Set(main, texture);
+            var size = new Vector2(1f / Columns, 1f / Rows);
+            made.SetWindow(main, size, new Vector2((int)spot % Columns, Rows - 1 - (int)spot / Columns) * size);
+            return materials[(spot, glows)] = made;
+        }
+    }
+
+    static readonly Shader light = Shader.Define("Kaln/Effect/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!)),
+        body = Shader.Define("Kaln/Effect/Mark", 3050, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!));
+
+    static Texture Paint()
+    {
+        var pixels = new Color[Cell * Columns * Cell * Rows];
+        Parallel.ForEach(Enum.GetValues<Spot>(), spot =>
+        {
+            var (left, low) = ((int)spot % Columns * Cell, (Rows - 1 - (int)spot / Columns) * Cell);
+            for (var y = 0; y < Cell; y++)
+                for (var x = 0; x < Cell; x++)
+                {
+                    // Four points each keep hard edges smooth.
+                    var sum = Vector2.Zero;
+                    for (var i = 0; i < 4; i++)
+                    {
+                        var p = (new Vector2(x + 0.25f + i % 2 * 0.5f, y + 0.25f + i / 2 * 0.5f) / Cell * 2 - Vector2.One) / Room;
+                        if (MathF.Abs(p.X) < 1 && MathF.Abs(p.Y) < 1 && At(spot, p) is var (shade, cover)) sum += new Vector2(shade * cover, cover) / 4;
+                    }
+                    var bright = sum.Y > 0.001f ? Math.Clamp(sum.X / sum.Y, 0, 1) : 1;
+                    pixels[(low + y) * Cell * Columns + left + x] = new(bright, bright, bright, Math.Clamp(sum.Y, 0, 1));
+                }
+        });
+        var made = new Texture(Cell * Columns, Cell * Rows) { Name = "Effects" };
+        made.Write(pixels);
+        return made;
+    }
+
+    static float Step(float from, float to, float x) => Math.Clamp((x - from) / (to - from), 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
+    static float Line(Vector2 p, Vector2 a, Vector2 b) => (p - a - (b - a) * Math.Clamp(Vector2.Dot(p - a, b - a) / (b - a).LengthSquared(), 0, 1)).Length();
+
+    /// <summary>Brightness and cover of a point; x runs to the right and y upwards, from -1 to 1.</summary>
+    static (float Shade, float Cover) At(Spot spot, Vector2 p)
+    {
+        var (r, turn) = (p.Length(), MathF.Atan2(p.Y, p.X));
+        static float Soft(float x) => Math.Clamp(x, 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
+        switch (spot)
+        {
+            case Spot.Glow: return (1, Soft(1 - r) * Soft(1 - r));
+            case Spot.Orb: return (1, Step(0.62f, 0.42f, r) + 0.45f * Soft(1 - r));
+            case Spot.Spark:
+                var star = MathF.Pow(MathF.Abs(p.X), 0.56f) + MathF.Pow(MathF.Abs(p.Y), 0.56f);
+                return (1, Soft((1 - star) * 3) + 0.5f * Soft(1 - r * 2.6f));
+            case Spot.Rays:
+                var tip = 0.40f + 0.56f * MathF.Pow(MathF.Abs(MathF.Cos(turn * 5.5f)), 5) * (0.62f + 0.38f * MathF.Sin(turn * 4 + 1.2f));
+                return (1, Step(tip, tip * 0.72f, r) * (1 - 0.35f * r));
+            case Spot.Ring:
+                return (1, MathF.Exp(-MathF.Pow((r - 0.84f) / 0.055f, 2)) + (r < 0.84f ? 0.36f * MathF.Pow(r / 0.84f, 5) : 0));
+            case Spot.Wave:
+                return (1, Step(0.98f, 0.93f, r) * MathF.Pow(Math.Clamp((r - 0.45f) / 0.5f, 0, 1), 2.4f));
+            case Spot.Smoke:
+            {
+                var cover = 0f;
+                var shade = 0.70f;
+                foreach (var (x, y, size) in ((float, float, float)[])[(-0.42f, -0.22f, 0.46f), (0.40f, -0.26f, 0.50f), (0.05f, -0.42f, 0.42f), (-0.12f, 0.26f, 0.56f), (0.42f, 0.24f, 0.40f)])
+                {
+                    var q = p - new Vector2(x, y);
+                    cover = MathF.Max(cover, Step(size, size - 0.05f, q.Length()));
+                    // Lit from the upper left, in two tones like everything else.
+                    if ((q - new Vector2(-0.13f, 0.15f)).Length() < size * 0.84f) shade = 1;
+                }
+                return (shade, cover);
+            }
+            case Spot.Flame:
+            {
+                var up = (p.Y + 0.95f) / 1.9f;
+                var wide = 0.72f * MathF.Pow(MathF.Sin(MathF.Min(1, up * 1.02f + 0.02f) * MathF.PI), 0.7f) * (1 - up * 0.62f);
+                var x = p.X - 0.16f * MathF.Sin(up * 4.4f) * up;
+                return (MathF.Abs(x) < wide * 0.52f && up < 0.62f ? 1 : 0.74f, Step(wide, wide - 0.10f, MathF.Abs(x)));
+            }
+            case Spot.Shard:
+            {
+                var d = MathF.Abs(p.X) / 0.40f + MathF.Abs(p.Y) / 0.96f;
+                return (p.X + p.Y * 0.12f < 0 ? 1 : 0.68f, Step(1, 0.94f, d));
+            }
+            case Spot.Flake:
+            {
+                var d = 1f;
+                for (var i = 0; i < 3; i++)
+                {
+                    var (s, c) = MathF.SinCos(i * MathF.PI / 3);
+                    var q = new Vector2(MathF.Abs(p.X * c + p.Y * s), MathF.Abs(p.Y * c - p.X * s));
+                    d = MathF.Min(d, MathF.Min(Line(q, default, new(0.92f, 0)), Line(q, new(0.5f, 0), new(0.74f, 0.24f))));
+                }
+                return (1, Step(0.085f, 0.045f, d));
+            }
+            case Spot.Bubble:
+                return (1, MathF.Max(Step(0.13f, 0.08f, MathF.Abs(r - 0.78f)), MathF.Max(Step(0.17f, 0.12f, (p - new Vector2(-0.32f, 0.34f)).Length()), r < 0.8f ? 0.30f : 0)));
+            case Spot.Rune:
+            {
+                var line = MathF.Min(MathF.Abs(r - 0.93f), MathF.Abs(r - 0.80f));
+                for (var i = 0; i < 6; i++)
+                {
+                    static Vector2 Tip(int i) => new(MathF.Cos(i * MathF.PI / 3), MathF.Sin(i * MathF.PI / 3));
+                    line = MathF.Min(line, MathF.Min(Line(p, Tip(i) * 0.8f, Tip(i + 2) * 0.8f), MathF.Abs((p - Tip(i) * 0.58f).Length() - 0.07f)));
+                }
+                return (1, Step(0.036f, 0.014f, line) + (r < 0.95f ? 0.16f * r * r : 0));
+            }
+            case Spot.Bolt:
+            {
+                Vector2[] way = [new(0.22f, 0.95f), new(-0.22f, 0.10f), new(0.20f, 0.14f), new(-0.20f, -0.95f)];
+                var d = MathF.Min(MathF.Min(Line(p, way[0], way[1]), Line(p, way[1], way[2])), Line(p, way[2], way[3]));
+                return (1, Step(0.13f, 0.06f, d) + 0.4f * Soft(1 - d * 2.4f));
+            }
+            case Spot.Drop:
+            {
+                var wide = p.Y > 0 ? 0.58f * MathF.Pow(MathF.Max(0, 1 - p.Y), 1.4f) : MathF.Sqrt(MathF.Max(0, 0.58f * 0.58f - p.Y * p.Y * 0.62f));
+                return ((p - new Vector2(-0.18f, -0.16f)).Length() < 0.17f ? 1 : 0.80f, Step(wide, wide - 0.06f, MathF.Abs(p.X)));
+            }
+            case Spot.Leaf:
+            {
+                var wide = 0.44f * MathF.Cos(Math.Clamp(p.Y / 0.95f, -1, 1) * MathF.PI / 2);
+                return (MathF.Abs(p.X) < 0.035f ? 0.62f : p.X < 0 ? 1 : 0.80f, Step(wide, wide - 0.05f, MathF.Abs(p.X)));
+            }
+            case Spot.Plus:
+            {
+                var (x, y) = (MathF.Abs(p.X), MathF.Abs(p.Y));
+                var d = MathF.Min(MathF.Max(x - 0.24f, y - 0.72f), MathF.Max(y - 0.24f, x - 0.72f));
+                return (1, Step(0.04f, -0.01f, d) + 0.35f * Soft(1 - r));
+            }
+            case Spot.Crescent:
+            {
+                // The cut runs from thin to thick and ends at once.
+                var along = Math.Clamp((turn + 1.9f) / 3.8f, 0, 1);
+                var thick = 0.40f * MathF.Pow(along, 1.3f) * Step(1, 0.93f, along);
+                return (1, MathF.Abs(turn) > 1.9f ? 0 : Step(0.96f, 0.92f, r) * Math.Clamp((r - 0.92f + thick) / MathF.Max(thick, 0.01f), 0, 1));
+            }
+            case Spot.Bird:
+            {
+                var x = MathF.Abs(p.X);
+                var middle = 0.34f * MathF.Sin(x * 2.9f) - 0.12f * x;
+                var thick = 0.15f * (1 - x) + 0.015f;
+                return (1, MathF.Max(Step(thick, thick - 0.04f, MathF.Abs(p.Y - middle)) * Step(0.97f, 0.90f, x), Step(0.17f, 0.12f, new Vector2(p.X * 1.3f, p.Y + 0.02f).Length())));
+            }
+            case Spot.Column:
+                return (1, Soft(1 - MathF.Abs(p.X)) * MathF.Pow(Math.Clamp(1 - (p.Y + 1) / 2, 0, 1), 1.1f) * Step(-1, -0.92f, p.Y) + 0.6f * Soft(1 - MathF.Abs(p.X) * 3) * Math.Clamp((1 - p.Y) / 2, 0, 1) * Step(-1, -0.92f, p.Y));
+            case Spot.Streak:
+            {
+                // Thick ahead, thin behind.
+                var wide = 0.62f * MathF.Pow(Math.Clamp((p.Y + 1) / 1.8f, 0, 1), 0.8f) * Step(1, 0.72f, p.Y);
+                return (1, wide <= 0.01f ? 0 : Soft(1 - MathF.Abs(p.X) / wide) * 1.4f);
+            }
+            case Spot.Skull:
+            {
+                var head = MathF.Min((p - new Vector2(0, 0.14f)).Length() - 0.62f, MathF.Max(MathF.Abs(p.X) - 0.33f, MathF.Abs(p.Y + 0.52f) - 0.25f));
+                var eyes = (new Vector2(MathF.Abs(p.X), p.Y) - new Vector2(0.26f, 0.05f)).Length() - 0.17f;
+                var gaps = MathF.Min(MathF.Abs(MathF.Abs(p.X) - 0.11f) - 0.03f, 1);
+                return (1, Step(0.03f, -0.02f, head) * Step(-0.02f, 0.02f, eyes) * (p.Y < -0.5f ? Step(-0.01f, 0.02f, gaps) : 1) * (MathF.Abs(p.X) < 0.06f && p.Y is < -0.12f and > -0.30f ? 0 : 1));
+            }
+            case Spot.Chevron:
+            {
+                var y = p.Y + MathF.Abs(p.X) * 0.75f;
+                var d = MathF.Min(MathF.Abs(y - 0.42f), MathF.Abs(y + 0.10f));
+                return (1, Step(0.15f, 0.10f, d) * Step(0.80f, 0.74f, MathF.Abs(p.X)));
+            }
+            case Spot.Splat:
+            {
+                var edge = 0.50f + 0.14f * MathF.Sin(turn * 3 + 0.6f) + 0.20f * MathF.Pow(MathF.Abs(MathF.Sin(turn * 3.5f + 1)), 7);
+                return ((p - new Vector2(-0.14f, 0.16f)).Length() < 0.3f ? 1 : 0.78f, Step(edge, edge - 0.06f, r));
+            }
+            default:
+            {
+                // Rock: seven corners, three faces.
+                var sector = MathF.Floor((turn + MathF.PI) / MathF.Tau * 7);
+                var middle = (sector + 0.5f) / 7 * MathF.Tau - MathF.PI;
+                var edge = 0.74f * (0.86f + 0.14f * MathF.Sin(sector * 2.4f)) / MathF.Cos(turn - middle) * MathF.Cos(MathF.PI / 7);
+                return (p.Y > 0.15f - p.X * 0.4f ? 1 : p.X > 0.1f ? 0.55f : 0.74f, Step(edge, edge - 0.05f, r));
+            }
+        }
+    }
+}

@@ -1,0 +1,60 @@
+using Art;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Each kind of effect in each element, again and again.</summary>
+sealed class EffectPage : ModelPage
+{
+    public override string Name => "effects";
+    public override int Order => 30;
+    protected override int Columns => 3;
+    protected override Vector2 Cell => new(6.4f, 6.9f);
+    protected override float Pitch => 40;
+    protected override SceneObject? Place() => TileArt.Get("desert", "Plain", 0, 0);
+
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
+        [.. from element in Enumerable.Range(0, 10) from kind in EffectArt.Kinds.Select((k, i) => (Name: k, Index: i))
+            let e = (Element)((element + kind.Index * 3) % 10)
+            select ($"{char.ToUpperInvariant(kind.Name[0])}{kind.Name[1..]} · {e}", (Func<SceneObject>)(() => Again.Make(kind.Name, e)))];
+
+    /// <summary>Shows an effect every other second.</summary>
+    sealed class Again : Behaviour
+    {
+        const float Every = 1.9f;
+
+        string kind = "";
+        Element element;
+        float left;
+        SceneObject? victim;
+
+        public static SceneObject Make(string kind, Element element)
+        {
+            var again = new SceneObject($"{kind} {element}").Add<Again>();
+            (again.kind, again.element) = (kind, element);
+            return again.SceneObject;
+        }
+
+        protected override void OnFrame()
+        {
+            if ((left -= Clock.Delta) > 0) return;
+            left = Every;
+            if (victim == null && kind is not ("trail" or "beam" or "ring"))
+            {
+                victim = PlanPage.Facing(new UnitLook($"effect {(int)element % 4}", Faction.All[(int)element * 5 % 4], Plan.Fighter, (Weapon)((int)element % 4), Element.Steel, (int)element % 4));
+                victim.Transform.SetParent(Transform, false);
+            }
+            var effect = EffectArt.Get(kind, element);
+            effect.Transform.SetParent(Transform, false);
+            if (kind is "beam") (effect.Transform.LocalPosition, effect.Transform.LocalAngles) = (new(-2.3f, 1.4f, 0), new(0, 90, 0));
+            if (kind is "trail") effect.Add<Fly>();
+        }
+
+        sealed class Fly : Behaviour
+        {
+            float time;
+            protected override void OnFrame() => Transform.LocalPosition = (time += Clock.Delta * 1.7f) is var t ? new(MathF.Min(t, 1) * 4.6f - 2.3f, 0.7f + 1.7f * MathF.Sin(MathF.Min(t, 1) * MathF.PI), 0) : default;
+        }
+    }
+}
