@@ -53,6 +53,13 @@ public static class Palette
         Element.Psychic => 0x9A4DFF, Element.Holy => 0xFFD968, Element.Energy => 0x39F0B0, Element.Blood => 0xE0283C, _ => 0x58B84A,
     });
 
+    /// <summary>The same colours as a ground for white signs.</summary>
+    public static Color Deep(Element element) => Color.Rgb(element switch
+    {
+        Element.Steel => 0x66748F, Element.Fire => 0xE0571A, Element.Plasma => 0x1C86DC, Element.Cold => 0x4BA6D6, Element.Toxic => 0x74A81C,
+        Element.Psychic => 0x8140EA, Element.Holy => 0xDC9A18, Element.Energy => 0x14A87E, Element.Blood => 0xC8203E, _ => 0x3F9A38,
+    });
+
     /// <summary>Hue in degrees.</summary>
     public static Color Hue(float hue, float saturation, float value)
     {

@@ -34,6 +34,9 @@ public static class UnitArt
     /// <summary>Facing along its depth axis, standing on the ground. Give it a place before its first frame, or keep it as a template.</summary>
     public static SceneObject Model(UnitLook look) => Model(look, Board);
 
+    /// <summary>Head and shoulders before the colours of its faction; <see cref="PortraitArt"/> tells more.</summary>
+    public static Sprite Portrait(string unitId, int pixels) => PortraitArt.Get(Look(unitId), pixels);
+
     /// <summary>For a stage, where a unit fills the screen.</summary>
     public static SceneObject LargeModel(UnitLook look) => Model(look, 2);
 
@@ -49,7 +52,7 @@ public static class UnitArt
         }
     }
 
-    static SceneObject Model(UnitLook look, float detail)
+    internal static SceneObject Model(UnitLook look, float detail)
     {
         var shape = Shape(look, detail);
         var root = new SceneObject(look.UnitId);

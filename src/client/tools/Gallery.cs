@@ -62,6 +62,9 @@ public sealed class Gallery : Behaviour
         this.page = (page + Pages.Count) % Pages.Count;
         var shown = Pages[this.page];
         var canvas = new SceneObject("Gallery canvas", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
+        var back = new SceneObject("Gallery backdrop", typeof(Canvas), typeof(Image));
+        back.Get<Canvas>()!.SortingOrder = -100;
+        (back.Get<Image>()!.Sprite, back.Get<Image>()!.Color) = (Sprite.White, Theme.Color("night"));
         var body = Shape.New<RectTransform>("Body", "", canvas).Stretch(24, Below, 24, Above);
         var place = new GallerySheet(sheet, body);
         shown.Open(place);

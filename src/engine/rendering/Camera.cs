@@ -112,6 +112,9 @@ public sealed class Camera : Behaviour
     /// <summary>Draws at once instead of in the frame; a replacement takes the place of all shaders.</summary>
     public void Render(Shader? replacement = null) => PerWorld<Hand>.Current.Render?.Invoke(this, replacement);
 
+    /// <summary>Whether <see cref="Render"/> draws: only while there is a window.</summary>
+    public static bool CanRender => PerWorld<Hand>.Current.Render is not null;
+
     /// <summary>What draws for <see cref="Render"/>; nothing does without a window.</summary>
     internal sealed class Hand
     {

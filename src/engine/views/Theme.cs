@@ -22,6 +22,15 @@ public static class Theme
     /// <summary>A white sign, to be coloured. None for an unknown name.</summary>
     public static Sprite? Icon(string name) => Now.Icon(name);
 
+    /// <summary>The names of all signs.</summary>
+    public static IReadOnlyList<string> Icons => Now.Icons;
+
+    /// <summary>
+    /// How much of each pixel of a square a sign covers, for pictures that are made of several things. Rows run from the bottom up.
+    /// Where no icon has the name, its letters are set instead.
+    /// </summary>
+    public static float[] Cover(string icon, int size) => Now.Cover(icon, size);
+
     /// <summary>The background that a style draws, or none.</summary>
     public static Sprite? Sprite(string style) => Now.Sprite(style);
 
@@ -191,6 +200,8 @@ sealed class ThemeState : IPhased
     public float Size(string name) =>
         file.Sizes.TryGetValue(name, out float size) || float.TryParse(name, CultureInfo.InvariantCulture, out size) ? size : 30;
 
+    public IReadOnlyList<string> Icons => [.. file.Icons.Keys];
+
     public Sprite? Icon(string name)
     {
         if (icons.TryGetValue(name, out var known))
@@ -204,6 +215,39 @@ sealed class ThemeState : IPhased
                 made = new Sprite(cell.Page, new Rect(cell.X, cell.Y, cell.Width, cell.Height), default) { Name = name };
         }
         return icons[name] = made;
+    }
+
+    public float[] Cover(string icon, int size)
+    {
+        var result = new float[size * size];
+        bool sign = file.Icons.TryGetValue(icon, out string? code) && int.TryParse(code, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out _);
+        if (!file.Fonts.TryGetValue(sign ? "icon" : "head", out string? font))
+            return result;
+        string text = sign ? char.ConvertFromUtf32(int.Parse(code!, NumberStyles.HexNumber, CultureInfo.InvariantCulture)) : icon;
+        // Letters fill the width; capitals are lower than they are wide together.
+        float pixels = sign ? size : size * 1.25f / MathF.Max(1, text.Length * 0.62f), pen = 0;
+        var glyphs = new List<(GlyphPicture Picture, float Pen)>();
+        foreach (var letter in text.EnumerateRunes())
+        {
+            var (face, glyph) = Font.Load(font).Find(letter.Value);
+            glyphs.Add((face.Paint(glyph, pixels, 0), pen));
+            pen += face.Advance(glyph) * pixels;
+        }
+        glyphs.RemoveAll(g => g.Picture.Pixels is null);
+        if (glyphs.Count == 0)
+            return result;
+        float left = glyphs.Min(g => g.Pen + g.Picture.Left), right = glyphs.Max(g => g.Pen + g.Picture.Left + g.Picture.Width);
+        float top = glyphs.Max(g => g.Picture.Top), low = glyphs.Min(g => g.Picture.Top - g.Picture.Height);
+        var shift = new Vector2(size - left - right, size - top - low) / 2;
+        foreach (var (p, at) in glyphs)
+            for (int row = 0; row < p.Height; row++)
+                for (int column = 0; column < p.Width; column++)
+                {
+                    int x = (int)MathF.Round(at + p.Left + shift.X) + column, y = (int)MathF.Round(p.Top + shift.Y) - 1 - row;
+                    if (x >= 0 && y >= 0 && x < size && y < size)
+                        result[y * size + x] = MathF.Max(result[y * size + x], p.Pixels![row * p.Width + column] / 255f);
+                }
+        return result;
     }
 
     public Sprite? Sprite(string style)

@@ -1,0 +1,109 @@
+using System.Runtime.CompilerServices;
+using Engine;
+
+namespace Art;
+
+/// <summary>Pictures of units, taken once in a studio of their own and then kept. They are there in the frame that asked for them.</summary>
+public static class PortraitArt
+{
+    internal const float Detail = 1;
+
+    static readonly ConditionalWeakTable<World, Studio> studios = [];
+
+    /// <summary>Square, so many pixels wide.</summary>
+    public static Sprite Get(UnitLook look, int pixels)
+    {
+        var studio = studios.GetValue(World.Current, _ => new());
+        if (studio.Known.TryGetValue((look, pixels), out var known) && known.Texture != null) return known;
+        var texture = new Texture(pixels, pixels) { Name = look.UnitId };
+        texture.Write(Paint(look, pixels, null));
+        // Models are made on all cores while the frame goes on.
+        Task.Run(() => UnitArt.Shape(look, Detail));
+        studio.Waiting.Add((look, texture));
+        if (studio.Photographer == null) studio.Photographer = new SceneObject("Portraits") { KeepAcrossScenes = true }.Add<Photographer>();
+        studio.Photographer.Studio = studio;
+        return studio.Known[(look, pixels)] = new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId };
+    }
+
+    internal sealed class Studio
+    {
+        public readonly Dictionary<(UnitLook, int), Sprite> Known = [];
+        public readonly List<(UnitLook Look, Texture Texture)> Waiting = [];
+        public Photographer? Photographer;
+    }
+
+    /// <summary>Takes the pictures late in the frame, before anything is drawn.</summary>
+    [FrameOrder(10_000)]
+    internal sealed class Photographer : Behaviour
+    {
+        const int Layer = 31;
+
+        public Studio? Studio;
+
+        protected override void OnLateFrame()
+        {
+            if (Studio is not { Waiting.Count: > 0 } studio || !Camera.CanRender) return;
+            var (mood, ambient) = (RenderSettings.Mood, RenderSettings.Ambient);
+            (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, Color.Rgb(0x5C6CA4));
+            var camera = new SceneObject("Studio camera").Add<Camera>();
+            (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << Layer, 14, 1, 100, Color.Clear);
+            foreach (var (look, texture) in studio.Waiting)
+                if (texture != null) Shoot(camera, look, texture);
+            studio.Waiting.Clear();
+            DestroyNow(camera.SceneObject);
+            (RenderSettings.Mood, RenderSettings.Ambient) = (mood, ambient);
+        }
+
+        static void Shoot(Camera camera, UnitLook look, Texture texture)
+        {
+            var unit = UnitArt.Model(look with { Size = 1, Members = 1 }, Detail);
+            unit.Transform.LocalAngles = new(0, 202, 0);
+            foreach (var part in unit.GetInChildren<Renderer>()) part.SceneObject.Layer = Layer;
+            var skin = unit.GetInChildren<SkinnedMeshRenderer>()[0];
+            var (middle, half) = Frame(unit, skin, look.Plan);
+            camera.Transform.Position = middle + Vector3.Normalize(new(0, 0.10f, -1)) * (half / MathF.Tan(camera.FieldOfView * MathF.PI / 360));
+            camera.Transform.LookAt(middle);
+            var page = new RenderTexture(texture.Width, texture.Height, true);
+            camera.Target = page;
+            camera.Render();
+            texture.Write(Paint(look, texture.Width, page.Read()));
+            camera.Target = null;
+            DestroyNow(page);
+            DestroyNow(unit);
+        }
+
+        /// <summary>Head and shoulders; what has none is shown whole.</summary>
+        static (Vector3, float) Frame(SceneObject unit, SkinnedMeshRenderer skin, Plan plan)
+        {
+            if (plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Hover or Plan.Pack)
+            {
+                Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+                var (points, bones) = (skin.Mesh!.Vertices, skin.Mesh.Bones!);
+                var places = skin.Bones.Select(b => b.LocalToWorld).ToArray();
+                for (var i = 0; i < points.Length; i++)
+                    if (Vector3.Transform(points[i], places[bones[i]]) is var p) (min, max) = (Vector3.Min(min, p), Vector3.Max(max, p));
+                return ((min + max) / 2, MathF.Max(max.X - min.X, max.Y - min.Y) * 0.53f);
+            }
+            var head = unit.GetInChildren<UnitRig>()[0].Bones[UnitBuilder.Skull].Position;
+            var size = plan == Plan.Brute ? 1.25f : 1.05f;
+            return (head + new Vector3(0, 0.12f, 0) * size, size);
+        }
+    }
+
+    /// <summary>The unit over the colours of its faction, lighter behind the head.</summary>
+    static Color[] Paint(UnitLook look, int size, Color[]? unit)
+    {
+        var (back, light) = (look.Faction.Main.Mix(Palette.Ink, 0.55f), look.Faction.Glow.Mix(look.Faction.Main, 0.45f));
+        var pixels = new Color[size * size];
+        for (var y = 0; y < size; y++)
+            for (var x = 0; x < size; x++)
+            {
+                var p = new Vector2(x + 0.5f, y + 0.5f) / size;
+                var shine = Math.Clamp(1 - (p - new Vector2(0.5f, 0.62f)).Length() * 1.7f, 0, 1);
+                var c = back.Dark(0.45f * (1 - p.Y)).Mix(light, shine * shine * (3 - 2 * shine) * 0.62f);
+                if (unit is not null && unit[y * size + x] is { A: > 0 } u) c = c.Mix(u.WithAlpha(1), u.A);
+                pixels[y * size + x] = c;
+            }
+        return pixels;
+    }
+}

@@ -1,0 +1,65 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Pictures in rows, each above its name.</summary>
+abstract class PicturePage : GalleryPage
+{
+    protected abstract IReadOnlyList<(string Name, Func<Sprite?> Make)> Pictures { get; }
+    protected virtual int Columns => 6;
+
+    public override void Open(GallerySheet sheet)
+    {
+        var wide = 1032f / Columns;
+        var high = wide + 34;
+        var free = Display.Size.Y / Display.Size.X * 1080 - Gallery.Above - Gallery.Below;
+        var rows = Math.Max(1, (int)(free / high + 0.15f));
+        high = free / rows;
+        var i = 0;
+        foreach (var (name, make) in sheet.Take(Pictures, rows * Columns))
+        {
+            var (x, y) = (i % Columns * wide, -(i++ / Columns) * high);
+            var image = Shape.New<Image>(name, "icon", sheet.Body).Place(Align.UpperLeft, x + 14, y);
+            (image.Sprite, image.RectTransform.SizeDelta) = (make(), new(wide - 28, wide - 28));
+            var label = Shape.New<TextLabel>(name, "caption.center", sheet.Body).Place(Align.UpperLeft, x + 2, y - wide + 22);
+            (label.Text, label.RectTransform.SizeDelta, label.FontSize, label.Alignment) = (name, new(wide - 4, 50), 20, Align.UpperCenter);
+        }
+    }
+
+    protected static string InWords(string name) => string.Concat(name.Select((c, i) => i > 0 && char.IsUpper(c) && !char.IsUpper(name[i - 1]) ? $" {c}" : c.ToString())).Replace('_', ' ');
+}
+
+sealed class IconPage : PicturePage
+{
+    public override string Name => "icons";
+    public override int Order => 40;
+
+    protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
+    [
+        .. from a in Enum.GetValues<ActiveAbilityType>() where a.ToString() != "None" select (InWords(a.ToString()), (Func<Sprite?>)(() => IconArt.Get("active", a.ToString()))),
+        .. from t in Enum.GetValues<UnitTrait>() where t.ToString() != "None" select (InWords(t.ToString()), (Func<Sprite?>)(() => IconArt.Get("passive", t.ToString()))),
+        .. from rarity in (string[])["Common", "Uncommon", "Rare", "Epic", "Legendary"] from item in (string[])["Shield", "Sword", "Crit", "BuffArmour", "DebuffHealth", "Gem"] select ($"{rarity} {InWords(item)}", (Func<Sprite?>)(() => IconArt.Get("item", $"{rarity}{item}"))),
+    ];
+}
+
+/// <summary>Heads of all silhouettes and factions.</summary>
+sealed class PortraitPage : PicturePage
+{
+    public override string Name => "portraits";
+    public override int Order => 13;
+    protected override int Columns => 4;
+    protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
+        [.. Faction.All.SelectMany((f, i) => Enumerable.Range(0, 3).Select(k => (Plan)((i * 5 + k * 4) % 12)).Select((p, k) => ($"{InWords(f.Id)} {p}", (Func<Sprite?>)(() => PortraitArt.Get(new UnitLook($"portrait {f.Id} {p}", f, p, (Weapon)((i + k) % 5), Element.Steel, i * 7 + k), 256)))))];
+}
+
+/// <summary>The signs that the theme names.</summary>
+sealed class SignPage : PicturePage
+{
+    public override string Name => "signs";
+    public override int Order => 41;
+    protected override int Columns => 8;
+    protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures => [.. Theme.Icons.Select(i => (i, (Func<Sprite?>)(() => Theme.Icon(i))))];
+}
