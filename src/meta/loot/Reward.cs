@@ -9,6 +9,8 @@ public class RewardDto
     public string? id;
     public int amount;
     public RewardType type;
+
+    public override string ToString() => $"RewardDto({resourceCategory} {type} {id} x{amount})";
 }
 
 /// <summary>What the player gets, from whatever source. Two rewards are the same only as objects; <see cref="IsSameOrEquivalentTo"/> compares what they hold.</summary>

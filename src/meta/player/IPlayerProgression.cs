@@ -1,4 +1,8 @@
 namespace KalnMeta;
 
 /// <summary>Name, profile and power level of the player.</summary>
-public interface IPlayerProgression;
+public interface IPlayerProgression
+{
+    /// <summary>The power of all heroes together.</summary>
+    int GetCurrentPowerScore();
+}

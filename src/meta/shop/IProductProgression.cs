@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>The shop, its merchants and offers.</summary>
-public interface IProductProgression;
+public interface IProductProgression
+{
+    int GetOfferSeenLocationIdValueFromDisplayLocation(string? displayLocation);
+}

@@ -1,0 +1,6 @@
+namespace KalnMeta;
+
+public class FetchQuestParticipantsResponseDto
+{
+    public List<QuestParticipantDto>? participants;
+}

@@ -1,0 +1,11 @@
+namespace KalnMeta;
+
+public class GetGuildWarStatusResponseDto;
+
+public class GetGuildWarActivityLogsResponseDto;
+
+public class FetchGuildWarPreparationDataResponseDto;
+
+public class FetchGuildWarBattlefieldLevelGuildDistributionResponseDto;
+
+public class CompleteGuildWarLocationResponseDto;

@@ -1,0 +1,84 @@
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>A message for the player, or a delivery for a feature.</summary>
+[JsonConverter(typeof(InboxItemJsonConverter))]
+public interface IInboxItem
+{
+    InboxItemGUID id { get; set; }
+    string? type { get; set; }
+}
+
+/// <summary>The player sees it in the inbox.</summary>
+public interface IUserInboxItem : IInboxItem
+{
+    long createdAt { get; set; }
+    bool read { get; set; }
+}
+
+/// <summary>Can be claimed once.</summary>
+public interface IRewardedInboxItem : IUserInboxItem
+{
+    bool claimed { get; set; }
+    List<RewardDto>? rewards { get; set; }
+}
+
+/// <summary>A gift of a member of the guild, which hands it out itself.</summary>
+public interface IGuildRewardInboxItem : IRewardedInboxItem
+{
+    string? visualId { get; set; }
+    string? ownerId { get; set; }
+}
+
+public interface IReferralInboxItem : IUserInboxItem
+{
+    string? username { get; set; }
+}
+
+public interface ITextInboxItem : IInboxItem
+{
+    string? icon { get; set; }
+    string? sender { get; set; }
+    string? title { get; set; }
+    string? body { get; set; }
+    string? senderKey { get; set; }
+    string? titleKey { get; set; }
+    string? bodyKey { get; set; }
+}
+
+public interface IHreInboxItem : IInboxItem
+{
+    string? unitId { get; set; }
+}
+
+public interface ILegInboxItem : IInboxItem
+{
+    string? unitId { get; set; }
+}
+
+public interface ILinearHeroEventInboxItem : IInboxItem
+{
+    string? unitId { get; set; }
+}
+
+public interface ISeasonalEventDailyRewardInboxItem : IInboxItem
+{
+    string? theme { get; set; }
+}
+
+public static class IRewardedInboxItemExtensions
+{
+    public static List<Reward> GetConvertedRewards(this IRewardedInboxItem item) => item.rewards?.ConvertAll(Reward.ForRewardDto) ?? [];
+}
+
+public static class IUserInboxItemExtensions
+{
+    public static DateTime GetDateTime(this IUserInboxItem item) => item.createdAt.ToDateTimeUtcFromUnixMs();
+}
+
+public static class InboxItemTypeExtensions
+{
+    public static IEnumerable<InboxItemType> GetGuildInboxItemTypes() => [InboxItemType.guildSubscriptionClaimable, InboxItemType.guildRewardClaimable];
+}

@@ -1,0 +1,354 @@
+using KalnBattle;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>Where a delivery comes from.</summary>
+[JsonConverter(typeof(DefaultEnumJsonParser), Unknown)]
+public enum DelayedRewardsSource
+{
+    SummoningPortal = 0, HonorYourHeroes = 1, Purchase = 2, BattlePass = 3, SyncPvp = 4, ResetUnit = 5, SummoningProgress = 6,
+    LoyaltyProgramMilestoneReward = 7, HomeScreenEvent = 8, CampaignEvent = 9, Unknown = 9999,
+}
+
+public class UnknownInboxItem : IInboxItem
+{
+    public InboxItemGUID id { get; set; }
+
+    /// <summary>Keeps none but its own.</summary>
+    public string? type { get => nameof(InboxItemType.unknown); set { } }
+}
+
+public class DelayedPurchaseInboxItem : IInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public long createdAt { get; set; }
+    public string? liveEventId { get; set; }
+    public bool webStorePurchase { get; set; }
+}
+
+public class DelayedRewardsInboxItem : IInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public DelayedRewardsSource source { get; set; }
+    public List<ChestDetailsDto>? chestDetails { get; set; }
+    public IDelayedRewardsInboxItemContext? context { get; set; }
+
+    /// <summary>Whether the item is a complete delivery from this source.</summary>
+    public bool HasValidRewards(DelayedRewardsSource expectedSource)
+    {
+        if (source != expectedSource) return false;
+        if (expectedSource == DelayedRewardsSource.SummoningPortal) return rewards != null && context?.IsValid() == true;
+        return rewards != null || chestDetails != null ? context?.IsValid() != false : context?.IsValid() == true;
+    }
+
+    public override string ToString() =>
+        $"DelayedRewardsInboxItem({id} rewards: [{string.Join(", ", rewards ?? [])}], chests: [{string.Join(", ", chestDetails ?? [])}], context: {context}";
+}
+
+public class InfoUserInboxItem : IUserInboxItem, ITextInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? icon { get; set; }
+    public string? sender { get; set; }
+    public string? title { get; set; }
+    public string? body { get; set; }
+    public string? senderKey { get; set; }
+    public string? titleKey { get; set; }
+    public string? bodyKey { get; set; }
+}
+
+public class RewardedInfoUserInboxItem : IUserInboxItem, ITextInboxItem, IRewardedInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? icon { get; set; }
+    public string? sender { get; set; }
+    public string? title { get; set; }
+    public string? body { get; set; }
+    public string? senderKey { get; set; }
+    public string? titleKey { get; set; }
+    public string? bodyKey { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+}
+
+public class HreEndConversionInboxItem : IUserInboxItem, IHreInboxItem, IRewardedInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? unitId { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public int hreCurrency { get; set; }
+    public int shards { get; set; }
+    public int hreCurrencyConversionRewardIndex { get; set; }
+    public int shardsConversionRewardIndex { get; set; }
+
+    [JsonIgnore] public Reward HreCurrencyConversionReward => this.GetConvertedRewards()[hreCurrencyConversionRewardIndex];
+    [JsonIgnore] public Reward ShardsCurrencyConversionReward => this.GetConvertedRewards()[shardsConversionRewardIndex];
+}
+
+public class HreDailyRewardInboxItem : IUserInboxItem, IHreInboxItem, IRewardedInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? unitId { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+}
+
+public class SubscriptionClaimableInboxItem : IUserInboxItem, IRewardedInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public string? scheduleId { get; set; }
+    public string? visualId { get; set; }
+    public int latestScheduleInterval { get; set; }
+    public int intervalCount { get; set; }
+
+    [JsonIgnore] public int CurrentDay => latestScheduleInterval;
+    [JsonIgnore] public int MaxDay => intervalCount;
+}
+
+public class HreSubscriptionClaimableInboxItem : SubscriptionClaimableInboxItem, IHreInboxItem
+{
+    public string? unitId { get; set; }
+}
+
+public class ElderShopSubscriptionClaimableInboxItem : SubscriptionClaimableInboxItem;
+
+public class PlayerReferralRewardInboxItem : IReferralInboxItem, IRewardedInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? username { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public PlayerReferralMilestoneType milestoneReached { get; set; }
+}
+
+public class PlayerReferralInfoInboxItem : IReferralInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? username { get; set; }
+    public PlayerReferralMilestoneType milestoneReached { get; set; }
+}
+
+public class LinearHeroEventEndInfoInboxItem : IUserInboxItem, ILinearHeroEventInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? unitId { get; set; }
+    public int amount { get; set; }
+    public int maxAmount { get; set; }
+}
+
+public class LinearHeroEventBonusOfferInboxItem : IRewardedInboxItem, ILinearHeroEventInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public string? unitId { get; set; }
+}
+
+public class TestInboxItem : IInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public string? field { get; set; }
+}
+
+public class DelayedItemAscensionDraftInboxItem : IInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public string? unitId { get; set; }
+    public ItemConfigId oldItemConfigId { get; set; }
+    public ItemConfigId itemConfigIdA { get; set; }
+    public ItemConfigId itemConfigIdB { get; set; }
+
+    public override string ToString() =>
+        $"unitId: {unitId}, oldItemConfigId: {oldItemConfigId}, itemConfigIdA: {itemConfigIdA}, itemConfigIdB: {itemConfigIdB}, id: {id}, type: {type}";
+}
+
+public class PromoCodeUserInboxItem : IUserInboxItem, ITextInboxItem, IRewardedInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? icon { get; set; }
+    public string? sender { get; set; }
+    public string? title { get; set; }
+    public string? body { get; set; }
+    public string? senderKey { get; set; }
+    public string? titleKey { get; set; }
+    public string? bodyKey { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public string? successDescription { get; set; }
+    public string? successDescriptionKey { get; set; }
+    public string? code { get; set; }
+}
+
+public class LegendaryEventEndInfoInboxItem : IUserInboxItem, ILegInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? unitId { get; set; }
+    public string? username { get; set; }
+    public int points { get; set; }
+    public int maxPoints { get; set; }
+}
+
+public class LegendaryEventEndConversionInboxItem : IUserInboxItem, IHreInboxItem, IRewardedInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? unitId { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public int legendaryEventCurrency { get; set; }
+    public int shards { get; set; }
+    public int legendaryEventCurrencyConversionRewardIndex { get; set; }
+    public int shardsConversionRewardIndex { get; set; }
+    public int points { get; set; }
+    public int maxPoints { get; set; }
+
+    [JsonIgnore] public Reward LegendaryEventCurrencyConversionReward => this.GetConvertedRewards()[legendaryEventCurrencyConversionRewardIndex];
+    [JsonIgnore] public Reward ShardsCurrencyConversionReward => this.GetConvertedRewards()[shardsConversionRewardIndex];
+}
+
+public class GuildSubscriptionClaimableInboxItem : IGuildRewardInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public string? visualId { get; set; }
+    public string? ownerId { get; set; }
+    public string? scheduleId { get; set; }
+    public int latestScheduleInterval { get; set; }
+    public int intervalCount { get; set; }
+    public long nextAvailableAt { get; set; }
+}
+
+public class GuildRewardClaimableInboxItem : IGuildRewardInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public string? visualId { get; set; }
+    public string? ownerId { get; set; }
+}
+
+public class GuildJoinRequestInboxItem : IUserInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? guildName { get; set; }
+    public string? emblemId { get; set; }
+    public JoinOutcome joinOutcome { get; set; }
+}
+
+public class SeasonalEventEndConversionInboxItem : IUserInboxItem, IRewardedInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public int seasonalEventCurrency { get; set; }
+    public int seasonalEventCurrencyConversionRewardIndex { get; set; }
+    public int points { get; set; }
+    public int maxPoints { get; set; }
+    public int leftOverPoints { get; set; }
+    public int seasonalEventPointsConversionRewardIndex { get; set; }
+    public string? theme { get; set; }
+    public ResourceType? resourceId { get; set; }
+
+    [JsonIgnore] public Reward SeasonalEventCurrencyConversionReward => this.GetConvertedRewards()[seasonalEventCurrencyConversionRewardIndex];
+    [JsonIgnore] public Reward SeasonalEvenPointsConversionReward => this.GetConvertedRewards()[seasonalEventPointsConversionRewardIndex];
+}
+
+public class SocialRewardClaimableInboxItem : InfoUserInboxItem, IRewardedInboxItem
+{
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public string? username { get; set; }
+    public AvatarData playerAvatarDetails { get; set; }
+}
+
+public class SeasonalEventDailyRewardInboxItem : IUserInboxItem, ITextInboxItem, IRewardedInboxItem, ISeasonalEventDailyRewardInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public string? icon { get; set; }
+    public string? sender { get; set; }
+    public string? title { get; set; }
+    public string? body { get; set; }
+    public string? senderKey { get; set; }
+    public string? titleKey { get; set; }
+    public string? bodyKey { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public string? theme { get; set; }
+}
+
+public class HomeScreenEventEndConversionInboxItem : IUserInboxItem, IRewardedInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+    public int leftOverPoints { get; set; }
+    public string? theme { get; set; }
+    public LiveEventId liveEventId { get; set; }
+    public LiveEventConfigId liveEventConfigId { get; set; }
+    public ResourceType tradeInResourceCurrency { get; set; }
+}

@@ -1,0 +1,6 @@
+namespace KalnMeta;
+
+public class StartSurvivalLocationResponseDto
+{
+    public EnergyPlayerStateDto? stamina;
+}

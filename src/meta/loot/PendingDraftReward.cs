@@ -1,0 +1,9 @@
+namespace KalnMeta;
+
+/// <summary>Rewards of which the player may choose one.</summary>
+public class PendingDraftReward
+{
+    public string? SourceDropTable;
+    public int SourceAmount;
+    public List<RewardDto> Rewards = [];
+}

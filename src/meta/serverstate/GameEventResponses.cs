@@ -1,0 +1,301 @@
+using Newtonsoft.Json.Linq;
+
+namespace KalnMeta;
+
+/// <summary>The part of a batch answer that concerns no single event.</summary>
+public class EventBatchResponseDto
+{
+    public PlayerStateDto? player;
+    public EventBatchResponseStateDto? state;
+    public List<EventBatchResponseEventDto>? events;
+}
+
+public class EventBatchResponseStateDto
+{
+    public GameConfigStateDto? gameConfig;
+    public GlobalGameConfigStateDto? globalGameConfigState;
+    public EventBatchResponseStateNewsfeedDto? newsfeed;
+    public JRaw? assetManifestUpgrade;
+}
+
+/// <summary>Hashes of the manifests, by feed.</summary>
+public class EventBatchResponseStateNewsfeedDto : Dictionary<string, string>
+{
+    /// <summary>The feeds that this client knows.</summary>
+    public IEnumerable<(NewsfeedType Type, string ManifestHash)> GetFeeds()
+    {
+        foreach (var (key, hash) in this)
+        {
+            if (key == "SNAPSHOT") yield return (NewsfeedType.Production, hash);
+            else if (key == "PREVIEW") yield return (NewsfeedType.Preview, hash);
+        }
+    }
+}
+
+public class EventBatchResponseEventDto
+{
+    public string? eventType;
+    public JRaw? eventData;
+}
+
+public class GetLiveEventsResponseDto
+{
+    public LiveEventsPlayerStateDto? liveEvents;
+}
+
+public class ListLiveEventsResponseDto;
+
+public class LiveEventDetail
+{
+    public string? liveEventId;
+    public string? type;
+}
+
+public class LiveEventSchedulerDetail
+{
+    public string? eventConfigGroupIds;
+    public string? startDate;
+}
+
+public class StartLiveEventResponseDto
+{
+    public int legendaryEventShards;
+    public int legendaryEventCurrency;
+}
+
+public class GetAllOffersResponseDto;
+public class GetCurrentLockConfigGroupsResponseDto;
+public class GetDynamicProductsResponseDto;
+public class PurchaseProductResponseDto;
+public class UnlockProductResponseDto;
+
+public class GetMerchantProductsResponseDto
+{
+    public string? merchantId;
+    public MerchantStateDto? merchantDTO;
+    public MerchantStateDto? tomorrowsMerchant;
+}
+
+public class ClaimPvpTierUpRewardResponseDto;
+
+public class FinishPvpLocationResponseDto
+{
+    public PvpDto? pvp;
+}
+
+public class PvpDto
+{
+    public int newPosition;
+}
+
+public class RefreshStateResponseDto
+{
+    public long? nextRefreshTime;
+}
+
+public class ClaimScheduledRewardResponseDto;
+public class GetRewardScheduleResponseDto;
+public class ListBattleRunnerConfigsResponseDto;
+
+public class BattleRunnerBattleConfigDto
+{
+    public string? gameMode;
+    public string? eventId;
+    public List<string>? boardIds;
+    public int spawnPointSetIndex;
+    public string? ruleSet;
+    public List<string>? enemies;
+    public string? enemyMow;
+    public string? bossId;
+    public BattleRunnerEnvironmentAbilitiesConfigDto? environmentAbilities;
+    public List<WaveConfigDto>? waves;
+    public string? featuredHero;
+    public List<string>? disallowedFactions;
+    public List<string>? requiredUnits;
+}
+
+public class BattleRunnerEnvironmentAbilitiesConfigDto
+{
+    public List<string>? availableAbilities;
+}
+
+public class CheatListQuestNamesResponseDto;
+
+public class ClaimDailyLoginBonusResponseDto
+{
+    public QuestProgressionPlayerStateDto? quests;
+}
+
+public class ClaimQuestResponseDto
+{
+    public QuestProgressionPlayerStateDto? quests;
+}
+
+public class FetchQuestsResponseDto
+{
+    public QuestProgressionPlayerStateDto? quests;
+}
+
+public class ReplaceQuestResponseDto
+{
+    public QuestProgressionPlayerStateDto? quests;
+}
+
+public class ListStateTransferUsersResponseDto
+{
+    public List<PrivilegedUser>? privilegedUsers;
+}
+
+public class PrivilegedUser
+{
+    public string? userId;
+    public string? role;
+    public string? description;
+}
+
+public class ClaimLeaderboardRewardResponseDto;
+
+public class FinishLocationLeaderboardUpdatesResponseDto
+{
+    public Dictionary<string, FinishLocationLeaderboardUpdateResponseDto>? leaderboardUpdates;
+}
+
+public class FinishLocationLeaderboardUpdateResponseDto
+{
+    public int previousPosition;
+    public int currentPosition;
+    public int previousScore;
+    public int currentScore;
+}
+
+public class GetLeaderboardStateResponseDto
+{
+    public LeaderboardPlayerStateDto? leaderboard;
+}
+
+public class FetchInboxResponseDto
+{
+    public InboxPlayerStateDto? inboxDTO;
+}
+
+public class RedeemPromoCodeResponseDto
+{
+    public RedeemPromoCodeResult result;
+    public PromoCodeUserInboxItem? inboxItem;
+}
+
+public class FetchReferralResponseDto
+{
+    public ReferralStateDto? referralDTO;
+}
+
+public class RegisterInstallReferrerResponseDto
+{
+    public ReferralStateDto? referralDTO;
+}
+
+public class ClaimTieredProgressRewardResponseDto
+{
+    public IInboxItem? inboxItem;
+
+    public override string ToString() => $"ClaimTieredProgressRewardResponseDto(inboxItem: {inboxItem?.ToString() ?? "null"})";
+}
+
+public class DelayedItemAscensionDraftResponseDto
+{
+    public DelayedItemAscensionDraftInboxItem? inboxItem;
+}
+
+public class DelayedRewardResponseDto
+{
+    public DelayedRewardsInboxItem? inboxItem;
+
+    public override string ToString() => $"DelayedRewardResponseDto(inboxItem: {inboxItem?.ToString() ?? "null"})";
+}
+
+public class DelayedUnitResetResponseDto
+{
+    public DelayedRewardsInboxItem? inboxItem;
+}
+
+public class UnitResetPreviewResponseDto
+{
+    public List<RewardDto>? rewards;
+    public IDelayedRewardsInboxItemContext? context;
+}
+
+public class GameCenterConnectResponseDto
+{
+    public string? status;
+    public string? newUserId;
+    public JRaw? player;
+}
+
+public class GoogleConnectResponseDto
+{
+    public string? status;
+    public string? newUserId;
+    public JRaw? player;
+}
+
+public class VellIdConnectResponseDto
+{
+    public string? status;
+    public string? newUserId;
+    public JRaw? player;
+}
+
+public class TransferCodeConnectResponseDto
+{
+    public string? status;
+    public string? newUserId;
+    public JRaw? player;
+}
+
+public class GetTransferCodeResponseDto
+{
+    public string? code;
+}
+
+public class VellIdLoginResponseDto;
+public class EmptyDto;
+
+public class RaidLocationRequestDto
+{
+    public int locationIndex;
+    public int seed;
+    public List<QuestChangeDto>? taskProgress;
+    public List<TrackerChangeDto>? trackerChanges;
+    public bool whereToFind;
+    public string? campaignType;
+    public List<Reward>? rewards;
+    public string? campaignId;
+    public int difficultyIndex;
+}
+
+public class ClaimCampaignStarsChestRequestDto
+{
+    public string? campaignType;
+    public int partIndex;
+    public int seed;
+    public string? campaignId;
+    public List<QuestChangeDto>? taskProgress;
+}
+
+public class ReimburseSyncPvpLocationCostRequestDto
+{
+    public string? matchId;
+    public LiveEventId? liveEventId;
+    public int battleId;
+}
+
+public class LegendaryEventProgressUpdateDto
+{
+    public int extraEncounterPoints;
+    public int extraHighscorePoints;
+    public int extraObjectivesPoints;
+    public List<int>? newlyFinishedObjectives;
+}
+
+/// <summary>An answer that says no more than that it worked.</summary>
+public class NoDataResponseDto;

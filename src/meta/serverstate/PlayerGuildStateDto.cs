@@ -1,0 +1,15 @@
+namespace KalnMeta.PlayerState;
+
+/// <summary>What the player has to do with the guild boss.</summary>
+public class GuildStateDto
+{
+    public GuildBossDto? guildBoss;
+}
+
+/// <summary>A request of the player. The client makes one as well when it sends it.</summary>
+public class GuildJoinRequestDto
+{
+    public string? guildId;
+    public long? createdOn;
+    public long? rejectedOn;
+}

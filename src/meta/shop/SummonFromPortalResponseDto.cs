@@ -1,0 +1,7 @@
+namespace KalnMeta;
+
+public class SummonFromPortalResponseDto
+{
+    public DelayedRewardsInboxItem? inboxItem;
+    public Dictionary<string, int>? mercyMisses;
+}

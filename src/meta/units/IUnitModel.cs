@@ -1,0 +1,98 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// A unit as screens, line-ups and battles see it, whoever owns it. Progression levels count the steps through stars and rarities, ranks
+/// the rows of upgrades, both from 0.
+/// </summary>
+public interface IUnitModel
+{
+    string Id { get; }
+    UnitConfigId UnitId { get; }
+
+    /// <summary>Lent to the player for an event.</summary>
+    bool IsBorrowed => UnitId.IsBorrowed;
+    string VisualId { get; }
+
+    /// <summary>The id under which quests count the unit.</summary>
+    string QuestUnitId { get; }
+    UnitProperties GetProperties();
+
+    /// <summary>The place in the order of display, or -1.</summary>
+    int GetIndex();
+    int GetRank();
+    bool IsMaxRank();
+
+    /// <summary>What defeating the unit can give.</summary>
+    List<PossibleReward> GetLootRewards();
+    UnitStats GetStats();
+    UnitStats GetNextProgressionLevelStats();
+    UnitXp GetXp();
+    int GetPower();
+    int GetCurrentStarLevel();
+    int GetCurrentProgressionLevel();
+    int GetNextProgressionLevel();
+    int GetAbilityVariablesMultiplierPercentage();
+
+    /// <summary>Those of the current rank.</summary>
+    List<UnitUpgrade> GetUpgrades();
+    Level GetUpgradeLevelRequirement(int upgradeIndex);
+    int GetUpgradeStat(int upgradeIndex);
+    List<UnitItem> GetItems();
+    UnitItem? GetItem(ItemSlot slot);
+    ItemType GetEligibleItemCategory(ItemSlot slot);
+    UnitLockedType GetLockedType();
+    List<UnitAbility>? GetActiveAbilities();
+    List<UnitAbility>? GetPassiveAbilities();
+
+    /// <summary>Passive ones first.</summary>
+    List<UnitAbility> GetAbilities();
+
+    /// <summary>Active ones first, lower levels before higher ones.</summary>
+    List<UnitAbility> GetSortedAbilities();
+    UnitAbility GetPrimaryAbility();
+    UnitAbility GetSecondaryAbility();
+    StatefulAbilityConfiguration GetPrimaryAbilityConfig();
+    StatefulAbilityConfiguration GetSecondaryAbilityConfig();
+    StatefulAbilityConfiguration GetAbilityConfig(string abilityId, AbilityState abilityState);
+    StatefulAbilityConfiguration GetTraitAbilityConfig(UnitTrait trait);
+    StatefulAbilityConfiguration GetAbilityConfig(string abilityId);
+    UnitRarity? GetRarity();
+    OperationRequirements CanUpgradeBeApplied(int upgradeIndex);
+    OperationRequirements CanAbilityBeUpgraded(bool isPrimaryAbility);
+    OperationRequirements CanXpBookBeConsumed(string xpBookId);
+
+    /// <returns>Resources, and the ids of upgrades.</returns>
+    (List<ResourceAmount> Resources, List<string> Upgrades) AbilityUpgradeCosts(bool isPrimaryAbility);
+    Level GetXpLevelToUpgradeAbility(bool isPrimaryAbility);
+
+    /// <returns>None at the last step and for a unit that is not owned.</returns>
+    List<ResourceAmount>? GetUnitProgressionChangeCosts();
+
+    /// <returns>Each list is a way to pay.</returns>
+    List<List<ResourceAmount>>? GetUnitProgressionChangeOrUnlockCosts();
+    bool IsMaxedOutAtRarity(UnitRarity unitRarity);
+    bool IsPendingPromotion();
+    bool IsPendingEvolveOrAscent();
+    bool IsPendingUnlock();
+    bool HasTrinketSlotUnlocked();
+    bool IsReleasable();
+    bool IsMachineOfWar();
+    bool IsParagoth();
+
+    /// <summary>The experience level as a number.</summary>
+    int GetLevel();
+}
+
+public static class IUnitModelExtensions
+{
+    public static bool IsLocked(this IUnitModel unitModel) => unitModel.GetLockedType().IsLocked();
+    public static bool IsUnlocked(this IUnitModel unitModel) => !unitModel.IsLocked();
+}
+
+public static class UnitLockedTypeExtensions
+{
+    public static bool IsLocked(this UnitLockedType lockedType) => lockedType != UnitLockedType.Unlocked;
+}

@@ -1,0 +1,121 @@
+using KalnBattle;
+
+namespace KalnMeta;
+
+/// <summary>The statistics that grow: what rank, rarity, upgrades and items give.</summary>
+public struct UnitDynamicStats
+{
+    public int Health;
+    public int Damage;
+    public int Armor;
+    public int FixedArmor;
+    public int CritChance;
+    public int CritDamage;
+    public int BlockChance;
+    public int BlockDamage;
+    public int CritChanceBonus;
+    public int CritDamageBonus;
+    public int BlockChanceBonus;
+    public int BlockDamageBonus;
+
+    public readonly bool IsGivingBonusToCritOrBlockStats() => CritChanceBonus > 0 || CritDamageBonus > 0 || BlockChanceBonus > 0 || BlockDamageBonus > 0;
+}
+
+/// <summary>All statistics of a unit.</summary>
+public struct UnitStats
+{
+    public static readonly ItemStat HealthStat = new("hp"), DamageStat = new("dmg"), ArmorStat = new("armor"), FixedArmorStat = new("fixedArmor"),
+        CritDamageStat = new("critDmg"), CritChanceStat = new("critChance"), BlockDamageStat = new("blockDmg"), BlockChanceStat = new("blockChance");
+
+    public int Health;
+    public int Damage;
+    public DamageType DamageType;
+    public int Armor;
+    public int FixedArmor;
+    public DamageType ArmorType;
+    public int Shield;
+    public int CritDamage;
+    public int CritChance;
+    public int BlockDamage;
+    public int BlockChance;
+    public int Range;
+    public int Movement;
+    public int NumberOfMembers;
+    public List<WeaponProfile>? Weapons;
+
+    public void Init(UnitStatConfigDto unitStatsDto) =>
+        (Health, Damage, Armor, FixedArmor, CritChance, CritDamage, BlockChance, BlockDamage) =
+        (unitStatsDto.Health, unitStatsDto.Damage, unitStatsDto.Armor, unitStatsDto.FixedArmor, unitStatsDto.CritChance, unitStatsDto.CritDamage,
+            unitStatsDto.BlockChance, unitStatsDto.BlockDamage);
+
+    public void Init(UnitDynamicStats dynamicStats) =>
+        (Health, Damage, Armor, FixedArmor, CritChance, CritDamage, BlockChance, BlockDamage) =
+        (dynamicStats.Health, dynamicStats.Damage, dynamicStats.Armor, dynamicStats.FixedArmor, dynamicStats.CritChance, dynamicStats.CritDamage,
+            dynamicStats.BlockChance, dynamicStats.BlockDamage);
+
+    /// <summary>Sets what does not grow.</summary>
+    public void Init(BaseUnitConfigDto unitConfigDto, DamageProfilesDto damageProfilesDto)
+    {
+        (DamageType, ArmorType, Range, Movement, NumberOfMembers) =
+            (unitConfigDto.DamageType, unitConfigDto.ArmorType, unitConfigDto.Range, unitConfigDto.Movement, unitConfigDto.nrOfMembers);
+        Weapons = [];
+        foreach (WeaponConfigDto weapon in unitConfigDto.weapons ?? [])
+        {
+            Weapons.Add(new()
+            {
+                Hits = weapon.hits, DamageProfileType = weapon.DamageProfile, Range = weapon.Range,
+                DamageProfile = GetDamageProfile(weapon.DamageProfile, damageProfilesDto),
+            });
+        }
+    }
+
+    /// <summary>Nothing special for a type that the configuration lacks.</summary>
+    public static DamageProfile GetDamageProfile(DamageProfileType damageProfileType, DamageProfilesDto damageProfilesDto) =>
+        damageProfilesDto.TryGetValue(damageProfileType, out DamageProfileDto? config)
+            ? new(damageProfileType, config.PiercingRatio, [.. config.Traits ?? []])
+            : new(damageProfileType, 0, []);
+
+    public readonly bool HasArmor => Armor > 0;
+    public readonly bool HasFixedArmor => FixedArmor > 0;
+    public readonly bool HasShield => Shield > 0;
+    public readonly bool CanBlock => BlockChance > 0;
+    public readonly bool CanDealCriticalDamage => CritChance > 0;
+
+    /// <summary>Leaves the types, the shield and the weapons.</summary>
+    public void Subtract(UnitStats other)
+    {
+        Health -= other.Health;
+        Damage -= other.Damage;
+        Armor -= other.Armor;
+        FixedArmor -= other.FixedArmor;
+        CritDamage -= other.CritDamage;
+        CritChance -= other.CritChance;
+        BlockDamage -= other.BlockDamage;
+        BlockChance -= other.BlockChance;
+        Range -= other.Range;
+        Movement -= other.Movement;
+        NumberOfMembers -= other.NumberOfMembers;
+    }
+
+    /// <summary>Does nothing for another statistic.</summary>
+    public void Set(ItemStat stat, int value)
+    {
+        switch (stat.GetStringValue())
+        {
+            case "hp": Health = value; break;
+            case "dmg": Damage = value; break;
+            case "armor": Armor = value; break;
+            case "fixedArmor": FixedArmor = value; break;
+            case "critDmg": CritDamage = value; break;
+            case "critChance": CritChance = value; break;
+            case "blockDmg": BlockDamage = value; break;
+            case "blockChance": BlockChance = value; break;
+        }
+    }
+
+    public readonly Dictionary<ItemStat, int> ToDictionary() => new()
+    {
+        [DamageStat] = Damage, [HealthStat] = Health, [ArmorStat] = Armor, [FixedArmorStat] = FixedArmor,
+        [CritDamageStat] = CritDamage, [CritChanceStat] = CritChance, [BlockDamageStat] = BlockDamage, [BlockChanceStat] = BlockChance,
+    };
+}

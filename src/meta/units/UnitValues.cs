@@ -1,0 +1,60 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>What does not change about a unit.</summary>
+public struct UnitProperties
+{
+    public string? GrandAllianceId;
+    public string? FactionId;
+    public UnitAffinity Affinity;
+    public UnitClass Class;
+    public List<UnitTrait>? Traits;
+    public bool IsMachineOfWar;
+}
+
+public struct UnitAbility
+{
+    /// <summary>An active or a triggered ability.</summary>
+    public string? Id;
+    /// <summary>1 also for a locked ability.</summary>
+    public Level Level;
+    public bool IsActive;
+    public bool HasNextLevel;
+    public bool IsLocked;
+    public bool IsPrimary;
+
+    public readonly bool TryParseActiveAbilityType(out ActiveAbilityType type) => Enum.TryParse(Id, out type);
+    public readonly bool TryParseTriggeredAbilityType(out TriggeredAbilityType type) => Enum.TryParse(Id, out type);
+}
+
+public struct UnitXp
+{
+    /// <summary>Within the level.</summary>
+    public int CurrentXp;
+    public Level CurrentLevel;
+    public Level MaxLevel;
+    public int RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity;
+    /// <summary>What the next level needs; 0 at the last one.</summary>
+    public int MaxXpForLevel;
+    public bool HasNextLevel;
+    public int[]? MaxXpForNextLevels;
+
+    public readonly bool HasReachedMaxLevel => CurrentLevel >= MaxLevel;
+}
+
+public struct UnitUpgrade
+{
+    public string? UpgradeId;
+    /// <summary>The slot within the rank.</summary>
+    public int Index;
+    public bool Applied;
+    public ImprovementType Improvement;
+}
+
+public struct UnitItem
+{
+    public ItemInstanceId ItemId;
+    public ItemSlot Slot;
+}

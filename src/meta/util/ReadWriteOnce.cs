@@ -1,0 +1,50 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+public interface IReadWriteOnceErrorReporter
+{
+    void WriteTwiceError(Type typeOfValue);
+    void NeverWrittenError(Type typeOfValue);
+    void AlreadyReadError(Type typeOfValue);
+}
+
+/// <summary>Reports misuse as a warning.</summary>
+public sealed class LoggerErrorReporter(IKalnLogger? logger) : IReadWriteOnceErrorReporter
+{
+    public static LoggerErrorReporter Instance(IKalnLogger? logger) => new(logger);
+
+    public void WriteTwiceError(Type typeOfValue) => Warn("Attempt to write value twice: ", typeOfValue);
+    public void AlreadyReadError(Type typeOfValue) => Warn("Value was already read: ", typeOfValue);
+    public void NeverWrittenError(Type typeOfValue) => Warn("Value was never written: ", typeOfValue);
+
+    void Warn(string text, Type typeOfValue) => logger?.Log(text + typeOfValue.Name, LogLevel.Warning);
+}
+
+/// <summary>Carries a value from the one who knows it to the one who sends it. Misuse is reported and never stops anybody.</summary>
+public sealed class ReadWriteOnce<T>(IReadWriteOnceErrorReporter? reporter)
+{
+    T? _value;
+    bool _wasRead, _wasWritten;
+
+    public bool HasData() => _wasWritten;
+
+    /// <summary>The first value stays.</summary>
+    public void Set(T value)
+    {
+        if (_wasWritten) reporter?.WriteTwiceError(typeof(T));
+        else (_value, _wasWritten) = (value, true);
+    }
+
+    public T? Get()
+    {
+        if (!_wasWritten)
+        {
+            reporter?.NeverWrittenError(typeof(T));
+            return default;
+        }
+        if (_wasRead) reporter?.AlreadyReadError(typeof(T));
+        _wasRead = true;
+        return _value;
+    }
+}
