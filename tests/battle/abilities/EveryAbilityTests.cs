@@ -75,6 +75,7 @@ public class EveryAbilityTests
 
     static void TryTriggered(Battle battle, TriggeredAbilityType type, IEntity unit, IEntity enemy)
     {
+        if (type is TriggeredAbilityType.BrokenIce or TriggeredAbilityType.SwampBlockMovement) unit = unit.GetMainTile(battle.State)!;
         var processor = battle.Runner.OperationProcessor;
         foreach (var part in battle.Runner.AbilitiesDatabase.GetTriggered(type))
         {

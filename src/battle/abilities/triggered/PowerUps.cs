@@ -1,0 +1,173 @@
+#nullable disable annotations // a power-up gives only some of what it could
+namespace KalnBattle;
+
+/// <summary>
+/// Lies on a tile, as a small unit, and gives something to whoever steps on it. That one is the actor of the event; the owner is dying.
+/// A kind of power-up says only what it gives. A shield comes with each whose ability is configured to have one.
+/// </summary>
+public abstract class APowerUpAbility : BaseTriggeredAbility
+{
+    public readonly record struct PctBasedStatBoostType(StatType TargetStat, EffectType EffectType);
+    public readonly record struct AbsoluteStatBoostType(AbilityConstantType Constant, StatType TargetStat, EffectType EffectType);
+
+    public override bool AllowForDeadOwner => true;
+
+    /// <summary>An effect that needs to be told nothing.</summary>
+    protected virtual EffectType? SelfContainedBoostEffect => null;
+
+    protected virtual PctBasedStatBoostType? PctBasedStatBoost => null;
+    protected virtual AbsoluteStatBoostType? AbsoluteStatBoost => null;
+    protected virtual AbilityBehaviour AdditionalBehavior(TargetsSelector target, AbilityState abilityState) => null;
+
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.OnPreDeath(triggerOnOverkill: false, triggerOnSteppable: true) & DSL.OwnerIsTarget & DSL.HasDeathReason(DSL.Owner, DamageReason.Steppable) &
+        !DSL.HasTrait(DSL.Actor, UnitTrait.Steppable);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        AddShield(DSL.Actor) & AddPctBasedBoost(DSL.Actor) & AddAbsoluteBoost(DSL.Actor) & AddSelfContainedBoostEffect(DSL.Actor) &
+        (AdditionalBehavior(DSL.Actor, abilityState) ?? DSL.Nothing());
+
+    protected AbilityBehaviour AddShield(TargetsSelector target)
+    {
+        if (!Config.TryGetNumberConstant(Const.shieldPct, out var percentage) || percentage <= 0) return DSL.Nothing();
+        var health = DSL.StatAmount(target, StatType.Health, StatPart.Maximum, selectionType: UnitSelectionType.OnlyAlive);
+        return DSL.CreateShield(target, DSL.PercentageOf(health, percentage), friendly: true, DSL.TurnsFromRounds(Constant(Const.nrOfRounds)));
+    }
+
+    protected AbilityBehaviour AddPctBasedBoost(TargetsSelector target)
+    {
+        if (PctBasedStatBoost is not { } boost) return DSL.Nothing();
+        var percentage = Constant(boost.TargetStat == StatType.Health ? Const.healthPct : Const.dmgPct);
+        var add = DSL.AddStaticStatModifierEffect(target, boost.EffectType, boost.TargetStat, percentage);
+        if (boost.TargetStat != StatType.Health) return add;
+
+        // The unit gains as much as its greatest health does.
+        const UnitSelectionType alive = UnitSelectionType.OnlyAlive;
+        var gain = DSL.Cache(DSL.PercentageOf(DSL.StatAmount(target, StatType.Health, StatPart.Initial, selectionType: alive), percentage));
+        return DSL.SetCache(gain) & add & DSL.ChangeStat(target, new(StatType.Health, StatPart.Current), ChangeStatMode.Add, gain, selectionType: alive);
+    }
+
+    protected AbilityBehaviour AddAbsoluteBoost(TargetsSelector target) =>
+        AbsoluteStatBoost is { } boost
+            ? DSL.AddStaticStatModifierEffect(target, boost.EffectType, boost.TargetStat, Constant(boost.Constant))
+            : DSL.Nothing();
+
+    protected AbilityBehaviour AddSelfContainedBoostEffect(TargetsSelector target) =>
+        SelfContainedBoostEffect is { } effect ? DSL.AddEffect(effect, AbilityStateReference, target, target) : DSL.Nothing();
+}
+
+public sealed class PowerUp_ArmorAbility : APowerUpAbility
+{
+    protected override AbilityBehaviour AdditionalBehavior(TargetsSelector target, AbilityState abilityState) =>
+        DSL.AddDynamicStatModifierEffect(target, EffectType.PowerUp_Armor, StatType.FixedArmor);
+}
+
+/// <summary>Bursts among the enemies around a unit of a person. The better the player's units, the stronger it is.</summary>
+public sealed class PowerUp_BombAbility : APowerUpAbility
+{
+    protected override AbilityBehaviour AdditionalBehavior(TargetsSelector target, AbilityState abilityState)
+    {
+        var player = DSL.OriginalOwner(target);
+        return DSL.If(
+            DSL.IsHumanPlayer(player),
+            DSL.AbilityAreaDamage(
+                DSL.Owner, DSL.SurroundingEnemies(target, Constant(Const.range), unique: true),
+                DSL.RandomAmount(GetDamage(Var.minDmg, player), GetDamage(Var.maxDmg, player)),
+                DSL.Direct((DamageProfileType?)GetDamageProfileOrDefault(DamageProfileType.Blast)), AbilityType));
+    }
+
+    IAmountFormula GetDamage(AbilityVariableType variable, TargetsSelector player) =>
+        DSL.ConfigVar(variable, DSL.AbilityStateFromLevel(DSL.AbilityLevelFromPlayerCurrentRarity(player)), Config);
+
+    public override Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => new()
+    {
+        [Var.minDmg] = GetDamage(Var.minDmg, DSL.CurrentPlayer()).Calculate(entities),
+        [Var.maxDmg] = GetDamage(Var.maxDmg, DSL.CurrentPlayer()).Calculate(entities),
+    };
+}
+
+public sealed class PowerUp_DamageAbility : APowerUpAbility
+{
+    protected override PctBasedStatBoostType? PctBasedStatBoost => new(StatType.Attack, EffectType.PowerUp_Damage);
+}
+
+/// <summary>Heals whoever lives, and repairs whatever does not.</summary>
+public sealed class PowerUp_HealingAbility : APowerUpAbility
+{
+    protected override AbilityBehaviour AdditionalBehavior(TargetsSelector target, AbilityState abilityState)
+    {
+        var amount = DSL.PercentageOf(DSL.StatAmount(target, StatType.Health, StatPart.Maximum), Constant(Const.HealPercentage));
+        return DSL.If(
+            DSL.IsMechanical(target), DSL.Repair(DSL.Owner, target, amount, AbilityType, new() { AllowDeadMechanic = true }),
+            DSL.Heal(DSL.Owner, target, amount, new() { AllowDeadHealer = true }));
+    }
+}
+
+public sealed class PowerUp_HealthAbility : APowerUpAbility
+{
+    protected override PctBasedStatBoostType? PctBasedStatBoost => new(StatType.Health, EffectType.PowerUp_Health);
+}
+
+/// <summary>A hero joins the first team in the place of an enemy, who is gone.</summary>
+public sealed class PowerUp_HeroSpawnAbility : APowerUpAbility
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var victims = DSL.NormalUnits(DSL.Units(DSL.Enemies(DSL.Actor, DSL.AllUnits()), unique: true));
+        var victimsTile = DSL.Cache(DSL.First(DSL.Tiles(victims), 1));
+        var nearestTile = DSL.First(DSL.SortByDistance(DSL.Randomize(DSL.CanAddUnit(DSL.AllTiles())), DSL.Actor), 1);
+        return DSL.If(
+            DSL.IsInTeam(DSL.Actor, TeamId.Team1_Default),
+            DSL.Kill(DSL.Owner, victimsTile, KillUnitBehaviourOptions.ForClearTile()) &
+                DSL.Spawn(
+                    DSL.Player(TeamId.Team1_Default), DSL.CanAddUnit(victimsTile).Otherwise(nearestTile), Config.GetStringConstant(Const.heroId),
+                    new() { TransformToCurrentRarity = true }));
+    }
+}
+
+public sealed class PowerUp_HitsAbility : APowerUpAbility
+{
+    protected override AbsoluteStatBoostType? AbsoluteStatBoost => new(Const.extraHit, StatType.ExtraHits, EffectType.PowerUp_Hits);
+}
+
+public sealed class PowerUp_MeleeHitsAbility : APowerUpAbility
+{
+    protected override AbsoluteStatBoostType? AbsoluteStatBoost => new(Const.extraHit, StatType.ExtraHitsMelee, EffectType.PowerUp_MeleeHits);
+}
+
+public sealed class PowerUp_ReactivateAbilityAbility : APowerUpAbility
+{
+    protected override AbilityBehaviour AdditionalBehavior(TargetsSelector target, AbilityState abilityState) => DSL.ResetActiveAbility(target);
+}
+
+public sealed class PowerUp_ReinforcementAbility : APowerUpAbility
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AddReinforcementPoint(DSL.Actor);
+}
+
+/// <summary>A fallen hero can return, or, if there is none, another unit can come.</summary>
+public sealed class PowerUp_ResurrectAbility : APowerUpAbility
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        const UnitSelectionType any = UnitSelectionType.Any;
+        return DSL.If(
+            DSL.Friends(DSL.Actor, DSL.HeroUnits(DSL.AllDeadUnits(), any), any), DSL.AddResurrectDraftPoint(DSL.Actor),
+            DSL.AddReinforcementPoint(DSL.Actor));
+    }
+}
+
+public sealed class PowerUp_ReinforcementShieldAbility : APowerUpAbility
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.Do(_ => OperationProcessor.AddReinforcementShield(State.GetCurrentPlayer(), Config.GetNumberConstant(Const.shieldPct)));
+}
+
+sealed class PowerUpRows : IRegistrationRows
+{
+    public void AddTo(Registrations registrations)
+    {
+        registrations.Add<PowerUp_HeroSpawnAbility>(TriggeredAbilityType.PowerUp_HeroSpawn_OlbrechtPraetor);
+        registrations.Add<PowerUp_HeroSpawnAbility>(TriggeredAbilityType.PowerUp_HeroSpawn_SwordChampion);
+    }
+}
