@@ -209,8 +209,8 @@ public abstract partial class BaseEffect : IEffect
     /// <summary>The configured variable, at the level of the effect that is asked.</summary>
     protected IAmountFormula Variable(AbilityVariableType variable) => new EffectVariable(this, variable);
 
-    /// <summary>The configured constant.</summary>
-    protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
+    /// <summary>The configured constant. It need not be there as long as nobody asks for it.</summary>
+    protected IAmountFormula Constant(AbilityConstantType constant) => new ConfiguredConstant(Config, constant);
 
     /// <summary>A number that the battle has for all effects of a kind.</summary>
     protected IAmountFormula BattleNumber(EffectConfigType type) => new BattleNumberFormula(this, type);
@@ -301,6 +301,14 @@ public abstract partial class BaseEffect : IEffect
         OperationProcessor.AddEffect(GetSourceUnit(effect), target, effectBuilder, effectType, new() { Turns = turns, ParentEffect = effect });
 
     static int? GetTurns(IEntity effect) => effect.GetComponent<EffectComponent>() is { HasTurns: true } component ? component.RemainingTurns : null;
+
+    sealed class ConfiguredConstant(AbilityConfiguration config, AbilityConstantType constant) : ASimpleAmountFormula
+    {
+        int? _value;
+
+        public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+            _value ??= config.GetNumberConstant(constant);
+    }
 
     sealed class BattleNumberFormula(BaseEffect effect, EffectConfigType type) : ASimpleAmountFormula
     {
