@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
 /// <summary>
-/// Rows that say what carries an ability or an effect. Only what breaks the rule of <see cref="Registrations"/> needs
-/// one. Implement it beside the classes that the rows name; it is found by itself.
+/// Rows for classes that are told something when they are made. Implement it beside the classes that the rows name; it is
+/// found by itself.
 /// </summary>
 public interface IRegistrationRows
 {
@@ -10,8 +10,12 @@ public interface IRegistrationRows
 }
 
 /// <summary>
-/// Which class carries an ability or an effect. As a rule it is the one named after the type with "Ability" or "Effect" at
-/// the end, made without arguments; rows say it of the others. The same for all battles of the process.
+/// Which class carries an ability or an effect: the one named after the type with "Ability" or "Effect" at the end, or
+/// the one that <see cref="ClassNames"/> names. A new class is found by its name alone:
+/// <code>
+/// public sealed class ParryAbility() : OwnerEffect(EffectType.Parry_ReduceHits);
+/// </code>
+/// Only classes that need an argument have a row, see <see cref="IRegistrationRows"/>. The same for all battles of the process.
 /// </summary>
 public sealed class Registrations
 {
@@ -23,6 +27,9 @@ public sealed class Registrations
 
     /// <exception cref="ArgumentException">A type has two rows.</exception>
     public static Registrations All => _all.Value;
+
+    /// <summary>Classes that should carry something and do not exist.</summary>
+    public SortedSet<string> MissingClasses { get; } = new(StringComparer.Ordinal);
 
     public void Add(ActiveAbilityType type, Func<IActiveAbility> build) => _active.Add(type, build);
 
@@ -53,17 +60,24 @@ public sealed class Registrations
         var classes = typeof(Registrations).Assembly.GetTypes().Where(type => type.IsClass && !type.IsAbstract && type.GetConstructor([]) != null).ToArray();
         foreach (var type in classes)
             if (type.IsAssignableTo(typeof(IRegistrationRows))) ((IRegistrationRows)Activator.CreateInstance(type)!).AddTo(registrations);
-        foreach (var (type, build) in FindByName<ActiveAbilityType, IActiveAbility>(classes, "Ability")) registrations._active.TryAdd(type, build);
-        foreach (var (type, build) in FindByName<TriggeredAbilityType, ITriggeredAbility>(classes, "Ability"))
-            registrations._triggered.TryAdd(type, () => [build()]);
-        foreach (var (type, build) in FindByName<EffectType, IEffect>(classes, "Effect")) registrations._effects.TryAdd(type, build);
+        registrations.AddByName<ActiveAbilityType, IActiveAbility>(classes, "Ability", ClassNames.Active, (type, parts) => registrations._active.TryAdd(type, () => parts()[0]));
+        registrations.AddByName<TriggeredAbilityType, ITriggeredAbility>(
+            classes, "Ability", ClassNames.Triggered, (type, parts) => registrations._triggered.TryAdd(type, parts));
+        registrations.AddByName<EffectType, IEffect>(classes, "Effect", ClassNames.Effects, (type, parts) => registrations._effects.TryAdd(type, () => parts()[0]));
         return registrations;
     }
 
-    static IEnumerable<(TKey Type, Func<T> Build)> FindByName<TKey, T>(Type[] classes, string suffix) where TKey : struct, Enum
+    void AddByName<TKey, T>(Type[] classes, string suffix, Dictionary<TKey, string[]> otherNames, Action<TKey, Func<List<T>>> add)
+        where TKey : struct, Enum
     {
         var byName = classes.Where(type => type.IsAssignableTo(typeof(T))).ToDictionary(type => type.Name);
         foreach (var key in Enum.GetValues<TKey>())
-            if (byName.TryGetValue(key + suffix, out var type)) yield return (key, () => (T)Activator.CreateInstance(type)!);
+        {
+            if (!otherNames.TryGetValue(key, out var names)) names = byName.ContainsKey(key + suffix) ? [key + suffix] : null;
+            if (names == null) continue;
+            MissingClasses.UnionWith(names.Where(name => !byName.ContainsKey(name)));
+            var parts = names.Where(byName.ContainsKey).Select(name => byName[name]).ToArray();
+            if (parts.Length > 0 || names.Length == 0) add(key, () => [.. parts.Select(part => (T)Activator.CreateInstance(part)!)]);
+        }
     }
 }

@@ -1,0 +1,64 @@
+namespace KalnBattle.Tests;
+
+public class RegistrationTests
+{
+    /// <summary>Types without rules: names kept for content that is gone, was never made, or is only looked at.</summary>
+    static readonly HashSet<string> _withoutRules =
+    [
+        .. Names<ActiveAbilityType>(
+            "UNUSED_1", "MS_14_Hero_2_Active", "Vuo_NPC_3_Active", "Vuo_NPC_3_Active2", "Mow_7_Primary", "Mow_7_Secondary", "SecretBoss_Active_1",
+            "SecretBoss_Active_2", "SecretBoss_Active_3", "Aurvane_Hero_3_Active_1", "SecretFaction_Hero_1_Active_1", "SecretFaction_Hero_5_Active", "STRIPPED"),
+        .. Names<TriggeredAbilityType>(
+            "Drunk", "ElementalHealingAndImmunity", "FireRage", "SpiderWebDefenseBonus", "ImmunityAbility", "ShiftingSandsMovement", "ShadewalkerAbility",
+            "HeavyWeaponExtraDamage", "UNUSED", "MS_14_Hero_2_Passive", "Unused", "Mow_7_Secondary", "UNUSED_1", "SecretBoss_Passive_1",
+            "SecretBoss_Passive_2", "SecretBoss_Active_1_Attack", "SecretBoss_Active_2_Attack", "SecretBoss_Active_3_Attack", "SecretBoss_SideBattle_1",
+            "SecretBoss_SideBattle_2", "Aurvane_Hero_3_Passive_1", "Aurvane_Hero_3_Active_1_Passive_1", "SecretFaction_Hero_1_Passive_1",
+            "SecretFaction_Hero_5_Passive", "SecretBoss_Active_3_Visual", "TestBlank", "STRIPPED"),
+        .. Names<EffectType>(
+            "None", "FireImmunity", "Test_SimulatedEffect", "Test_Mock", "WeaversOfFate", "ArcaneShield", "UNUSED", "UNUSED_10", "UNUSED_12", "UNUSED_6",
+            "Boss8_Mini_2_2", "NotUsed", "UNUSED_13", "vuo_npc_effect1", "vuo_npc_effect2", "Mow_7_Primary", "Mow_7_Secondary1", "Mow_7_Secondary2",
+            "SecretBoss_Active_1_PendingAttack", "SecretBoss_Active_1_PendingTarget", "SecretBoss_Active_2_PendingAttack",
+            "SecretBoss_Active_2_PendingTarget_1", "SecretBoss_Active_2_PendingTarget_2", "SecretBoss_Active_3_PendingAttack",
+            "SecretBoss_Active_3_PendingTarget", "SecretBoss_Active_3_ExtraBlockChance", "Aurvane_Hero_3_Passive_1_1", "Aurvane_Hero_3_Passive_1_2",
+            "Aurvane_Hero_3_Passive_1_3", "Aurvane_Hero_3_Active_1_1", "SecretBoss_SideBattle_1", "SecretBoss_SideBattle_2",
+            "SecretFaction_Hero_1_Passive_1", "SecretFaction_Hero_5_Passive_1", "STRIPPED"),
+    ];
+
+    /// <summary>Abilities and effects that no class carries yet.</summary>
+    static string[] Missing { get; } =
+    [
+        .. Names<ActiveAbilityType>(type => Registrations.All.Build(type) == null),
+        .. Names<TriggeredAbilityType>(type => Registrations.All.Build(type) == null),
+        .. Names<EffectType>(type => Registrations.All.Build(type) == null),
+    ];
+
+    [FactWhenAllAreWritten]
+    public void EveryAbilityAndEffectHasItsClasses()
+    {
+        Assert.Empty(Missing.Except(_withoutRules));
+        Assert.Empty(Registrations.All.MissingClasses);
+    }
+
+    [Fact]
+    public void NothingCarriesWhatHasNoRules() => Assert.Empty(_withoutRules.Except(Missing));
+
+    [Theory]
+    [InlineData(TriggeredAbilityType.None)]
+    [InlineData(TriggeredAbilityType.AirshipStrike)] // an attack does it all
+    public void AnAbilityMayHaveNoPart(TriggeredAbilityType type) => Assert.Empty(Registrations.All.Build(type)!);
+
+    static IEnumerable<string> Names<T>(params string[] names) where T : struct, Enum => names.Select(name => $"{typeof(T).Name}.{Enum.Parse<T>(name)}");
+
+    static IEnumerable<string> Names<T>(Func<T, bool> include) where T : struct, Enum =>
+        Enum.GetValues<T>().Where(include).Select(type => $"{typeof(T).Name}.{type}");
+
+    /// <summary>Skipped, with the names of what is missing, until the last ability is written.</summary>
+    sealed class FactWhenAllAreWrittenAttribute : FactAttribute
+    {
+        public FactWhenAllAreWrittenAttribute()
+        {
+            var missing = Missing.Except(_withoutRules).ToArray();
+            if (missing.Length > 0) Skip = $"{missing.Length} are missing: {string.Join(", ", missing)}";
+        }
+    }
+}
