@@ -30,9 +30,11 @@ public sealed class VisualUnitIdFormula(ITargetsSelector unitSelector) : IString
     public NullableRef<string> Calculate(in AbilityEntities entities) => unitSelector.SelectUnit(entities, UnitSelectionType.Any)?.GetVisualUnitId();
 }
 
-/// <summary>The id under which units of a configuration are shown.</summary>
+/// <summary>The id under which units of a configuration are shown: its own, where it has none for that.</summary>
 public sealed class UnitVisualIdFromUnitId(IBattleQuery query, IStringFormula unitId) : IStringFormula
 {
     public NullableRef<string> Calculate(in AbilityEntities entities) =>
-        unitId.Calculate(entities)?.Value is { } id ? query.GetUnitConfig(id)?.VisualId : null;
+        unitId.Calculate(entities)?.Value is not { } id || query.GetUnitConfig(id) is not { } configuration ? null
+        : string.IsNullOrEmpty(configuration.VisualId) ? configuration.Id
+        : configuration.VisualId;
 }
