@@ -21,3 +21,37 @@ public class LootResult
 
     public static LootResult Empty() => new();
 }
+
+public struct RewardResult
+{
+    public RewardType RewardType;
+    /// <summary>Where a new item went.</summary>
+    public ItemInventoryId? ItemId;
+
+    public static RewardResult ForAnyReward(RewardType rewardType) => new() { RewardType = rewardType };
+    public static RewardResult ForItem(ItemInventoryId itemId) => new() { RewardType = RewardType.Item, ItemId = itemId };
+}
+
+/// <summary>The loot before and after heroes that the player has became something else.</summary>
+public class DetailedLootResult
+{
+    public LootResult ResultBeforeHeroUnlockConversion = LootResult.Empty();
+    public LootResult ResultAfterHeroUnlockConversion = LootResult.Empty();
+}
+
+/// <inheritdoc cref="DetailedLootResult"/>
+public class DetailedRewardResult
+{
+    public List<Reward> ResultBeforeHeroUnlockConversion = [];
+    public List<Reward> ResultAfterHeroUnlockConversion = [];
+
+    public DetailedRewardResult() { }
+
+    public DetailedRewardResult(DetailedLootResult loot)
+    {
+        ResultBeforeHeroUnlockConversion.AddRange(loot.ResultBeforeHeroUnlockConversion.Rewards.Select(reward => reward.Reward!));
+        ResultAfterHeroUnlockConversion.AddRange(loot.ResultAfterHeroUnlockConversion.Rewards.Select(reward => reward.Reward!));
+    }
+}
+
+public record ChestRewardResult(ChestId ChestId, List<LootReward> Rewards);

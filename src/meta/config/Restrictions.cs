@@ -1,0 +1,49 @@
+using KalnBattle;
+
+namespace KalnMeta;
+
+/// <summary>Game modes in which something counts. A list of allowed ones leaves the other list without effect.</summary>
+public class GameModeRestrictions
+{
+    public List<GameMode>? allowed;
+    public List<GameMode>? disallowed;
+
+    public bool IsGameModeAllowed(GameMode mode) => allowed?.Contains(mode) ?? disallowed?.Contains(mode) != true;
+}
+
+public interface IGameModeRestrictions
+{
+    GameModeRestrictions? GameModeRestrictions { get; }
+
+    bool IsGameModeAllowed(GameMode gameMode) => GameModeRestrictions?.IsGameModeAllowed(gameMode) ?? true;
+}
+
+public class TraitRestrictions
+{
+    public List<UnitTrait>? allowed;
+    public List<UnitTrait>? disallowed;
+
+    public List<IUnitFilter>? ToUnitFilters()
+    {
+        List<IUnitFilter> filters = [];
+        foreach (UnitTrait trait in allowed ?? []) filters.Add(new UnitWithTraitFilter(trait));
+        foreach (UnitTrait trait in disallowed ?? []) filters.Add(new UnitWithoutTraitFilter(trait));
+        return filters.Count > 0 ? filters : null;
+    }
+}
+
+public interface IFilter
+{
+    bool Matches(object target);
+}
+
+/// <summary>What says nothing about game modes matches.</summary>
+public sealed class Filter_GameMode(GameMode gameMode) : IFilter
+{
+    public bool Matches(object target) => target is not IGameModeRestrictions restrictions || restrictions.IsGameModeAllowed(gameMode);
+}
+
+public static class FilterUtils
+{
+    public static bool MatchesFilters(object target, List<IFilter> filters) => filters.TrueForAll(filter => filter.Matches(target));
+}

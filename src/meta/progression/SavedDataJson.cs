@@ -1,0 +1,54 @@
+using System.Collections;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
+
+namespace KalnMeta;
+
+/// <summary>
+/// The form of the saved state. A member that holds what its record starts with is left out, so a record must create its collections and
+/// nested records itself. When it is read, a list takes the place of the one there, while dictionaries and records are filled.
+/// </summary>
+public static class SavedDataJson
+{
+    static readonly JsonSerializerSettings _settings = new()
+    {
+        ContractResolver = new SavedDataResolver(),
+        DateFormatHandling = DateFormatHandling.MicrosoftDateFormat,
+        DateTimeZoneHandling = DateTimeZoneHandling.Utc,
+    };
+
+    public static string Serialize(object data, bool format = false) =>
+        JsonConvert.SerializeObject(data, format ? Formatting.Indented : Formatting.None, _settings);
+
+    public static T? Deserialize<T>(string json) => JsonConvert.DeserializeObject<T>(json, _settings);
+
+    sealed class SavedDataResolver : DefaultContractResolver
+    {
+        protected override JsonObjectContract CreateObjectContract(Type objectType)
+        {
+            JsonObjectContract contract = base.CreateObjectContract(objectType);
+            Lazy<object?> start = new(() => contract.DefaultCreator?.Invoke());
+            foreach (JsonProperty property in contract.Properties)
+            {
+                Type type = property.PropertyType!;
+                if (typeof(IList).IsAssignableFrom(type)) property.ObjectCreationHandling = ObjectCreationHandling.Replace;
+                if (typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string)) property.ShouldSerialize = record => property.ValueProvider!.GetValue(record) != null;
+                else property.ShouldSerialize = record => !Equals(property.ValueProvider!.GetValue(record), StartOf(property));
+            }
+            return contract;
+
+            object? StartOf(JsonProperty property)
+            {
+                if (start.Value != null) return property.ValueProvider!.GetValue(start.Value);
+                return property.PropertyType!.IsValueType ? Activator.CreateInstance(property.PropertyType) : null;
+            }
+        }
+    }
+}
+
+/// <summary>A record that an older state may lack; it takes what it needs from the configuration.</summary>
+public interface IMigratable
+{
+    /// <summary>Leaves alone what has been set.</summary>
+    void MigrateIfNeeded(GameConfigDto gameConfig);
+}
