@@ -23,8 +23,7 @@ public abstract class AActionGenerator : IActionGenerator
 
 /// <summary>Chooses the best use of the abilities, by their playbooks.</summary>
 /// <param name="abilityTypes">Which abilities it may use.</param>
-public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, IBattleQuery query, PlaybookDatabase playbookDatabase)
-    : AActionGenerator
+public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, AiServices services) : AActionGenerator
 {
     public override IEnumerator<UnitAction> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
@@ -35,12 +34,13 @@ public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> a
         {
             var type = ability.AbilityName;
             if (!CanAbilityBeUsed(unit, ability) || !abilityTypes(type)) continue;
-            var playbook = playbookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
+            var playbook = services.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
             if (!playbook.ShouldEvaluate(unit) || !playbook.ShouldEvaluate(unit, positions)) continue;
-            foreach (var position in positions)
+            for (int i = 0; i < positions.Count; i++)
             {
-                if (playbook.ShouldEvaluate(unit, position, positions) && query.HasValidTargets(unit, position, type)
-                    && playbook.Evaluate(unit, position, overrideUtility) is { } uses) bucket.Merge(uses);
+                services.Preparer.Prepare(unit, positions, i);
+                if (playbook.ShouldEvaluate(unit, positions[i], positions) && services.Query.HasValidTargets(unit, positions[i], type)
+                    && playbook.Evaluate(unit, positions[i], overrideUtility) is { } uses) bucket.Merge(uses);
                 yield return null;
             }
             if (positions.Count == 0 && playbook.CanHandleNullCasterTile
@@ -52,7 +52,7 @@ public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> a
 }
 
 /// <summary>Any use of any ability on any target, all with the same chance.</summary>
-public sealed class RandomAbilityActionGenerator(IBattleQuery query, IPseudoRNG random, PlaybookDatabase playbookDatabase) : AActionGenerator
+public sealed class RandomAbilityActionGenerator(AiServices services) : AActionGenerator
 {
     public override IEnumerator<UnitAction> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
@@ -67,14 +67,14 @@ public sealed class RandomAbilityActionGenerator(IBattleQuery query, IPseudoRNG 
                 AddUses(position, ability.AbilityName);
                 yield return null;
             }
-            if (positions.Count == 0 && playbookDatabase.LoadPlaybook(ability.AbilityName, fallbackToDefault: true)!.CanHandleNullCasterTile)
+            if (positions.Count == 0 && services.PlaybookDatabase.LoadPlaybook(ability.AbilityName, fallbackToDefault: true)!.CanHandleNullCasterTile)
                 AddUses(UnitPosition.NullPosition(), ability.AbilityName);
         }
-        yield return actions.Count > 0 ? actions[random.Next(actions.Count)] : null;
+        yield return actions.Count > 0 ? actions[services.Random.Next(actions.Count)] : null;
 
         void AddUses(UnitPosition position, ActiveAbilityType type)
         {
-            foreach (var target in query.GetValidTargets(unit, position, type).AllTargets) actions.Add(new(position, target, type));
+            foreach (var target in services.Query.GetValidTargets(unit, position, type).AllTargets) actions.Add(new(position, target, type));
         }
     }
 }

@@ -19,28 +19,20 @@ public sealed class AiControl : IAiControl
     IMatchState _state;
 
     public void Init(
-        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, IEntityServices services, IMatchState state, IUtilitiesDatabase utilitiesDatabase,
-        PlaybookDatabase playbookDatabase, IPseudoRNG random, bool disableActiveAbilities, bool configurationRandomizeAiInput,
-        PlaybookDatabase humanAiPlaybook, IPseudoRNG humanAiRandom)
+        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, ICacheInvalidator cacheInvalidator,
+        bool disableActiveAbilities, bool configurationRandomizeAiInput)
     {
         _inputProcessor = inputProcessor;
         _kalnRunner = kalnRunner;
-        _cacheInvalidator = services.CacheInvalidator;
-        _state = state;
-        _aiQuery = CreateQuery(playbookDatabase, random);
-        _defaultPlayerAiStrategy = CreateStrategy(_aiQuery, random, _combinedLogger);
-        _computerStrategy = WithRandomness(_defaultPlayerAiStrategy, playbookDatabase, random);
-        // Whoever lets the computer play for him has randomness of his own: his moves are recorded, not made anew.
-        _humanAiStrategy = WithRandomness(CreateStrategy(CreateQuery(humanAiPlaybook, humanAiRandom), humanAiRandom, new()), humanAiPlaybook, humanAiRandom);
-
-        AiQuery CreateQuery(PlaybookDatabase playbooks, IPseudoRNG rng) => new(state, services, playbooks, utilitiesDatabase, rng, disableActiveAbilities);
-
-        DefaultPlayerStrategy CreateStrategy(IAiQuery query, IPseudoRNG rng, CombinedAiLogger aiLogger) =>
-            new(state, query, rng, utilitiesDatabase, services.Logger, aiLogger);
-
-        IAiPlayerStrategy WithRandomness(IAiPlayerStrategy strategy, PlaybookDatabase playbooks, IPseudoRNG rng) => configurationRandomizeAiInput
-            ? new WithSomeRandomnessStrategy(strategy, rng, state, services.Battle, playbooks, services.Logger)
-            : strategy;
+        _cacheInvalidator = cacheInvalidator;
+        _state = computer.State;
+        _aiQuery = new AiQuery(computer, disableActiveAbilities);
+        _defaultPlayerAiStrategy = new(computer, _aiQuery, _combinedLogger);
+        _computerStrategy = _defaultPlayerAiStrategy;
+        _humanAiStrategy = new DefaultPlayerStrategy(humanAi, new AiQuery(humanAi, disableActiveAbilities), new());
+        if (!configurationRandomizeAiInput) return;
+        _computerStrategy = new WithSomeRandomnessStrategy(_computerStrategy, computer);
+        _humanAiStrategy = new WithSomeRandomnessStrategy(_humanAiStrategy, humanAi);
     }
 
     public IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId)

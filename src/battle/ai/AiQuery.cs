@@ -7,27 +7,13 @@ public interface IAiQuery
 }
 
 /// <inheritdoc/>
-public sealed class AiQuery : IAiQuery
+public sealed class AiQuery(AiServices services, bool disableActiveAbilities) : IAiQuery
 {
-    readonly IAiUnitTactic _defaultUnitTactic, _bossUnitTactic, _onlyMoveUnitTactic, _skipTurnUnitTactic, _machineTactic;
-
-    public AiQuery(
-        IMatchState state, IEntityServices services, PlaybookDatabase playbookDatabase, IUtilitiesDatabase utilitiesDatabase, IPseudoRNG random,
-        bool disableActiveAbilities)
-    {
-        var query = services.Battle;
-        var movement = services.Movement;
-        var pathfinders = services.Pathfinders;
-        _defaultUnitTactic = disableActiveAbilities
-            ? new SkipActiveAbilityUnitTactic(state, query, movement, playbookDatabase, pathfinders, utilitiesDatabase)
-            : new DefaultAiUnitTactic(state, query, movement, playbookDatabase, pathfinders, utilitiesDatabase);
-        _bossUnitTactic = disableActiveAbilities
-            ? new BossSkipActiveAbilityUnitTactic(state, query, movement, playbookDatabase, pathfinders, utilitiesDatabase, random)
-            : new BremBossAiUnitTactic(state, query, movement, playbookDatabase, pathfinders, utilitiesDatabase, random);
-        _machineTactic = new DefaultMachineTactic(state, query, playbookDatabase);
-        _onlyMoveUnitTactic = new OnlyMoveAiUnitTactic(state, query, movement, playbookDatabase, pathfinders, utilitiesDatabase);
-        _skipTurnUnitTactic = new SkipTurnAiUnitTactic(state, query, playbookDatabase);
-    }
+    readonly IAiUnitTactic _defaultUnitTactic = disableActiveAbilities ? new SkipActiveAbilityUnitTactic(services) : new DefaultAiUnitTactic(services);
+    readonly IAiUnitTactic _bossUnitTactic = disableActiveAbilities ? new BossSkipActiveAbilityUnitTactic(services) : new BremBossAiUnitTactic(services);
+    readonly IAiUnitTactic _machineTactic = new DefaultMachineTactic(services);
+    readonly IAiUnitTactic _onlyMoveUnitTactic = new OnlyMoveAiUnitTactic(services);
+    readonly IAiUnitTactic _skipTurnUnitTactic = new SkipTurnAiUnitTactic(services);
 
     public IAiUnitTactic GetUnitTacticForUnit(IEntity unit)
     {

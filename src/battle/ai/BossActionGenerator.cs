@@ -7,8 +7,7 @@ namespace KalnBattle.AI;
 /// Chooses what a boss does. It does not weigh its abilities against each other: it uses the first, in a fixed order, that has any use.
 /// </summary>
 /// <param name="abilityTypes">Which abilities it may use.</param>
-public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, PlaybookDatabase playbookDatabase, IPseudoRNG random)
-    : AActionGenerator
+public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, AiServices services) : AActionGenerator
 {
     const int FirstPriority = 100;
 
@@ -85,7 +84,7 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
     {
         if (!abilityTypes(type) || unit.GetComponent<ActiveAbilityComponent>().GetOrNull(type) is not { } ability || !CanAbilityBeUsed(unit, ability))
             yield break;
-        var playbook = playbookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
+        var playbook = services.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
         if (!playbook.ShouldEvaluate(unit) || !playbook.ShouldEvaluate(unit, positions)) yield break;
         foreach (var position in positions)
         {
@@ -105,7 +104,7 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
         foreach (var order in _abilityOrder)
         {
             List<ActiveAbilityType> group = [.. order];
-            if (order == _abilitiesToRandomize && group.Exists(abilities.Contains)) group.Shuffle(random);
+            if (order == _abilitiesToRandomize && group.Exists(abilities.Contains)) group.Shuffle(services.Random);
             group.RemoveAll(type => !abilities.Contains(type));
             if (group.Count == 0) continue;
             groups.Add(group);

@@ -7,15 +7,13 @@ public class BremBossAiUnitTactic : ABaseAiUnitTactic
     readonly MovementActionGenerator _movementActionGenerator;
     readonly BremBossActiveAbilityActionGenerator[] _activeAbilityActionGenerators;
 
-    public BremBossAiUnitTactic(
-        IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
-        IUtilitiesDatabase utilitiesDatabase, IPseudoRNG random) : base(state, query, playbookDatabase)
+    public BremBossAiUnitTactic(AiServices services) : base(services)
     {
-        _movementActionGenerator = new(state, pathfinders, movementQuery, utilitiesDatabase);
+        _movementActionGenerator = new(services);
         _activeAbilityActionGenerators =
         [
-            new(type => !PlaybookRegistrations.All.IsComparable(type) && MayUse(type), playbookDatabase, random),
-            new(type => PlaybookRegistrations.All.IsComparable(type) && MayUse(type), playbookDatabase, random),
+            new(type => !PlaybookRegistrations.All.IsComparable(type) && MayUse(type), services),
+            new(type => PlaybookRegistrations.All.IsComparable(type) && MayUse(type), services),
         ];
     }
 
@@ -40,10 +38,7 @@ public class BremBossAiUnitTactic : ABaseAiUnitTactic
 }
 
 /// <summary>Only attacks, heals, repairs and moves.</summary>
-public sealed class BossSkipActiveAbilityUnitTactic(
-    IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
-    IUtilitiesDatabase utilitiesDatabase, IPseudoRNG random)
-    : BremBossAiUnitTactic(state, query, movementQuery, playbookDatabase, pathfinders, utilitiesDatabase, random)
+public sealed class BossSkipActiveAbilityUnitTactic(AiServices services) : BremBossAiUnitTactic(services)
 {
     protected override bool MayUse(ActiveAbilityType type) => StaticBattleRules.ActiveAbility.IsRegularAbilityType(type);
 }

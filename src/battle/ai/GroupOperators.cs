@@ -14,26 +14,26 @@ public interface IAiGroupOperator
 }
 
 /// <summary>Picks one unit and lets its tactic decide.</summary>
-public abstract class AnAiGroupOperator(IMatchState state, IKalnLogger logger) : IAiGroupOperator
+public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
 {
     /// <summary>How often a unit may act in a turn. Nothing should come near it.</summary>
     const int MaxCalculationsPerTurn = 1000;
 
-    protected readonly IMatchState State = state;
+    protected readonly AiServices Services = services;
     Situation _latest;
 
     public virtual IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
     {
         var component = player.GetComponent<PlayerComponent>();
-        var units = State.Get(component.CurrentlyOwnedUnitIds);
-        if (State.Get(component.MachineId) is { } machine) units.Add(machine);
+        var units = Services.State.Get(component.CurrentlyOwnedUnitIds);
+        if (Services.State.Get(component.MachineId) is { } machine) units.Add(machine);
         return CalculateNextActionForUnitGroup(units);
     }
 
     public IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(IList<IEntity> units)
     {
         IEntity unit = null;
-        if (!State.IsMatchFinished())
+        if (!Services.State.IsMatchFinished())
         {
             using var picking = PickNextUnit(GetValidUnits(units));
             while (picking.MoveNext())
@@ -42,13 +42,13 @@ public abstract class AnAiGroupOperator(IMatchState state, IKalnLogger logger) :
                 yield return null;
             }
         }
-        if (unit == null || unit.IsDead(State))
+        if (unit == null || unit.IsDead(Services.State))
         {
             yield return [];
             yield break;
         }
         unit.GetBaseUnitComponent()!.NumAICalculationsThisTurn++;
-        var situation = new Situation(unit, State);
+        var situation = new Situation(unit, Services.State);
         if (situation == _latest)
         {
             // Its latest action has changed nothing for it, and the same search would find the same action again.
@@ -76,9 +76,9 @@ public abstract class AnAiGroupOperator(IMatchState state, IKalnLogger logger) :
         List<IEntity> valid = [];
         foreach (var unit in units)
         {
-            if (!unit.HasActionLeft() || unit.IsDead(State)) continue;
+            if (!unit.HasActionLeft() || unit.IsDead(Services.State)) continue;
             if (unit.GetBaseUnitComponent()!.NumAICalculationsThisTurn <= MaxCalculationsPerTurn) valid.Add(unit);
-            else logger.Log($"Could not find a valid AI move for unit: {unit.Id}", LogTopic.BattleLogic, LogLevel.Error);
+            else Services.Logger.Log($"Could not find a valid AI move for unit: {unit.Id}", LogTopic.BattleLogic, LogLevel.Error);
         }
         return valid;
     }
@@ -107,9 +107,7 @@ public abstract class AnAiGroupOperator(IMatchState state, IKalnLogger logger) :
 }
 
 /// <summary>The operator of computer players.</summary>
-public sealed class DefaultGroupOperator(
-    IMatchState state, IAiQuery aiQuery, IKalnLogger logger, CombinedAiLogger combinedAiLogger, IUtilitiesDatabase utilitiesDatabase)
-    : AnAiGroupOperator(state, logger)
+public sealed class DefaultGroupOperator(AiServices services, IAiQuery aiQuery, CombinedAiLogger combinedAiLogger) : AnAiGroupOperator(services)
 {
     static readonly UtilityDefinition _defaultUnitPickerDefinition = new([
         new(UtilityType.PreferSummons, 1),
@@ -123,7 +121,7 @@ public sealed class DefaultGroupOperator(
         new(UtilityType.Remaining),
     ]);
 
-    readonly UtilityDecider _utilityDecider = new(utilitiesDatabase);
+    readonly UtilityDecider _utilityDecider = new(services.UtilitiesDatabase);
 
     public override IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
     {
@@ -136,15 +134,14 @@ public sealed class DefaultGroupOperator(
 }
 
 /// <summary>Lets any unit do anything.</summary>
-public sealed class RandomGroupOperation(IMatchState state, IKalnLogger logger, IPseudoRNG random, IBattleQuery query, PlaybookDatabase playbookDatabase)
-    : AnAiGroupOperator(state, logger)
+public sealed class RandomGroupOperation(AiServices services) : AnAiGroupOperator(services)
 {
-    readonly RandomAIUnitTactic _randomTactic = new(state, query, playbookDatabase, random, logger);
+    readonly RandomAIUnitTactic _randomTactic = new(services);
 
     /// <summary>Draws a random number even when there is no choice.</summary>
     protected override IEnumerator<IEntity> PickNextUnit(List<IEntity> candidates)
     {
-        yield return candidates.Count > 0 ? candidates[random.Next(candidates.Count)] : null;
+        yield return candidates.Count > 0 ? candidates[Services.Random.Next(candidates.Count)] : null;
     }
 
     protected override IAiUnitTactic GetTactic(IEntity unit) => _randomTactic;

@@ -6,12 +6,10 @@ namespace KalnBattle.AI;
 /// <summary>Plays for the computer, and for people who let it.</summary>
 public interface IAiControl
 {
-    /// <param name="random">The battle's generator.</param>
-    /// <param name="humanAiRandom">Another one, for people who let the computer play.</param>
+    /// <param name="humanAi">For people who let the computer play: their moves are recorded, so they must not draw on the battle's generator.</param>
     void Init(
-        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, IEntityServices services, IMatchState state, IUtilitiesDatabase utilitiesDatabase,
-        PlaybookDatabase playbookDatabase, IPseudoRNG random, bool disableActiveAbilities, bool configurationRandomizeAiInput,
-        PlaybookDatabase humanAiPlaybook, IPseudoRNG humanAiRandom);
+        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, ICacheInvalidator cacheInvalidator,
+        bool disableActiveAbilities, bool configurationRandomizeAiInput);
 
     /// <summary>To be stepped to its end.</summary>
     IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId);

@@ -4,13 +4,12 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>Chooses the best place for a unit.</summary>
-public sealed class MovementActionGenerator(IMatchState state, IPathfinders pathfinders, IMovementQuery movementQuery, IUtilitiesDatabase utilitiesDatabase)
-    : IActionGenerator
+public sealed class MovementActionGenerator(AiServices services) : IActionGenerator
 {
     static readonly UtilityDefinition _movement = new(UtilityType.UnitMovement);
     static readonly UtilityDefinition _movementFromTemporary = new(UtilityType.UnitMovementFromTemporary);
 
-    readonly UtilityDecider _utilityDecider = new(utilitiesDatabase);
+    readonly UtilityDecider _utilityDecider = new(services.UtilitiesDatabase);
 
     public IEnumerator<UnitAction> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
@@ -37,9 +36,9 @@ public sealed class MovementActionGenerator(IMatchState state, IPathfinders path
         var onlyTargets = unit.GetOnlyTargets();
         IEntity closest = null;
         int shortest = int.MaxValue;
-        foreach (var enemy in state.GetAllEnemyUnitsOfUnit(unit))
+        foreach (var enemy in services.State.GetAllEnemyUnitsOfUnit(unit))
         {
-            if (enemy.CurrentOwnerIsEnvironment(state) || !enemy.IsTargetable() || enemy.IsIrrelevantObject() || enemy.IsDead(state)) continue;
+            if (enemy.CurrentOwnerIsEnvironment(services.State) || !enemy.IsTargetable() || enemy.IsIrrelevantObject() || enemy.IsDead(services.State)) continue;
             if (onlyTargets.Count > 0 && !onlyTargets.Contains(enemy.Id)) continue;
             if (GetDistanceToEnemy(unit, unitPosition, enemy) is not (> 0 and var distance) || distance >= shortest) continue;
             (closest, shortest) = (enemy, distance);
@@ -50,8 +49,8 @@ public sealed class MovementActionGenerator(IMatchState state, IPathfinders path
     /// <summary>The tiles of the way, both ends included, or for a unit on several tiles the steps between them.</summary>
     public int? GetDistanceToEnemy(IEntity unit, UnitPosition unitPosition, IEntity enemy)
     {
-        if (unitPosition.Tiles is not [var tile]) return movementQuery.GetDistance(unitPosition.Tiles, enemy.GetTiles(state));
-        var type = movementQuery.GetPathfinderTypeForUnit(unit) == PathfinderType.Fly ? PathfinderType.Beeline : PathfinderType.IgnoreTerrain;
-        return pathfinders.GetPath(type, unit, tile, enemy.GetMainTile(state))?.Count;
+        if (unitPosition.Tiles is not [var tile]) return services.Movement.GetDistance(unitPosition.Tiles, enemy.GetTiles(services.State));
+        var type = services.Movement.GetPathfinderTypeForUnit(unit) == PathfinderType.Fly ? PathfinderType.Beeline : PathfinderType.IgnoreTerrain;
+        return services.Pathfinders.GetPath(type, unit, tile, enemy.GetMainTile(services.State))?.Count;
     }
 }

@@ -53,9 +53,8 @@ public abstract class APlayerStrategy(IAiGroupOperator groupOperator, IPseudoRNG
 }
 
 /// <summary>The strategy of computer players, and of people who let the computer play for them.</summary>
-public sealed class DefaultPlayerStrategy(
-    IMatchState state, IAiQuery aiQuery, IPseudoRNG random, IUtilitiesDatabase utilitiesDatabase, IKalnLogger logger, CombinedAiLogger combinedLogger)
-    : APlayerStrategy(new DefaultGroupOperator(state, aiQuery, logger, combinedLogger, utilitiesDatabase), random)
+public sealed class DefaultPlayerStrategy(AiServices services, IAiQuery aiQuery, CombinedAiLogger combinedLogger)
+    : APlayerStrategy(new DefaultGroupOperator(services, aiQuery, combinedLogger), services.Random)
 {
     public override IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
     {
@@ -78,9 +77,8 @@ public sealed class EnvironmentPlayerStrategy : IAiPlayerStrategy
 }
 
 /// <summary>Does as another strategy would, but every fourth time something at random.</summary>
-public sealed class WithSomeRandomnessStrategy(
-    IAiPlayerStrategy noneRandomStrategy, IPseudoRNG random, IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase, IKalnLogger logger)
-    : APlayerStrategy(new RandomGroupOperation(state, logger, random, query, playbookDatabase), random)
+public sealed class WithSomeRandomnessStrategy(IAiPlayerStrategy noneRandomStrategy, AiServices services)
+    : APlayerStrategy(new RandomGroupOperation(services), services.Random)
 {
     const int RandomEvery = 4;
 

@@ -4,11 +4,12 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>What tactics share: the positions of a unit, and the first of several generators that finds an action.</summary>
-public abstract class ABaseAiUnitTactic(IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase) : IAiUnitTactic
+public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
 {
-    protected readonly IMatchState State = state;
-    protected readonly IBattleQuery Query = query;
-    protected readonly PlaybookDatabase PlaybookDatabase = playbookDatabase;
+    protected readonly AiServices Services = services;
+    protected IMatchState State => Services.State;
+    protected IBattleQuery Query => Services.Query;
+    protected PlaybookDatabase PlaybookDatabase => Services.PlaybookDatabase;
 
     public abstract IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit);
     public abstract IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
@@ -68,15 +69,13 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
     readonly MovementActionGenerator _movementActionGenerator;
     readonly IActionGenerator[] _actionGenerators;
 
-    public DefaultAiUnitTactic(
-        IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
-        IUtilitiesDatabase utilitiesDatabase) : base(state, query, playbookDatabase)
+    public DefaultAiUnitTactic(AiServices services) : base(services)
     {
-        _movementActionGenerator = new(state, pathfinders, movementQuery, utilitiesDatabase);
+        _movementActionGenerator = new(services);
         _actionGenerators =
         [
-            new ActiveAbilityActionGenerator(type => !PlaybookRegistrations.All.IsComparable(type) && MayUse(type), query, playbookDatabase),
-            new ActiveAbilityActionGenerator(type => PlaybookRegistrations.All.IsComparable(type) && MayUse(type), query, playbookDatabase),
+            new ActiveAbilityActionGenerator(type => !PlaybookRegistrations.All.IsComparable(type) && MayUse(type), services),
+            new ActiveAbilityActionGenerator(type => PlaybookRegistrations.All.IsComparable(type) && MayUse(type), services),
             _movementActionGenerator,
         ];
     }
@@ -100,23 +99,19 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
     /// <summary>In the unit's own turn.</summary>
     protected virtual bool MayUse(ActiveAbilityType type) => IsEnabled(type);
 
-    ActiveAbilityActionGenerator Only(ActiveAbilityType abilityType) => new(type => type == abilityType, Query, PlaybookDatabase);
+    ActiveAbilityActionGenerator Only(ActiveAbilityType abilityType) => new(type => type == abilityType, Services);
 }
 
 /// <summary>Only attacks and moves.</summary>
-public sealed class SkipActiveAbilityUnitTactic(
-    IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
-    IUtilitiesDatabase utilitiesDatabase) : DefaultAiUnitTactic(state, query, movementQuery, playbookDatabase, pathfinders, utilitiesDatabase)
+public sealed class SkipActiveAbilityUnitTactic(AiServices services) : DefaultAiUnitTactic(services)
 {
     protected override bool MayUse(ActiveAbilityType type) => StaticBattleRules.ActiveAbility.IsRegularAttack(type);
 }
 
 /// <summary>Only moves, also when it is to use an ability.</summary>
-public sealed class OnlyMoveAiUnitTactic(
-    IMatchState state, IBattleQuery query, IMovementQuery movementQuery, PlaybookDatabase playbookDatabase, IPathfinders pathfinders,
-    IUtilitiesDatabase utilitiesDatabase) : ABaseAiUnitTactic(state, query, playbookDatabase)
+public sealed class OnlyMoveAiUnitTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
-    readonly IActionGenerator[] _actionGenerators = [new MovementActionGenerator(state, pathfinders, movementQuery, utilitiesDatabase)];
+    readonly IActionGenerator[] _actionGenerators = [new MovementActionGenerator(services)];
 
     public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
@@ -134,11 +129,9 @@ public sealed class OnlyMoveAiUnitTactic(
 }
 
 /// <summary>Any action that is possible. Only for a unit's own turn.</summary>
-public sealed class RandomAIUnitTactic(
-    IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase, IPseudoRNG random, IKalnLogger logger)
-    : ABaseAiUnitTactic(state, query, playbookDatabase)
+public sealed class RandomAIUnitTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
-    readonly IActionGenerator[] _actionGenerators = [new RandomAbilityActionGenerator(query, random, playbookDatabase)];
+    readonly IActionGenerator[] _actionGenerators = [new RandomAbilityActionGenerator(services)];
 
     public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
@@ -154,13 +147,12 @@ public sealed class RandomAIUnitTactic(
 
     IEnumerator<List<IInputMessage>> Refuse()
     {
-        logger.Log("RandomAIUnitTactic, should only be used for CalculateNextActionForUnit", LogTopic.BattleLogic, LogLevel.Error);
+        Services.Logger.Log("RandomAIUnitTactic, should only be used for CalculateNextActionForUnit", LogTopic.BattleLogic, LogLevel.Error);
         yield return null;
     }
 }
 
-public sealed class SkipTurnAiUnitTactic(IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase)
-    : ABaseAiUnitTactic(state, query, playbookDatabase)
+public sealed class SkipTurnAiUnitTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
     public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) => Answer(new FinishUnitTurnMessage(unit.Id));
 
@@ -175,13 +167,12 @@ public sealed class SkipTurnAiUnitTactic(IMatchState state, IBattleQuery query, 
 }
 
 /// <summary>Machines have no place on the board: they use those abilities that need none, and never move.</summary>
-public sealed class DefaultMachineTactic(IMatchState state, IBattleQuery query, PlaybookDatabase playbookDatabase)
-    : ABaseAiUnitTactic(state, query, playbookDatabase)
+public sealed class DefaultMachineTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
     readonly IActionGenerator[] _actionGenerators =
     [
-        new ActiveAbilityActionGenerator(type => !PlaybookRegistrations.All.IsComparable(type), query, playbookDatabase),
-        new ActiveAbilityActionGenerator(PlaybookRegistrations.All.IsComparable, query, playbookDatabase),
+        new ActiveAbilityActionGenerator(type => !PlaybookRegistrations.All.IsComparable(type), services),
+        new ActiveAbilityActionGenerator(PlaybookRegistrations.All.IsComparable, services),
     ];
 
     public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
@@ -200,5 +191,5 @@ public sealed class DefaultMachineTactic(IMatchState state, IBattleQuery query, 
     protected override List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction action, IEntity unit, UnitPosition start, bool isForced) =>
         InputBuilder.GenerateInputMessagesFromMachineAction(action, unit, isForced);
 
-    ActiveAbilityActionGenerator[] Only(ActiveAbilityType abilityType) => [new(type => type == abilityType, Query, PlaybookDatabase)];
+    ActiveAbilityActionGenerator[] Only(ActiveAbilityType abilityType) => [new(type => type == abilityType, Services)];
 }

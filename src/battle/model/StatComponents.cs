@@ -1,4 +1,5 @@
 using KalnCore;
+using Newtonsoft.Json;
 
 namespace KalnBattle;
 
@@ -437,7 +438,9 @@ public readonly record struct MultiValueStatEntry(EntityId Id, int Value);
 public abstract class MultiValueStatComponent : StatComponent
 {
     OrderedDictionary<EntityId, MultiValueStatEntry>? _additionalValues;
-    List<MultiValueStatEntry> _allValues = [];
+
+    // Only the latest answer, no part of the battle's state.
+    [JsonIgnore] List<MultiValueStatEntry> _allValues = [];
 
     public OrderedDictionary<EntityId, MultiValueStatEntry> AdditionalValues => _additionalValues ??= [];
 

@@ -277,9 +277,10 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
             TargetingQuery, battleDataReporter);
         dsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
         humanAiDsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
+        var computer = new AiServices(_state, query, MovementQuery, pathfinders, processor, utilities, PlaybookDatabase, random, logger);
         aiControl.Init(
-            this, InputProcessor, Services, _state, utilities, PlaybookDatabase, random, configuration.DisableActiveAbilitiesOnAI,
-            configuration.RandomizeAiInput, humanAiPlaybook, humanAiRandom);
+            this, InputProcessor, computer, computer with { PlaybookDatabase = humanAiPlaybook, Random = humanAiRandom }, Services.CacheInvalidator,
+            configuration.DisableActiveAbilitiesOnAI, configuration.RandomizeAiInput);
         Match.Initialize(Services, configuration, logger);
         processor.Init(_state, Services, configuration, this);
         TargetingQuery.Init(attackQuery, query, MovementQuery, _state, configuration.Targeting);

@@ -1,0 +1,127 @@
+using KalnBattle.AI;
+using KalnCore;
+using Xunit;
+
+namespace KalnBattle.Tests;
+
+public class ComputerPlayerTests
+{
+    [Fact]
+    public void The_computer_plays_whole_battles_that_repeat_exactly()
+    {
+        var battle = ComputerBattle.Create(seed: 1);
+        battle.Play();
+        Assert.True(battle.State.IsMatchFinished());
+        Assert.Equal(BattleWinnerReason.WonMatch, battle.State.GetMatch().EndReason);
+
+        var again = ComputerBattle.Create(seed: 1);
+        again.Play();
+        Assert.Equal(battle.Snapshot(), again.Snapshot());
+
+        var replay = new ReplayRunner(new NullLogger(), battle.Runner.GetRecordedReplay()!, null, maxAiRuns: 100);
+        replay.RunAllSteps(runSimulationRequests: false, runRemainingAi: true);
+        Assert.Equal(battle.Snapshot(), MatchStateJson.Write(replay.GetState()));
+    }
+
+    /// <summary>The choices of a person's helper come from a generator of its own, so they are recorded like the person's.</summary>
+    [Theory]
+    [InlineData(PlayerType.HumanAI, false)]
+    [InlineData(PlayerType.HumanAI, true)]
+    [InlineData(PlayerType.AI, true)]
+    public void A_battle_repeats_from_its_recording_whoever_the_computer_plays_for(PlayerType type, bool randomize)
+    {
+        var battle = ComputerBattle.Create(seed: 2);
+        battle.LetComputerPlay(Battle.You, type);
+        battle.Configuration.RandomizeAiInput = randomize;
+        battle.Play();
+        Assert.True(battle.State.IsMatchFinished());
+        var replay = new ReplayRunner(new NullLogger(), battle.Runner.GetRecordedReplay()!, null, maxAiRuns: 100);
+        replay.RunAllSteps(runSimulationRequests: false, runRemainingAi: true);
+        Assert.Equal(battle.Snapshot(), MatchStateJson.Write(replay.GetState()));
+    }
+
+    [Fact]
+    public void Summons_act_first_and_bosses_last_and_the_configured_order_decides_between_others()
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        battle.Configuration.Turn.UnitsOfTurnAbility = null;
+        battle.Configuration.Utilities.Add(UtilityConfigCollectionType.Default, new()
+        {
+            [UtilityType.MinDistanceToClosestEnemy] = new() { ["PerTileDistance"] = -100 },
+            [UtilityType.UnitOrder] = new() { [nameof(UnitTrait.Flying)] = 5 },
+        });
+        var boss = battle.Add(Battle.You, 0, 0);
+        var soldier = battle.Add(Battle.You, 2, 0);
+        var bird = battle.Add(Battle.You, 4, 0, unit => unit.Traits.Add(UnitTrait.Flying));
+        var summon = battle.Add(Battle.You, 6, 0, unit => unit.Traits.Add(UnitTrait.Summon));
+        battle.Add(Battle.Foe, 4, 8);
+        boss.Entity.GetComponent<UnitComponent>().IsBoss = true;
+        Assert.Equal([summon.Id, bird.Id, soldier.Id, boss.Id], battle.PlayTurn().OfType<MoveUnitMessage>().Select(move => move.UnitId));
+    }
+
+    [Fact]
+    public void Units_can_be_made_to_act_out_of_turn()
+    {
+        var battle = new Battle();
+        var soldier = battle.Add(Battle.You, 4, 4);
+        var near = battle.Add(Battle.Foe, 4, 5);
+        var far = battle.Add(Battle.Foe, 4, 8);
+        battle.Start();
+        var processor = battle.Runner.OperationProcessor;
+
+        // The far enemy can be reached, but only when the steps are enough for it.
+        processor.ComputerAbilityAction(soldier.Entity, ActiveAbilityType.Brem_NormalAttack, false, 1, new(new OnlyCertainTargetUtility(far.Entity, takeDirectly: true)));
+        Assert.Equal((100, 100, "4/4"), (near.Health, far.Health, soldier.Place));
+        processor.ComputerAbilityAction(soldier.Entity, ActiveAbilityType.Brem_NormalAttack, false, 5, new(new OnlyCertainTargetUtility(far.Entity, takeDirectly: true)));
+        Assert.Equal((100, 90), (near.Health, far.Health));
+        Assert.False(soldier.Entity.HasFlag(UnitFlag.ActiveAbilityUsed));
+
+        processor.ComputerMovementAction(soldier.Entity, 5, new(UtilityType.MaxDistanceToEnemies));
+        Assert.True(battle.Runner.BattleQuery.GetDistance(soldier.Entity, far.Entity) > 4);
+    }
+
+    /// <summary>A soldier at 4/4 and whom it strikes, by the place; it moves where it has to.</summary>
+    [Theory]
+    [InlineData("4/6 100;4/2 20", "moves, strikes 4/2")] // the one that it can kill
+    [InlineData("4/5 100 explosive;4/2 100", "moves, strikes 4/2")]
+    [InlineData("4/5 100;4/3 100 thing", "strikes 4/5")] // things are worth less
+    [InlineData("4/5 100 impervious;4/2 100", "moves, strikes 4/2")]
+    [InlineData("4/5 100 impervious", "finishes")]
+    [InlineData("8/8 100", "moves")]
+    public void A_unit_attacks_where_it_is_worth_most_and_else_approaches(string enemies, string expected)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        var soldier = battle.Add(Battle.You, 4, 4, unit => unit.Damage = 20);
+        Dictionary<Piece, string> places = [];
+        foreach (var enemy in enemies.Split(';'))
+        {
+            var words = enemy.Split(' ');
+            var place = words[0].Split('/').Select(int.Parse).ToArray();
+            places[battle.Add(Battle.Foe, place[0], place[1], unit =>
+            {
+                unit.Health = int.Parse(words[1]);
+                switch (words.ElementAtOrDefault(2))
+                {
+                    case "explosive": unit.PassiveAbilities = [TriggeredAbilityType.Explosive]; break;
+                    case "thing": unit.Traits.Add(UnitTrait.Object); break;
+                    case "impervious": unit.Traits.Add(UnitTrait.Impervious); break;
+                }
+            })] = words[0];
+        }
+        int Distance() => places.Keys.Min(enemy => battle.Runner.BattleQuery.GetDistance(soldier.Entity, enemy.Entity));
+        int distance = Distance();
+
+        Assert.Equal(expected, string.Join(", ", battle.PlayTurn().Select(Tell).OfType<string>()));
+        if (expected == "moves") Assert.Equal(distance - soldier.Movement, Distance());
+
+        string? Tell(IInputMessage message) => message switch
+        {
+            MoveUnitMessage => "moves",
+            ActiveAbilityMessage attack when attack.CasterId == soldier.Id => "strikes " + places.First(enemy => enemy.Key.Id == attack.TargetId).Value,
+            FinishUnitTurnMessage => "finishes",
+            _ => null,
+        };
+    }
+}

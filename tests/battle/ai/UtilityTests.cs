@@ -1,0 +1,121 @@
+using KalnBattle.AI;
+using KalnCore;
+using Xunit;
+
+namespace KalnBattle.Tests;
+
+public class UtilityTests
+{
+    static IUtilitiesDatabase Utilities(Battle battle, UtilitiesConfiguration configuration)
+    {
+        var runner = battle.Runner;
+        var utilities = new UtilitiesDatabase(
+            battle.DSL, runner.InternalBattleQuery, battle.State, configuration, runner.Pathfinders, runner.Services.Random);
+        utilities.Init(runner.PlaybookDatabase);
+        return utilities;
+    }
+
+    static UtilitiesConfiguration Weights(UtilityType type, UtilityConfig weights) => new() { [UtilityConfigCollectionType.Default] = new() { [type] = weights } };
+
+    [Fact]
+    public void Collections_inherit_the_default_weights()
+    {
+        var battle = new Battle();
+        var utilities = Utilities(battle, new()
+        {
+            [UtilityConfigCollectionType.Default] = new() { [UtilityType.KillUnit] = new() { ["a"] = 1, ["b"] = 2 }, [UtilityType.Heal] = new() { ["c"] = 3 } },
+            [UtilityConfigCollectionType.MovementSuggestion] = new() { [UtilityType.KillUnit] = new() { ["b"] = 5 } },
+        });
+        UtilityConfig Of(UtilityType type, UtilityConfigCollectionType collection) => utilities.GetUtilityConfig(type, collection);
+        Assert.Equal((1, 5), (Of(UtilityType.KillUnit, UtilityConfigCollectionType.MovementSuggestion).Get("a"), Of(UtilityType.KillUnit, UtilityConfigCollectionType.MovementSuggestion).Get("b")));
+        Assert.Equal(2, Of(UtilityType.KillUnit, UtilityConfigCollectionType.Default).Get("b"));
+        Assert.Equal(3, Of(UtilityType.Heal, UtilityConfigCollectionType.SummonIceElemental).Get("c"));
+        Assert.Equal(0, Of(UtilityType.Tile, UtilityConfigCollectionType.Default).Get("c"));
+
+        Assert.Same(utilities.GetUtility(UtilityType.Tile, default), utilities.GetUtility(UtilityType.Tile, default));
+        Assert.NotSame(utilities.GetUtility(UtilityType.Tile, default), utilities.GetUtility(UtilityType.Tile, UtilityConfigCollectionType.MovementSuggestion));
+        Assert.Contains("ActiveAbilities", Assert.Throws<ArgumentException>(() => utilities.GetUtility(UtilityType.ActiveAbilities, default)).Message);
+    }
+
+    [Fact]
+    public void Every_utility_but_those_that_are_only_weights_can_be_built()
+    {
+        var utilities = Utilities(new Battle(), []);
+        var missing = Enum.GetValues<UtilityType>().Where(type => Record.Exception(() => utilities.GetUtility(type, default)) != null);
+        Assert.Equal([UtilityType.DanceOfDaggers, UtilityType.ActiveAbilities, UtilityType.AdjacentHarmonizedFriend, UtilityType.STRIPPED], missing);
+    }
+
+    /// <summary>A soldier at 4/4, a friend at 2/2 and an archer of the enemy at 6/4.</summary>
+    [Theory]
+    [InlineData(UtilityType.Elevation, "Multiplier=5 HighestElevation=20 LowestElevation=-20", 1, 1, 35)] // a tile of height 3
+    [InlineData(UtilityType.Elevation, "Multiplier=5 HighestElevation=20 LowestElevation=-20", 2, 1, 5)]
+    [InlineData(UtilityType.Elevation, "Multiplier=5 HighestElevation=20 LowestElevation=-20", 0, 0, -20)]
+    [InlineData(UtilityType.MinDistanceToClosestEnemy, "PerTileDistance=-100", 6, 5, -200)] // both ends count
+    [InlineData(UtilityType.MaxDistanceToEnemies, "FarthestEnemy=10 ClosestEnemy=0", 6, 5, 5)]
+    [InlineData(UtilityType.MaxDistanceToUnitTile, "FarthestTile=10 ClosestTile=3", 4, 4, 3)]
+    [InlineData(UtilityType.NoMovementToTileWithAdjacentEnemies, "", 4, 4, 0)]
+    [InlineData(UtilityType.RammingSpeed_MostAdjacentEnemies, "RAMMINGSPEED_AdjacentEnemy=20", 6, 5, 20)]
+    [InlineData(UtilityType.TileEffects, "Fire=7 Ice=100", 3, 4, 7)]
+    [InlineData(UtilityType.PsychicFortress, "AdjacentFriendly=10", 2, 3, 10)]
+    [InlineData(UtilityType.PsychicFortress, "AdjacentFriendly=10", 4, 4, 0)]
+    [InlineData(UtilityType.UnitEffectsRanged, "Fire=3", 2, 4, 3)]
+    public void Places_are_worth_what_is_on_and_around_them(UtilityType type, string weights, int column, int row, int expected)
+    {
+        var battle = new Battle();
+        battle.Configuration.Board.Tiles[1].Tile[1].Elevation = 3;
+        battle.Configuration.Board.Tiles[2].Tile[1].Elevation = 1;
+        var soldier = battle.Add(Battle.You, 4, 4);
+        var friend = battle.Add(Battle.You, 2, 2, unit => unit.PassiveAbilities = [TriggeredAbilityType.PsychicFortress]);
+        var archer = battle.Add(Battle.Foe, 6, 4, unit => unit.Traits.Add(UnitTrait.Ranged));
+        battle.Start();
+        battle.AddEffect(battle.Tile(3, 4), EffectType.Fire);
+        battle.AddEffect(friend.Entity, EffectType.Fire);
+        UtilityConfig config = [];
+        foreach (var weight in weights.Split(' ', StringSplitOptions.RemoveEmptyEntries)) config.Add(weight.Split('=')[0], int.Parse(weight.Split('=')[1]));
+
+        var movement = new UtilityMovementCase(soldier.Entity, battle.Tile(column, row), archer.Entity, null, null);
+        Assert.Equal(expected, Utilities(battle, Weights(type, config)).GetUtility(type, default).EvaluateMovement(movement));
+    }
+
+    [Fact]
+    public void Damage_counts_by_its_share_of_what_the_target_can_take()
+    {
+        var battle = new Battle();
+        var soldier = battle.Add(Battle.You, 4, 4);
+        var friend = battle.Add(Battle.You, 4, 3, unit => unit.Health = 98);
+        var enemy = battle.Add(Battle.Foe, 4, 5, unit => unit.Health = 98); // with its shield of 0 it takes 100
+        var utilities = Utilities(battle, Weights(UtilityType.KillUnit, new() { ["PossibleKill"] = 50, ["DefinitelyKill"] = 100 }));
+
+        Fix64 Worth(UtilityType type, Piece target, int min, int max)
+        {
+            var health = new MinMaxDamage(min, max);
+            var prediction = new DamagePredictionResult { CurrentHealth = 98, AccurateHealthDamage = health, DefaultScenario = new(100, new(health, default, default)) };
+            return utilities.GetUtility(type, default).EvaluateAttack(
+                UtilityAttackCase.ForDamagePrediction(soldier.Entity, battle.Tile(4, 4), target.Entity, prediction, ActiveAbilityType.Brem_NormalAttack));
+        }
+        Assert.Equal(25 * 80 / 100 + 25 * 20 / 100, Fix64.Round(Worth(UtilityType.DamageDealt, enemy, 20, 30)));
+        Assert.Equal(-25, Fix64.Round(Worth(UtilityType.DamageDealt, friend, 20, 30)));
+        Assert.Equal((0, 50, 100), ((int)Worth(UtilityType.KillUnit, enemy, 20, 30), (int)Worth(UtilityType.KillUnit, enemy, 20, 98), (int)Worth(UtilityType.KillUnit, enemy, 98, 99)));
+    }
+
+    [Fact]
+    public void Sums_take_rejections_as_numbers()
+    {
+        Fix64 Sum(params Fix64[] values) => new ComposedUtility([.. values.Select(value => new Constant(value))]).EvaluateMovement(default);
+        Assert.Equal(-2147483643, Sum(BaseUtility.REJECT, 5));
+        Assert.Equal(BaseUtility.REJECT, Sum(BaseUtility.REJECT, -5));
+        Assert.Equal(0, Sum());
+
+        var nested = new ComposedUtility(new ComposedUtility(new Constant(3), new Constant(4) { Modifier = 2 }), new Constant(1) { Modifier = Fix64.Half });
+        Assert.Equal((3, 8), (nested.Utilities.Count, (int)nested.EvaluateAttack(default)));
+    }
+
+    sealed class Constant(Fix64 value) : BaseUtility
+    {
+        public Fix64? Modifier;
+        protected override bool NeedsWeights => false;
+        public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) => value;
+        public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase) => value;
+        public override Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase) => Modifier;
+    }
+}
