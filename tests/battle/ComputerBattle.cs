@@ -30,8 +30,12 @@ public static class ComputerBattle
     }
 
     /// <summary>Before the battle is set up.</summary>
-    public static void LetComputerPlay(this Battle battle, PlayerId player, PlayerType type = PlayerType.AI) =>
+    public static void LetComputerPlay(this Battle battle, PlayerId player, PlayerType type = PlayerType.AI)
+    {
         battle.Configuration.Player.Players[player].PlayerType = type;
+        // Attacks of an unknown kind are expected to do nothing.
+        battle.Configuration.Damage.DamageProfiles[DamageProfileType.Physical] = new(DamageProfileType.Physical, 20, null);
+    }
 
     /// <summary>Until the battle is over, or lasts too long.</summary>
     /// <returns>The messages that the computer sent.</returns>

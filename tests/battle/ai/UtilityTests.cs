@@ -58,7 +58,7 @@ public class UtilityTests
     [InlineData(UtilityType.TileEffects, "Fire=7 Ice=100", 3, 4, 7)]
     [InlineData(UtilityType.PsychicFortress, "AdjacentFriendly=10", 2, 3, 10)]
     [InlineData(UtilityType.PsychicFortress, "AdjacentFriendly=10", 4, 4, 0)]
-    [InlineData(UtilityType.UnitEffectsRanged, "Fire=3", 2, 4, 3)]
+    [InlineData(UtilityType.UnitEffectsRanged, "Test_PositiveUnitEffect=3", 2, 4, 3)]
     public void Places_are_worth_what_is_on_and_around_them(UtilityType type, string weights, int column, int row, int expected)
     {
         var battle = new Battle();
@@ -69,7 +69,7 @@ public class UtilityTests
         var archer = battle.Add(Battle.Foe, 6, 4, unit => unit.Traits.Add(UnitTrait.Ranged));
         battle.Start();
         battle.AddEffect(battle.Tile(3, 4), EffectType.Fire);
-        battle.AddEffect(friend.Entity, EffectType.Fire);
+        battle.AddEffect(friend.Entity, EffectType.Test_PositiveUnitEffect);
         UtilityConfig config = [];
         foreach (var weight in weights.Split(' ', StringSplitOptions.RemoveEmptyEntries)) config.Add(weight.Split('=')[0], int.Parse(weight.Split('=')[1]));
 
