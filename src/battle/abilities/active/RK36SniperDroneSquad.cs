@@ -1,0 +1,128 @@
+#nullable disable annotations // there may be no tile for a drone
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>Its owner's regular attack asks nothing of it.</summary>
+public sealed class RK36SniperDroneSquadAbility : InitGrant
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();
+}
+
+/// <summary>Unless enemies are next to the caster, it sends a drone to where that can hit the target, and the drone shoots at once.</summary>
+public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbility(
+    TargetingOptions.CustomBremNormalAttackOptions(TargetingRule.TargetMatchesDynamicRule), AbilityAttackType.SummonAndAttackTarget)
+{
+    readonly UtilityDefinition _placeOfDrone = new(
+        [new UtilityBucket([new(UtilityType.Tile), new(UtilityType.RK36SniperDroneSquad_ClosestToParent)])]);
+
+    string DroneId => Config.GetStringConstant(Const.unitId);
+
+    public bool IsMeleePosition(AbilityEntities entities) => DSL.IsMeleePosition().ShouldTrigger(entities, EventTriggerType.Custom);
+
+    /// <summary>The weakest first.</summary>
+    public TargetsSelector AlreadySpawnedSummonsSortedSelector() => DSL.SortByFormula(
+        DSL.UnitsWithId(DSL.Friends(DSL.Owner, DSL.AllAliveUnits()), DroneId), DSL.StatAmount(DSL.ActiveTarget, StatType.Health), ascending: true);
+
+    public bool HasToManySummons(AbilityEntities entities, ITargetsSelector drones) =>
+        drones.Count(entities) >= Config.GetNumberConstant(Const.maxSummons);
+
+    public IAmountFormula AttackAmount() => DSL.StatAmount(DSL.Caster, StatType.Attack);
+
+    /// <summary>Where the next drone comes to stand. When the squad is complete and finds no place, that is where its weakest drone is.</summary>
+    /// <param name="pickFirst">Any tile will do, not only the best.</param>
+    public IEntity PickTile(AbilityEntities entities, bool pickFirst)
+    {
+        int range = BattleQuery.GetUnitMaxRange(DroneId);
+        var tiles = new List<IEntity>();
+        foreach (var tile in BattleQuery.GetSurroundingTiles(entities.Target.GetTiles(State), range, onlyWalkable: true, includeCenter: true))
+        {
+            if (!tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) ||
+                tile.IsTilePendingDrafting(State, EntityId.NO_ENTITY) ||
+                !BattleQuery.IsTargetInAttackRangeForSummon(entities.Caster, DroneId, tile, entities.Target)) continue;
+            if (pickFirst) return tile;
+            tiles.Add(tile);
+        }
+        return tiles.Count > 0
+            ? DSL.SortTilesByUtilityForSummon(DSL.Get(tiles), _placeOfDrone, DSL.Owner).SelectFirst(entities)
+            : PickTileOfWeakestDrone(entities, range);
+    }
+
+    IEntity PickTileOfWeakestDrone(AbilityEntities entities, int range)
+    {
+        var drones = AlreadySpawnedSummonsSortedSelector();
+        if (!HasToManySummons(entities, drones)) return null;
+        var targetTiles = DSL.Tiles(DSL.Target);
+        var inSight = DSL.UnobscuredTiles(targetTiles, DSL.Tiles(DSL.First(drones, 1)) & DSL.SurroundingTiles(targetTiles, includeCenter: false, range));
+        return DSL.FilterTilesIfCanAttackTargetTileFrom(DSL.Caster, DSL.Target, inSight).SelectTile(entities);
+    }
+
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    {
+        if (target == null || IsMeleePosition(new(caster: caster, target: target, casterTiles: casterTiles))) return TargetingRule.None;
+        return PickTile(new(caster: caster, owner: caster, target: target), pickFirst: true) != null ? TargetingRule.None : TargetingRule.ValidRequest;
+    }
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        if (IsMeleePosition(entities))
+        {
+            base.ExecuteBehaviour(abilityState, entities);
+            return;
+        }
+        if (PickTile(entities, pickFirst: false) is not { } tile) return;
+        Execute(DSL.RemoveUnit(DSL.UnitsWithId(DSL.Get(tile), DroneId)), entities);
+        var drones = AlreadySpawnedSummonsSortedSelector();
+        if (HasToManySummons(entities, drones)) Execute(DSL.RemoveUnit(DSL.First(drones, 1)), entities);
+        var arrived = Execute(DSL.Spawn(DSL.Caster, DSL.Get(tile), DroneId, SpawnUnitOptions.WithStatsFromConfig(Config, abilityState)), entities).SpawnedUnits;
+        foreach (var unit in arrived ?? [])
+        {
+            var drone = DSL.Get(unit);
+            Execute(DSL.AddEffect(EffectType.RK36SniperDroneSquad_InitialDmg, AbilityStateReference, drone), entities);
+            Execute(DSL.AddEffect(EffectType.RK36SniperDroneSquad_ResetInitialDmg, AbilityStateReference, drone), entities);
+            Execute(DSL.UseNormalAttack(drone, DSL.Target, AbilityType), entities);
+        }
+        Execute(
+            DSL.AddEffect(EffectType.Lumivex, AbilityStateReference, DSL.Caster, DSL.Target, DSL.Sum(DSL.TurnsFromRounds(1), DSL.One)), entities);
+    }
+
+    public override DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor)
+    {
+        if (IsMeleePosition(entities)) return base.PredictAttack(entities, abilityState, bypassArmor);
+        if (OperationProcessor.SimulateEffects(entities.Caster, entities.CasterPosition, () => PickTile(entities, pickFirst: false)) is not { } tile)
+            return new() { BlockScenarios = [] };
+        int hits = entities.Caster.GetStat(StatType.ExtraHits, StatPart.Current) + 1;
+        var weapon = BattleQuery.GetRangedWeaponProfileFromConfig(DroneId);
+        (int Index, EntityId Id)? detached = null;
+        try
+        {
+            var prediction = BattleQuery.GetAttackPrediction(
+                tile.GetUnit(State) ?? entities.Caster, entities.Target, tile, AbilityType, () => AttackAmount().Calculate(entities), () => hits, bypassArmor,
+                BattleQuery.GetDamageProfile(weapon.DamageProfileType)?.Value, prePredictionAction: Detach, postPredictionAction: Reattach);
+            using var additionalHits = GetAdditionalHitsFromEffectsForPrediction(entities, weapon.DamageProfileType);
+            return AddAdditionalHitsToPrediction(entities, prediction, weapon.DamageProfileType, additionalHits, Detach, Reattach);
+        }
+        finally
+        {
+            Reattach();
+        }
+
+        // The caster's weakness in close combat is not the drone's. The order of its effects counts, so this one returns to its place.
+        void Detach()
+        {
+            if (!entities.Caster.TryGetComponent(out EffectsOwnedComponent effects)) return;
+            int index = effects.ActiveEffectIds.FindIndex(
+                id => State.Get(id)?.GetComponent<EffectComponent>().EffectType == EffectType.CloseCombatWeakness_StartedTurnAdjacentToEnemy);
+            if (index < 0) return;
+            detached = (index, effects.ActiveEffectIds[index]);
+            effects.ActiveEffectIds.RemoveAt(index);
+        }
+
+        void Reattach()
+        {
+            if (detached is not { } effect) return;
+            entities.Caster.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Insert(effect.Index, effect.Id);
+            detached = null;
+        }
+    }
+}
