@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Abilities of no unit in particular. The weapon attacks of the current roster are in WeaponAttack.cs.
+// Abilities of no unit in particular. The weapon attacks of the current roster are in WeaponAttacks.cs.
 
 /// <summary>Does nothing, with the reach of a weapon.</summary>
 public sealed class TestAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)

@@ -44,7 +44,7 @@ public abstract class SweepingAttack(TriggeredAbilityType source) : Brem_NormalA
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        if (!FindAttackWeapon(entities).TryGet(out var weapon)) return;
+        if (FindAttackWeapon(entities) is not { } weapon) return;
         if (!Sweeps(weapon))
         {
             ExecuteWithWeapon(abilityState, entities, weapon);
@@ -69,7 +69,7 @@ public abstract class SweepingAttack(TriggeredAbilityType source) : Brem_NormalA
     public override DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor)
     {
         var attack = base.PredictAttack(entities, abilityState, bypassArmor);
-        if (!FindAttackWeapon(entities).TryGet(out var weapon) || !Sweeps(weapon)) return attack;
+        if (FindAttackWeapon(entities) is not { } weapon || !Sweeps(weapon)) return attack;
         var prediction = BattleQuery.GetMultiHitAttackPrediction(
             entities.Caster, entities.Target, entities.CasterPosition, AbilityType, MinMaxDamage(abilityState, isPrediction: true).Calculate(entities),
             GetDamageProfile(), BattleQuery.GetAttackHits(entities.Caster, entities.Target, AbilityType, GetHits()));
@@ -116,7 +116,7 @@ public sealed class FeederTendrils_NormalAttackAbility : Brem_NormalAttackAbilit
 {
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        if (!FindAttackWeapon(entities).TryGet(out var weapon)) return;
+        if (FindAttackWeapon(entities) is not { } weapon) return;
         if (!weapon.IsMelee || !DSL.IsCharging(DSL.Owner, DSL.Target).ShouldTrigger(entities, EventTriggerType.Custom))
         {
             ExecuteWithWeapon(abilityState, entities, weapon);
@@ -154,7 +154,7 @@ public sealed class OptimizedGait_NormalAttackAbility : Brem_NormalAttackAbility
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        if (!FindAttackWeapon(entities).TryGet(out var weapon)) return;
+        if (FindAttackWeapon(entities) is not { } weapon) return;
         ExecuteWithWeapon(abilityState, entities, weapon, useSpecial: entities.Caster.HasEffect(State, EffectType.CordClaw_AdditionHits, onlyActive: false));
     }
 }
@@ -169,7 +169,7 @@ public sealed class ProperKilly_NormalAttackAbility : Brem_NormalAttackAbility
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        if (!FindAttackWeapon(entities).TryGet(out var weapon)) return;
+        if (FindAttackWeapon(entities) is not { } weapon) return;
         if (weapon.IsRanged)
         {
             ExecuteWithWeapon(abilityState, entities, weapon);
@@ -195,7 +195,7 @@ public sealed class ProperKilly_NormalAttackAbility : Brem_NormalAttackAbility
     public override DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor)
     {
         var attack = base.PredictAttack(entities, abilityState, bypassArmor);
-        if (!FindAttackWeapon(entities).TryGet(out var weapon) || weapon.IsRanged) return attack;
+        if (FindAttackWeapon(entities) is not { } weapon || weapon.IsRanged) return attack;
         var prediction = PredictFirstStrike(entities, null);
         for (int hit = 1; hit < GetHits(); hit++)
         {

@@ -23,7 +23,7 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
         entities.DamageProfile = weapon.DamageProfileType;
         var amount = AttackAmount(abilityState);
         var prediction = BattleQuery.GetAttackPrediction(
-            entities, () => amount.Calculate(entities), () => BattleQuery.GetAttackHits(entities.Caster, entities.Target, AbilityType, weapon.Hits),
+            entities, () => amount.CalculateAverage(entities), () => BattleQuery.GetAttackHits(entities.Caster, entities.Target, AbilityType, weapon.Hits),
             bypassArmor, profile, entities.Target.GetStat(StatType.Health, StatPart.Current));
         entities.IndividualHitDamage = prediction.IndividualHitDamage;
         using var additionalHits = GetAdditionalHitsFromEffectsForPrediction(entities, weapon.DamageProfileType);
@@ -33,10 +33,7 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
     /// <summary>Nothing happens when no weapon fits.</summary>
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        if (FindAttackWeapon(entities) is not { } weapon) return;
-        ExecuteInformWeapon(weapon, entities, useSpecial: false);
-        ExecuteNormalAttack(abilityState, entities, weapon);
-        ExecuteTriggerAbilities(entities, weapon);
+        if (FindAttackWeapon(entities) is { } weapon) ExecuteWithWeapon(abilityState, entities, weapon);
     }
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
@@ -60,6 +57,14 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
 
     protected WeaponProfile FindAttackWeapon(IEntity caster, List<IEntity> casterTiles, List<IEntity> targetTiles) =>
         BattleQuery.GetAttackWeaponForDefaultNormalAttack(caster, casterTiles, targetTiles)?.Value;
+
+    /// <param name="useSpecial">The attack has a special form.</param>
+    protected void ExecuteWithWeapon(AbilityState abilityState, AbilityEntities entities, WeaponProfile attackWeapon, bool useSpecial = false)
+    {
+        ExecuteInformWeapon(attackWeapon, entities, useSpecial);
+        ExecuteNormalAttack(abilityState, entities, attackWeapon);
+        ExecuteTriggerAbilities(entities, attackWeapon);
+    }
 
     /// <param name="useSpecial">A special form of the attack follows.</param>
     protected void ExecuteInformWeapon(WeaponProfile attackWeapon, AbilityEntities entities, bool useSpecial) =>
@@ -87,9 +92,9 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
     }
 }
 
-public sealed class Brem_NormalAttackAbility()
+public class Brem_NormalAttackAbility()
     : ABrem_NormalAttackAbility(TargetingOptions.BremNormalAttackOptions, AbilityAttackType.DirectTargetAttack);
 
 /// <summary>Bosses may strike at enemies for whom they have no weapon.</summary>
-public sealed class Brem_NormalBossAttackAbility()
+public class Brem_NormalBossAttackAbility()
     : ABrem_NormalAttackAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack);
