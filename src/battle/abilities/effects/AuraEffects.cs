@@ -115,7 +115,5 @@ sealed class AuraRows : IRegistrationRows
         registrations.Add(EffectType.ContagionsOfOshpel_ArmorReduction1, () => new ContagionsOfOshpel_ArmorReduction_Effect(Const.armorReduction, 1, 1));
         registrations.Add(
             EffectType.ContagionsOfOshpel_ArmorReduction2, () => new ContagionsOfOshpel_ArmorReduction_Effect(Const.armorReduction2, 2, int.MaxValue));
-        registrations.Add(EffectType.Synapse_Effect, () => new SynapseEffect());
-        registrations.Add(EffectType.Contaminated_Unit, () => new ContaminatedStatModifierEffect());
     }
 }

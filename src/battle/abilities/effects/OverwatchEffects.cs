@@ -136,12 +136,3 @@ public sealed class WarConstruct_CounterAttackEffect()
 
     protected override IAmountFormula GetDamage(IEntity effect) => throw new NotSupportedException("It deals the damage of the regular attack");
 }
-
-sealed class OverwatchRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add(EffectType.InescapableDeath_Effect, () => new InescapableDeathEffect());
-        registrations.Add(EffectType.CorranditeGreatswordStrike_Overwatching, () => new CorranditeGreatsword_StrikeOverwatchingEffect());
-    }
-}

@@ -106,14 +106,3 @@ public sealed class ObeisanceGenerators_HitReductionEffect() : BonusEffect(Trigg
         DSL.ConditionalAmount(DSL.HasTrait(DSL.Caster, UnitTrait.Summon), Constant(Const.hitsReduction_2), Constant(Const.hitsReduction)),
         when: OwnerIsAttacked & DSL.IsCharging(DSL.Caster, DSL.Owner) & DSL.IsMeleeAttack(), by: DSL.Effect);
 }
-
-sealed class PassiveEffectRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add<KanOpenerEffect>(EffectType.KanOpener_IgnoreArmor);
-        registrations.Add<InescapableAccuracyEffect>(EffectType.InescapableAccuracy_extraCritChance);
-        registrations.Add<InescapableAccuracyEffect>(EffectType.InescapableAccuracy_extraCritDmg);
-        registrations.Add<InescapableAccuracy_OverridHitsEffect>(EffectType.InescapableAccuracy_overrideHits);
-    }
-}

@@ -130,9 +130,6 @@ sealed class PendingAttackRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {
-        registrations.Add(EffectType.GazeOfOstrevan_PendingAttack, () => new GazeOfOstrevanEffect());
-        registrations.Add(EffectType.ValkyrieStrike_Effect, () => new ValkyrieStrikeEffect());
-        registrations.Add(EffectType.SeekerMissileFrequencyLock_Target, () => new SeekerMissileFrequencyLockTargetEffect());
         registrations.Add(
             EffectType.HeavyRailRifle_PendingTarget, () => new PendingAttackTargetEffect(ActiveAbilityType.HeavyRailRifle, keepOnSourceUnitDeath: false));
         registrations.Add(

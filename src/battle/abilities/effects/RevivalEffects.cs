@@ -132,6 +132,5 @@ sealed class RevivalRows : IRegistrationRows
         registrations.Add(EffectType.TimeFlux_Revive, () => new GhostEffect(EffectType.TimeFlux_Revive_Done, TriggeredAbilityType.TimeFlux));
         registrations.Add(
             EffectType.EchoesFromTheVoid_Revive, () => new GhostEffect(EffectType.EchoesFromTheVoid_Revive_Done, TriggeredAbilityType.EchoesFromTheVoid));
-        registrations.Add(EffectType.EnhancementLifeSteal_Effect, () => new LifeStealEffect());
     }
 }

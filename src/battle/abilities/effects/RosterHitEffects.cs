@@ -56,8 +56,3 @@ public abstract class ConfiguredHitsEffect(AbilityOrEffect sourceAbility) : Bonu
 public sealed class SorcerousFacade_AdditionalHitsEffect() : ConfiguredHitsEffect(ActiveAbilityType.SorcerousFacade);
 
 public sealed class DovozHound_AdditionalHitsEffect() : ConfiguredHitsEffect(TriggeredAbilityType.DovozHound);
-
-sealed class RosterHitRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations) => registrations.Add(EffectType.UnstoppableFerocity_OwnerEffect, () => new UnstoppableFerocityOwnerEffect());
-}

@@ -293,25 +293,3 @@ public sealed class MasterOfTheTutelariesEffect() : BaseEffect(ActiveAbilityType
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
         OperationProcessor.RemoveTriggeredAbility(target, TriggeredAbilityType.MasterOfTheTutelaries_Summon);
 }
-
-sealed class RosterStatRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add(EffectType.ActOfFaith_Effect, () => new ActOfFaithBuffEffect());
-        registrations.Add(EffectType.EnvArmourSuppliedArmourBuff, () => new EnvArmourSuppliedArmourBuffEffect());
-        registrations.Add(EffectType.ShockAssault_Buff, () => new ShockAssaultBuffEffect());
-        registrations.Add(EffectType.Swarm_HitReduction, () => new SwarmHitReductionEffect());
-        registrations.Add(EffectType.VisionsOfHeresy_ExtraPierceMelee, () => new VisionsOfHeresy_ExtraPierceEffect());
-        registrations.Add(EffectType.VisionsOfHeresy_ExtraPierceRanged, () => new VisionsOfHeresy_ExtraPierceEffect());
-        registrations.Add(EffectType.RitesOfBattle_ExtraDmgBasic, () => new RitesOfBattleExtraDmgEffect());
-        registrations.Add(EffectType.RitesOfBattle_ExtraDmgDominion, () => new RitesOfBattleExtraDmgDominionEffect());
-        registrations.Add(EffectType.Spotter_ExtraDmg_Effect, () => new Spotter_ExtraDmg_Effect());
-        registrations.Add(EffectType.SummaryExecution_Effect, () => new SummaryExecutionEffect());
-        registrations.Add(EffectType.SummaryExecution_BaseEffect, () => new SummaryExecution_AlwaysEffectEffect());
-        registrations.Add(EffectType.PsychicFortress_ExtraBlock, () => new PsychicFortress_ExtraBlockChanceEffect());
-        registrations.Add(EffectType.RelentlessMarch_Effect, () => new RelentlessMarchEffect());
-        registrations.Add(EffectType.RelentlessMarch_DangerZone, () => new RelentlessMarchDangerZoneEffect());
-        registrations.Add(EffectType.ListenUpMaggotsEffect, () => new ListenUpMaggotsEffect());
-    }
-}

@@ -76,8 +76,3 @@ public sealed class WeakerRearArmourEffect() : BonusEffect(TriggeredAbilityType.
     protected override EffectBonus? AttackCritChance =>
         Plus(Variable(Var.extraCritChance), when: OwnerAttacks & DSL.AreEqual(DSL.Target, SourceUnit), by: SourceUnit);
 }
-
-sealed class ShapedAreaRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations) => registrations.Add(EffectType.WeakerRearArmourTarget, () => new WeakerRearArmourEffect());
-}

@@ -155,18 +155,3 @@ public sealed class PlasmaCannon_VisualEffect() : BaseEffect(ActiveAbilityType.P
 {
     protected override AbilityTrigger ActiveWhen => DSL.CanUseAbility(DSL.Owner, ActiveAbilityType.PlasmaCannon);
 }
-
-sealed class StateRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add(EffectType.AttemptsDebuff, () => new EnvAttemptsDebuffEffect());
-        registrations.Add(EffectType.Infiltrate_UnitEffect, () => new Infiltrate_UnitEffect());
-        registrations.Add(EffectType.Infiltrate, () => new Infiltrate_Effect());
-        registrations.Add(EffectType.LivingLightning_MoveEffect, () => new LivingLightning_MovingEffect());
-        registrations.Add(EffectType.InstinctiveBehaviour_BlockMovement, () => new InstinctiveBehaviourBlockMovementEffect());
-        registrations.Add(EffectType.TwyrraOstelle_JustSummonedEffect, () => new JustSummonedEffect());
-        registrations.Add(EffectType.SwornProtector_JustSummonedEffect, () => new JustSummonedEffect());
-        registrations.Add(EffectType.DecoysAndMisdirection_JustSummonedEffect, () => new JustSummonedEffect());
-    }
-}

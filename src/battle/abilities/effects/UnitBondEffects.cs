@@ -149,12 +149,3 @@ public sealed class MindControl_TaunterEffect : ABondEffect
         }
     }
 }
-
-sealed class UnitBondRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add(EffectType.Lifewards_BondEffect, () => new LifewardsBondEffect());
-        registrations.Add(EffectType.Lifewards_Protecting, () => new LifewardsProtectingEffect());
-    }
-}
