@@ -155,6 +155,38 @@ public class PassiveAbilityTests : AbilityBench
         Assert.Equal((80, 90), (unit.Health, enemy.Health));
     }
 
+    [Fact]
+    public void AShackledEnemyIsStruckWhenItLeaves()
+    {
+        Configure(ActiveAbilityType.MomentShackle, Strong);
+        var unit = Battle.Add(Battle.You, 4, 4, With(ActiveAbilityType.MomentShackle));
+        var enemy = AddEnemy(4, 5);
+        Battle.Move(enemy, 4, 6);
+        Assert.Equal(100, enemy.Health);
+        Battle.Move(enemy, 4, 5);
+        AddEffect(EffectType.MomentShackle_Attack, unit, unit, turns: 9);
+        Battle.Move(enemy, 4, 6);
+        Assert.Equal(90, enemy.Health);
+    }
+
+    [Theory]
+    [InlineData(50, true)]
+    [InlineData(100, false)]
+    public void AShieldFreezesTheGroundAndStunsInNeed(int health, bool isStunned)
+    {
+        Configure(TriggeredAbilityType.AnvilShield, "blockDmg 5, blockChance 100, healthPct 50");
+        var unit = Battle.Add(Battle.You, 4, 4, configuration =>
+        {
+            With(TriggeredAbilityType.AnvilShield)(configuration);
+            (configuration.BlockChance, configuration.BlockDamage) = (100, 1);
+        });
+        var enemy = AddEnemy(4, 5);
+        if (health < 100) Battle.Strike(unit, unit, 100 - health + 6);
+        Hit(enemy, unit);
+        Assert.True(Battle.Tile(4, 5).HasEffect(Battle.State, EffectType.Ice, onlyActive: false));
+        Assert.Equal(isStunned, enemy.Has(EffectType.Stunned));
+    }
+
     // Deaths
 
     [Fact]
@@ -247,6 +279,48 @@ public class PassiveAbilityTests : AbilityBench
         Assert.Equal(70 - 10 - 10, enemy.Health);
     }
 
+    [Fact]
+    public void AnEnemyThatWalksOverADecoyIsHurt()
+    {
+        Configure(TriggeredAbilityType.DecoysAndMisdirection, Strong + ", unitToSpawn Decoy");
+        Battle.Define("Decoy");
+        var unit = Battle.Add(Battle.You, 4, 1, With(TriggeredAbilityType.DecoysAndMisdirection));
+        var (decoy, other) = (Battle.Add(Battle.You, 4, 4, Decoy), Battle.Add(Battle.You, 4, 6, Decoy));
+        var enemy = AddEnemy(4, 5);
+        Battle.Strike(enemy, other, 100);
+        Assert.Equal(100, enemy.Health);
+        Battle.Move(enemy, 4, 4);
+        Assert.Equal((90, false, 100), (enemy.Health, decoy.IsAlive, unit.Health));
+
+        static void Decoy(UnitConfiguration configuration) => configuration.Traits.AddRange([UnitTrait.Steppable, UnitTrait.Decoy]);
+    }
+
+    [Fact]
+    public void AHorrorFrightensTheFriendsOfItsVictim()
+    {
+        Configure(TriggeredAbilityType.CosmicHorror, "unitToSpawn Decoy, chance 100, hp 1");
+        Battle.Define("Decoy");
+        var unit = Battle.Add(Battle.You, 4, 3, With(TriggeredAbilityType.CosmicHorror));
+        var (victim, witness, far) = (AddEnemy(4, 4), AddEnemy(4, 5), AddEnemy(4, 6));
+        Battle.Strike(unit, victim, 100);
+        Assert.Equal("Decoy", Battle.Tile(4, 4).GetUnit(Battle.State)!.GetUnitId().ToString());
+        Assert.Equal((true, false), (witness.Has(EffectType.Pinned), far.Has(EffectType.Pinned)));
+    }
+
+    [Fact]
+    public void AnEchoReturnsToWhereItStartedItsTurn()
+    {
+        var unit = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.EchoesFromTheVoid));
+        var enemy = AddEnemy(4, 8);
+        Battle.Move(unit, 4, 2);
+        Battle.Strike(enemy, unit, 100);
+        Assert.Equal((100, Battle.Tile(4, 4).TileToPosition().ToString()), (unit.Health, unit.Place));
+        Battle.EndRound();
+        Battle.Move(unit, 4, 2);
+        Battle.Strike(enemy, unit, 100);
+        Assert.False(unit.IsAlive);
+    }
+
     // In the owner's turn
 
     [Theory]
@@ -294,6 +368,72 @@ public class PassiveAbilityTests : AbilityBench
         var enemy = AddEnemy(4, 5, configuration => configuration.FixedArmor = 6);
         AssertDamage(enemy, [7, 9, 9], () => Hit(unit, enemy));
         Assert.Equal(4, enemy.Stat(StatType.FixedArmor));
+    }
+
+    [Fact]
+    public void OthersChargeWithTheOwnerForATurn()
+    {
+        Configure(TriggeredAbilityType.AggressiveOnslaught, "unitId Rider, nrOfSummons 2");
+        Battle.Define("Rider");
+        var unit = Battle.Add(Battle.You, 4, 1, With(TriggeredAbilityType.AggressiveOnslaught));
+        Battle.Add(Battle.You, 0, 0);
+        var enemy = AddEnemy(4, 5);
+        Raise(EventTriggerType.PreUnitAbility, unit, enemy);
+        Raise(EventTriggerType.UnitAbility, unit, enemy);
+        Assert.Equal(0, CountUnits("Rider"));
+        Battle.Run(DSL.MoveUnit(DSL.Owner, DSL.Get(Battle.Tile(4, 4))), unit);
+        Raise(EventTriggerType.PreUnitAbility, unit, enemy);
+        Raise(EventTriggerType.UnitAbility, unit, enemy);
+        Assert.Equal(2, CountUnits("Rider"));
+        Battle.EndRound();
+        Assert.Equal(0, CountUnits("Rider"));
+    }
+
+    [Fact]
+    public void ACallBringsTwoToACornerOfTheBoard()
+    {
+        Configure(TriggeredAbilityType.VuzarAzevEzaduZadirEraRurez, "unitId Beast");
+        Battle.Define("Beast");
+        Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.VuzarAzevEzaduZadirEraRurez));
+        AddEnemy(4, 6);
+        Battle.EndTurn(Battle.You);
+        Assert.Equal(2, CountUnits("Beast"));
+        Battle.EndTurn(Battle.Foe);
+        Assert.Equal(2, CountUnits("Beast"));
+    }
+
+    [Fact]
+    public void AnEdictCallsSoManyMinionsAndNoMore()
+    {
+        Configure(TriggeredAbilityType.ControlEdict, "unitId Minion, maxSummons 1 2");
+        Battle.Define("Minion");
+        var unit = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.ControlEdict, level: 2));
+        var enemy = AddEnemy(4, 5);
+        Raise(EventTriggerType.NormalAttack, unit, enemy);
+        Assert.Equal(0, CountUnits("Minion"));
+        Battle.Run(DSL.AddStaticStatModifierEffectToOwner(EffectType.ProtectorImperative, StatType.FixedArmor, DSL.One), unit);
+        for (var i = 0; i < 3; i++) Raise(EventTriggerType.NormalAttack, unit, enemy);
+        Assert.Equal(2, CountUnits("Minion"));
+    }
+
+    // Hits
+
+    [Theory]
+    [InlineData(2, false, 3)]
+    [InlineData(4, false, 2)]
+    [InlineData(4, true, 1)]
+    [InlineData(1, false, 4)]
+    public void CamouflageTakesHitsFromShots(int distance, bool inBushes, int hits)
+    {
+        Battle.Configuration.Abilities.Add(
+            ActiveAbilityType.None, new AbilityConfiguration { AttackRangeType = distance == 1 ? AttackRangeType.Melee : AttackRangeType.Ranged });
+        Configure(TriggeredAbilityType.Brem_Camouflage, "hitsReduction 1, hitsReduction_2 2, hitsReduction_3 9");
+        var unit = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.Brem_Camouflage));
+        var enemy = AddEnemy(4, 4 + distance);
+        Battle.Start();
+        if (inBushes) Battle.Runner.OperationProcessor.AddTriggeredAbility(Battle.Tile(4, 4), TriggeredAbilityType.DryBushFireSpread, new(1));
+        Hit(enemy, unit, hits: 4);
+        Assert.Equal(100 - 10 * hits, unit.Health);
     }
 
     static void AssertDamage(Piece unit, int[] expected, Action attack) => Assert.Equal(expected, expected.Select(_ =>
