@@ -4,7 +4,8 @@ using System.Reflection;
 namespace KalnMeta;
 
 /// <summary>
-/// Stands in for a service that is not there: it does nothing and answers every question with none, an empty list or text, 0 or false.
+/// Stands in for a service that is not there: it does nothing and answers every question with none or, where there must be an answer, with an
+/// empty list or text, 0 or false.
 /// </summary>
 public class Placeholder : DispatchProxy
 {
@@ -15,14 +16,14 @@ public class Placeholder : DispatchProxy
         ParameterInfo[] parameters = method!.GetParameters();
         for (int i = 0; i < parameters.Length; i++)
         {
-            if (parameters[i].ParameterType is { IsByRef: true } type) arguments![i] = Neutral(type.GetElementType()!);
+            if (parameters[i].ParameterType is { IsByRef: true } type) arguments![i] = Neutral(type.GetElementType()!, parameters[i]);
         }
-        return Neutral(method.ReturnType);
+        return Neutral(method.ReturnType, method.ReturnParameter);
     }
 
-    static object? Neutral(Type type)
+    static object? Neutral(Type type, ParameterInfo answer)
     {
-        if (type == typeof(void)) return null;
+        if (type == typeof(void) || new NullabilityInfoContext().Create(answer).ReadState == NullabilityState.Nullable) return null;
         if (type.IsValueType) return Activator.CreateInstance(type);
         if (type == typeof(string)) return "";
         if (type.IsArray) return Array.CreateInstance(type.GetElementType()!, 0);

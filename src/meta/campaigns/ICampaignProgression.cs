@@ -1,4 +1,9 @@
 namespace KalnMeta;
 
-/// <summary>One campaign.</summary>
-public interface ICampaignProgression;
+/// <summary>One campaign. Its battles count from 0.</summary>
+public interface ICampaignProgression
+{
+    int GetLastLocationIndexReached(
+        bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false);
+    bool IsLocationReached(int locationIndex);
+}

@@ -22,6 +22,8 @@ public readonly record struct InboxItemGUID : IStringConvertible
 [JsonConverter(typeof(PlayerReferralMilestoneTypeJsonConverter)), TypeConverter(typeof(PlayerReferralMilestoneTypeTypeConverter))]
 public readonly record struct PlayerReferralMilestoneType : IStringConvertible
 {
+    public const string CODE_ENTERED = "CodeEntered";
+
     private readonly string? _value;
 
     public PlayerReferralMilestoneType(string? value) => _value = value;

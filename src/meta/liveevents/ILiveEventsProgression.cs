@@ -1,4 +1,36 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace KalnMeta;
 
-/// <summary>All live events of the player.</summary>
-public interface ILiveEventsProgression;
+/// <summary>All live events of the player. An event that is visible need not be active.</summary>
+public interface ILiveEventsProgression
+{
+    event Action<LiveEventProgressionData>? OnLiveEventRemoved;
+
+    HashSet<LiveEventId> GetCompletedOfferLiveEventIds();
+    List<LiveEventProgressionData> GetAllCurrentlyActiveLiveEvents();
+    List<LiveEventProgressionData> FilterByCurrentlyActiveLiveEvents(List<LiveEventProgressionData>? liveEvents);
+    List<LiveEventProgressionData> FilterByCurrentlyVisibleLiveEvents(List<LiveEventProgressionData>? liveEvents);
+
+    List<LiveEventProgressionData> GetAllCurrentlyActiveLiveEventsWithModuleOfType<T>();
+    List<LiveEventProgressionData> GetAllCurrentlyVisibleLiveEventsWithModuleOfType<T>();
+    List<LiveEventProgressionData> GetAllLiveEventsWithModuleOfType<T>();
+    List<T> GetAllCurrentlyActiveModulesOfType<T>();
+    List<T> GetAllCurrentlyVisibleModulesOfType<T>();
+
+    void RemoveLiveEventWithComponentIfOnlyModule(LiveEventProgressionDataModule module);
+    void MarkLiveEventAsSeen(LiveEventId liveEventId);
+    LiveEventProgressionData? GetLiveEvent(LiveEventId liveEventId);
+    bool TryGetLiveEventConfig<T>(LiveEventConfigId liveEventConfigId, [NotNullWhen(true)] out T? config) where T : LiveEventConfigDataDto;
+    bool TryGetLiveEventConfig<T>(LiveEventProgressionDataModule module, [NotNullWhen(true)] out T? config) where T : LiveEventConfigDataDto;
+    bool TryGetModule<T>(LiveEventComponentUuid uuid, [NotNullWhen(true)] out T? module) where T : class;
+    bool TryGetLiveEventOfModule(LiveEventComponentUuid uuid, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent);
+
+    /// <summary>Asks the server for all events.</summary>
+    void FetchAllLiveEvents();
+    LiveEventProgressionData? GetVisibleLiveEventFromLeaderboardId(string leaderboardId);
+    bool RemoveLiveEvent(LiveEventProgressionData liveEvent);
+    bool IsLiveEventActiveNow(LiveEventId liveEventId);
+    void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto);
+    void Cheat_RemoveAllNonActiveLiveEvents();
+}

@@ -1,4 +1,9 @@
 namespace KalnMeta;
 
 /// <summary>Local settings that open features.</summary>
-public interface IFeatureUnlockerSettings;
+public interface IFeatureUnlockerSettings
+{
+    /// <summary>Only in builds that allow it.</summary>
+    bool IsCheatModeEnabled();
+    bool IsFeatureToggleEnabled(FeatureToggle toggle);
+}

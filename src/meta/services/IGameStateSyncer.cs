@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
-/// <summary>Asks the server for the player's full state.</summary>
-public interface IGameStateSyncer;
+public interface IGameStateSyncer
+{
+    /// <summary>Asks the server for the player's full state now.</summary>
+    void SyncGameState();
+}

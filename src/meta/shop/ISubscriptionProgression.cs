@@ -1,4 +1,9 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace KalnMeta;
 
 /// <summary>Subscriptions.</summary>
-public interface ISubscriptionProgression;
+public interface ISubscriptionProgression
+{
+    bool TryGetSubscription(string subscriptionId, [NotNullWhen(true)] out SubscriptionDto? definition);
+}

@@ -1,4 +1,4 @@
 namespace KalnMeta;
 
 /// <summary>The stamina for campaign battles.</summary>
-public interface IStaminaProgression;
+public interface IStaminaProgression : IAbstractStaminaProgression;

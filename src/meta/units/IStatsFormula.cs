@@ -1,4 +1,10 @@
 namespace KalnMeta;
 
 /// <summary>The statistics of a hero or machine of war.</summary>
-public interface IStatsFormula;
+public interface IStatsFormula
+{
+    void UpdateConfig(GameConfigDto gameConfig);
+    UnitDynamicStats StatsUsingProgressionIndexFor(
+        string unitId, bool isMachineOfWar, int unitRank, int progressionIndex, List<int> indicesOfAppliedUpgradesOfCurrentRank, List<IItemModel> items);
+    int UnitStatMultiplierForProgressionIndex(int progressionIndex, bool isMachineOfWar);
+}

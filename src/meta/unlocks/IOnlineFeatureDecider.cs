@@ -1,4 +1,14 @@
+using KalnBattle;
+using KalnCore;
+
 namespace KalnMeta;
 
 /// <summary>Which features need a connection.</summary>
-public interface IOnlineFeatureDecider;
+public interface IOnlineFeatureDecider
+{
+    bool IsLoadBattleCallOnlineOnly(GameMode gameMode);
+    bool IsSummoningPortalOnlineOnly();
+    bool IsTieredProgressRewardClaimingOnlineOnly(PossibleRewardStringOrChestId reward);
+    bool IsChestOnlineOnly(ChestId chestId);
+    bool IsProductOnlineOnly(QuillmarkProductId productId);
+}

@@ -58,17 +58,12 @@ public class UnitConfigTests
     public void FiltersOnIdsLeaveTheLevelAside()
     {
         TestLog log = new();
-        IUnitProgression units = new Units();
+        IUnitProgression units = Fake<IUnitProgression>.New()
+            .On("GetPropertiesForUnit", arguments => arguments[0] is "u" ? new UnitProperties { Traits = [UnitTrait.Hero] } : null).Object;
         Assert.True(new UnitWithTraitFilter(UnitTrait.Hero).IsAMatch("u:5", units, log));
         Assert.False(new UnitWithTraitFilter(UnitTrait.Hero).IsAMatch("other", units, log));
         Assert.Empty(log.Lines);
         Assert.False(new UnitWithClassFilter(UnitClass.WAR).IsAMatch("u", units, log));
         Assert.Equal(["Warning UnitFilterExtensions.$IsAMatch() not implemented for filter type"], log.Lines);
-    }
-
-    sealed class Units : IUnitProgression
-    {
-        public UnitProperties? GetPropertiesForUnit(string? unitId) => unitId == "u" ? new() { Traits = [UnitTrait.Hero] } : null;
-        public string GetQuestUnitId(string unitId) => unitId;
     }
 }

@@ -78,6 +78,7 @@ public class UtilityTests
         List<int> List();
         IReadOnlyDictionary<string, int> Map();
         IUnitModel? Model();
+        string? Name();
         void Do();
     }
 
@@ -91,5 +92,6 @@ public class UtilityTests
         Assert.Empty(placeholder.List());
         Assert.Empty(placeholder.Map());
         Assert.Null(placeholder.Model());
+        Assert.Null(placeholder.Name());
     }
 }
