@@ -1,4 +1,5 @@
 using KalnCore;
+using Newtonsoft.Json;
 
 namespace KalnMeta;
 
@@ -8,7 +9,7 @@ public class ShopConfigDto
 {
     public Dictionary<QuillmarkProductId, ProductConfigDto> products = null!;
     public Dictionary<RealMoneyProductConfigId, RealMoneyProductConfigDto>? realMoneyProducts;
-    public List<ShopSegmentConfigDto> segments = null!;
+    [JsonProperty("segments")] public List<ShopSegmentConfigDto> displayLocations = null!;
     public SummoningPortalShardAmountToRarityDto? summoningPortalShardAmountToRarity;
     public StaminaShopTiersDto? staminaShopTiers;
     public Dictionary<string, List<ProductViewConfigDto>>? productViewConfigs;
@@ -59,7 +60,7 @@ public class RealMoneyProductConfigDto
 
 public class ShopSegmentConfigDto
 {
-    public string segmentId = null!;
+    [JsonProperty("segmentId")] public string displayLocation = null!;
     public List<ProductSetConfigDto> productSets = null!;
 }
 

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnMeta;
 
 /// <summary>A reward as it is saved and as the server sends it.</summary>

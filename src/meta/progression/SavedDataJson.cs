@@ -32,8 +32,12 @@ public static class SavedDataJson
             {
                 Type type = property.PropertyType!;
                 if (typeof(IList).IsAssignableFrom(type)) property.ObjectCreationHandling = ObjectCreationHandling.Replace;
-                if (typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string)) property.ShouldSerialize = record => property.ValueProvider!.GetValue(record) != null;
-                else property.ShouldSerialize = record => !Equals(property.ValueProvider!.GetValue(record), StartOf(property));
+                bool isCollection = typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string);
+                property.ShouldSerialize = record =>
+                {
+                    object? value = property.ValueProvider!.GetValue(record);
+                    return isCollection ? value != null : !Equals(value, StartOf(property));
+                };
             }
             return contract;
 

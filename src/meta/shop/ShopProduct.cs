@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnMeta;
 
 /// <summary>Something on a shelf of the shop. Two products are the same only as objects.</summary>

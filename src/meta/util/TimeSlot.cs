@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnMeta;
 
 /// <summary>A time with an optional start and end. At its end it is still in the slot, and has ended.</summary>
