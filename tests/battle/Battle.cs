@@ -64,12 +64,13 @@ public sealed class Battle
     }
 
     /// <summary>Runs a step as if it were part of an ability of the unit. Who dies by it is dealt with at the next message.</summary>
-    public OperationResult Run(IAbilityBehaviour step, Piece owner, Piece? target = null)
+    public OperationResult Run(IAbilityBehaviour step, Piece owner, Piece? target = null, AbilityOrEffect? ability = null)
     {
         if (State.IsNotStarted()) Start();
         State.StartPhase(PhaseType.ActiveAbility);
         var result = step.Execute(
-            new(owner: owner.Entity, caster: owner.Entity, actor: owner.Entity, target: target?.Entity), Runner.OperationProcessor);
+            new(owner: owner.Entity, caster: owner.Entity, actor: owner.Entity, target: target?.Entity, currentAbilityOrEffect: ability),
+            Runner.OperationProcessor);
         State.EndPhase(PhaseType.ActiveAbility);
         _log.Verify(ExpectErrors);
         return result;

@@ -50,6 +50,28 @@ public class EveryAbilityTests
     [Fact]
     public void EveryActiveAbilityRuns() => TryAll<ActiveAbilityType>(type => Registrations.All.Build(type) != null, TryActive);
 
+    [Fact]
+    public void EveryClassCarriesSomething()
+    {
+        var registrations = Registrations.All;
+        var carriers = new HashSet<Type>();
+        foreach (var type in Enum.GetValues<EffectType>()) Add(registrations.Build(type));
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) Add(registrations.Build(type));
+        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) registrations.Build(type)?.ForEach(Add);
+        // These are there for others, or wait for the parts with which they share a key.
+        string[] known =
+        [
+            nameof(NoneAbility), nameof(Language.TriggeredAbility), nameof(BlockUnitMovementEffect), nameof(CursedPlagueBellMovementAbility),
+            "FlarretsStrike_FallbackAbility",
+        ];
+        var idle = typeof(Registrations).Assembly.GetTypes().Where(type =>
+            type is { IsClass: true, IsAbstract: false } && !carriers.Contains(type) && !known.Contains(type.Name) &&
+            (type.IsAssignableTo(typeof(IEffect)) || type.IsAssignableTo(typeof(ITriggeredAbility)) || type.IsAssignableTo(typeof(IActiveAbility))));
+        Assert.Empty(idle.Select(type => type.Name));
+
+        void Add(object? carrier) => carriers.Add(carrier?.GetType() ?? typeof(object));
+    }
+
     /// <param name="attempt">Gets the battle, the ability, a unit that has it, and an enemy next to it.</param>
     static void TryAll<T>(Func<T, bool> exists, Action<Battle, T, IEntity, IEntity> attempt) where T : struct, Enum
     {

@@ -43,7 +43,8 @@ public sealed class DefenderOfTheCommonWeal_ExtraHitsEffect(bool isDrone) : Bonu
     IAmountFormula GetCurrentExtraHitChance(TargetsSelector effect) =>
         DSL.Min(DSL.OneHundred, DSL.Multiply(Constant(Const.chance), DSL.UnitTurnsStarted(GetTurnsUnitSelector(effect))));
 
-    TargetsSelector GetTurnsUnitSelector(TargetsSelector effect) => DSL.Parent(DSL.EffectSource(effect)).Otherwise(DSL.EffectSource(effect));
+    TargetsSelector GetTurnsUnitSelector(TargetsSelector effect) =>
+        DefenderOfTheCommonWealAbility.GetTurnsUnitSelector(DSL, DSL.EffectSource(effect));
 }
 
 public sealed class Diminutive_HitReductionEffect() : BonusEffect(TriggeredAbilityType.Diminutive)

@@ -94,10 +94,10 @@ public sealed class AdrenalGlandsEffect() : BaseEffect(TriggeredAbilityType.Adre
 
     bool IsNearestTileToMoveToMeleeWithEnemy(IEntity owner, IEntity enemy, IEntity tile)
     {
-        if (Query.GetPathTo(owner, tile) is not { } path) return false;
+        if (Query.GetPathTo(owner, tile) is not { Count: > 0 } path) return false;
         foreach (var other in Query.GetAdjacentTiles(enemy))
             if (!other.Equals(tile) && other.IsFreeTile(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) &&
-                Query.GetPathTo(owner, other) is { } otherPath && otherPath.Count < path.Count)
+                Query.GetPathTo(owner, other) is { Count: > 0 } otherPath && otherPath.Count < path.Count)
                 return false;
         return true;
     }
@@ -135,3 +135,8 @@ public sealed class DestroyTheWitch_ExtraMoveEffect() : StaticStatModifierEffect
 }
 
 public sealed class FloatingDeath_ExtraMovementEffect() : StaticStatModifierEffect(TriggeredAbilityType.FloatingDeath);
+
+sealed class MovementEffectRows : IRegistrationRows
+{
+    public void AddTo(Registrations registrations) => registrations.Add<AdrenalGlandsEffect>(EffectType.AdrenalGlands_Effect);
+}

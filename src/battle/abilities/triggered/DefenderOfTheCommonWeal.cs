@@ -14,8 +14,11 @@ public sealed class DefenderOfTheCommonWealAbility : InitGrant
             ? dsl.EntitiesIsNotTargetOfEffect(dsl.SurroundingFriends(dsl.Owner, 2, unique: true), [effectType])
             : dsl.AdjacentFriends(dsl.Owner, unique: true));
 
-    /// <summary>The chance grows with the turns of this unit: a drone's master.</summary>
-    public TargetsSelector GetTurnsUnitSelector() => DSL.Parent(DSL.Owner).Otherwise(DSL.Owner);
+    public TargetsSelector GetTurnsUnitSelector() => GetTurnsUnitSelector(DSL, DSL.Owner);
+
+    /// <summary>The chance grows with the turns of the unit, or of a drone's master.</summary>
+    internal static TargetsSelector GetTurnsUnitSelector(DSLFactory dsl, TargetsSelector unit) =>
+        dsl.Units(dsl.Parent(unit), unique: true, UnitSelectionType.Any).Otherwise(unit);
 
     public IAmountFormula GetChance() => DSL.Min(DSL.OneHundred, DSL.Multiply(Constant(Const.chance), DSL.UnitTurnsStarted(GetTurnsUnitSelector())));
 
