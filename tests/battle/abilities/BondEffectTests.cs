@@ -202,25 +202,25 @@ public class BondEffectTests : AbilityBench
     }
 
     [Fact]
-    public void CirclesOfFireShrinkFromTurnToTurn()
+    public void CirclesOfFireShrinkFromTurnToTurnWhileTheirCasterLives()
     {
         Configure(ActiveAbilityType.ZavrithsFirestorm, "range 1, range_2 4, extraHits 1, nrOfHits 1, minDmg 5, maxDmg 5");
         var caster = Battle.Add(Battle.You, 0, 1);
         Piece[] enemies = [.. Enumerable.Range(4, 4).Select(row => Battle.Add(Battle.Foe, 0, row))];
         var friend = Battle.Add(Battle.You, 1, 5);
         AddEffect(EffectType.ZavrithsFirestormFirstCircle, caster, Battle.Tile(0, 1), turns: 4);
-        Assert.Equal([100, 100, 100, 100], Health());
-        Battle.EndRound();
-        Assert.Equal([100, 100, 85, 100], Health());
-        Battle.EndRound();
-        Assert.Equal([100, 90, 85, 100], Health());
-        Battle.EndRound();
-        Assert.Equal([95, 90, 85, 100], Health());
-        Battle.EndRound();
-        Assert.Equal([95, 90, 85, 100], Health());
+        int[][] healthByRound = [[100, 100, 85, 100], [100, 90, 85, 100], [95, 90, 85, 100], [95, 90, 85, 100]];
+        foreach (var health in healthByRound)
+        {
+            Battle.EndRound();
+            Assert.Equal(health, enemies.Select(enemy => enemy.Health));
+        }
         Assert.Equal(100, friend.Health);
 
-        IEnumerable<int> Health() => enemies.Select(enemy => enemy.Health);
+        AddEffect(EffectType.ZavrithsFirestormFirstCircle, caster, Battle.Tile(0, 1), turns: 4);
+        Battle.Strike(enemies[0], caster, 100);
+        Battle.EndRound();
+        Assert.Equal(healthByRound[^1], enemies.Select(enemy => enemy.Health));
     }
 
     [Fact]

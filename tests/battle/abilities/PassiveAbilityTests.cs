@@ -227,8 +227,10 @@ public class PassiveAbilityTests : AbilityBench
         var host = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.HostOfPlagues, level: 2));
         var victim = AddEnemy(4, 7, unit => { if (trait is { } protection) unit.Traits.Add(protection); });
         var friend = Battle.Add(Battle.You, 0, 4);
+        var walker = Battle.Add("Walker", Battle.Foe, 8, 4);
         AddEnemy(8, 8);
         Battle.Strike(host, friend, 100);
+        Battle.Strike(host, walker, 100);
         Assert.Equal(0, CountUnits("Walker"));
         Battle.Strike(host, victim, 100);
         Assert.Equal(spawned, CountUnits("Walker"));
@@ -414,6 +416,23 @@ public class PassiveAbilityTests : AbilityBench
         Battle.Run(DSL.AddStaticStatModifierEffectToOwner(EffectType.ProtectorImperative, StatType.FixedArmor, DSL.One), unit);
         for (var i = 0; i < 3; i++) Raise(EventTriggerType.NormalAttack, unit, enemy);
         Assert.Equal(2, CountUnits("Minion"));
+    }
+
+    [Fact]
+    public void ACommonCauseGrowsWithTheTurnsOfItsLeader()
+    {
+        Configure(TriggeredAbilityType.DefenderOfTheCommonWeal, "chance 40, extraDmg 1, extraHits 1");
+        Battle.Define("Drone", unit => (unit.Movement, unit.Traits) = (0, [UnitTrait.Summon]));
+        var leader = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.DefenderOfTheCommonWeal));
+        AddEnemy(4, 8);
+        Battle.Run(DSL.Spawn(DSL.Owner, DSL.Get(Battle.Tile(4, 3)), "Drone", default), leader);
+        Battle.EndRound();
+        Assert.Equal((80, 80), (Chance(leader.Entity), Chance(Battle.Tile(4, 3).GetUnit(Battle.State)!)));
+        Battle.EndRound();
+        Assert.Equal((100, 100), (Chance(leader.Entity), Chance(Battle.Tile(4, 3).GetUnit(Battle.State)!)));
+
+        int Chance(IEntity unit) => Battle.Runner.AbilitiesDatabase.GetTriggered(TriggeredAbilityType.DefenderOfTheCommonWeal)[0]
+            .GetLocalizationData(new(1), new AbilityEntities(owner: unit))[AbilityLocaParamType.chanceCurrent];
     }
 
     // Hits

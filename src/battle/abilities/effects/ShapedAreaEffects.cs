@@ -23,7 +23,9 @@ public abstract class ZavrithsFirestormBaseEffect(int rounds, EffectType? nextEf
     protected override TargetsSelector Targets => GetTargetTiles(DSL.Owner);
 
     protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
-        triggerType == EventTriggerType.TurnStart_DelayedAttacks ? React(DSL.IsTurnOf(GetSourceUnitSelector(effect)), Burn(effect)) : null;
+        triggerType == EventTriggerType.TurnStart_DelayedAttacks
+            ? React(DSL.IsTurnOf(GetSourceUnitSelector(effect)) & DSL.IsAlive(GetSourceUnitSelector(effect)), Burn(effect))
+            : null;
 
     AbilityBehaviour Burn(IEntity effect)
     {
