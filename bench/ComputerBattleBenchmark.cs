@@ -4,37 +4,34 @@ using KalnBattle.Tests;
 
 namespace Kaln.Bench;
 
-/// <summary>Whole battles of five against five, computer against computer: their time, and that of one decision.</summary>
+/// <summary>Whole battles of five against five, computer against computer.</summary>
 public sealed class ComputerBattleBenchmark : IBenchmark
 {
-    const int Battles = 40, WarmUps = 10;
+    const int Battles = 60, WarmUps = 20;
 
     public string Name => "battles";
 
     public void Run(Meter meter)
     {
+        Measure("plain units", seed => ComputerBattle.Create(seed).Start());
+        Measure("four abilities each", seed => ComputerBattle.CreateWithAbilities(seed).Start());
+    }
+
+    static void Measure(string title, Func<int, Battle> create)
+    {
         var times = new List<double>();
-        int decisions = 0, rounds = 0;
-        double total = 0;
-        for (int i = 0; i < WarmUps + Battles; i++)
+        int messages = 0;
+        for (int i = -WarmUps; i < Battles; i++)
         {
-            var battle = ComputerBattle.Create(i).Start();
-            battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(EffectConfigType.TestAdditionModifier, 2);
-            // As many effects as passive abilities bring along.
-            foreach (var unit in battle.State.GetPool(EntityPool.AliveUnits))
-                foreach (var effect in new[] { EffectType.Test_AdditionModifier, EffectType.Test_PositiveUnitEffect, EffectType.Test_NegativeUnitEffect })
-                    battle.Runner.OperationProcessor.AddEffect(unit, unit, AddEffectBehaviour.DefaultEffectBuilder(default), effect);
+            var battle = create(i + WarmUps);
             long start = Stopwatch.GetTimestamp();
-            int messages = battle.Play().Count;
-            double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            if (i < WarmUps) continue;
-            times.Add(time);
-            total += time;
-            decisions += messages;
-            rounds += battle.State.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(battle.Player(Battle.You).Id);
+            int count = battle.Play().Count;
+            if (i < 0) continue;
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            messages += count;
         }
+        double total = times.Sum();
         times.Sort();
-        Console.WriteLine($"  median battle {times[Battles / 2]:0.0} ms, slowest {times[^1]:0.0} ms; {rounds / Battles} rounds, {decisions / Battles} messages, " +
-            $"{total / decisions:0.00} ms each");
+        Console.WriteLine($"  {title,-30}median {times[Battles / 2]:0} ms, slowest {times[^1]:0} ms; {messages / Battles} messages, {total / messages:0.00} ms each");
     }
 }

@@ -8,8 +8,16 @@ public static class ComputerBattle
 {
     const int MaxTurns = 60;
 
+    static readonly string[] _tileWords = ["Trench", "Cover", "Bush", "Shrub", "Tile", "PowerUp", "Vines", "Ice", "Swamp", "FirstAid", "Battlefield"];
+    static readonly AbilityConfiguration _ones = Ones();
+    static readonly ActiveAbilityType[] _active =
+        [.. Enum.GetValues<ActiveAbilityType>().Where(type => StaticBattleRules.ActiveAbility.IsActiveAbility(type) && Registrations.All.Build(type) != null)];
+    static readonly TriggeredAbilityType[] _passive =
+        [.. Enum.GetValues<TriggeredAbilityType>().Where(type => !BelongsToTiles(type) && Registrations.All.Build(type) != null)];
+
     /// <summary>Five against five on a board with a few hills, both sides played by the computer.</summary>
-    public static Battle Create(int seed)
+    /// <param name="configure">Changes the units, by their number from 0 to 9.</param>
+    public static Battle Create(int seed, Action<UnitConfiguration, int>? configure = null)
     {
         var battle = new Battle(new IntBasedMersenneTwister(seed));
         battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
@@ -20,12 +28,34 @@ public static class ComputerBattle
         {
             battle.LetComputerPlay(player);
             for (int i = 0; i < 5; i++)
+            {
+                int number = player == Battle.You ? i : 5 + i;
                 battle.Add(player, 2 + i, player == Battle.You ? 0 : 8, unit =>
                 {
                     (unit.Health, unit.Armor, unit.Damage, unit.CritChance, unit.CritDamage) = (300, 5, 25, 20, 10);
                     if (i % 2 == 1) unit.Weapons = [new() { DamageProfileType = DamageProfileType.Physical, Hits = 2, Range = 3 }];
+                    configure?.Invoke(unit, number);
                 });
+            }
         }
+        return battle;
+    }
+
+    /// <summary>The same with a special and three passive abilities for each unit, any that there are, with 1 wherever a number is configured.</summary>
+    public static Battle CreateWithAbilities(int seed)
+    {
+        var random = new Random(seed);
+        var battle = Create(seed, (unit, _) =>
+        {
+            unit.ActiveAbilities = [_active[random.Next(_active.Length)]];
+            unit.PassiveAbilities = [.. Enumerable.Range(0, 3).Select(_ => _passive[random.Next(_passive.Length)]).Distinct()];
+        });
+        battle.ExpectErrors = true;
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
+        foreach (var type in Enum.GetValues<UnitTrait>()) battle.Configuration.Abilities.Add(type, _ones);
+        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
+        battle.Define("1");
+        foreach (var type in Enum.GetValues<EffectConfigType>()) battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(type, 1);
         return battle;
     }
 
@@ -57,6 +87,18 @@ public static class ComputerBattle
         while (steps.MoveNext()) { }
         listener.IsDone = true;
         return listener.Messages;
+    }
+
+    static bool BelongsToTiles(TriggeredAbilityType type) =>
+        StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type) || StaticBattleRules.TriggeredAbility.IsPowerUp(type)
+        || _tileWords.Any(type.ToString().Contains);
+
+    static AbilityConfiguration Ones()
+    {
+        var config = new AbilityConfiguration();
+        foreach (var variable in Enum.GetValues<AbilityVariableType>()) config.Add(variable, new List<int> { 1 });
+        foreach (var constant in Enum.GetValues<AbilityConstantType>()) config.Add(constant, "1");
+        return config;
     }
 
     sealed class Listener : IAiInputMessageListener

@@ -23,6 +23,12 @@ public class ComputerPlayerTests
         Assert.Equal(battle.Snapshot(), MatchStateJson.Write(replay.GetState()));
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void No_mix_of_abilities_stops_the_computer()
+    {
+        for (int seed = 0; seed < 50; seed++) ComputerBattle.CreateWithAbilities(seed).Play();
+    }
+
     /// <summary>The choices of a person's helper come from a generator of its own, so they are recorded like the person's.</summary>
     [Theory]
     [InlineData(PlayerType.HumanAI, false)]
