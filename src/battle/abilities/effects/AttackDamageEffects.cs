@@ -358,19 +358,3 @@ public sealed class WarHowl_ExtraDamage_UnstoppableEffect() : UnstoppableEffect(
         Variable(Var.extraCritChance),
         OwnerAttacks & IsNormalAttack & DSL.AmountIsGreaterThanZero(DSL.StatAmount(DSL.Caster, StatType.CriticalChance)));
 }
-
-sealed class AttackDamageEffectRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add<BlessingsOfVarnak_ModifiersEffect>(EffectType.BlessingsOfVarnak);
-        registrations.Add<AvalancheOfMuscleTargetEffect>(EffectType.AvalancheOfMuscle_ExtraDamage);
-        registrations.Add<CloseCombatWeakness_ReduceDmg_Effect>(EffectType.CloseCombatWeakness_ReduceDmg);
-        registrations.Add<EmplacementMeleeEffect>(EffectType.Emplacement_MeleeEffect);
-        registrations.Add<EmplacementRangedEffect>(EffectType.Emplacement_RangedEffect);
-        registrations.Add<FearedInterrogator_OwnerEffect>(EffectType.FearedInterrogator_Owner);
-        registrations.Add<HatefulAssault_ExtraDamageEffect>(EffectType.HatefulAssault_ExtraDmg);
-        registrations.Add<TaleOfTheWarriorBred_OwnerEffect>(EffectType.TaleOfTheWarriorBred_Owner);
-        registrations.Add<TaleOfTheWarriorBred_OwnerEffect>(EffectType.TaleOfTheWarriorBred_OtherHrossvinn);
-    }
-}

@@ -170,12 +170,7 @@ sealed class AuraDamageEffectRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {
-        registrations.Add<BioBarrage_ExtraDmg_Effect>(EffectType.BioBarrage_ExtraDmg_Effect);
-        registrations.Add<BroodProgenitor_ExtraDmg_Effect>(EffectType.BroodProgenitor_ExtraDmg_Effect);
         registrations.Add(EffectType.DefenderOfTheCommonWeal_ExtraDmg, () => new DefenderOfTheCommonWeal_ExtraDmgEffect(isDrone: false));
         registrations.Add(EffectType.DefenderOfTheCommonWeal_ExtraDmgDrone, () => new DefenderOfTheCommonWeal_ExtraDmgEffect(isDrone: true));
-        registrations.Add<ZorvathOfTheBlades_ExtraDmg_Effect>(EffectType.ZorvathOfTheBlades_extraDmg);
-        registrations.Add<ZorvathOfTheStars_ExtraDmg_Effect>(EffectType.ZorvathOfTheStars_extraDmg);
-        registrations.Add<StructuralAnalyserAdjacentEffect>(EffectType.StructuralAnalyserDmgBoost);
     }
 }

@@ -247,15 +247,7 @@ sealed class HitEffectRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {
-        registrations.Add<BigTargetAdjacentEffect>(EffectType.BigTarget_AdjacentEffect);
         registrations.Add(EffectType.DefenderOfTheCommonWeal_ExtraHits, () => new DefenderOfTheCommonWeal_ExtraHitsEffect(isDrone: false));
         registrations.Add(EffectType.DefenderOfTheCommonWeal_ExtraHitsDrone, () => new DefenderOfTheCommonWeal_ExtraHitsEffect(isDrone: true));
-        registrations.Add<FightingRetreat_HitReductionEffect>(EffectType.FightingRetreatHitReduction);
-        registrations.Add<HailOfLivingAmmunitionExtraHitsEffect>(EffectType.HailOfLivingAmmunition_ExtraHits);
-        registrations.Add<HungeringSwarmExtraHitsEffect>(EffectType.HungeringSwarm_ExtraHits);
-        registrations.Add<ParryEffect>(EffectType.Parry_ReduceHits);
-        registrations.Add<HelveriBannerEffect>(EffectType.HelveriBanner_ExtraHit);
-        registrations.Add<CordClaw_AdditionalHitsEffect>(EffectType.CordClaw_AdditionHits);
-        registrations.Add<ExemplarOfTheMesharo_AdditionalHitsEffectEffect>(EffectType.ExemplarOfTheMesharo_AdditionalHits);
     }
 }

@@ -135,8 +135,3 @@ public sealed class DestroyTheWitch_ExtraMoveEffect() : StaticStatModifierEffect
 }
 
 public sealed class FloatingDeath_ExtraMovementEffect() : StaticStatModifierEffect(TriggeredAbilityType.FloatingDeath);
-
-sealed class MovementEffectRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations) => registrations.Add<AdrenalGlandsEffect>(EffectType.AdrenalGlands_Effect);
-}

@@ -281,15 +281,3 @@ public sealed class BulwarkArmour_Visual_Effect : BulwarkArmour_ReduceDmg_Effect
     public override bool AllowInAtomicMode => false;
     protected override EffectBonus? CreateEffectDamageMalusForDefense(AbilityState abilityState, IEntity effect) => null;
 }
-
-sealed class ProtectionEffectRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add<BossAdjutantEffect_Old>(EffectType.BossAdjutant_Old);
-        registrations.Add<Nightshroud_DmgReduction_Effect>(EffectType.Nightshroud_DmgReduction);
-        registrations.Add<RevoltinglyResilientEffect>(EffectType.RevoltingResilient);
-        registrations.Add<BulwarkArmour_ReduceDmg_Effect>(EffectType.BulwarkArmour_ReduceDmg);
-        registrations.Add<BulwarkArmour_Visual_Effect>(EffectType.BulwarkArmour_Visual);
-    }
-}

@@ -84,13 +84,3 @@ public sealed class StructuralAnalyser_VisualEffect() : BaseEffect(TriggeredAbil
 {
     protected override AbilityTrigger ActiveWhen => DSL.HasAdjacentFriends(DSL.Owner, DSL.Tiles(DSL.Owner));
 }
-
-sealed class StunEffectRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add<UntilOfEndPhaseEffect>(EffectType.HatefulAssault_AlreadyAttacked);
-        registrations.Add<UntilOfEndPhaseEffect>(EffectType.HypersensoryAbilities_HasBeenAttacked);
-        registrations.Add<StructuralAnalyser_VisualEffect>(EffectType.StructuralAnalyser_Visual);
-    }
-}

@@ -245,22 +245,3 @@ public sealed class LightCoverEffect() : CoverEffect(TriggeredAbilityType.LightC
 }
 
 public sealed class TrenchEffect() : CoverEffect(TriggeredAbilityType.Trench);
-
-sealed class TerrainEffectRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add<BlockEnteringUnitsTileEffect>(EffectType.BlockEnteringUnits);
-        registrations.Add<VineEffect>(EffectType.Vines);
-        registrations.Add<VineDamageEffect>(EffectType.Vines_Damage);
-        registrations.Add<LandMineBlockTileMovementEffect>(EffectType.LandMine_BlockTileMovement);
-        registrations.Add<PolearmZoneOfControlEffect>(EffectType.Polearm_ZoneOfControl);
-        registrations.Add<ShrubBonusDefenseEffect>(EffectType.Shrub_BonusDefense);
-        registrations.Add<ThornsDefenseReductionEffect>(EffectType.Thorns_DefenseReduction);
-        registrations.Add<SpiderWebDefenseReductionEffect>(EffectType.SpiderWeb_DefenseReduction);
-        registrations.Add<ThornyVinesExtraDmgEffect>(EffectType.ThornyVines_ExtraDmg);
-        registrations.Add<SpiderWebExtraDamageEffect>(EffectType.SpiderWeb_ExtraDamage);
-        registrations.Add<CamouflageDmgReductionEffect>(EffectType.Camouflage_DmgReduction);
-        registrations.Add<CamouflageEvasionEffect>(EffectType.Camouflage_Evade);
-    }
-}

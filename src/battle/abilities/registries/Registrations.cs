@@ -39,12 +39,6 @@ public sealed class Registrations
 
     public void Add(EffectType type, Func<IEffect> build) => _effects.Add(type, build);
 
-    /// <summary>For a class that is only named otherwise.</summary>
-    public void Add<T>(EffectType type) where T : IEffect, new() => _effects.Add(type, () => new T());
-
-    /// <inheritdoc cref="Add{T}(EffectType)"/>
-    public void Add<T>(TriggeredAbilityType type) where T : ITriggeredAbility, new() => _triggered.Add(type, () => [new T()]);
-
     /// <summary>None for a type that nothing carries.</summary>
     public IActiveAbility? Build(ActiveAbilityType type) => _active.GetValueOrDefault(type)?.Invoke();
 

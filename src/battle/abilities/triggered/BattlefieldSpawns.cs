@@ -161,9 +161,3 @@ public sealed class EnvAmbushResurrectAbility : BattlefieldModifier
                     new() { SkipEndTurn = true }),
                 unit, GroupType.Ability_CustomGroup)));
 }
-
-sealed class BattlefieldSpawnRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations) =>
-        registrations.Add(TriggeredAbilityType.EnvThinVeil, () => [new EnvThinVeil_BuffAbility(), new EnvThinVeil_SummonAbility()]);
-}

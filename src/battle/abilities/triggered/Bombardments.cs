@@ -142,14 +142,3 @@ public sealed class EnvValkyrieStrike_AttackAbility : BattlefieldModifier
             & DSL.RemoveEffect(marked, EffectType.EnvValkyrieStrike);
     }
 }
-
-sealed class BombardmentRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add(
-            TriggeredAbilityType.EnvEndBombardment,
-            () => [new EnvEndBombardment_MarkerAbility(), new EnvEndBombardment_DamageAbility(), new EnvEndBombardment_WarningAbility()]);
-        registrations.Add(TriggeredAbilityType.EnvValkyrieStrike, () => [new EnvValkyrieStrikeAbility(), new EnvValkyrieStrike_AttackAbility()]);
-    }
-}

@@ -70,12 +70,3 @@ public sealed class EnhancementSummonAbility : BattlefieldModifier
             OverrideType = UnitOverrideType.Summon,
         });
 }
-
-sealed class EnhancementRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add<EnhancementSummonAbility>(TriggeredAbilityType.EnhancementSummonJester);
-        registrations.Add<EnhancementSummonAbility>(TriggeredAbilityType.EnhancementSummonHavoc);
-    }
-}

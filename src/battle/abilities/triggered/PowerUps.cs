@@ -162,12 +162,3 @@ public sealed class PowerUp_ReinforcementShieldAbility : APowerUpAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.Do(_ => OperationProcessor.AddReinforcementShield(State.GetCurrentPlayer(), Config.GetNumberConstant(Const.shieldPct)));
 }
-
-sealed class PowerUpRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add<PowerUp_HeroSpawnAbility>(TriggeredAbilityType.PowerUp_HeroSpawn_OlbrechtPraetor);
-        registrations.Add<PowerUp_HeroSpawnAbility>(TriggeredAbilityType.PowerUp_HeroSpawn_SwordChampion);
-    }
-}

@@ -144,18 +144,3 @@ public sealed class OnScorvDamageAbility : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.AddEffect(EffectType.Scorv_ExtraDmg, AbilityStateReference, null, DSL.First(DSL.AllTiles(), 1));
 }
-
-sealed class TerrainRows : IRegistrationRows
-{
-    public void AddTo(Registrations registrations)
-    {
-        registrations.Add<DryBushAbility>(TriggeredAbilityType.DryBushDefenseBonus);
-        registrations.Add<EffectDamageAbility>(TriggeredAbilityType.VinesTileDamage);
-        registrations.Add<EffectDamageAbility>(TriggeredAbilityType.BleedingDamage);
-        registrations.Add<ShrubBonusDefenseAbility>(TriggeredAbilityType.ShrubDefenseBonus);
-        registrations.Add<ThornsBlockMovementAbility>(TriggeredAbilityType.SwampBlockMovement);
-        registrations.Add<OnFireDamageAbility>(TriggeredAbilityType.OnFireDamageAbility);
-        registrations.Add<OnToxicDamageAbility>(TriggeredAbilityType.OnToxicDamageAbility);
-        registrations.Add<OnScorvDamageAbility>(TriggeredAbilityType.OnOnScorvDamageAbility);
-    }
-}
