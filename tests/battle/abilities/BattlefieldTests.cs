@@ -173,7 +173,7 @@ public class BattlefieldTests
             unit.RemainingHealth = 50;
         });
         AddEnhancement(TriggeredAbilityType.EnhancementHitBoost, "extraHits 1", hero);
-        _battle.Define("Wolf");
+        _battle.Define("Wolf", unit => unit.Movement = 0);
         var other = _battle.Add(Battle.Foe, 4, 8, unit => unit.RemainingHealth = 50);
         _battle.Start();
         Assert.Equal((70, 50), (hero.Health, other.Health));

@@ -84,3 +84,12 @@ public sealed class StructuralAnalyser_VisualEffect() : BaseEffect(TriggeredAbil
 {
     protected override AbilityTrigger ActiveWhen => DSL.HasAdjacentFriends(DSL.Owner, DSL.Tiles(DSL.Owner));
 }
+
+sealed class PhaseMarkRows : IRegistrationRows
+{
+    public void AddTo(Registrations registrations)
+    {
+        registrations.Add(EffectType.HatefulAssault_AlreadyAttacked, () => new UntilOfEndPhaseEffect());
+        registrations.Add(EffectType.HypersensoryAbilities_HasBeenAttacked, () => new UntilOfEndPhaseEffect());
+    }
+}
