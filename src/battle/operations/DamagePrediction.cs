@@ -95,6 +95,9 @@ public sealed partial class DamagePrediction(
         ApplyTraitDamageLimitsToAttackDamage(
             ref damage, attacker, defender, profile, currentHealth, currentArmor, request.DefenderInitialHealth ?? health.RemainingValue,
             request.ForceOverkill, health.MinimumValue);
+        // The shield takes its part of the bonuses, too.
+        ShareWithShield(ref damage.Min, ref shieldDamage.Min, shieldForLowEnd);
+        ShareWithShield(ref damage.Max, ref shieldDamage.Max, currentShield);
 
         var blockScenarios = new List<DamagePredictionScenario>();
         var unblocked = Fix64.One;
@@ -106,13 +109,13 @@ public sealed partial class DamagePrediction(
             {
                 var share = reached * block.BlockChance.Pct();
                 blockScenarios.Add(CalculateDamagePredictionScenario(
-                    attacker, defender, damageType, damage, shieldDamage, block.BlockDamage, (int)(share * 100), out _));
+                    attacker, defender, damageType, currentArmor, damage, shieldDamage, block.BlockDamage, (int)(share * 100), out _));
                 reached *= 1 - share;
                 unblocked -= share;
             }
         }
         var scenario = CalculateDamagePredictionScenario(
-            attacker, defender, damageType, damage, shieldDamage, blockDamage: 0, (int)(unblocked * 100), out var isLimitedByMinimum);
+            attacker, defender, damageType, currentArmor, damage, shieldDamage, blockDamage: 0, (int)(unblocked * 100), out var isLimitedByMinimum);
 
         return new()
         {
@@ -137,6 +140,13 @@ public sealed partial class DamagePrediction(
             OverkillDmgPctOfHealth = configuration.AllowOverkill ? configuration.OverkillDmgPctOfHealth : null,
             AppliedHits = 1,
         };
+
+        void ShareWithShield(ref Fix64 rest, ref Fix64 absorbed, int remainingShield)
+        {
+            var total = rest + absorbed;
+            absorbed = calculations.CalculateDamageBlockedByShield(remainingShield, total, attacker, defender);
+            rest = total - absorbed;
+        }
 
         Fix64 ApplyModifiers(int amount, bool isCrit) =>
             CalculateBaseDamageWithAllModifiers(amount, attacker, defender, profile, attackerModifiers, defenderModifiers, isCrit, isMelee);
@@ -232,13 +242,12 @@ public sealed partial class DamagePrediction(
     }
 
     DamagePredictionScenario CalculateDamagePredictionScenario(
-        IEntity attacker, IEntity defender, DamageType damageType, MinMaxDamageFix64 damage, MinMaxDamageFix64 shieldDamage, int blockDamage,
-        int probability, out bool isLimitedByMinimum)
+        IEntity attacker, IEntity defender, DamageType damageType, int currentArmor, MinMaxDamageFix64 damage, MinMaxDamageFix64 shieldDamage,
+        int blockDamage, int probability, out bool isLimitedByMinimum)
     {
         var low = Fix64.Max(0, damage.Min - blockDamage);
         var high = Fix64.Max(0, damage.Max - blockDamage);
-        var armor = defender.GetComponent<ArmorComponent>();
-        var remainingArmor = armor.MatchesDamageType(damageType) ? armor.RemainingValue : 0;
+        var remainingArmor = defender.GetComponent<ArmorComponent>().MatchesDamageType(damageType) ? currentArmor : 0;
         var armorLow = calculations.CalculateDamageBlockedByArmor(remainingArmor, low);
         var armorHigh = calculations.CalculateDamageBlockedByArmor(remainingArmor, high);
         var health = defender.GetComponent<HealthComponent>();

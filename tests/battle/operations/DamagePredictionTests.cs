@@ -66,9 +66,9 @@ public class DamagePredictionTests
         Assert.Equal("0 0 0", Text(Predict(defender, 0)));
         Assert.Equal("0 0 2", Text(Predict(defender, 2)));
 
-        // Later hits find no shield.
+        // Later hits find no shield, and what armour is left.
         var three = Predict(defender, 12, hits: 3);
-        Assert.Equal("13 14 3", Text(three));
+        Assert.Equal("21 6 3", Text(three));
         Assert.Equal((3, 30, 6), (three.AppliedHits, three.TotalDamage.Max, three.AccurateArmorDamage.Max));
         Assert.Equal([12, 12, 12], three.IndividualHitDamage);
     }
