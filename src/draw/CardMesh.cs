@@ -22,7 +22,7 @@ sealed unsafe class CardMesh : CardMemory
 
     readonly uint array = Rlgl.LoadVertexArray();
     uint buffer, elements;
-    int room, elementRoom, count, version = -1;
+    int room, elementRoom, count, roughCount, version = -1;
     bool shared;
 
     public static CardMesh Of(Mesh mesh)
@@ -32,10 +32,11 @@ sealed unsafe class CardMesh : CardMemory
         return card;
     }
 
-    public void Draw()
+    /// <summary>Roughly: with a fraction of the triangles, within a fourteenth of the mesh's size of the right place.</summary>
+    public void Draw(bool rough = false)
     {
         Rlgl.EnableVertexArray(array);
-        if (shared) Rlgl.DrawVertexArrayElements(0, count, null);
+        if (shared) Rlgl.DrawVertexArrayElements(rough ? count : 0, rough ? roughCount : count, null);
         else Rlgl.DrawVertexArray(0, count);
         Rlgl.DisableVertexArray();
     }
@@ -65,16 +66,18 @@ sealed unsafe class CardMesh : CardMemory
         else fixed (Corner* data = corners) Rlgl.UpdateVertexBuffer(buffer, data, size * sizeof(Corner), 0);
         if (shared)
         {
-            if (indices.Length < count) indices = new ushort[Math.Max(count, indices.Length * 2)];
+            if (indices.Length < count * 2) indices = new ushort[Math.Max(count * 2, indices.Length * 2)];
             for (var i = 0; i < count; i++) indices[i] = (ushort)triangles[i];
+            roughCount = Simplify(mesh);
+            var all = count + roughCount;
             fixed (ushort* data = indices)
-                if (count > elementRoom)
+                if (all > elementRoom)
                 {
                     if (elements != 0) Rlgl.UnloadVertexBuffer(elements);
-                    elements = Rlgl.LoadVertexBufferElement(data, count * sizeof(ushort), true);
-                    elementRoom = count;
+                    elements = Rlgl.LoadVertexBufferElement(data, all * sizeof(ushort), true);
+                    elementRoom = all;
                 }
-                else Rlgl.UpdateVertexBufferElements(elements, data, count * sizeof(ushort), 0);
+                else Rlgl.UpdateVertexBufferElements(elements, data, all * sizeof(ushort), 0);
         }
         Rlgl.DisableVertexArray();
 
@@ -82,6 +85,31 @@ sealed unsafe class CardMesh : CardMemory
         {
             Rlgl.SetVertexAttribute(place, parts, type, normalized, sizeof(Corner), offset);
             Rlgl.EnableVertexAttribute(place);
+        }
+    }
+
+    /// <summary>Appends the triangles that are left when close corners of a bone become one.</summary>
+    int Simplify(Mesh mesh)
+    {
+        const int least = 900;
+        if (mesh.Bones is not { } bones || count < least) { Array.Copy(indices, 0, indices, count, count); return count; }
+        var cell = 14 / MathF.Max(mesh.Box.Size.X, MathF.Max(mesh.Box.Size.Y, mesh.Box.Size.Z));
+        Dictionary<(int, int, int, int), ushort> first = [];
+        var kept = 0;
+        for (var i = 0; i + 2 < count; i += 3)
+        {
+            var (a, b, c) = (One(indices[i]), One(indices[i + 1]), One(indices[i + 2]));
+            if (a == b || b == c || a == c) continue;
+            (indices[count + kept], indices[count + kept + 1], indices[count + kept + 2]) = (a, b, c);
+            kept += 3;
+        }
+        return kept;
+
+        ushort One(ushort corner)
+        {
+            var at = mesh.Vertices[corner] * cell;
+            var key = ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y), (int)MathF.Floor(at.Z), bones[corner]);
+            return first.TryGetValue(key, out var known) ? known : first[key] = corner;
         }
     }
 

@@ -54,13 +54,15 @@ sealed unsafe class SceneView
     {
         frame++;
         Look(camera);
-        var (width, height) = (Math.Max(1, (int)(to.Width * 2 * RenderSettings.Scale)), Math.Max(1, (int)(to.Height * 2 * RenderSettings.Scale)));
+        var (width, height) = (to.Width * RenderSettings.Scale, to.Height * RenderSettings.Scale);
         var changed = Sort(camera.Collect(), keep: true);
         rest = view == lastView ? rest + 1 : 0;
         lastView = view;
         var (margin, fresh) = (1 + 2 * Margin, false);
-        if (Fit(ref stillPage, (int)(width * margin), (int)(height * margin), true)) fresh = true;
-        if (Fit(ref movingPage, width, height, true)) fresh = true;
+        if (Fit(ref stillPage, (int)(width * 2 * margin), (int)(height * 2 * margin), true)) fresh = true;
+        // Without a graphics card each point counts, and what moves hides its edges better.
+        var smooth = slowCard ? 1.5f : 2;
+        if (Fit(ref movingPage, (int)(width * smooth), (int)(height * smooth), true)) fresh = true;
         if (changed) CastStill();
         // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
         var wanted = view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
@@ -109,6 +111,7 @@ sealed unsafe class SceneView
 
     static bool Fit(ref RenderTexture2D page, int width, int height, bool depth)
     {
+        (width, height) = (Math.Max(1, width), Math.Max(1, height));
         if (page.Texture.Width == width && page.Texture.Height == height) return false;
         if (page.Id != 0) Raylib.UnloadRenderTexture(page);
         page = Page.New(width, height, depth);
@@ -123,8 +126,8 @@ sealed unsafe class SceneView
         for (var i = 0; i < items.Count; i++)
         {
             var item = items[i];
-            if (item.Material.Queue > SolidQueues) { clear.Add(item); continue; }
-            if (!keep || item.Source is SkinnedMeshRenderer || item.Source.Block.Count > 0) { moving.Add(item); continue; }
+            var loose = item.Material.Queue > SolidQueues ? clear : moving;
+            if (!keep || item.Source is not MeshRenderer || item.Source.Block.Count > 0 || loose == clear && !IsFloor(item)) { loose.Add(item); continue; }
             if (!known.TryGetValue(item.Source, out var k)) { known[item.Source] = k = new() { Still = true, Place = item.Place, Mesh = item.Mesh.Version }; changed = true; k.Material = item.Material.Version; }
             // Several materials of one renderer share its entry; only the first one seen in a frame is compared.
             else if (k.Seen != frame && (k.Place != item.Place || k.Mesh != item.Mesh.Version || k.Material != item.Material.Version))
@@ -133,7 +136,7 @@ sealed unsafe class SceneView
                 (k.Still, k.Moved, k.Place, k.Mesh, k.Material) = (false, frame, item.Place, item.Mesh.Version, item.Material.Version);
             }
             k.Seen = frame;
-            (k.Still ? still : moving).Add(item);
+            (k.Still ? still : loose).Add(item);
         }
         foreach (var (source, k) in known)
             if (k.Seen != frame) { changed |= k.Still; gone.Add(source); }
@@ -141,10 +144,19 @@ sealed unsafe class SceneView
         gone.Clear();
         if (!changed) return false;
         // What has come to rest joins the layer when that is drawn anyway.
-        for (var i = moving.Count - 1; i >= 0; i--)
-            if (known.TryGetValue(moving[i].Source, out var k) && frame - k.Moved > 30) { k.Still = true; still.Add(moving[i]); moving.RemoveAt(i); }
+        Settle(moving);
+        Settle(clear);
         return true;
     }
+
+    void Settle(List<DrawItem> items)
+    {
+        for (var i = 0; i < items.Count; i++)
+            if (known.TryGetValue(items[i].Source, out var k) && frame - k.Moved > 30) { k.Still = true; still.Add(items[i]); items.RemoveAt(i--); }
+    }
+
+    /// <summary>Marks on the ground lie below all that moves, so they can stand in the layer that is drawn first.</summary>
+    static bool IsFloor(in DrawItem item) => item.Mesh.Box is var box && item.Place.M42 + box.Max.Y * MathF.Abs(item.Place.M22) < 0.3f && box.Size.Y < 0.2f;
 
     static Kind KindOf(Material material)
     {
@@ -162,8 +174,8 @@ sealed unsafe class SceneView
         Shaders.Set(s, "uSky", new Vector3(sky.R, sky.G, sky.B) * RenderSettings.AmbientIntensity); Shaders.Set(s, "uBounce", mood.Bounce); Shaders.Set(s, "uRim", mood.Rim);
     }
 
-    /// <summary>Sets where the item's parts are, and draws it.</summary>
-    void Put(Shader s, in DrawItem item)
+    /// <summary>Sets where the item's parts are, and draws it; roughly is enough for its shade.</summary>
+    void Put(Shader s, in DrawItem item, bool rough = false)
     {
         var count = 1;
         if (item.Source is SkinnedMeshRenderer { Bones.Length: > 0 } skin)
@@ -174,7 +186,7 @@ sealed unsafe class SceneView
         else bones[0] = Matrix4x4.Transpose(item.Place);
         Rlgl.EnableShader(s.Id);
         fixed (Matrix4x4* b = bones) Rlgl.SetUniformMatrices(Shaders.Place(s, "uBones"), b, count);
-        CardMesh.Of(item.Mesh).Draw();
+        CardMesh.Of(item.Mesh).Draw(rough);
     }
 
     static void Bind(int slot, uint texture)
@@ -235,11 +247,11 @@ sealed unsafe class SceneView
         Bind(0, stillShade.Id != 0 ? stillShade.Texture.Id : Rlgl.GetTextureIdDefault());
         foreach (var item in still)
         {
-            var kind = KindOf(item.Material);
-            if (kind >= Kind.Flat) { Flat(item, from, kind, hide: false, layer: false); Bind(0, stillShade.Id != 0 ? stillShade.Texture.Id : Rlgl.GetTextureIdDefault()); continue; }
+            if (KindOf(item.Material) is not (< Kind.Flat and var kind)) continue;
             Shaders.Set(s, "uKind", (float)kind); Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White));
             Put(s, item);
         }
+        foreach (var item in still) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, from, kind, hide: false, layer: false);
         Outlines(still, from, hide: false, 0);
         End();
     }
@@ -274,7 +286,7 @@ sealed unsafe class SceneView
         Blending.Largest();
         Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
         Shaders.Set(SceneShaders.Shade, "uContact", 0f);
-        foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f) Put(SceneShaders.Shade, item);
+        foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f) Put(SceneShaders.Shade, item, rough: true);
         Rlgl.DisableShader();
         Rlgl.EnableBackfaceCulling();
         Blending.Usual();

@@ -9,6 +9,7 @@ public abstract class WindowCommand : Command
 {
     [Option("writes the picture as a PNG file and ends; needs no display", "FILE")] public string? Capture { get; set; }
     [Option("the frame that --capture writes, each 1/30 second long", "N", Max = 100_000)] public int Frames { get; set; } = 30;
+    [Option("draws N frames and prints how long one takes, after as many to warm up; needs no display", "N", Min = 2, Max = 100_000)] public int? Measure { get; set; }
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
 
     /// <summary>Fills the world with what is shown, before the window opens.</summary>
@@ -17,10 +18,13 @@ public abstract class WindowCommand : Command
     public override int Run()
     {
         if (Capture is not null && !Capture.EndsWith(".png", StringComparison.OrdinalIgnoreCase)) throw new CommandException($"--capture writes PNG files: {Path.ChangeExtension(Capture, ".png")}");
-        using var screen = Screen.Prepare(Capture is null ? null : Size);
+        if (Capture is not null && Measure is not null) throw new CommandException("--capture and --measure exclude each other");
+        var hidden = Capture is not null || Measure is not null;
+        using var screen = Screen.Prepare(hidden ? Size : null);
         using var world = new World(new(Size.Width, Size.Height));
         Texture? picture = null;
-        if (Capture is null) Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
+        if (Measure is { } count) world.FrameEnded += new Stopwatch(count).Tick;
+        else if (Capture is null) Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
         else world.FrameEnded += () =>
         {
             if (Clock.Frame < Frames) return;
@@ -29,12 +33,36 @@ public abstract class WindowCommand : Command
         };
         Open(world);
         int status;
-        try { status = Window.Run(world, "Kaln", Capture is null ? 0 : 1 / 30f); }
+        try { status = Window.Run(world, "Kaln", hidden ? 1 / 30f : 0); }
         catch (WindowException e) { throw new CommandException(e.Message); }
         if (Capture is null) return status;
         if (picture is null) throw new CommandException("the program ended before the picture was drawn");
         File.WriteAllBytes(Capture, picture.Encode());
         return status;
+    }
+}
+
+/// <summary>Times a world's frames, after as many that make what is made only once.</summary>
+sealed class Stopwatch(int count)
+{
+    readonly double[] times = new double[count];
+    long last, garbage;
+    TimeSpan work;
+    int frame;
+
+    public void Tick()
+    {
+        var now = System.Diagnostics.Stopwatch.GetTimestamp();
+        if (frame > count) times[frame - count - 1] = System.Diagnostics.Stopwatch.GetElapsedTime(last, now).TotalMilliseconds;
+        if (frame == count) (garbage, work) = (GC.GetAllocatedBytesForCurrentThread(), Environment.CpuUsage.TotalTime);
+        if (frame++ == count + count)
+        {
+            garbage = GC.GetAllocatedBytesForCurrentThread() - garbage;
+            Array.Sort(times);
+            Console.WriteLine($"{times.Average():0.0} ms a frame ({1000 / times.Average():0} a second), half of them below {times[count / 2]:0.0}, the longest {times[^1]:0.0}; {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / count:0} ms of work on all cores; {garbage / count} bytes of garbage a frame");
+            World.Current.Quit();
+        }
+        last = now;
     }
 }
 

@@ -312,6 +312,9 @@ public static class EffectArt
 /// <summary>Removes an effect once its last particle is gone.</summary>
 public sealed class EffectEnd : Behaviour
 {
+    /// <summary>Only switches it off: it plays again when it is switched on.</summary>
+    [FromView] public bool Keep;
+
     [FromView] ParticleSystem[] systems = [];
 
     protected override void OnCreated() => systems = GetInChildren<ParticleSystem>(true);
@@ -320,7 +323,8 @@ public sealed class EffectEnd : Behaviour
     {
         foreach (var system in systems)
             if (system != null && system.Alive(false)) return;
-        Destroy(SceneObject);
+        if (Keep) SceneObject.SetActive(false);
+        else Destroy(SceneObject);
     }
 }
 

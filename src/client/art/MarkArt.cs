@@ -34,6 +34,33 @@ public static class MarkArt
         return Make(meaning, body, line);
     }
 
+    /// <summary>Several tiles as one area: a quiet fill on each, and one bright line around all of them. Columns and rows are those of the board.</summary>
+    public static SceneObject Range(IReadOnlyCollection<(int Column, int Row)> tiles, string meaning)
+    {
+        var (color, body, line, all) = (Meaning(meaning), new LightShape(), new LightShape(), tiles.ToHashSet());
+        foreach (var (column, row) in tiles)
+        {
+            var at = new Vector3(column * 3, 0.03f, row * TileArt.Row + (column & 1) * TileArt.Row / 2);
+            Vector3[] Around(float radius) => [.. Outline(radius, 0).Select(p => at + p)];
+            body.Fill(Around(1.84f), at, color.WithAlpha(0.25f), color.WithAlpha(0.42f));
+            body.Band(Around(1.84f), Around(1.76f), color.Light(0.45f).WithAlpha(0.75f), color.Light(0.3f).WithAlpha(0.55f));
+            for (var i = 0; i < 6; i++)
+            {
+                if (all.Contains(Neighbour(column, row, i))) continue;
+                Vector3 a = Corner(i), b = Corner(i + 1);
+                body.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.84f, at + b * 1.84f], color.Light(0.55f), color.Light(0.35f), false);
+                line.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.30f, at + b * 1.30f], color.WithAlpha(0.26f), color.WithAlpha(0), false);
+            }
+        }
+        return Make(meaning, body, line);
+    }
+
+    /// <summary>Beyond the edge from corner i to the next.</summary>
+    static (int, int) Neighbour(int column, int row, int edge) => edge switch
+    {
+        0 => (column + 1, row + (column & 1)), 1 => (column, row + 1), 2 => (column - 1, row + (column & 1)), 3 => (column - 1, row - 1 + (column & 1)), 4 => (column, row - 1), _ => (column + 1, row - 1 + (column & 1)),
+    };
+
     /// <summary>The ring that tells a unit's side. Nothing else on the board uses these two colours as a ring.</summary>
     public static SceneObject SideRing(bool own, float radius = 1.34f)
     {

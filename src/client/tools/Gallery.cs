@@ -29,6 +29,14 @@ public sealed class GallerySheet(int index, RectTransform body)
     /// <summary>Without title and buttons, for what fills the screen.</summary>
     public bool Bare { get; set; }
 
+    /// <summary>A dark ground, for sheets without a scene.</summary>
+    public void Ground()
+    {
+        var back = new SceneObject("Gallery ground", typeof(Canvas), typeof(Image));
+        back.Get<Canvas>()!.SortingOrder = -100;
+        (back.Get<Image>()!.Sprite, back.Get<Image>()!.Color) = (Sprite.White, Theme.Color("night"));
+    }
+
     /// <summary>Splits a list over sheets.</summary>
     public IEnumerable<T> Take<T>(IReadOnlyList<T> all, int each)
     {
@@ -62,9 +70,6 @@ public sealed class Gallery : Behaviour
         this.page = (page + Pages.Count) % Pages.Count;
         var shown = Pages[this.page];
         var canvas = new SceneObject("Gallery canvas", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        var back = new SceneObject("Gallery backdrop", typeof(Canvas), typeof(Image));
-        back.Get<Canvas>()!.SortingOrder = -100;
-        (back.Get<Image>()!.Sprite, back.Get<Image>()!.Color) = (Sprite.White, Theme.Color("night"));
         var body = Shape.New<RectTransform>("Body", "", canvas).Stretch(24, Below, 24, Above);
         var place = new GallerySheet(sheet, body);
         shown.Open(place);

@@ -13,6 +13,7 @@ abstract class PicturePage : GalleryPage
 
     public override void Open(GallerySheet sheet)
     {
+        sheet.Ground();
         var wide = 1032f / Columns;
         var high = wide + 34;
         var free = Display.Size.Y / Display.Size.X * 1080 - Gallery.Above - Gallery.Below;

@@ -7,8 +7,10 @@ namespace Engine;
 [StepIn(Phase.Animators)]
 public sealed class Animator : Behaviour
 {
-    readonly List<(float At, string Method, object? Argument)> passed = [];
-    readonly PoseBlend fading = new(), beneath = new();
+    /// <summary>Of the animator that moves just now; events never move another one.</summary>
+    [ThreadStatic] static List<(float At, string Method, object? Argument)>? passing;
+
+    readonly PoseBlend beneath = new();
     AnimGraph? bound;
     AnimGraph.Plan plan = null!;
     StateBehaviour[][] behaviours = [];
@@ -148,6 +150,7 @@ public sealed class Animator : Behaviour
         if (p.Time == from) return;
         p.First = false;
         if (!events || state.Clip.Events.Count == 0) return;
+        var passed = passing ??= [];
         passed.Clear();
         state.Clip.Passed(from, p.Time, state.Clip.Wrap, first, passed);
         for (var i = 0; i < passed.Count; i++) Calls.Send(SceneObject, passed[i].Method, passed[i].Argument);
@@ -193,9 +196,9 @@ public sealed class Animator : Behaviour
     {
         Pose(current);
         if (next.State < 0) return;
-        fading.Remember(Transform);
+        PoseBlend.Shared.Remember(Transform);
         Pose(next);
-        fading.Mix(Math.Clamp(fadeTime / fade, 0, 1));
+        PoseBlend.Shared.Mix(Math.Clamp(fadeTime / fade, 0, 1));
     }
 
     void Pose(Playback p)

@@ -7,7 +7,10 @@ namespace Engine;
 /// <summary>Calls methods by name, as clips and timelines do.</summary>
 internal static class Calls
 {
-    static readonly ConcurrentDictionary<(Type, string), MethodInfo[]> known = new();
+    /// <summary>None for a method without a parameter.</summary>
+    sealed record Known(MethodInvoker Invoker, Type? Parameter);
+
+    static readonly ConcurrentDictionary<(Type, string), Known[]> known = new();
 
     /// <summary>Calls the method on every component of the object that has it; the argument only where the method takes one.</summary>
     public static bool Send(SceneObject target, string method, object? argument)
@@ -21,25 +24,28 @@ internal static class Calls
     {
         foreach (var m in known.GetOrAdd((target.GetType(), method), Find))
         {
-            var parameters = m.GetParameters();
             object? value = null;
-            if (parameters.Length == 1 && !TryFit(argument, parameters[0].ParameterType, out value)) continue;
-            try { m.Invoke(target, parameters.Length == 0 ? null : [value]); }
-            catch (TargetInvocationException e) { Log.Exception(e.InnerException ?? e); }
+            if (m.Parameter is not null && !TryFit(argument, m.Parameter, out value)) continue;
+            try
+            {
+                if (m.Parameter is null) m.Invoker.Invoke(target);
+                else m.Invoker.Invoke(target, value);
+            }
+            catch (Exception e) { Log.Exception(e is TargetInvocationException { InnerException: { } inner } ? inner : e); }
             return true;
         }
         return false;
     }
 
     /// <summary>Of overloads, the one with a parameter first.</summary>
-    static MethodInfo[] Find((Type Type, string Method) key)
+    static Known[] Find((Type Type, string Method) key)
     {
         List<MethodInfo> found = [];
         for (var t = key.Type; t != null && t != typeof(object); t = t.BaseType)
             foreach (var m in t.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
                 if (m.Name == key.Method && !m.IsGenericMethodDefinition && m.GetParameters().Length <= 1
                     && !found.Exists(f => f.GetBaseDefinition() == m.GetBaseDefinition())) found.Add(m);
-        return [.. found.OrderByDescending(m => m.GetParameters().Length)];
+        return [.. found.OrderByDescending(m => m.GetParameters().Length).Select(m => new Known(MethodInvoker.Create(m), m.GetParameters() is [var p] ? p.ParameterType : null))];
     }
 
     static bool TryFit(object? argument, Type type, out object? value)
