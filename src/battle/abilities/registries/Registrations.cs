@@ -54,10 +54,12 @@ public sealed class Registrations
         var classes = typeof(Registrations).Assembly.GetTypes().Where(type => type.IsClass && !type.IsAbstract && type.GetConstructor([]) != null).ToArray();
         foreach (var type in classes)
             if (type.IsAssignableTo(typeof(IRegistrationRows))) ((IRegistrationRows)Activator.CreateInstance(type)!).AddTo(registrations);
-        registrations.AddByName<ActiveAbilityType, IActiveAbility>(classes, "Ability", ClassNames.Active, (type, parts) => registrations._active.TryAdd(type, () => parts()[0]));
+        registrations.AddByName<ActiveAbilityType, IActiveAbility>(
+            classes, "Ability", ClassNames.Active, (type, parts) => registrations._active.TryAdd(type, () => parts()[0]));
         registrations.AddByName<TriggeredAbilityType, ITriggeredAbility>(
             classes, "Ability", ClassNames.Triggered, (type, parts) => registrations._triggered.TryAdd(type, parts));
-        registrations.AddByName<EffectType, IEffect>(classes, "Effect", ClassNames.Effects, (type, parts) => registrations._effects.TryAdd(type, () => parts()[0]));
+        registrations.AddByName<EffectType, IEffect>(
+            classes, "Effect", ClassNames.Effects, (type, parts) => registrations._effects.TryAdd(type, () => parts()[0]));
         return registrations;
     }
 
