@@ -50,13 +50,19 @@ public static class ComputerBattle
             unit.ActiveAbilities = [_active[random.Next(_active.Length)]];
             unit.PassiveAbilities = [.. Enumerable.Range(0, 3).Select(_ => _passive[random.Next(_passive.Length)]).Distinct()];
         });
+        battle.ConfigureAbilities();
+        return battle;
+    }
+
+    /// <summary>Sets the battle up with 1 for every number of every ability. Units that abilities bring are called "1", as all texts are.</summary>
+    public static void ConfigureAbilities(this Battle battle)
+    {
         battle.ExpectErrors = true;
         foreach (var type in Enum.GetValues<ActiveAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
         foreach (var type in Enum.GetValues<UnitTrait>()) battle.Configuration.Abilities.Add(type, _ones);
         foreach (var type in Enum.GetValues<TriggeredAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
-        battle.Define("1");
+        battle.Define("1", unit => unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 }));
         foreach (var type in Enum.GetValues<EffectConfigType>()) battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(type, 1);
-        return battle;
     }
 
     /// <summary>Before the battle is set up.</summary>

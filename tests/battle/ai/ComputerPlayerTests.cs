@@ -26,7 +26,19 @@ public class ComputerPlayerTests
     [Fact, Trait("Category", "Slow")]
     public void No_mix_of_abilities_stops_the_computer()
     {
-        for (int seed = 0; seed < 50; seed++) ComputerBattle.CreateWithAbilities(seed).Play();
+        SortedSet<string> failures = [];
+        for (int seed = 0; seed < 100; seed++)
+        {
+            try
+            {
+                ComputerBattle.CreateWithAbilities(seed).Play();
+            }
+            catch (Exception e)
+            {
+                failures.Add($"{e.GetType().Name}: {e.Message} {e.StackTrace?.Split('\n')[0].Trim()} (battle {seed})");
+            }
+        }
+        Assert.True(failures.Count == 0, string.Join("\n", failures));
     }
 
     /// <summary>The choices of a person's helper come from a generator of its own, so they are recorded like the person's.</summary>
@@ -64,6 +76,45 @@ public class ComputerPlayerTests
         battle.Add(Battle.Foe, 4, 8);
         boss.Entity.GetComponent<UnitComponent>().IsBoss = true;
         Assert.Equal([summon.Id, bird.Id, soldier.Id, boss.Id], battle.PlayTurn().OfType<MoveUnitMessage>().Select(move => move.UnitId));
+    }
+
+    [Fact]
+    public void Healers_help_whoever_gains_most()
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        battle.Add(Battle.You, 4, 4, unit =>
+        {
+            unit.ActiveAbilities = [ActiveAbilityType.Heal];
+            unit.Damage = 30;
+        });
+        Piece scratched = battle.Add(Battle.You, 4, 3), wounded = battle.Add(Battle.You, 4, 5);
+        battle.Add(Battle.Foe, 0, 8);
+        battle.Start();
+        battle.Strike(scratched, scratched, 5);
+        battle.Strike(wounded, wounded, 50);
+        Assert.Contains(battle.PlayTurn(), message => message is ActiveAbilityMessage { ActiveAbilityType: ActiveAbilityType.Heal } heal && heal.TargetId == wounded.Id);
+        Assert.Equal((95, 80), (scratched.Health, wounded.Health));
+    }
+
+    [Fact]
+    public void Bosses_try_their_abilities_in_a_fixed_order()
+    {
+        var abilities = new ActiveAbilityComponent();
+        foreach (var type in new[]
+                 {
+                     ActiveAbilityType.Brem_NormalAttack, ActiveAbilityType.TheWailingDoomStrikes, ActiveAbilityType.PrecisionShot, ActiveAbilityType.Heal,
+                     ActiveAbilityType.Catalyst, ActiveAbilityType.DeathScream, ActiveAbilityType.TheWailingDoomSweeps,
+                 }) abilities.Add(type, default);
+        var services = new AiServices(null!, null!, null!, null!, null!, null!, null!, new IntBasedMersenneTwister(1), new NullLogger());
+        HashSet<string> orders = [];
+        for (int i = 0; i < 20; i++)
+            orders.Add(string.Join(" ", new BremBossActiveAbilityActionGenerator(_ => true, services).GetUnitAbilitiesInOrder(abilities).Select(group => string.Join("+", group))));
+        // Two abilities of one group have no order of their own; those that predict what they do come last, together.
+        const string Order = "DeathScream Catalyst {0} PrecisionShot Brem_NormalAttack+Heal";
+        Assert.Equal(
+            [string.Format(Order, "TheWailingDoomStrikes+TheWailingDoomSweeps"), string.Format(Order, "TheWailingDoomSweeps+TheWailingDoomStrikes")],
+            orders.Order());
     }
 
     [Fact]
