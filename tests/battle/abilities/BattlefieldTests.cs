@@ -163,6 +163,56 @@ public class BattlefieldTests
     }
 
     [Fact]
+    public void AmbushersReturnInThePlaceOfADecoyATurnAfterTheyFell()
+    {
+        Add(TriggeredAbilityType.EnvAmbushResurrect, "");
+        // Those who fall leave decoys behind.
+        Add(TriggeredAbilityType.Ambush, "unitToSpawn Decoy", _ => { });
+        _battle.Define("Decoy", unit => unit.Traits.AddRange([UnitTrait.Decoy, UnitTrait.Steppable]));
+        var fallen = _battle.Add(Battle.You, 4, 4, unit => unit.Traits.Add(UnitTrait.Ambush));
+        var early = _battle.Add(Battle.You, 2, 2, unit => unit.Traits.Add(UnitTrait.Ambush));
+        _battle.Add(Battle.You, 0, 0);
+        var enemy = _battle.Add(Battle.Foe, 8, 8);
+        _battle.Start();
+        _battle.EndTurn(Battle.You);
+        _battle.Strike(enemy, fallen, 200);
+        Assert.False(fallen.IsAlive);
+        _battle.EndTurn(Battle.Foe);
+        Assert.Equal((true, 100, _battle.Tile(4, 4)), (fallen.IsAlive, fallen.Health, fallen.Entity.GetMainTile(_battle.State)));
+        Assert.True(early.IsAlive);
+    }
+
+    [Fact]
+    public void ComputersGetHelpOfOneKind()
+    {
+        Add(TriggeredAbilityType.EnvAllyAndEnemyNpcs, "nrOfUnitIds 1 unitId Wolf nrOfUnits 1 nrOfUnits_2 2 spawnHp 30");
+        Add(TriggeredAbilityType.EnvFactionSummons, "unitId Wolf nrOfSummons 1 summonHp 40", _ =>
+            _battle.Configuration.EnvironmentAbilities.EnvironmentAbilities.Add(new() { ConfigId = TriggeredAbilityType.EnvFactionSummons, PlayerId = Battle.You }));
+        _battle.Define("Wolf", unit => unit.Movement = 0);
+        _battle.Configuration.Player.Players[Battle.Foe].PlayerType = PlayerType.AI;
+        _battle.Add(Battle.You, 0, 0);
+        _battle.Add(Battle.Foe, 8, 8);
+        _battle.Start();
+        Assert.Equal([30, 30], Wolves(Battle.Foe));
+        Assert.Equal([40], Wolves(Battle.You));
+
+        List<int> Wolves(PlayerId player) =>
+            Units(player).FindAll(unit => unit.GetUnitId() == "Wolf").ConvertAll(wolf => wolf.GetStat(StatType.Health, StatPart.Current));
+    }
+
+    [Fact]
+    public void HeroesArriveWithTheShieldThatWasCollected()
+    {
+        Add(TriggeredAbilityType.EnvReinforcementShield, "");
+        Add(TriggeredAbilityType.PowerUp_ReinforcementShield, "shieldPct 10", _ => { });
+        _battle.Configuration.Player.Players[Battle.You].ReinforcementShield = 20;
+        var unit = _battle.Add(Battle.You, 4, 4, unit => unit.Traits.Add(UnitTrait.Hero));
+        var enemy = _battle.Add(Battle.Foe, 4, 8, unit => unit.Traits.Add(UnitTrait.Hero));
+        _battle.Start();
+        Assert.Equal((20, 0), (unit.Stat(StatType.Shield), enemy.Stat(StatType.Shield)));
+    }
+
+    [Fact]
     public void EnhancementsCountAsOftenAsThereAreCopies()
     {
         AddEnhancement(TriggeredAbilityType.EnhancementRegeneration, "hpPct 10");

@@ -72,6 +72,8 @@ public class BonusEffectTests
     [InlineData(EffectType.LightOfCaldreth, A, "dmgReductionPct 20/30 healthPct 50", 8, 7, "", "", "T%51")]
     [InlineData(EffectType.LightOfCaldreth, A, "dmgReductionPct 20/30 healthPct 50", 6, 4, "", "", "T%50")]
     [InlineData(EffectType.ShadowInTheVoid_LessDmg_Effect, T, "dmgPct -50 range 2", 5, 5, "A.Thessik profile=Psychic", "A.Vharrids")]
+    [InlineData(EffectType.CloseCombatWeakness_ReduceDmg, A, "dmgPctReduction -20 dmgPctReduction_2 -40", 8, 8)]
+    [InlineData(EffectType.Revealed, T, "extraDmgPct 50", 15, 15, "A.Sylvarin")]
     // The protected
     [InlineData(EffectType.BossAdjutant_Old, T, "dmgPctReduction 20", 8, 8)]
     [InlineData(EffectType.BossAdjutant, T, "dmgPctReduction 20/30 nrOfAttacks 1", 8, 7)]

@@ -95,16 +95,48 @@ public class TerrainTests
         Assert.Equal((90, 100, healthAtStart + 20, 90), (caught.Health, immune.Health, patient.Health, enemy.Health));
     }
 
-    [Fact]
-    public void IceBreaksBehindAUnit()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void IceBreaksBehindAUnitThatLeavesOrDies(bool dies)
     {
         Build(4, 4, TriggeredAbilityType.BrokenIce);
         var unit = _battle.Add(Battle.You, 4, 4);
+        var enemy = _battle.Add(Battle.Foe, 8, 8);
+        _battle.Add(Battle.You, 0, 0);
         _battle.Start();
         Assert.True(_battle.Tile(4, 4).IsWalkable());
-        _battle.Move(unit, 4, 5);
+        if (dies) _battle.Strike(enemy, unit, 200);
+        else _battle.Move(unit, 4, 5);
         Assert.False(_battle.Tile(4, 4).IsWalkable());
-        Assert.False(CanGo(unit, 4, 4));
+    }
+
+    [Fact]
+    public void AWebTearsWhenItsVictimDies()
+    {
+        Configure(TriggeredAbilityType.SpiderWebDefenseBonus, AbilityConstantType.DefenseBonus, -20);
+        var victim = _battle.Add(Battle.You, 4, 4, unit => unit.Affinity = UnitAffinity.Red);
+        var enemy = _battle.Add(Battle.Foe, 8, 8);
+        _battle.Add(Battle.You, 0, 0);
+        _battle.Start();
+        _battle.AddEffect(_battle.Tile(4, 4), EffectType.SpiderWeb, turns: 5);
+        _battle.Strike(enemy, victim, 200);
+        Assert.Empty(_battle.Tile(4, 4).GetComponent<EffectsOwnedComponent>().ActiveEffectIds);
+    }
+
+    [Fact]
+    public void CamouflageEndsOutsideTheBush()
+    {
+        Configure(TriggeredAbilityType.DryBushDefenseBonus, AbilityConstantType.DefenseBonus, -20);
+        Build(4, 4, TriggeredAbilityType.DryBushDefenseBonus);
+        _battle.Configuration.Board.Tiles[4].Tile[3].TileId = "Special";
+        var unit = _battle.Add(Battle.You, 4, 4);
+        _battle.Start();
+        _battle.AddEffect(unit.Entity, EffectType.Camouflage_DmgReduction, turns: 9);
+        _battle.Move(unit, 4, 3);
+        Assert.True(unit.Has(EffectType.Camouflage_DmgReduction));
+        _battle.Move(unit, 4, 2);
+        Assert.Empty(unit.Entity.GetComponent<EffectsOwnedComponent>().ActiveEffectIds);
     }
 
     [Fact]
@@ -140,17 +172,20 @@ public class TerrainTests
         bool Burns(int column, int row) => _battle.Tile(column, row).HasOneOfEffects(_battle.Runner.EffectsQuery, [EffectType.Fire], onlyActive: false);
     }
 
-    [Fact]
-    public void FlamesSetTilesOnFireButNotFromFire()
+    [Theory]
+    [InlineData(DamageTrait.OnFire, EffectType.Fire)]
+    [InlineData(DamageTrait.OnToxic, EffectType.Contaminated)]
+    public void SomeDamageLeavesTracesOnTheGround(DamageTrait trait, EffectType trace)
     {
-        _battle.Configuration.Damage.DamageProfiles.Add(DamageProfileType.Flame, new(DamageProfileType.Flame, 0, [DamageTrait.OnFire]));
+        _battle.Configuration.Damage.DamageProfiles.Add(DamageProfileType.Flame, new(DamageProfileType.Flame, 0, [trait]));
+        Configure(TriggeredAbilityType.OnToxicDamageAbility, AbilityConstantType.chance, 100);
         var unit = _battle.Add(Battle.You, 4, 4);
         var enemy = _battle.Add(Battle.Foe, 4, 5);
         _battle.Strike(unit, enemy, 10);
-        Assert.False(IsOnFire());
+        Assert.False(HasTrace());
         _battle.Strike(unit, enemy, 10, profile: DamageProfileType.Flame);
-        Assert.True(IsOnFire());
+        Assert.True(HasTrace());
 
-        bool IsOnFire() => _battle.Tile(4, 5).HasOneOfEffects(_battle.Runner.EffectsQuery, [EffectType.Fire], onlyActive: false);
+        bool HasTrace() => _battle.Tile(4, 5).HasOneOfEffects(_battle.Runner.EffectsQuery, [trace], onlyActive: false);
     }
 }

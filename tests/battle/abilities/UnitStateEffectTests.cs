@@ -170,4 +170,51 @@ public class UnitStateEffectTests
 
         bool CanGo(int column, int row) => DSL.MovableTilesInRange(DSL.Caster, DSL.CasterTiles).Select(new(caster: unit.Entity)).Contains(_battle.Tile(column, row));
     }
+
+    [Fact]
+    public void AFocusedUnitStepsAwayFromAnAttack()
+    {
+        var unit = _battle.Add(Battle.You, 4, 4);
+        var enemy = _battle.Add(Battle.Foe, 4, 5);
+        _battle.Start();
+        _battle.AddEffect(unit.Entity, EffectType.BattleFocus, turns: 9);
+        _battle.Run(DSL.EvaluateAbilities(EventTriggerType.UnitAbility), enemy, unit, ActiveAbilityType.Brem_NormalAttack);
+        Assert.Equal((2, false), (
+            _battle.Runner.InternalBattleQuery.GetDistance(unit.Entity.GetMainTile(_battle.State), enemy.Entity.GetMainTile(_battle.State)),
+            unit.Entity.HasFlag(UnitFlag.Moved)));
+    }
+
+    [Theory]
+    [InlineData(null, false, 20)]
+    [InlineData(EffectType.AllIsDust, false, 5)]
+    [InlineData(EffectType.PowerTrip_IgnoreArmor, true, 100)]
+    public void ArmourStopsMoreOrLess(EffectType? effect, bool onAttacker, int damage)
+    {
+        _battle.Configuration.Damage.ArmorPercentage = 100;
+        _battle.Configuration.Damage.DamageProfiles.Add(DamageProfileType.Physical, new(DamageProfileType.Physical, 20, []));
+        _battle.Configuration.Abilities.Add(TriggeredAbilityType.AllIsDust, new(AbilityConstantType.pierceRatio, 20));
+        var config = new AbilityConfiguration();
+        config.Add(AbilityVariableType.armorIgnored, new List<int> { 999 });
+        _battle.Configuration.Abilities.Add(TriggeredAbilityType.PowerTrip, config);
+        var attacker = _battle.Add(Battle.You, 4, 4);
+        var target = _battle.Add(Battle.Foe, 4, 5, unit => (unit.Health, unit.FixedArmor) = (1000, 95));
+        _battle.Start();
+        if (effect is { } type) _battle.AddEffect((onAttacker ? attacker : target).Entity, type, turns: 9);
+        Assert.Equal(damage, Hit(attacker, target, damage: 100));
+    }
+
+    [Fact]
+    public void ACrackwispFieldSpoilsRepairs()
+    {
+        _battle.Configuration.Abilities.Add(TriggeredAbilityType.CrackwispField, new(AbilityConstantType.healthPct, 50));
+        var unit = _battle.Add(Battle.You, 4, 4, configuration =>
+        {
+            configuration.RemainingHealth = 50;
+            configuration.Traits.Add(UnitTrait.Mechanical);
+        });
+        _battle.Start();
+        _battle.AddEffect(unit.Entity, EffectType.CrackwispField_RepairReduction, turns: 9);
+        _battle.Run(DSL.Repair(DSL.Owner, DSL.Owner, DSL.Direct(20), ActiveAbilityType.None), unit);
+        Assert.Equal(60, unit.Health);
+    }
 }

@@ -15,7 +15,7 @@ public sealed class EnvAllyAndEnemyNpcsAbility : BattlefieldModifier
         var player = DSL.First(
             DSL.SortByFormula(DSL.Filter(DSL.PlayersByTeam(team), DSL.IsAIPlayer(DSL.ActiveTarget)), DSL.PlayerTurnOrder(DSL.ActiveTarget)), 1);
         var ordinal = 1 + DSL.RandomAmount(0, Config.GetNumberConstant(Const.nrOfUnitIds) - 1).Calculate();
-        var level = DSL.PlayerAverageUnitLevel(DSL.PlayersByTeam(team)).Calculate();
+        var level = Math.Max(1, DSL.PlayerAverageUnitLevel(DSL.PlayersByTeam(team)).Calculate());
         var options = SpawnUnitOptions.WithStatsFromConfigSpawn(
             Config, new(level), ordinal, abilitiesLevel: DSL.Direct(level), overrideType: UnitOverrideType.NPC);
         return DSL.If(

@@ -65,7 +65,7 @@ public sealed class EnhancementSummonAbility : BattlefieldModifier
         FirstPlayer,
         DSL.FreeTilesNearUnits(UnitsOf(TeamId.Team1_Default), DSL.Multiply(Constant(Const.nrOfSummons), DSL.EnhancementStack(DSL.Owner))),
         Config.GetStringConstant(Const.unitId),
-        SpawnUnitOptions.WithStatsFromConfig(Config, GetSummonState(EnemyPlayer), abilitiesLevel: DSL.PlayerAverageUnitLevel(EnemyPlayer)) with
+        SpawnUnitOptions.WithStatsFromConfig(Config, GetSummonState(EnemyPlayer), abilitiesLevel: DSL.Max(DSL.One, DSL.PlayerAverageUnitLevel(EnemyPlayer))) with
         {
             OverrideType = UnitOverrideType.Summon,
         });
