@@ -6,7 +6,7 @@ namespace KalnBattle.Tests;
 
 public class UtilityTests
 {
-    static IUtilitiesDatabase Utilities(Battle battle, UtilitiesConfiguration configuration)
+    internal static IUtilitiesDatabase Utilities(Battle battle, UtilitiesConfiguration configuration)
     {
         var runner = battle.Runner;
         var utilities = new UtilitiesDatabase(

@@ -1,0 +1,69 @@
+using KalnBattle.AI;
+using KalnCore;
+using Xunit;
+
+namespace KalnBattle.Tests;
+
+public class PlayerStrategyTests
+{
+    [Theory]
+    [InlineData(PlayerType.AI, "PickUnitMessage")]
+    [InlineData(PlayerType.HumanAI, "PickUnitMessage")]
+    [InlineData(PlayerType.Human, "FinishUnitTurnMessage")] // a person drafts for himself
+    public void The_computer_drafts_before_it_acts(PlayerType type, string expected)
+    {
+        var (battle, services) = Create(type);
+        battle.Player(Battle.You).GetComponent<DraftingComponent>().PendingDraftingUnitIndices = [3];
+        var message = Assert.Single(Ask(new DefaultPlayerStrategy(services, new AiQuery(services, false), new()), battle));
+        Assert.Equal(expected, message.GetType().Name);
+        if (message is PickUnitMessage pick) Assert.Equal(3, pick.UnitDraftIndex);
+    }
+
+    [Fact]
+    public void Every_fourth_answer_is_random()
+    {
+        var (battle, services) = Create(PlayerType.AI);
+        var usual = new Usual();
+        var strategy = new WithSomeRandomnessStrategy(usual, services);
+        Assert.Equal("uuuruuur", string.Concat(Enumerable.Range(0, 8).Select(_ => Ask(strategy, battle)[0] is SurrenderMessage ? 'u' : 'r')));
+    }
+
+    [Fact]
+    public void Without_anybody_to_act_the_turn_ends()
+    {
+        var (battle, services) = Create(PlayerType.AI);
+        foreach (var unit in battle.State.GetPool(EntityPool.AliveUnits)) unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.NoActionAvailable);
+        Assert.IsType<EndTurnMessage>(Assert.Single(Ask(new DefaultPlayerStrategy(services, new AiQuery(services, false), new()), battle)));
+        Assert.IsType<EndTurnMessage>(Assert.Single(Ask(new EnvironmentPlayerStrategy(), battle)));
+    }
+
+    /// <summary>A soldier who can neither move nor attack.</summary>
+    static (Battle Battle, AiServices Services) Create(PlayerType type)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You, type);
+        battle.Add(Battle.You, 0, 0, unit => unit.Movement = 0);
+        battle.Add(Battle.Foe, 8, 8);
+        var runner = battle.Start().Runner;
+        foreach (var unit in battle.State.GetPool(EntityPool.AliveUnits)) unit.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.NoActionAvailable);
+        return (battle, new(
+            battle.State, runner.InternalBattleQuery, runner.MovementQuery, runner.Pathfinders, runner.OperationProcessor, UtilityTests.Utilities(battle, []),
+            runner.PlaybookDatabase, new IntBasedMersenneTwister(1), new NullLogger()));
+    }
+
+    static List<IInputMessage> Ask(IAiPlayerStrategy strategy, Battle battle)
+    {
+        List<IInputMessage> messages = [];
+        var steps = strategy.CalculateNextActionForPlayer(battle.Player(Battle.You));
+        while (steps.MoveNext()) messages = steps.Current;
+        return messages;
+    }
+
+    sealed class Usual : IAiPlayerStrategy
+    {
+        public IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+        {
+            yield return [new SurrenderMessage()];
+        }
+    }
+}
