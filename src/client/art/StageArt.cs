@@ -71,10 +71,10 @@ public static class StageArt
     }
 
     /// <summary>Reaches beyond every picture.</summary>
-    public static SceneObject Floor(Color color)
+    public static SceneObject Floor(Color color, float depth = 0.25f)
     {
         var s = new Solid();
-        s.Sheet(new(color, 0), new(color, 0), 8, 8, 0.02f, (u, v) => new((u * 2 - 1) * 120, -0.25f, (v * 2 - 1) * 120));
+        s.Sheet(new(color, 0), new(color, 0), 8, 8, 0.02f, (u, v) => new((u * 2 - 1) * 120, -depth, (v * 2 - 1) * 120));
         return Whole("Floor", (s.Bake("Floor", ownShade: _ => 1), Materials.Ground));
     }
 

@@ -167,9 +167,9 @@ public static class TileArt
         else if (Is("Cover")) Wall(standing, land, dice, 3, 4, 5);
         else if (Is("Teleport", "Portal"))
         {
-            using var ring = standing.At(default, yaw: 30);
-            standing.Loft(stone, 12, new(-0.02f, 1.30f, 1.30f), new(0.10f, 1.26f, 1.26f), new(0.10f, 1.02f, 1.02f), new(0.02f, 1.0f, 1.0f));
-            standing.Loft(new(Palette.Cyan, 0, 0.9f), 12, new(0.02f, 0.98f, 0.98f), new(0.05f, 0.4f, 0.4f));
+            standing.Horn(stone, 0.15f, 0.15f, [.. Enumerable.Range(0, 25).Select(i => new Vector3(MathF.Cos(i * MathF.Tau / 24), 0.02f, MathF.Sin(i * MathF.Tau / 24)) * 1.2f)]);
+            ground.Loft(new(Palette.Cyan.Dark(0.25f), 0, 0.8f), 16, new(0, 1.2f, 1.2f), new(0.02f, 1.18f, 1.18f));
+            ground.Loft(new(Palette.Cyan.Light(0.45f), 0, 1), 16, new(0.02f, 0.74f, 0.74f), new(0.04f, 0.7f, 0.7f));
         }
         else
             for (var i = dice.Next(0, 5); i > 0; i--)

@@ -101,9 +101,7 @@ public sealed class Gallery : Behaviour
 
         void Add(string text, string style, Action act)
         {
-            var button = Shape.New<Button>(text, style, row);
-            Shape.New<TextLabel>("Label", "heading.center", button).Text = text.ToUpperInvariant();
-            button.Clicked.Add(act);
+            Shape.New<Button>(text, style, row).Text(text.ToUpperInvariant()).Clicked.Add(act);
         }
     }
 

@@ -15,6 +15,14 @@ public abstract class ModelPage : GalleryPage
 
     protected virtual Color Floor => Color.Rgb(0x2A3358);
 
+    protected virtual Mood Light => Mood.Stage;
+
+    /// <summary>Of a cell's height, from its caption up to the feet.</summary>
+    protected virtual float Foot => 0.2f;
+
+    /// <summary>How far below the feet the floor is.</summary>
+    protected virtual float Depth => 0.25f;
+
     /// <summary>Where models stand: a hexagon, unless there is none.</summary>
     protected virtual SceneObject? Place() => StageArt.Base();
 
@@ -32,13 +40,14 @@ public abstract class ModelPage : GalleryPage
         (camera.Orthographic, camera.Size, camera.Near, camera.Far, camera.Background) = (true, screen * unit / 2, 1, 400, Floor);
         camera.Transform.LocalAngles = new(Pitch, 0, 0);
         camera.Transform.Position = -camera.Transform.Forward * 150;
-        StageArt.Floor(Floor);
+        StageArt.Floor(Floor, Depth);
+        RenderSettings.Mood = Light;
         var i = 0;
         foreach (var (name, make) in sheet.Take(Models, rows * columns))
         {
             var (column, row) = (i % columns, i++ / columns);
             // Feet stand above the caption, in the lower part of the cell.
-            var up = screen * unit / 2 - Gallery.Above * unit - (row + 1) * high + MathF.Max(high * 0.2f, 70 * unit);
+            var up = screen * unit / 2 - Gallery.Above * unit - (row + 1) * high + MathF.Max(high * Foot, 70 * unit);
             var at = new Vector3((column + 0.5f) * Cell.X - Cell.X * columns / 2, 0, up / sin);
             if (Place() is { } below) below.Transform.LocalPosition = at;
             var model = make().Transform;

@@ -45,3 +45,106 @@ sealed class WeaponPage : ModelPage
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
         [.. Enum.GetValues<Weapon>().Select((w, i) => (w.ToString(), (Func<SceneObject>)(() => PlanPage.Facing(new UnitLook($"weapon {w}", Faction.All[i % Faction.All.Count], w == Weapon.Staff ? Plan.Caster : Plan.Fighter, w, (Element)(i % 10), i * 3)))))];
 }
+
+/// <summary>What every unit can do, again and again.</summary>
+sealed class MotionPage : ModelPage
+{
+    public override string Name => "motions";
+    public override int Order => 14;
+
+    static readonly (string Name, Plan Plan, Weapon Weapon, Action<Animator> Start)[] all =
+    [
+        ("Idle", Plan.Fighter, Weapon.Blade, _ => { }), ("Move", Plan.Fighter, Weapon.Axe, a => a.Set("Move", true)), ("Strike", Plan.Fighter, Weapon.Hammer, a => a.Trigger("Attack")), ("Shoot", Plan.Scout, Weapon.Rifle, a => a.Play("Attack_2")),
+        ("Volley", Plan.Brute, Weapon.Barrels, a => a.Play("Ability_3")), ("Cast", Plan.Caster, Weapon.Staff, a => a.Play("Ability_1")), ("Hit", Plan.Heavy, Weapon.Spear, a => a.Trigger("Hit")), ("Death", Plan.Heavy, Weapon.Axe, a => a.Play("Death")),
+        ("Revive", Plan.Fighter, Weapon.Spear, a => a.Play("Death_Reverse")), ("Arrive", Plan.Scout, Weapon.Pistol, a => a.Play("Spawn")), ("Fly", Plan.Flyer, Weapon.Spear, a => a.Set("Move", true)), ("Ride", Plan.Rider, Weapon.Blade, a => a.Set("Move", true)),
+    ];
+
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models => [.. all.Select((m, i) => (m.Name, (Func<SceneObject>)(() =>
+    {
+        var unit = PlanPage.Facing(new UnitLook($"motion {m.Name}", Faction.All[i * 5 % Faction.All.Count], m.Plan, m.Weapon, Element.Steel, i * 2));
+        unit.Add<Again>().Start = m.Start;
+        return unit;
+    })))];
+
+    sealed class Again : Behaviour
+    {
+        internal Action<Animator>? Start;
+        float left;
+
+        protected override void OnFrame()
+        {
+            if ((left -= Clock.Delta) > 0) return;
+            left = 2.2f;
+            Start?.Invoke(Get<Animator>()!);
+        }
+    }
+}
+
+/// <summary>All tiles of all lands.</summary>
+sealed class TilePage : ModelPage
+{
+    public override string Name => "tiles";
+    public override int Order => 20;
+    protected override int Columns => 4;
+    protected override Vector2 Cell => new(4.8f, 5.0f);
+    protected override float Pitch => 50;
+    protected override Mood Light => Mood.Day;
+    protected override float Foot => 0.5f;
+    protected override float Depth => 1.25f;
+    protected override SceneObject? Place() => null;
+
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
+        [.. from land in (string[])["Desert", "Temperate", "Arctic", "Voyamere", "Mars"]
+            from tile in (string[])["Plain", "Shrub", "DryBush", "Rocks", "Swamp", "Water", "Trench", "Chasm", "Bridge", "BrokenIce", "FirstAid", "Cover", "Portal", "Grass", "Ruin", "Tower"]
+            select ($"{land} {tile}", (Func<SceneObject>)(() => TileArt.Get(land, tile, 0, 1)))];
+}
+
+/// <summary>What lies on tiles and says something.</summary>
+sealed class MarkPage : ModelPage
+{
+    public override string Name => "marks";
+    public override int Order => 21;
+    protected override Vector2 Cell => new(5f, 5.2f);
+    protected override float Pitch => 50;
+    protected override Mood Light => Mood.Day;
+    protected override float Foot => 0.5f;
+    protected override float Depth => 1.25f;
+    protected override SceneObject? Place() => TileArt.Get("desert", "Plain", 0, 0);
+
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
+    [
+        .. from meaning in (string[])["Move", "Attack", "Ability", "Inspect", "Danger", "Selected"] select (meaning, (Func<SceneObject>)(() => MarkArt.Tile(meaning))),
+        ("Own unit", () => MarkArt.SideRing(true)), ("Enemy", () => MarkArt.SideRing(false)), ("Chosen", MarkArt.Chosen),
+        .. from meaning in (string[])["MovePulse", "AttackPulse"] select (meaning, (Func<SceneObject>)(() =>
+        {
+            var mark = MarkArt.Tile(meaning);
+            var player = mark.Add<ClipPlayer>();
+            (player.Clip, player.PlayOnEnable) = (MarkArt.Pulse(meaning), true);
+            player.Play();
+            return mark;
+        })),
+    ];
+}
+
+/// <summary>Where heroes are shown alone.</summary>
+sealed class StagePage : GalleryPage
+{
+    public override string Name => "stages";
+    public override int Order => 22;
+
+    public override void Open(GallerySheet sheet)
+    {
+        sheet.Count = 2;
+        StageArt.Backdrop(Color.Rgb(0x241C58), Color.Rgb(0xD0709A));
+        var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        (camera.FieldOfView, camera.Near, camera.Far) = (30, 1, 100);
+        camera.Transform.Position = new(0, 3.4f, -15);
+        camera.Transform.LookAt(new(0, 2.2f, 0));
+        if (sheet.Index == 0)
+        {
+            StageArt.Podium(Palette.Gold);
+            UnitArt.LargeModel(new UnitLook("stage", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Hammer, Element.Holy, 26)).Transform.LocalAngles = new(0, 196, 0);
+        }
+        else StageArt.Portal(Palette.Violet);
+    }
+}

@@ -33,6 +33,10 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
     /// <summary>Takes the colours of the states.</summary>
     public Graphic? Target { get; set; }
 
+    /// <summary>What the target shows while the control is switched off. Without one it only gets darker.</summary>
+    internal Sprite? Off { get => off; set => off = value; }
+    [Setting] Sprite? off;
+
     /// <summary>Neither itself nor a group around it is switched off.</summary>
     internal bool Works => Interactable && ActiveAndEnabled && CanvasGroup.LetsWork(Transform);
 
@@ -42,13 +46,20 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
     /// <summary>Called at each change of the visual state. Colours the target and sets the animator's trigger.</summary>
     protected virtual void OnState(ControlState state, bool instant)
     {
+        bool greys = off is not null && Target is Image { Sprite: not null };
+        if (greys && Target is Image image && state == ControlState.Disabled != image.Instead is not null)
+        {
+            image.Instead = state == ControlState.Disabled ? off : null;
+            foreach (var label in GetInChildren<TextLabel>(true))
+                label.ColorInstead = state == ControlState.Disabled ? new Color(0.55f, 0.60f, 0.72f) : null;
+        }
         if (Target is { } target && target != null)
             // Whoever hides what is out of sight does so by alpha.
             target.Tint = (state switch
             {
                 ControlState.Highlighted => new Color(0.94f, 0.94f, 0.94f),
                 ControlState.Pressed => new Color(0.78f, 0.78f, 0.78f),
-                ControlState.Disabled => new Color(0.5f, 0.5f, 0.5f),
+                ControlState.Disabled => greys ? Color.White : new Color(0.5f, 0.5f, 0.5f),
                 _ => Color.White,
             }).WithAlpha(target.Tint.A);
         if (Get<Animator>() is { Graph: not null, ActiveAndEnabled: true } animator)

@@ -32,6 +32,19 @@ public class Image : Graphic
         }
     }
 
+    /// <summary>Shown in its place, as long as there is one. It has the same borders.</summary>
+    internal Sprite? Instead
+    {
+        get;
+        set
+        {
+            if (ReferenceEquals(field, value))
+                return;
+            field = value;
+            Refill();
+        }
+    }
+
     public ImageKind Kind { get; set => Set(ref field, value); }
 
     /// <summary>0 to 1.</summary>
@@ -40,25 +53,25 @@ public class Image : Graphic
 
     protected override void Fill(QuadList q)
     {
-        if (Sprite == null)
+        if ((Instead ?? Sprite) is not { } sprite || sprite == null)
             return;
         var rect = RectTransform.Rect;
-        if (Sprite.Overhang > 0)
-            rect = new Rect(rect.Min - new Vector2(Sprite.Overhang * UnitsPerPixel), rect.Size + new Vector2(Sprite.Overhang * UnitsPerPixel * 2));
-        var full = new Vector2(Sprite.Texture.Width, Sprite.Texture.Height);
-        var (uvMin, uvMax) = (Sprite.Area.Min / full, Sprite.Area.Max / full);
-        q.Use(Sprite.Texture);
+        if (sprite.Overhang > 0)
+            rect = new Rect(rect.Min - new Vector2(sprite.Overhang * UnitsPerPixel), rect.Size + new Vector2(sprite.Overhang * UnitsPerPixel * 2));
+        var full = new Vector2(sprite.Texture.Width, sprite.Texture.Height);
+        var (uvMin, uvMax) = (sprite.Area.Min / full, sprite.Area.Max / full);
+        q.Use(sprite.Texture);
         switch (Kind)
         {
-            case ImageKind.Sliced when Sprite.Border != default:
-                Slice(q, rect, full);
+            case ImageKind.Sliced when sprite.Border != default:
+                Slice(q, sprite, rect, full);
                 break;
             case ImageKind.Tiled:
                 Tile(q, rect, uvMin, uvMax);
                 break;
             default:
                 if (KeepAspect)
-                    rect = Fit(rect, Sprite.Area.Size);
+                    rect = Fit(rect, sprite.Area.Size);
                 float part = Kind == ImageKind.Filled ? FillAmount : 1;
                 if (part > 0)
                     q.Add(rect.Min, new Vector2(rect.X + rect.Width * part, rect.Max.Y), uvMin, new Vector2(uvMin.X + (uvMax.X - uvMin.X) * part, uvMax.Y), Color);
@@ -88,9 +101,9 @@ public class Image : Graphic
         return new Rect(rect.Min + (rect.Size - size) * RectTransform.Pivot, size);
     }
 
-    void Slice(QuadList q, Rect rect, Vector2 full)
+    void Slice(QuadList q, Sprite sprite, Rect rect, Vector2 full)
     {
-        var (b, area, scale) = (Sprite!.Border, Sprite.Area, UnitsPerPixel);
+        var (b, area, scale) = (sprite.Border, sprite.Area, UnitsPerPixel);
         // Borders that do not fit shrink together.
         float fitX = Shrink(rect.Width, (b.X + b.Z) * scale), fitY = Shrink(rect.Height, (b.Y + b.W) * scale);
         ReadOnlySpan<float> xs = [rect.X, rect.X + b.X * scale * fitX, rect.Max.X - b.Z * scale * fitX, rect.Max.X];

@@ -44,6 +44,18 @@ public class TextLabel : Graphic
 
     /// <summary>In canvas units.</summary>
     public float OutlineWidth { get => outlineWidth; set => Restyle(ref outlineWidth, value); }
+
+    /// <summary>On a control that is switched off, whose own text colour may be that of a bright ground.</summary>
+    internal Color? ColorInstead
+    {
+        get;
+        set
+        {
+            field = value;
+            Refill();
+        }
+    }
+
     public Color OutlineColor { get => outlineColor; set => Restyle(ref outlineColor, value); }
     public Align Alignment { get => alignment; set => Restyle(ref alignment, value); }
 
@@ -223,7 +235,7 @@ public class TextLabel : Graphic
                 var cell = sheet.Get(face, glyph, pixels, swell);
                 if (cell.Page == null) return;
                 if (cell.Page != page) q.Use(page = cell.Page);
-                var color = grow > 0 ? outlineColor.WithAlpha(outlineColor.A * Color.A) : style.Color is { } own ? own.WithAlpha(own.A * Color.A) : Color;
+                var color = grow > 0 ? outlineColor.WithAlpha(outlineColor.A * Color.A) : style.Color is { } own ? own.WithAlpha(own.A * Color.A) : ColorInstead?.WithAlpha(Color.A) ?? Color;
                 if (bold || style.Bold) x += Font.BoldGrowth / 2 * em;
                 var min = new Vector2(x + cell.Left * perPixel, baseline + (cell.Top - cell.Height) * perPixel);
                 q.Add(min, min + new Vector2(cell.Width, cell.Height) * perPixel,

@@ -10,6 +10,15 @@ public static class Shape
         return style == "" ? made : made.Style(style);
     }
 
+    /// <summary>Adds a text in the look that the style of its object gives to texts inside.</summary>
+    public static T Text<T>(this T c, string text) where T : Component
+    {
+        var label = Elements.New<TextLabel>("Label", c.Transform);
+        (label.Text, label.RaycastTarget) = (text, false);
+        Theme.Apply(c, c.SceneObject.Style);
+        return c;
+    }
+
     /// <summary>Fills its parent but for a margin on each side: left, lower, right, upper.</summary>
     public static T Stretch<T>(this T c, float left = 0, float low = 0, float right = 0, float high = 0) where T : Component
     {

@@ -69,6 +69,9 @@ sealed class StyleSheet
     public float? OutlineWidth { get; set; }
     public bool? Wrap { get; set; }
 
+    /// <summary>The style whose background a control shows while it is switched off.</summary>
+    public string? Off { get; set; }
+
     /// <summary>The style of the texts inside.</summary>
     public string? Text { get; set; }
     public string? TextColor { get; set; }
@@ -286,6 +289,9 @@ sealed class ThemeState : IPhased
                     if (s.Color is not null)
                         image.Color = Color(s.Color);
                     image.KeepAspect = s.Aspect ?? image.KeepAspect;
+                    break;
+                case Selectable control when s.Off is not null:
+                    control.Off = s.Off == "" ? null : Sprite(s.Off);
                     break;
                 case Graphic graphic when s.Color is not null:
                     graphic.Color = Color(s.Color);
