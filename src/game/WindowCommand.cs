@@ -31,6 +31,7 @@ public abstract class WindowCommand : Command
             picture = Display.Capture();
             world.Quit();
         };
+        Art.ArtFamilies.Define();
         Open(world);
         int status;
         try { status = Window.Run(world, "Kaln", hidden ? 1 / 30f : 0); }

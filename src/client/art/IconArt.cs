@@ -54,7 +54,7 @@ public static class IconArt
     }
 
     /// <summary>Words begin with a capital or after a mark, so that "Rage" is not in "Barrage".</summary>
-    static bool Has(string name, string word)
+    internal static bool Has(string name, string word)
     {
         for (var at = name.IndexOf(word, StringComparison.OrdinalIgnoreCase); at >= 0; at = name.IndexOf(word, at + 1, StringComparison.OrdinalIgnoreCase))
             if (at == 0 || char.IsUpper(name[at]) || !char.IsLetter(name[at - 1]))

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>One channel of samples from -1 to 1, so many a second.</summary>
 public sealed class AudioClip(float[] samples, int rate) : Asset
 {
-    internal float[] Samples => samples;
+    public ReadOnlySpan<float> Samples => samples;
     internal int Rate => rate;
 
     /// <summary>Seconds.</summary>

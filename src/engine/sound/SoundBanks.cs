@@ -210,8 +210,11 @@ sealed class Banks
             string? Text(string name) => e.Value.TryGetProperty(name, out var v) ? v.GetString() : null;
             float Number(string name, float or) => e.Value.TryGetProperty(name, out var v) ? v.GetSingle() : or;
             float[]? samples = e.Value.TryGetProperty("samples", out var data) ? [.. MemoryMarshal.Cast<byte, short>(data.GetBytesFromBase64()).ToArray().Select(s => s / 32768f)] : null;
-            events[e.Name] = new SoundEvent(Text("recipe"), samples, Math.Max(1000, (int)Number("rate", 22050)), Text("stop"), (int)Number("fade", 0),
+            var made = events[e.Name] = new SoundEvent(Text("recipe"), samples, Math.Max(1000, (int)Number("rate", 22050)), Text("stop"), (int)Number("fade", 0),
                 e.Value.TryGetProperty("loop", out var loop) && loop.GetBoolean(), Number("gain", 0), Text("volume"));
+            // What repeats is long; nobody waits for it when it begins.
+            if (made is { Loop: true, Recipe: { } recipe })
+                made.Clip = Recipes.Make("", "sound:" + recipe) as AudioClip;
         }
         var found = new List<((string, string, string), float)>();
         if (json.RootElement.TryGetProperty("states", out var groups))

@@ -138,4 +138,40 @@ public class ArtTests
         Assert.Empty(errors);
         Assert.Equal(("burst", "dome", "motes", "trail"), (EffectArt.KindOf("OnHitPrefab"), EffectArt.KindOf("ShieldTemplate"), EffectArt.KindOf("healEffect"), EffectArt.KindOf("ProjectileTail")));
     }
+
+    [Fact]
+    public void Every_sound_can_be_heard_and_neither_clicks_nor_breaks()
+    {
+        List<string> faults = [];
+        Parallel.ForEach(SoundList.Banks.SelectMany(b => b.Events), name =>
+        {
+            var clip = SoundArt.Get(name);
+            var samples = clip.Samples.ToArray();
+            var (peak, sum) = (samples.Max(MathF.Abs), samples.Sum(s => s * s));
+            var loud = MathF.Sqrt(sum / samples.Length);
+            void Fault(string what) { lock (faults) faults.Add($"{name} {what}"); }
+            if (!float.IsFinite(sum) || peak is < 0.2f or > 1) Fault($"peaks at {peak}");
+            if (loud < 0.012f) Fault($"is too soft: {loud}");
+            // A loop goes on where it ends; all else ends in silence.
+            var seam = SoundArt.IsLoop(name) && !name.Contains("Loop") ? MathF.Abs(samples[0] - samples[^1]) : MathF.Abs(samples[^1]);
+            if (seam > 0.12f) Fault($"clicks: {seam}");
+        });
+        Assert.Empty(faults);
+        Assert.Equal(("coin", "shot", "explosion", "fire"), (SoundArt.FamilyOf("goldReward").Name, SoundArt.FamilyOf("ability_shot").Name, SoundArt.FamilyOf("guildBossBombExplode").Name, SoundArt.FamilyOf("FlameImpact").Name));
+    }
+
+    [Fact]
+    public void The_sound_banks_in_the_content_are_those_of_the_list()
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-sounds").FullName;
+        try
+        {
+            SoundList.Write(folder);
+            var root = AppContext.BaseDirectory;
+            while (!Directory.Exists(Path.Combine(root, "content", "audio"))) root = Path.GetDirectoryName(root)!;
+            var kept = Path.Combine(root, "content", "audio");
+            foreach (var file in Directory.GetFiles(folder)) Assert.True(File.ReadAllText(file) == File.ReadAllText(Path.Combine(kept, Path.GetFileName(file))), $"{Path.GetFileName(file)} is old: run ./play sounds");
+        }
+        finally { Directory.Delete(folder, true); }
+    }
 }

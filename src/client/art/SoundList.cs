@@ -1,0 +1,90 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Engine;
+
+namespace Art;
+
+/// <summary>
+/// Which sound events there are, and in which bank. Events are named after what the game plays them for, so that their sound follows from the name.
+/// The files of the banks and their index are written from this list by <c>./play sounds</c>.
+/// </summary>
+public static class SoundList
+{
+    /// <summary>The format of the index; a change makes players fetch all sounds again.</summary>
+    public const int Version = 140;
+
+    const string Effects = "SoundVolume", Music = "MusicVolume";
+
+    static readonly (string Bank, string Events)[] banks =
+    [
+        ("Init", ""),
+        ("splash_screen", "splashJingle"),
+        ("general", """
+            buttonGeneralClick buttonGeneralDown buttonSmallClick buttonSmallDown buttonTooltipClick buttonTooltipDown tutorialPopupSFX notificationSoundEvent popupOpen popupClose popupSlide popupNarrative
+            goldReward gemReward laurelReward purchaseGold purchaseDiamonds purchaseLaurel purchaseItem purchaseUpgrade purchaseSummoningPortal dailyDealRefresh dailyDealClaim chestOpen chestDrop chestTap chestClose
+            itemEquipped abilityUpgrade upgradeApplied unitItemEquip unitItemUpgrade unitItemAscend unitItemAscendFlash unitItemDusting
+            upgradeOrItemRarityCommon upgradeOrItemRarityUncommon upgradeOrItemRarityRare upgradeOrItemRarityEpic upgradeOrItemRarityLegendary
+            victoryStar campaignVictoryStar1 campaignVictoryStar2 campaignVictoryStar3 meterFilledUp meterFillLoop meterFinished battleEndReward xpBookApply xpBookApplyLevelup questXpCollect questClaim gameModeScreenSwords
+            """),
+        ("jingles", """
+            loseJingle winJingle1Star winJingle2Stars winJingle3Stars heroUnlockJingle heroPromoteJingle heroAscendJingle heroRankUpJingle heroLevelUpJingle seasonEndJingle seasonEndShortJingle powerLevelUpJingle raidJingle
+            raidShortJingle quillmarkJingle campaignUnlockedStinger guildWarsTargetZoneSet guildWarsTargetZoneSetError battleEndBombardmentAlert summonMusicEndScreenJingle
+            seasonEndImpact seasonEndImpactAdvance seasonEndImpactDrop seasonEndImpactChest
+            """),
+        ("battle", """
+            critSFX blockSFX unitSelected unitDeselected unitDeploy unitRemove unitKilled guildBossBombExplode guildBossTurnCounter onslaughtNewWave onslaughtClearedWave onslaughtDraftMenuOpen onslaughtSpawnEnemyInCastle
+            treasureBeachNewWave treasureBeachLootFlying treasureBeachLootBagAnimation stepDesert stepTemperate stepArctic stepVoyamere stepMars stepWater stepWood
+            """),
+        ("summoning", """
+            summonWaterspoutSequence summonWaterspoutSeuqnece10Addon summonSparkCommon summonSparkUncommon summonSparkRare summonSparkEpic summonSparkLegendary summonBlockCommon summonBlockUncommon summonBlockRare summonBlockEpic
+            summonBlockLegendary summonRarityEffectLow summonRarityEffectHigh summonBlockResourceOpen summonBlockItemOpen summonBlockUnitOpen summonBlockFirstDescend summonPlateTurn summonEndScreenItem summonEndScreenLaurelFlip
+            """),
+        ("music", "musicMap musicWin musicLose musicBoss musicTreasureBeach musicSummon musicSummonEnd musicDesert musicTemperate musicArctic musicVoyamere musicMars"),
+        ("ambience", "ambienceHome ambienceGuildWars ambienceHero ambienceChapter0 ambienceChapter1 ambienceChapter2 ambienceDesert ambienceTemperate ambienceArctic ambienceVoyamere ambienceMars ambienceWater"),
+    ];
+
+    /// <summary>Banks with their events. Effects without a sound of their own use those of the bank "abilities", one a family.</summary>
+    public static IReadOnlyList<(string Bank, string[] Events)> Banks { get; } =
+        [.. banks.Select(b => (b.Bank, b.Events.Split([' ', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries))), ("abilities", [.. SoundArt.Families.Select(f => $"ability_{f}")])];
+
+    /// <summary>The middleware's own names for things: a number for each.</summary>
+    static uint Id(string name) => (uint)Palette.Hash(name.ToLowerInvariant());
+
+    public static void Write(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        foreach (var (bank, events) in Banks)
+            File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"), "{ \"events\": " + Lines("{", "}", events.Select(e => $"{Text(e)}: {Event(e).ToJsonString()}")) + " }\n");
+        var index = Banks.Select(b => $"{{ \"Id\": {Id(b.Bank)}, \"Type\": \"User\", \"Language\": \"SFX\", \"Hash\": \"\", \"ShortName\": {Text(b.Bank)}, \"Path\": {Text($"{b.Bank}.bnk")}, \"Events\": "
+            + Lines("[", "]", b.Events.Select(e => $"{{ \"Id\": {Id(e)}, \"Name\": {Text(e)}, \"DurationType\": {Text(SoundArt.IsLoop(e) ? "Infinite" : "OneShot")} }}")) + " }");
+        File.WriteAllText(Path.Combine(folder, "SoundbanksInfo.json"), $"{{ \"SoundBanksInfo\": {{ \"Platform\": \"Desktop\", \"SoundbankVersion\": {Version}, \"SoundBanks\": {Lines("[", "]", index)} }} }}\n");
+
+        // One entry a line reads better than one value a line.
+        static string Lines(string open, string close, IEnumerable<string> entries) => entries.Any() ? $"{open}\n{string.Join(",\n", entries)}\n{close}" : open + close;
+        static string Text(string text) => JsonSerializer.Serialize(text);
+    }
+
+    static JsonObject Event(string name)
+    {
+        var entry = new JsonObject { ["recipe"] = name, ["volume"] = name.StartsWith("music", StringComparison.Ordinal) || name.StartsWith("ambience", StringComparison.Ordinal) ? Music : Effects };
+        if (SoundArt.IsLoop(name)) entry["loop"] = true;
+        return entry;
+    }
+}
+
+/// <summary>Makes generated art known to whatever loads assets by name.</summary>
+public static class ArtFamilies
+{
+    /// <summary>"sound:tap", "icon:active/HolyBolt", "portrait:UnitId", "unit:UnitId", "tile:Desert/Shrub", "effect:burst/Fire".</summary>
+    public static void Define()
+    {
+        Recipes.Family("sound:", SoundArt.Get);
+        Recipes.Family("icon:", name => Split(name) is var (kind, of) ? IconArt.Get(kind, of) : null);
+        Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256));
+        Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)));
+        Recipes.Family("tile:", name => Split(name) is var (theme, id) ? TileArt.Get(theme, id, 0, 0) : null);
+        Recipes.Family("effect:", name => Split(name) is var (kind, element) ? EffectArt.Get(kind, EffectArt.ElementOf(element, Element.Steel)) : null);
+    }
+
+    static (string, string) Split(string name) => name.IndexOf('/') is >= 0 and var at ? (name[..at], name[(at + 1)..]) : ("", name);
+}
