@@ -155,10 +155,13 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlayb
     protected BucketAction<UnitAction> GenerateAction(IEntity tile, IEntity target, Fix64 utility) =>
         GenerateAction(new UnitPosition(tile), target, utility);
 
-    /// <summary>A bucket with one action.</summary>
-    /// <param name="minUtility">What the action must be worth to be chosen.</param>
-    protected Bucket<UnitAction> GenerateBucket(UnitPosition position, IEntity target, Fix64 utility, Fix64? minUtility = null) =>
-        new(GenerateAction(position, target, utility), minUtility);
+    /// <summary>A bucket with one action, or none that is worth less than the minimum.</summary>
+    protected Bucket<UnitAction> GenerateBucket(UnitPosition position, IEntity target, Fix64 utility, Fix64? minUtility = null)
+    {
+        var bucket = new Bucket<UnitAction>(minUtility);
+        bucket.AddAction(GenerateAction(position, target, utility));
+        return bucket;
+    }
 
     /// <summary>Scores a use on each eligible target. The bucket keeps the best, the first of equals.</summary>
     /// <param name="score">What the use is worth; null leaves the target out.</param>

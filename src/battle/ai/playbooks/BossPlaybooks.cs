@@ -12,9 +12,7 @@ public abstract class ABossBreathPlaybook<TAbility>(ActiveAbilityType activeAbil
     {
         var enemies = DSL.Enemies(DSL.Entity(caster), DSL.Units(ConeTiles, unique: true));
         int hit = enemies.SelectUniqueUnits(new AbilityEntities(casterTiles: casterPosition.Tiles)).Count;
-        var bucket = new Bucket<UnitAction>(minUtility: 1);
-        bucket.AddAction(GenerateAction(casterPosition, caster, hit));
-        return bucket;
+        return GenerateBucket(casterPosition, caster, hit, minUtility: 1);
     }
 
     /// <summary>The tiles that the breath covers from the caster's tiles.</summary>
