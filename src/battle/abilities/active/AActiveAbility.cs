@@ -203,11 +203,15 @@ public abstract class AActiveAbility : IActiveAbility
     /// The caster attacks the targets, with the attack damage given, in the name of this ability. The configured profile and number of hits
     /// hold where no others are given.
     /// </summary>
-    protected AbilityBehaviour Strike(ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits = null, DamageProfileType? profile = null) =>
-        DSL.AttackWithAttackDamage(DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType);
+    protected AbilityBehaviour Strike(
+        ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits = null, DamageProfileType? profile = null,
+        AttackDamageBehaviourOptions? options = null) =>
+        DSL.AttackWithAttackDamage(
+            DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType, options);
 
     /// <summary>As <see cref="Strike"/>, with ability damage.</summary>
-    protected AbilityBehaviour StrikeWithAbility(ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits = null, DamageProfileType? profile = null) =>
+    protected AbilityBehaviour StrikeWithAbility(
+        ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits = null, DamageProfileType? profile = null) =>
         DSL.AttackWithAbilityDamage(DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType);
 
     /// <summary>Takes the caster next to the target, unless it is there, and strikes if it arrives alive.</summary>
@@ -220,6 +224,27 @@ public abstract class AActiveAbility : IActiveAbility
 
     /// <summary>The configured constant.</summary>
     protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
+
+    /// <summary>For units that the ability brings, with the stats that it has for them.</summary>
+    protected SpawnUnitOptions SummonOptions(AbilityState abilityState) => SpawnUnitOptions.WithStatsFromConfig(Config, abilityState);
+
+    /// <summary>A stat for units that the ability brings, as the variable says.</summary>
+    protected StatModifier Stat(StatType type, StatPart part, AbilityVariableType variable, AbilityState abilityState) =>
+        new(type, part, Config.GetVariableForLevel(variable, abilityState));
+
+    /// <summary>For units that the ability brings: their triggered abilities have its level.</summary>
+    protected static StatModifier[] PassiveLevel(AbilityState abilityState) =>
+    [
+        new(StatType.PassiveAbilityLevel, StatPart.Current, abilityState.Level.GetValue()),
+        new(StatType.PassiveAbilityVariableMultiplierPercentage, StatPart.Current, abilityState.VariableMultiplierPercentage),
+    ];
+
+    /// <summary>For units that the ability brings: their active abilities have its level.</summary>
+    protected static StatModifier[] ActiveLevel(AbilityState abilityState) =>
+    [
+        new(StatType.ActiveAbilityLevel, StatPart.Current, abilityState.Level.GetValue()),
+        new(StatType.ActiveAbilityVariableMultiplierPercentage, StatPart.Current, abilityState.VariableMultiplierPercentage),
+    ];
 
     protected bool HasEnemiesInArea(IEntity caster, IEntity target, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
