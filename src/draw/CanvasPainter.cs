@@ -12,12 +12,17 @@ sealed class CanvasPainter
     readonly List<Batch> batches = [];
     readonly Point[] cut = new Point[12], next = new Point[12];
 
-    /// <summary>Draws the canvases that belong on a camera's texture, or those on the screen.</summary>
-    public void Paint(List<GraphicItem> items, Vector2 size, RenderTexture? target)
+    /// <summary>Draws the canvases of a camera onto the page that is being drawn, so large; or, without one, those that no camera in the list has shown.</summary>
+    public void Paint(List<GraphicItem> items, Vector2 size, Camera? camera, HashSet<Camera>? shown = null)
     {
         stream.Clear();
         batches.Clear();
-        foreach (var item in items) if (item.Canvas.Mode == CanvasMode.Overlay ? target is null : item.Canvas.Camera?.Target == target) Add(item, size);
+        var (last, wanted) = ((Canvas?)null, false);
+        foreach (var item in items)
+        {
+            if (!ReferenceEquals(item.Canvas, last)) (last, wanted) = (item.Canvas, Belongs(item.Canvas, camera, shown));
+            if (wanted) Add(item, size);
+        }
         if (stream.Count == 0) return;
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableBackfaceCulling();
@@ -39,6 +44,10 @@ sealed class CanvasPainter
         Rlgl.EnableBackfaceCulling();
         Blending.Usual();
     }
+
+    static bool Belongs(Canvas canvas, Camera? camera, HashSet<Camera>? shown) =>
+        camera is not null ? canvas.Mode != CanvasMode.Overlay && ReferenceEquals(canvas.Camera, camera)
+        : canvas.Mode == CanvasMode.Overlay || canvas.Camera is not { } own || own == null || own.Target is null && !shown!.Contains(own);
 
     void Add(in GraphicItem item, Vector2 size)
     {

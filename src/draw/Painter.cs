@@ -5,13 +5,17 @@ using Texture = Engine.Texture;
 namespace Draw;
 
 /// <summary>Draws each frame of a world onto a page of its own, which is then shown in the window and can be read again.</summary>
-sealed class Painter(World world)
+sealed class Painter(World world) : IPainter
 {
     readonly CanvasPainter canvases = new();
     readonly Dictionary<Engine.Camera, SceneView> views = [];
     readonly bool slowCard = IsSlow();
     readonly RenderTexture2D[] glows = new RenderTexture2D[2];
+    readonly HashSet<Engine.Camera> drawn = [];
     RenderTexture2D page;
+
+    /// <summary>The page as render passes know it.</summary>
+    public RenderTexture Drawn { get; private set; } = new(1, 1);
 
     public void Paint()
     {
@@ -19,8 +23,8 @@ sealed class Painter(World world)
         var (width, height) = ((int)world.ScreenSize.X, (int)world.ScreenSize.Y);
         if (page.Texture.Width != width || page.Texture.Height != height)
         {
-            if (page.Id != 0) Raylib.UnloadRenderTexture(page);
-            page = Page.New(width, height);
+            EngineObject.DestroyNow(Drawn);
+            page = CardPage.Of(Drawn = new RenderTexture(width, height) { Name = "Screen" }).Page;
         }
         var (cameras, graphics) = (world.Live<Engine.Camera>(), GraphicList.Collect(world));
         foreach (var camera in cameras) if (camera.Type == CameraType.Base && camera.Target is not null) DrawInto(camera, graphics);
@@ -28,11 +32,14 @@ sealed class Painter(World world)
         Resume();
         Raylib.ClearBackground(Color.Black);
         Blending.Usual();
-        var seen = false;
+        drawn.Clear();
         foreach (var camera in cameras)
-            if (camera.Type == CameraType.Base && camera.Target is null) { Show(camera, height); seen = true; }
-        if (seen) Glow(width, height);
-        canvases.Paint(graphics, world.ScreenSize, null);
+            if (camera.Type == CameraType.Base && camera.Target is null) { View(camera).Draw(camera, At(camera, height), Resume, slowCard); drawn.Add(camera); }
+        if (drawn.Count > 0) Glow(width, height);
+        foreach (var camera in cameras)
+            if (camera.Type == CameraType.Base && camera.Target is null) Finish(camera, graphics, height);
+        // What no camera shows lies above all.
+        canvases.Paint(graphics, world.ScreenSize, null, drawn);
         Raylib.EndTextureMode();
 
         Raylib.BeginDrawing();
@@ -45,10 +52,35 @@ sealed class Painter(World world)
 
     void Resume() => Raylib.BeginTextureMode(page);
 
-    void Show(Engine.Camera camera, int height)
+    /// <summary>The canvases of a camera, then those above it in its stack, each with its own canvases.</summary>
+    void Finish(Engine.Camera camera, List<GraphicItem> graphics, int height)
     {
-        View(camera).Draw(camera, At(camera, height), Resume, slowCard);
-        foreach (var over in camera.Stack) if (over is { ActiveAndEnabled: true }) View(over).DrawAlone(over, At(over, height), Resume);
+        canvases.Paint(graphics, world.ScreenSize, camera);
+        RunPasses(camera, camera.LastInStack < 0);
+        for (var i = 0; i < camera.Stack.Count; i++)
+        {
+            if (camera.Stack[i] is not { ActiveAndEnabled: true } over) continue;
+            View(over).DrawAlone(over, At(over, height), Resume);
+            canvases.Paint(graphics, world.ScreenSize, over);
+            drawn.Add(over);
+            RunPasses(over, i == camera.LastInStack);
+        }
+    }
+
+    void RunPasses(Engine.Camera camera, bool last)
+    {
+        if (RenderPasses.All.Count == 0) return;
+        Raylib.EndTextureMode();
+        RenderPasses.Run(camera, last, this);
+        Resume();
+    }
+
+    public void Blit(Texture from, RenderTexture to, Engine.Material? material, int pass)
+    {
+        var (source, target) = (new Texture2D { Id = Cards.Find(from), Width = from.Width, Height = from.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 }, CardPage.Of(to).Page);
+        var amount = Engine.Shader.Id("_Amount");
+        var reach = material is { } m && m.Has(amount) ? m.Get<float>(amount) : 0;
+        Screens.Pass(SceneShaders.Spread, source, target, "uStep", reach <= 0 ? default : pass == 0 ? new(reach / to.Width, 0) : new(0, reach / to.Height));
     }
 
     static Rectangle At(Engine.Camera camera, int height) => camera.Pixels is var p ? new(p.X, height - p.Y - p.Height, p.Width, p.Height) : default;
@@ -61,21 +93,29 @@ sealed class Painter(World world)
             if (camera == null) { view.Free(); views.Remove(camera!); }
     }
 
-    /// <summary>For cameras that the game draws by hand; not while a frame is drawn.</summary>
-    public void Draw(Engine.Camera camera) => DrawInto(camera, GraphicList.Collect(world));
+    /// <summary>For cameras that the game draws by hand; not while a frame is drawn. With a replacement for all shaders it draws how far away things are: 0 near, 1 far.</summary>
+    public void Draw(Engine.Camera camera, Engine.Shader? replacement) => DrawInto(camera, GraphicList.Collect(world), replacement is not null);
 
-    void DrawInto(Engine.Camera camera, List<GraphicItem> graphics)
+    void DrawInto(Engine.Camera camera, List<GraphicItem> graphics, bool distance = false)
     {
         if (camera.Target is not { } target || target == null) return;
-        var to = CardPage.Of(target).Page;
-        var back = camera.Background;
-        Raylib.BeginTextureMode(to);
+        var (to, size) = (CardPage.Of(target).Page, new Vector2(target.Width, target.Height));
+        void Open() => Raylib.BeginTextureMode(to);
+        var back = distance ? Engine.Color.White : camera.Background;
+        Open();
         Raylib.ClearBackground(new Color((byte)(back.R * back.A * 255), (byte)(back.G * back.A * 255), (byte)(back.B * back.A * 255), (byte)(back.A * 255)));
         Raylib.EndTextureMode();
-        View(camera).DrawAlone(camera, At(camera, target.Height), () => Raylib.BeginTextureMode(to));
-        foreach (var over in camera.Stack) if (over is { ActiveAndEnabled: true }) View(over).DrawAlone(over, At(over, target.Height), () => Raylib.BeginTextureMode(to));
-        Raylib.BeginTextureMode(to);
-        canvases.Paint(graphics, new(target.Width, target.Height), target);
+        View(camera).DrawAlone(camera, At(camera, target.Height), Open, distance);
+        if (distance) { Raylib.EndTextureMode(); return; }
+        Open();
+        canvases.Paint(graphics, size, camera);
+        foreach (var over in camera.Stack)
+        {
+            if (over is not { ActiveAndEnabled: true }) continue;
+            View(over).DrawAlone(over, At(over, target.Height), Open);
+            Open();
+            canvases.Paint(graphics, size, over);
+        }
         Raylib.EndTextureMode();
     }
 

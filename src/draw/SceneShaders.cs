@@ -117,6 +117,11 @@ static class SceneShaders
         void main() { hide(); color = vec4(sqrt(dim + lit * (clamp(d * 12.0 + 0.6, 0.0, 1.0) * 0.38 + clamp(d * 10.0 - 3.8, 0.0, 1.0) * 0.62)), 1) * uAlpha; }
         """);
 
+    /// <summary>From 0, at the nearest that the camera sees, to 1 at the farthest.</summary>
+    public static readonly Program Distance = new(Head + Corner + """
+        void main() { gl_Position = uView * (bone() * vec4(vertexPosition, 1)); }
+        """, "#version 330\nout vec4 color; void main() { color = vec4(vec3(gl_FragCoord.z), 1); }");
+
     /// <summary>Seen from above: red where the light is kept off the ground, green where something stands close to it.</summary>
     public static readonly Program Shade = new(Head + Corner + """
         uniform vec3 uArea; uniform float uContact; out float high;

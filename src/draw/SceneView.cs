@@ -77,19 +77,19 @@ sealed unsafe class SceneView
     /// Draws without surroundings, at a place of the page that the call opens: portraits and small stages on a clear ground, and cameras that add to
     /// what others have drawn. False when it sees nothing.
     /// </summary>
-    public bool DrawAlone(Camera camera, Rectangle to, Action open)
+    public bool DrawAlone(Camera camera, Rectangle to, Action open, bool distance = false)
     {
         frame++;
         Look(camera);
         Sort(camera.Collect(), keep: false);
         if (moving.Count + clear.Count == 0) return false;
         Fit(ref movingPage, Math.Max(1, (int)to.Width * 2), Math.Max(1, (int)to.Height * 2), true);
-        DrawMoving(cutOut: true);
+        if (distance) DrawDistance(); else DrawMoving(cutOut: true);
         open();
         Blending.Layered();
-        Raylib.BeginShaderMode(SceneShaders.CutOut);
+        if (!distance) Raylib.BeginShaderMode(SceneShaders.CutOut);
         Raylib.DrawTexturePro(movingPage.Texture, new(0, 0, movingPage.Texture.Width, -movingPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
-        Raylib.EndShaderMode();
+        if (!distance) Raylib.EndShaderMode();
         Blending.Usual();
         return true;
     }
@@ -394,6 +394,17 @@ sealed unsafe class SceneView
         Rlgl.EnableShader(s.Id);
         quads.Draw(run.First, count);
         Rlgl.EnableBackfaceCulling(); Rlgl.EnableDepthMask();
+    }
+
+    void DrawDistance()
+    {
+        Raylib.BeginTextureMode(movingPage);
+        Raylib.ClearBackground(Raylib_cs.Color.White);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableDepthTest(); Rlgl.EnableDepthMask(); Rlgl.DisableColorBlend(); Rlgl.EnableBackfaceCulling(); Rlgl.SetCullFace(0);
+        Shaders.Set(SceneShaders.Distance, "uView", view);
+        foreach (var item in moving) if (KindOf(item.Material) < Kind.Flat) Put(SceneShaders.Distance, item);
+        End();
     }
 
     static void Sampler(Shader s) => Shaders.SetSlot(s, "texture1", 1);

@@ -30,7 +30,7 @@ public static class Window
             var painter = new Painter(world);
             Host.Current = new WindowHost(painter);
             world.Paint = painter.Paint;
-            PerWorld<Engine.Camera.Hand>.Current.Render = (camera, _) => painter.Draw(camera);
+            PerWorld<Engine.Camera.Hand>.Current.Render = painter.Draw;
             world.BeforeRender += new EntryBar().Update;
             if (fixedSeconds > 0) while (!world.HasQuit) world.Step(fixedSeconds);
             else Play(world);

@@ -122,7 +122,10 @@ public sealed class World : IDisposable
             Part<SceneLoads>().Step();
             beforeRender.SendToAll();
             Run(Phase.Layout);
-            Paint?.Invoke();
+            if (Paint is { } paint)
+                paint();
+            else
+                RenderPasses.RunUnseen(this);
             frameEnded.SendToAll();
             EndFrame();
         }

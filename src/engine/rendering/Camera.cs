@@ -32,6 +32,10 @@ public sealed class Camera : Behaviour
 
     public CameraType Type { get; set; }
     public List<Camera> Stack { get; } = [];
+
+    /// <summary>The place of the last one in the stack that draws, or -1.</summary>
+    internal int LastInStack => Stack.FindLastIndex(static c => c is { ActiveAndEnabled: true });
+
     public int RendererIndex { get; set; }
 
     /// <summary>One bit a layer.</summary>

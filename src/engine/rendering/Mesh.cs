@@ -17,6 +17,9 @@ public sealed class Mesh : Asset
     /// <summary>One bone a vertex: parts are rigid.</summary>
     public byte[]? Bones { get; set { field = value; Changed(); } }
 
+    /// <summary>Other shapes of the same body: by how far each vertex moves towards it. Renderers mix them in.</summary>
+    public List<Vector3[]> Shapes { get; } = [];
+
     /// <summary>Rises with each change, for those who keep a copy elsewhere.</summary>
     internal int Version { get; private set; }
 

@@ -98,20 +98,40 @@ public sealed class MeshRenderer : Renderer
 public sealed class SkinnedMeshRenderer : Renderer
 {
     readonly List<float> blends = [];
+    Mesh? blended;
+    int version = -1;
 
-    public Mesh? Mesh { get; set; }
+    public Mesh? Mesh { get; set { field = value; version = -1; } }
 
     /// <summary>By the numbers in <see cref="Mesh.Bones"/>. The mesh is drawn for the pose that they had when it was made: vertices are in their space.</summary>
     public Transform[] Bones { get; set; } = [];
 
+    /// <summary>From 0 to 100.</summary>
     public void SetBlend(int shape, float weight)
     {
         while (blends.Count <= shape) blends.Add(0);
+        if (blends[shape] == weight) return;
         blends[shape] = weight;
+        version = -1;
     }
 
-    internal IReadOnlyList<float> Blends => blends;
-    internal override Mesh? Drawn => Mesh;
+    internal override Mesh? Drawn
+    {
+        get
+        {
+            if (Mesh is not { Shapes.Count: > 0 } mesh || !blends.Exists(static b => b != 0)) return Mesh;
+            if (version == mesh.Version && blended != null) return blended;
+            version = mesh.Version;
+            blended ??= Clone(mesh);
+            var vertices = mesh.Vertices.ToArray();
+            for (var s = 0; s < Math.Min(blends.Count, mesh.Shapes.Count); s++)
+                for (var i = 0; blends[s] != 0 && i < Math.Min(vertices.Length, mesh.Shapes[s].Length); i++) vertices[i] += mesh.Shapes[s][i] * (blends[s] / 100);
+            blended.Vertices = vertices;
+            return blended;
+        }
+    }
+
+    internal override void EngineDestroyed() => Destroy(blended);
 }
 
 /// <summary>100 pixels of the sprite are one unit.</summary>
