@@ -214,6 +214,22 @@ public abstract class AActiveAbility : IActiveAbility
         ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits = null, DamageProfileType? profile = null) =>
         DSL.AttackWithAbilityDamage(DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType);
 
+    /// <summary>As <see cref="Strike"/>, with the damage, profile and number of hits that are configured for a second strike.</summary>
+    protected AbilityBehaviour SecondStrike(ITargetsSelector targets, AbilityState abilityState) =>
+        DSL.AttackWithAttackDamage(DSL.Caster, targets, MinMaxDamage2(abilityState), Config.GetDamageProfile2(), GetHits2(), AbilityType);
+
+    /// <summary>Puts an effect on the targets, in the caster's name and at the level of this ability.</summary>
+    protected AbilityBehaviour AddEffect(EffectType effectType, ITargetsSelector targets, IAmountFormula turns = null) =>
+        DSL.AddEffect(effectType, AbilityStateReference, DSL.Caster, targets, turns);
+
+    /// <summary>As <see cref="AddEffect"/>, with an effect that lasts only as long as the caster does.</summary>
+    protected AbilityBehaviour AddBondToCaster(EffectType effectType, ITargetsSelector targets, IAmountFormula turns = null) =>
+        DSL.AddBondEffect(effectType, AbilityStateReference, DSL.Caster, targets, DSL.Caster, turns);
+
+    /// <summary>For units that the ability brings, with the stats that it has for them.</summary>
+    protected SpawnUnitOptions SummonOptions(AbilityState abilityState, IAmountFormula abilitiesLevel = null) =>
+        SpawnUnitOptions.WithStatsFromConfig(Config, abilityState, abilitiesLevel);
+
     /// <summary>Takes the caster next to the target, unless it is there, and strikes if it arrives alive.</summary>
     protected AbilityBehaviour MoveThenStrike(ITargetsSelector landingTile, AbilityBehaviour strike) =>
         DSL.If(!DSL.IsAdjacent(DSL.Caster, DSL.Target), DSL.MoveUnit(DSL.Caster, landingTile)) & DSL.If(DSL.OwnerIsAlive(), strike);
@@ -224,9 +240,6 @@ public abstract class AActiveAbility : IActiveAbility
 
     /// <summary>The configured constant.</summary>
     protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
-
-    /// <summary>For units that the ability brings, with the stats that it has for them.</summary>
-    protected SpawnUnitOptions SummonOptions(AbilityState abilityState) => SpawnUnitOptions.WithStatsFromConfig(Config, abilityState);
 
     /// <summary>A stat for units that the ability brings, as the variable says.</summary>
     protected StatModifier Stat(StatType type, StatPart part, AbilityVariableType variable, AbilityState abilityState) =>
@@ -245,6 +258,15 @@ public abstract class AActiveAbility : IActiveAbility
         new(StatType.ActiveAbilityLevel, StatPart.Current, abilityState.Level.GetValue()),
         new(StatType.ActiveAbilityVariableMultiplierPercentage, StatPart.Current, abilityState.VariableMultiplierPercentage),
     ];
+
+    /// <summary>Whether the caster can run at the target: from where its turn began, and to a free tile beside it. Next to the target it need not.</summary>
+    protected TargetingRule GetInvalidChargeReason(IEntity caster, List<IEntity> casterTiles, List<IEntity> targetTiles)
+    {
+        if (BattleQuery.AreEntitiesAdjacent(casterTiles, targetTiles)) return TargetingRule.None;
+        if (caster.HasFlag(UnitFlag.Moved) || casterTiles.Count == 0 || !casterTiles[0].Equals(caster.GetMainTile(State))) return TargetingRule.CasterHasNotMoved;
+        var hasRoom = BattleQuery.GetAdjacentTiles(targetTiles, onlyEmptyOrSteppable: true, allowTemporary: false).Count > 0;
+        return hasRoom ? TargetingRule.None : TargetingRule.TargetHasFreeAdjacentTile;
+    }
 
     protected bool HasEnemiesInArea(IEntity caster, IEntity target, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
