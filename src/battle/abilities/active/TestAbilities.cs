@@ -62,6 +62,32 @@ public sealed class TestSummonAbility() : ADeprecatedActiveAbility(TargetingOpti
         DSL.Caster, DSL.Target, "default", SpawnUnitOptions.WithStatsFromConfig(Config, abilityState) with { OverrideType = UnitOverrideType.Summon });
 }
 
+/// <summary>Hits a machine, and may destroy it.</summary>
+public sealed class TestDamageMachineAbility() : ADeprecatedActiveAbility(
+    new(false, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetIsMachine),
+    AbilityAttackType.DirectTargetAttack)
+{
+    public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => true;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
+        DSL.AttackMachine(DSL.Caster, DSL.Target, Variable(Var.nrOfHits, abilityState), Variable(Var.chance, abilityState), AbilityType);
+}
+
+/// <summary>Kills without damage.</summary>
+public sealed class TestDirectKillAbility() : ADeprecatedActiveAbility(TargetingOptions.BremNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
+        DSL.AtomicGroup(DSL.Kill(DSL.Caster, DSL.Target, KillUnitBehaviourOptions.ForDirectKill()));
+}
+
+/// <summary>Leaves nothing to bring back.</summary>
+public sealed class TestDirectForceOverkillAbility()
+    : ADeprecatedActiveAbility(TargetingOptions.BremNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
+        DSL.AtomicGroup(DSL.Kill(DSL.Caster, DSL.Target, KillUnitBehaviourOptions.ForClearTile()));
+}
+
 /// <param name="rangeType">As configured when it is left out.</param>
 public abstract class TestAttack(TargetingOptions targetingOptions, AttackRangeType? rangeType = null)
     : ADeprecatedActiveAbility(targetingOptions, AbilityAttackType.DirectTargetAttack)

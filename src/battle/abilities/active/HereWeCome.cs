@@ -1,0 +1,76 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>Announces a charge in a straight line, which comes in the next turn.</summary>
+public sealed class HereWeComeAbility() : AActiveAbility(
+    new(
+        false, TargetingRange.FromConfig, RangedBool.False,
+        TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree),
+    AbilityAttackType.Others)
+{
+    public static TargetsSelector GetPathTiles(DSLFactory dsl) => dsl.TilesInLineFromUnit(dsl.Owner, dsl.TargetTiles, dsl.CasterTile);
+
+    /// <summary>Where the owner comes to stand.</summary>
+    public static TargetsSelector TilesToMoveTo(DSLFactory dsl) => dsl.TilesForUnitAtTile(dsl.Owner, dsl.TargetTiles);
+
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+        CanCharge(caster, casterTiles, target) ? TargetingRule.None : TargetingRule.ValidRequest;
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
+        DSL.AddBondEffect(EffectType.HereWeCome_PendingAttack, AbilityStateReference, DSL.Caster, DSL.Target, DSL.Caster)
+        + DSL.AddEffect(EffectType.HereWeCome_PendingTarget, AbilityStateReference, GetPathTiles(DSL)),
+        entities);
+
+    bool CanCharge(IEntity caster, List<IEntity> casterTiles, IEntity target)
+    {
+        if (casterTiles is not [var origin, ..] || MovementQuery.GetDistance(origin, target) < Config.GetNumberConstant(Const.range) ||
+            !BattleQuery.IsOnStraightLine(origin, target)) return false;
+        var end = BattleQuery.GetTilesValidForUnitAtTile(caster, target);
+        if (end.Count == 0) return false;
+        var way = BattleQuery.GetTilesBetweenInLineFromUnit(new UnitPosition(casterTiles), target);
+        foreach (var tile in way)
+        {
+            foreach (var neighbour in tile.TileNeighbours(State))
+                if ((end.Contains(neighbour) || way.Contains(neighbour)) && tile.GetElevationDifference(neighbour) >= 2)
+                    return false;
+            if (!tile.IsWalkable()) return false;
+        }
+        return true;
+    }
+}
+
+/// <summary>The charge: friends in the way are only stunned, summoned units are run over, and the place at the end is cleared.</summary>
+public sealed class HereWeCome_AttackAbility : FiredPart
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityEntities entities, AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var path = HereWeComeAbility.GetPathTiles(DSL);
+        var end = HereWeComeAbility.TilesToMoveTo(DSL);
+        var inTheWay = DSL.Units(end, unique: true, UnitSelectionType.Any) - DSL.Owner;
+        var charge = DSL.Reserve(DSL.Owner, end);
+        int length = path.Count(entities);
+        for (int i = 0; i < length; i++) charge += RunOver(DSL.AtIndex(path, i), abilityState);
+        return DSL.AtomicGroup(
+            GroupType.HereWeCome_AtomicGroup,
+            charge
+            + DSL.KillDeadUnits(DSL.Caster, end, KillUnitBehaviourOptions.ForClearDeadUnitsBlockReviveOverkill())
+            + DSL.PushAwayFromBlacklistTiles(DSL.Caster, inTheWay, end, knockbackDamage: false, UnitSelectionType.Any)
+            + DSL.Kill(DSL.Caster, inTheWay, KillUnitBehaviourOptions.ForClearTile())
+            + DSL.MoveUnit(DSL.Caster, end, new() { OverridePathfinderType = PathfinderType.Fly }));
+    }
+
+    AbilityBehaviour RunOver(TargetsSelector tile, AbilityState abilityState)
+    {
+        var units = DSL.Units(tile, unique: false) - DSL.Owner;
+        var stun = DSL.AddEffect(EffectType.Stunned, AbilityStateReference, DSL.Owner, units, DSL.TurnsFromRounds(1));
+        var attack = DSL.AttackWithAbilityDamage(
+            DSL.Caster, units, MinMaxDamage(abilityState), DSL.Direct(GetDamageProfile()), DSL.Direct(GetHits()), AbilityType, new() { ForceOverkill = true });
+        return DSL.If(
+                DSL.AreFriends(units, DSL.Owner), stun,
+                DSL.If(
+                    DSL.HasTrait(units, UnitTrait.Summon),
+                    DSL.Kill(DSL.Owner, units, KillUnitBehaviourOptions.ForClearDeadUnitsBlockReviveOverkill()), attack & stun))
+            + DSL.RemoveEffect(tile, EffectType.HereWeCome_PendingTarget);
+    }
+}

@@ -1,0 +1,65 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>A war cry: units come, friends grow fierce, the caster charges, and all whom it called follow.</summary>
+public sealed class HurrokAbility() : AActiveAbility(
+    new(
+        false, TargetingRange.WholeBoard, RangedBool.False,
+        TargetingRule.TargetMatchesDynamicRule | TargetingRule.CasterHasNotMoved | TargetingRule.TargetIsEnemy | TargetingRule.AllowObscuredTarget
+        | TargetingRule.TargetIsNotAdjacent),
+    AbilityAttackType.Others)
+{
+    readonly UtilityDefinition _landing = new(UtilityType.MovementSuggestion);
+
+    public int GetNumSummons() => Config.GetNumberConstant(Const.nrOfSummons);
+    public TargetsSelector GetPossibleSummonTiles() => DSL.CanAddUnit(DSL.AdjacentTiles(DSL.CasterTile));
+
+    public TargetsSelector GetBuffedUnitsSelector() => DSL.Unique(
+        DSL.Caster + DSL.AdjacentFriends(DSL.Caster, unique: true)
+        + DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), UnitFaction.Grukks));
+
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+        GetPossibleMovementTiles(DSL.Target).Count(new(caster: caster, target: target, casterTiles: casterTiles)) == 0
+            ? TargetingRule.TargetIsInRange
+            : TargetingRule.None;
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        RunStep(GetSummonBehaviour(abilityState), GroupType.Ability_Summon);
+        RunStep(GetBuffBehaviour(), GroupType.Ability_Buff);
+        RunStep(GetMoveBehaviour(), GroupType.Ability_Move);
+        RunStep(GetAttackBehaviour(), GroupType.Ability_Attack);
+        RunStep(GetTriggerSummonsBehaviour(), GroupType.Ability_Other);
+
+        void RunStep(AbilityBehaviour step, GroupType groupType) => Execute(DSL.Group(step, DSL.Caster, groupType), entities);
+    }
+
+    AbilityBehaviour GetSummonBehaviour(AbilityState abilityState) => DSL.Spawn(
+        DSL.Caster, DSL.PickRandomly(GetPossibleSummonTiles(), GetNumSummons()), Config.GetStringConstant(Const.unitId), SummonOptions(abilityState));
+
+    AbilityBehaviour GetBuffBehaviour()
+    {
+        var units = GetBuffedUnitsSelector();
+        return DSL.AddStaticStatModifierEffect(units, EffectType.Hurrok_ExtraMovement, StatType.Movement, Constant(Const.extraMovement), DSL.One)
+            & DSL.AddEffect(EffectType.Hurrok_ExtraDamage, AbilityStateReference, DSL.Caster, units, DSL.One)
+            & DSL.AddEffect(EffectType.Hurrok_ExtraHits, AbilityStateReference, DSL.Caster, units, DSL.One);
+    }
+
+    AbilityBehaviour GetMoveBehaviour() => DSL.MoveUnit(
+        DSL.Caster, DSL.First(DSL.SortTilesByUtility(GetPossibleMovementTiles(DSL.Target), DSL.Caster, _landing), 1), new() { SetMoved = DSL.True });
+
+    AbilityBehaviour GetAttackBehaviour() =>
+        DSL.If(DSL.IsAdjacent(DSL.Caster, DSL.Target), DSL.UseNormalAttack(DSL.Caster, DSL.Target, AbilityType))
+        & DSL.KillDeadUnits(DSL.Killer(DSL.ActiveTarget), DSL.AllUnits());
+
+    AbilityBehaviour GetTriggerSummonsBehaviour()
+    {
+        var summonId = DSL.VisualUnitIdFromUnitId(DSL.Get(Config.GetStringConstant(Const.unitId)));
+        return DSL.PerformAIAction(DSL.Friends(DSL.Caster, DSL.UnitsWithVisualId(summonId)), actAsAGroup: true, forced: true);
+    }
+
+    TargetsSelector GetPossibleMovementTiles(ITargetsSelector target) => DSL.TilesUnitCanMoveToChargeTarget(
+        DSL.Caster, DSL.CasterTile, target,
+        DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.Hurrok_ExtraMovement, Constant(Const.extraMovement)));
+}

@@ -1,0 +1,59 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>Spreads its hits evenly over all targets in reach. Those left over go to whom the computer would rather hit.</summary>
+public abstract class SpreadFire(TargetingOptions targetingOptions, GroupType groupType) : AActiveAbility(targetingOptions, AbilityAttackType.Others)
+{
+    readonly UtilityDefinition _preference = new(UtilityType.Damage);
+
+    protected abstract TargetsSelector Candidates { get; }
+    protected abstract IAmountFormula TotalHits { get; }
+    protected abstract AbilityBehaviour StrikeOne(TargetsSelector target, IAmountFormula hits, AbilityState abilityState);
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        var targets = DSL.SortUnitsByDamageUtility(Candidates, DSL.Owner, AbilityType, _preference, Variable(Var.minDmg, abilityState))
+            .SelectUniqueUnits(entities);
+        if (targets.Count == 0) return;
+        var (each, left) = Math.DivRem(TotalHits.Calculate(entities), targets.Count);
+        var strikes = DSL.Nothing();
+        for (int i = 0; i < targets.Count; i++) strikes += StrikeOne(DSL.Get(targets[i]), DSL.Direct(i < left ? each + 1 : each), abilityState);
+        DSL.AtomicGroup(groupType, () => Execute(strikes, entities));
+    }
+}
+
+/// <summary>Fires on the board make it stronger.</summary>
+public sealed class GloomdartAbility() : SpreadFire(new(TargetingOptions.SelfCastIfEnemyInConfigRangeOptions), GroupType.Gloomdart)
+{
+    static readonly EffectType[] _fire = [EffectType.Fire];
+
+    protected override TargetsSelector Candidates => GetTargets();
+    protected override IAmountFormula TotalHits => NrOfHitsFormula();
+
+    public IAmountFormula NrOfHitsFormula() =>
+        DSL.Min(DSL.Sum(DSL.Direct(GetHits()), DSL.Count(DSL.EntitiesWithEffects(DSL.AllTiles(), _fire))), DSL.Direct(9));
+
+    public TargetsSelector GetTargets() =>
+        DSL.Unobscured(DSL.Caster, DSL.SurroundingEnemies(DSL.Caster, DSL.CasterTile, Constant(Const.range), unique: true));
+
+    protected override AbilityBehaviour StrikeOne(TargetsSelector target, IAmountFormula hits, AbilityState abilityState) => DSL.AttackWithAttackDamage(
+        DSL.Owner, target, MinMaxDamage(abilityState), GetDamageProfileOrDefault(DamageProfileType.Psychic), hits, AbilityType);
+}
+
+/// <summary>Pins down everybody in the reach of the caster's weapon.</summary>
+public sealed class FrenziedFiringAbility() : SpreadFire(TargetingOptions.SelfCastIfEnemyInWeaponRangeOptions, GroupType.FrenziedFiring)
+{
+    protected override TargetsSelector Candidates => GetTargets(DSL.Caster);
+    protected override IAmountFormula TotalHits => DSL.Direct(GetHits());
+
+    public TargetsSelector GetTargets(ITargetsSelector unit)
+    {
+        var tile = DSL.MainTileOfUnits(unit);
+        return DSL.Unobscured(DSL.Owner, DSL.SurroundingEnemies(unit, tile, DSL.NormalAttackRange(unit, tile), unique: true));
+    }
+
+    protected override AbilityBehaviour StrikeOne(TargetsSelector target, IAmountFormula hits, AbilityState abilityState) =>
+        DSL.AttackWithAbilityDamage(DSL.Owner, target, MinMaxDamage(abilityState), DSL.Direct(GetDamageProfile()), hits, AbilityType)
+        + DSL.AddEffect(EffectType.Pinned, AbilityStateReference, target);
+}

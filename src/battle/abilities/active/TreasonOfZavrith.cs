@@ -1,0 +1,50 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>Takes an enemy hero away, into the fire if there is one, and leaves a weaker copy that fights for the caster.</summary>
+public sealed class TreasonOfZavrithAbility() : AActiveAbility(
+    new(
+        false, TargetingRange.WholeBoard, RangedBool.False,
+        TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy | TargetingRule.TargetHas1Tiles | TargetingRule.TargetIsHero),
+    AbilityAttackType.Others)
+{
+    const int Distance = 3;
+
+    readonly EffectType[] _fireStormEffects =
+        [EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle];
+
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+        target.CanMove() ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        if (GetDestination().SelectFirst(entities) is not { } destination) return;
+        var id = DSL.EntityId(DSL.Target);
+        var health = DSL.PercentageOf(DSL.StatAmount(DSL.Target, StatType.Health, StatPart.Maximum), Variable(Var.hpPct, abilityState));
+        Execute(
+            DSL.SetPersistentData(AbilityType, DSL.Actor, id, DSL.Sum(DSL.GetPersistentData(AbilityType, DSL.Actor, id), DSL.One))
+            + DSL.AddEffect(EffectType.Untargetable, AbilityStateReference, DSL.Owner, DSL.Target)
+            + DSL.MoveUnit(DSL.Target, DSL.Get(destination), new() { OverridePathfinderType = PathfinderType.Fly })
+            + DSL.RemoveEffect(DSL.Target, EffectType.Untargetable)
+            + DSL.Clone(DSL.Owner, DSL.Target, DSL.PreviousTile(DSL.Target), new()
+            {
+                OverrideStatsFormulas = [new(StatType.Health, StatPart.Current, health), new(StatType.Health, StatPart.Maximum, health)],
+            }),
+            entities);
+    }
+
+    TargetsSelector GetDestination()
+    {
+        var ring = DSL.TilesAtDistance(DSL.Target, DSL.Direct(Distance));
+        return Best(DSL.CanAddUnit(ring)).Otherwise(Best(DSL.CanAddUnit(DSL.AllTiles())));
+
+        // The nearest to the ring, and of those that are as near one on fire.
+        TargetsSelector Best(TargetsSelector free)
+        {
+            var onFire = DSL.TriggerBoolNumber(DSL.HasAnyEffect(DSL.ActiveTarget, _fireStormEffects));
+            var order = DSL.Subtract(DSL.Double(DSL.MinDistance(DSL.ActiveTarget, ring)), onFire);
+            return DSL.First(DSL.SortByFormula(DSL.Randomize(free), order, ascending: true), 1);
+        }
+    }
+}
