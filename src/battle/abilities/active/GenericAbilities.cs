@@ -83,6 +83,6 @@ public class RepairAbility() : ADeprecatedActiveAbility(
             : TargetingRule.TargetIsRepairable;
     }
 
-    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
+    protected override AbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
         DSL.Repair(DSL.Caster, DSL.Target, RepairAmount(), ActiveAbilityType.Repair);
 }

@@ -44,3 +44,6 @@ public sealed class CallGnawerSwarms_SpawnAbility : FiredPart
         DSL.Caster, DSL.Tiles(DSL.Target), Config.GetStringConstant(Const.unitId),
         SummonOptions(abilityState) with { Behaviour = DSL.PerformAIAttack(DSL.ActiveTarget, allowOnlyMove: true) });
 }
+
+/// <summary>Shows that the unit is a shade.</summary>
+public sealed class ShadeAttackAbility : EmptyTriggeredAbility;
