@@ -143,7 +143,7 @@ public class PassiveAbilityTests : AbilityBench
     [Fact]
     public void TheFirstAttackOfATurnFindsADecoy()
     {
-        Configure(TriggeredAbilityType.HypersensoryAbilities, Strong + ", range 2, unitToSpawn Decoy");
+        Configure(TriggeredAbilityType.HypersensoryAbilities, Strong + ", range 2, hpPct 50, unitToSpawn Decoy");
         Battle.Define("Decoy", With(UnitTrait.Steppable));
         var unit = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.HypersensoryAbilities));
         var enemy = AddEnemy(4, 5);
