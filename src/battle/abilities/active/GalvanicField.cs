@@ -31,7 +31,7 @@ public sealed class Repair_GalvanicFieldAbility : RepairAbility
         GetInvalidAttackerReason(AttackQuery, State, caster, target, targetTiles)
         ?? base.GetDynamicInvalidTargetReason(caster, casterTiles, target, targetTiles);
 
-    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
+    protected override AbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
         base.CreateBehaviour(abilityState) & CreateAttackBehavior(DSL, DSL.Units(DSL.Target, unique: true) - DSL.Caster);
 }
 
