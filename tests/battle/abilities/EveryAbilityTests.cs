@@ -13,7 +13,8 @@ public class EveryAbilityTests
     static AbilityConfiguration Ones()
     {
         var config = new AbilityConfiguration();
-        foreach (var variable in Enum.GetValues<AbilityVariableType>()) config.Add(variable, new List<int> { 1 });
+        // Some abilities take one value for each tile.
+        foreach (var variable in Enum.GetValues<AbilityVariableType>()) config.Add(variable, new List<string> { "1,1" });
         foreach (var constant in Enum.GetValues<AbilityConstantType>()) config.Add(constant, "1");
         return config;
     }

@@ -230,6 +230,15 @@ public abstract class AActiveAbility : IActiveAbility
     protected SpawnUnitOptions SummonOptions(AbilityState abilityState, IAmountFormula abilitiesLevel = null) =>
         SpawnUnitOptions.WithStatsFromConfig(Config, abilityState, abilitiesLevel);
 
+    /// <summary>The caster attacks each target with one hit that has no damage profile.</summary>
+    protected AbilityBehaviour Hit(ITargetsSelector targets, IAmountFormula damage, AttackDamageBehaviourOptions? options = null) =>
+        DSL.AttackWithAttackDamage(DSL.Caster, targets, damage, AbilityType, options);
+
+    /// <summary>As <see cref="Hit"/>, with ability damage.</summary>
+    protected AbilityBehaviour HitWithAbility(
+        ITargetsSelector targets, IAmountFormula damage, DamageType damageType, AbilityDamageBehaviourOptions options = default) =>
+        DSL.AttackWithAbilityDamage(DSL.Caster, targets, damage, AbilityType, damageType, options);
+
     /// <summary>Takes the caster next to the target, unless it is there, and strikes if it arrives alive.</summary>
     protected AbilityBehaviour MoveThenStrike(ITargetsSelector landingTile, AbilityBehaviour strike) =>
         DSL.If(!DSL.IsAdjacent(DSL.Caster, DSL.Target), DSL.MoveUnit(DSL.Caster, landingTile)) & DSL.If(DSL.OwnerIsAlive(), strike);
@@ -244,6 +253,14 @@ public abstract class AActiveAbility : IActiveAbility
     /// <summary>A stat for units that the ability brings, as the variable says.</summary>
     protected StatModifier Stat(StatType type, StatPart part, AbilityVariableType variable, AbilityState abilityState) =>
         new(type, part, Config.GetVariableForLevel(variable, abilityState));
+
+    /// <summary>Attack and health for units that the ability brings.</summary>
+    protected StatModifier[] AttackAndHealth(AbilityState abilityState) =>
+    [
+        Stat(StatType.Attack, StatPart.Initial, AbilityVariableType.summonDmg, abilityState),
+        Stat(StatType.Health, StatPart.Maximum, AbilityVariableType.summonHp, abilityState),
+        Stat(StatType.Health, StatPart.Current, AbilityVariableType.summonHp, abilityState),
+    ];
 
     /// <summary>For units that the ability brings: their triggered abilities have its level.</summary>
     protected static StatModifier[] PassiveLevel(AbilityState abilityState) =>
