@@ -41,13 +41,16 @@ public sealed class MegaShooterMisfireAbility : BaseTriggeredAbility
         DSL.AddEffect(EffectType.Fire, AbilityStateReference, DSL.CasterTile);
 }
 
-public sealed class SpiderWebAttackAbility : BaseTriggeredAbility
+/// <summary>The owner's regular attacks leave something on the tiles of those whom they strike.</summary>
+public abstract class GroundAttackAbility(EffectType effect) : WithNormalAttackAbility
 {
-    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.NormalAttack) & DSL.OwnerIsActor;
-
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        DSL.AddEffect(EffectType.SpiderWeb, AbilityStateReference, DSL.Tiles(DSL.Target));
+        DSL.AddEffect(effect, AbilityStateReference, DSL.Tiles(DSL.Target));
 }
+
+public sealed class SpiderWebAttackAbility() : GroundAttackAbility(EffectType.SpiderWeb);
+public sealed class OnFireAbility() : GroundAttackAbility(EffectType.Fire);
+public sealed class ThornyVinesAbility() : GroundAttackAbility(EffectType.Vines);
 
 /// <summary>Darkness grows around the owner wherever it stops.</summary>
 public sealed class NightbannerAbility : BaseTriggeredAbility
@@ -79,6 +82,21 @@ public sealed class KalnConcealAbility : BaseTriggeredAbility
         return DSL.AddEffect(EffectType.Kaln_Concealed, AbilityStateReference, DSL.Units(cover, unique: true) & (DSL.Owner - hidden))
             & DSL.RemoveEffect(DSL.Units(tiles - cover, unique: true) & hidden, EffectType.Kaln_Concealed);
     }
+}
+
+/// <summary>Harder to hit and to hurt from the first bush that it enters on. Its effects end when it leaves them.</summary>
+public sealed class KalnCamouflageAbility : BaseTriggeredAbility
+{
+    // Before a move, the tiles of the caster are those to which it leads.
+    protected override IAbilityTrigger CreateTrigger() =>
+        (DSL.OnOwnerAbilityInit | (DSL.On(EventTriggerType.PreUnitMove) & DSL.OwnerIsCaster & DSL.AmountIsZero(HidingTiles(DSL.Caster))))
+        & DSL.AmountIsEqualOrGreater(HidingTiles(DSL.CasterTile), DSL.One);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AddEffect(EffectType.Camouflage_DmgReduction, AbilityStateReference, DSL.Owner)
+        & DSL.AddStaticStatModifierEffectToOwner(EffectType.Camouflage_Evade, StatType.EvasionChance, Constant(Const.defensePct));
+
+    TargetsSelector HidingTiles(TargetsSelector source) => CamouflageDmgReductionEffect.GetHidingTiles(DSL, source);
 }
 
 /// <summary>Leaves nothing behind when the match is over.</summary>

@@ -197,16 +197,6 @@ public sealed class SpiritBladesAbility : OnOwnDeathAbility
         DSL.AttackWithAttackDamage(DSL.Caster, RandomAdjacentEnemies(), DSL.Direct(AttackDamage(abilityState)), AbilityType);
 }
 
-/// <summary>Blows up when it is overkilled. Those who die of it are the killer's.</summary>
-public sealed class VolatileAbility : OnOwnDeathAbility
-{
-    protected override IAbilityTrigger CreateTrigger() => (AbilityTrigger)base.CreateTrigger() & DSL.TargetIsOverkilled();
-
-    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AbilityAreaDamage(
-        DSL.Owner, DSL.AdjacentTiles(DSL.Owner), MinMaxDamage(abilityState), AbilityType,
-        new AbilityDamageBehaviourOptions { DamageProfile = DSL.DamageProfileFromConfig(Config), Hits = Constant(Const.nrOfHits), OverrideKiller = DSL.Actor });
-}
-
 public sealed class WreckageAbility : OnOwnDeathAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AbilityAreaDamage(

@@ -20,6 +20,8 @@ public sealed class ElectrifiedAbility() : OwnerEffect(EffectType.Electrified_Co
 public sealed class MoreTheMerrierAbility() : OwnerEffect(EffectType.TheMoreTheMerrier_ExtraHeal);
 public sealed class BirdClawAbility() : OwnerEffect(EffectType.BirdClaw_CounterAttack);
 public sealed class SpiderWebExtraDamageAbility() : OwnerEffect(EffectType.SpiderWeb_ExtraDamage);
+public sealed class ThornyVinesExtraDamageAbility() : OwnerEffect(EffectType.ThornyVines_ExtraDmg);
+public sealed class TerrifyingAbilityAbility() : OwnerEffect(EffectType.Terrifying_ExtraDefense);
 
 /// <summary>Several effects at once.</summary>
 public abstract class OwnerEffects(params EffectType[] effects) : InitGrant
