@@ -218,6 +218,14 @@ public abstract class AActiveAbility : IActiveAbility
     protected AbilityBehaviour SecondStrike(ITargetsSelector targets, AbilityState abilityState) =>
         DSL.AttackWithAttackDamage(DSL.Caster, targets, MinMaxDamage2(abilityState), Config.GetDamageProfile2(), GetHits2(), AbilityType);
 
+    /// <summary>The same damage for every hit of the use: drawn now, or the most there is for a caster that always deals it.</summary>
+    protected IAmountFormula DrawnOnce(IAmountFormula damage, AbilityEntities entities) =>
+        DSL.Direct(entities.Caster.IsAttackMaxOutDamage(State) ? damage.CalculateMax(entities) : damage.Calculate(entities));
+
+    /// <summary>The enemies next to the caster that its regular attack can strike.</summary>
+    protected TargetsSelector AdjacentAttackTargets() =>
+        DSL.ValidNormalAttackTargets(DSL.Caster, DSL.CasterTile) & DSL.AdjacentEnemies(DSL.Caster, unique: true);
+
     /// <summary>Puts an effect on the targets, in the caster's name and at the level of this ability.</summary>
     protected AbilityBehaviour AddEffect(EffectType effectType, ITargetsSelector targets, IAmountFormula turns = null) =>
         DSL.AddEffect(effectType, AbilityStateReference, DSL.Caster, targets, turns);

@@ -1,7 +1,26 @@
+using KalnCore;
+
 namespace KalnBattle;
 
-public partial class CorranditeGreatswordAbility
+/// <summary>Changes between two stances: one strikes single enemies and keeps watch, the other sweeps.</summary>
+public sealed class CorranditeGreatswordAbility() : AActiveAbility(
+    new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.AddCaster), AbilityAttackType.Others)
 {
+    public override IAbilityTrigger EndsTurn() => DSL.False;
+    public override bool ActiveAbilityIsUsed(IEntity caster) => false;
+    public override bool ResetAbilityOnOwnerEndTurn() => true;
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        var sweep = DSL.AddEffect(EffectType.CorranditeGreatswordSweep, AbilityStateReference, DSL.Owner)
+            + DSL.RemoveEffect(DSL.Owner, EffectType.CorranditeGreatswordStrike)
+            + DSL.RemoveEffect(DSL.Owner, EffectType.CorranditeGreatswordStrike_Overwatching)
+            + DSL.RemoveEffect(DSL.Owner, EffectType.Overwatch_AutoAttack)
+            + DSL.RemoveEffect(DSL.Owner, EffectType.CorranditeGreatsword_StrikeHitReduction);
+        var strike = AddStrikeEffects(DSL, AbilityStateReference) + DSL.RemoveEffect(DSL.Owner, EffectType.CorranditeGreatswordSweep);
+        Execute(DSL.If(DSL.HasEffect(DSL.Owner, EffectType.CorranditeGreatswordStrike), sweep, strike), entities);
+    }
+
     /// <summary>Puts the owner into the stance in which it strikes single enemies and keeps watch.</summary>
     public static AbilityBehaviour AddStrikeEffects(DSLFactory dsl, IAbilityStateSelector abilityStateReference) =>
         dsl.AddEffect(EffectType.CorranditeGreatswordStrike, abilityStateReference, dsl.Owner)
