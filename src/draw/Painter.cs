@@ -50,7 +50,8 @@ sealed class Painter(World world) : IPainter
         Raylib.EndDrawing();
     }
 
-    void Resume() => Raylib.BeginTextureMode(page);
+    /// <summary>Kept, as a new one each frame would be garbage.</summary>
+    Action Resume => field ??= () => Raylib.BeginTextureMode(page);
 
     /// <summary>The canvases of a camera, then those above it in its stack, each with its own canvases.</summary>
     void Finish(Engine.Camera camera, List<GraphicItem> graphics, int height)

@@ -69,9 +69,12 @@ public sealed class Clip : Asset
                     }
                 }
         }
-        if (result.Count - begin > 1) result.Sort(begin, result.Count - begin, ahead ? Rising : Falling);
+        // They are few, and nearly in order; equals keep theirs.
+        for (var i = begin + 1; i < result.Count; i++)
+        {
+            var (one, at) = (result[i], i);
+            for (; at > begin && (ahead ? result[at - 1].At > one.At : result[at - 1].At < one.At); at--) result[at] = result[at - 1];
+            result[at] = one;
+        }
     }
-
-    static readonly Comparer<(float At, string, object?)> Rising = Comparer<(float At, string, object?)>.Create((a, b) => a.At.CompareTo(b.At)),
-        Falling = Comparer<(float At, string, object?)>.Create((a, b) => b.At.CompareTo(a.At));
 }
