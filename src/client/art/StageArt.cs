@@ -5,51 +5,155 @@ namespace Art;
 /// <summary>Where units are shown on their own: a podium before an evening sky, and the gate that summons them.</summary>
 public static class StageArt
 {
-    /// <summary>Hexagonal steps with a shining edge; units stand at height 0.</summary>
+    /// <summary>Two hexagonal steps with a shining edge; units stand at height 0.</summary>
     public static SceneObject Podium(Color edge)
     {
         var s = new Solid();
-        var (stone, dark) = (new Paint(Color.Rgb(0x4A5890), 0.1f), new Paint(Color.Rgb(0x222C54), 0.1f));
-        using (s.At(default, yaw: 30))
+        Paint top = new(Color.Rgb(0x7FA2F2), 0), step = new(Color.Rgb(0x3F62B4), 0), dark = new(Color.Rgb(0x222A4E), 0), light = new(edge.Light(0.35f), 0, 1), gold = new(Palette.Gold, 0, 0.55f);
+        using (s.At(default, yaw: 30, scale: 0.74f))
         {
-            s.Loft(dark, 6, new(-1.2f, 3.4f, 3.4f), new(-0.72f, 3.3f, 3.3f), new(-0.66f, 3.1f, 3.1f));
-            s.Loft(stone, 6, new(-0.7f, 2.6f, 2.6f), new(-0.12f, 2.5f, 2.5f), new(0, 2.36f, 2.36f));
-            s.Loft(new(edge, 0, 0.9f), 6, new(-0.20f, 2.54f, 2.54f), new(-0.13f, 2.55f, 2.55f));
-            for (var i = 0; i < 6; i++)
-                using (s.At(default, yaw: i * 60))
-                    s.Block(new(edge.Dark(0.3f), 0.6f), new(0, -0.66f, 2.86f), 0.5f, 0.34f, 0.3f, 0.05f, 0.7f);
+            s.Loft(step, 6, new(-1.75f, 3.55f, 3.55f), new(-1.12f, 3.5f, 3.5f), new(-1.02f, 3.34f, 3.34f));
+            s.Loft(light, 6, new(-1.03f, 3.12f, 3.12f), new(-0.94f, 3.06f, 3.06f));
+            s.Loft(dark, 6, new(-1f, 2.86f, 2.86f), new(-0.30f, 2.70f, 2.70f));
+            s.Loft(gold, 6, new(-0.32f, 2.92f, 2.92f), new(-0.12f, 2.94f, 2.94f), new(-0.05f, 2.84f, 2.84f));
+            s.Loft(top, 6, new(-0.07f, 2.83f, 2.83f), new(0, 2.80f, 2.80f));
         }
-        return Whole("Podium", (s.Bake("Podium"), Materials.Ground));
+        return Whole("Podium", (s.Bake("Podium", ownShade: p => p.Y > -0.1f ? 1 : Math.Clamp(1.1f + p.Y * 0.35f, 0.4f, 1)), Materials.Ground));
     }
 
-    /// <summary>A sky behind the stage, lighter towards the horizon; 80 wide, 20 behind the middle.</summary>
-    public static SceneObject Backdrop(Color top, Color horizon)
+    /// <summary>A hall that is open to the evening: floor, pillars at both sides, and motes in the air.</summary>
+    public static SceneObject Hall()
     {
-        var sky = new LightShape();
-        static Vector3 P(float x, float y) => new(x, y, 20);
-        var between = top.Mix(horizon, 0.45f);
-        sky.Quad(P(-40, 40), P(40, 40), P(40, 14), P(-40, 14), top, top.Mix(horizon, 0.15f));
-        sky.Quad(P(-40, 14), P(40, 14), P(40, 4), P(-40, 4), top.Mix(horizon, 0.15f), between);
-        sky.Quad(P(-40, 4), P(40, 4), P(40, -6), P(-40, -6), between, horizon);
-        sky.Glow(new(0, 5, 19.9f), new(14, 0, 0), new(0, 10, 0), horizon.Light(0.3f).WithAlpha(0.5f));
-        return Whole("Backdrop", (sky.Build("Backdrop"), Materials.Mark));
+        var (pillars, floor) = (new Solid(), new Solid());
+        Paint stone = new(Color.Rgb(0x3C54A8), 0.1f), foot = new(Color.Rgb(0x7E93D8), 0.1f), gold = new(Palette.Gold, 0.6f), tile = new(Color.Rgb(0x2E3A78), 0);
+        floor.Sheet(tile, tile, 12, 12, 0.02f, (u, v) => new((u * 2 - 1) * 30, -1.30f, v * 34 - 18));
+        pillars.Both(_ =>
+        {
+            foreach (var (x, z) in new[] { (3.9f, 2.6f), (5.3f, 9f) })
+            {
+                using var place = pillars.At(new(x, -1.30f, z), yaw: 22.5f);
+                pillars.Loft(foot, 8, new(0, 1.25f, 1.25f), new(0.55f, 1.25f, 1.25f), new(0.75f, 1.0f, 1.0f));
+                pillars.Loft(gold, 8, new(0.75f, 0.96f, 0.96f), new(0.95f, 0.96f, 0.96f));
+                pillars.Loft(stone, 8, new(0.95f, 0.80f, 0.80f), new(13, 0.72f, 0.72f));
+                pillars.Loft(gold, 8, new(8.6f, 0.90f, 0.90f), new(8.85f, 0.90f, 0.90f));
+            }
+        });
+        var hall = Whole("Hall", (floor.Bake("Floor", ownShade: _ => 1), Materials.Ground), (pillars.Bake("Pillars", ownShade: p => Math.Clamp(0.45f + p.Y * 0.12f, 0.3f, 1)), Materials.Scenery));
+        var motes = new SceneObject("Motes").Add<ParticleSystem>();
+        motes.Transform.SetParent(hall.Transform, false);
+        motes.Transform.LocalPosition = new(0, 2.5f, 0);
+        motes.SharedMaterial = EffectPictures.Get(Spot.Glow, true);
+        (motes.Loop, motes.Rate, motes.Life, motes.Size, motes.Speed, motes.Gravity) = (true, (5, 5), (5, 8), (0.07f, 0.2f), (0.05f, 0.25f), -0.03f);
+        (motes.Shape, motes.ColorOverLife, motes.Color) = (new() { Kind = "Sphere", Radius = 5 }, new((0, Color.White.WithAlpha(0)), (0.3f, Color.White), (0.7f, Color.White), (1, Color.White.WithAlpha(0))), (Palette.Cyan.Light(0.3f), Palette.Gold.Light(0.4f)));
+        // As if it had been there all the time.
+        motes.SceneObject.Add<Warm>();
+        return hall;
     }
 
-    /// <summary>A ring of stone around a disc of light, standing on the ground.</summary>
+    sealed class Warm : Behaviour
+    {
+        protected override void OnStarted()
+        {
+            var motes = Get<ParticleSystem>()!;
+            motes.Simulate(6, false, true);
+            motes.Play();
+        }
+    }
+
+    /// <summary>A ring of stone around turning light, standing on the ground.</summary>
     public static SceneObject Portal(Color light)
     {
         var (ring, disc) = (new Solid(), new LightShape());
-        var (stone, core) = (new Paint(Color.Rgb(0x59648C), 0.2f), new Paint(light, 0, 1));
-        var path = Enumerable.Range(0, 25).Select(i => new Vector3(MathF.Cos(i * MathF.Tau / 24) * 2.6f, 2.9f + MathF.Sin(i * MathF.Tau / 24) * 2.6f, 0)).ToArray();
-        ring.Horn(stone, 0.42f, 0.42f, path);
+        Paint stone = new(Color.Rgb(0x59648C), 0.2f), core = new(light.Light(0.3f), 0, 1), gold = new(Palette.Gold, 0.6f);
+        var middle = new Vector3(0, 2.9f, 0);
+        var path = Enumerable.Range(0, 26).Select(i => middle + new Vector3(MathF.Cos(i * MathF.Tau / 24), MathF.Sin(i * MathF.Tau / 24), 0) * 2.6f).ToArray();
+        ring.Horn(stone, 0.36f, 0.36f, path);
         for (var i = 0; i < 6; i++)
         {
             var (y, x) = MathF.SinCos((i + 0.5f) * MathF.Tau / 6);
-            using (ring.At(new(x * 2.6f, 2.9f + y * 2.6f, 0), roll: (i + 0.5f) * 60 - 90)) { ring.Block(stone, new(0, -0.4f, 0), 0.8f, 1.0f, 1.1f, 0.1f, 0.8f); ring.Block(core, new(0, 0.0f, -0.55f), 0.26f, 0.34f, 0.1f, 0.03f); }
+            using (ring.At(middle + new Vector3(x, y, 0) * 2.6f, roll: (i + 0.5f) * 60 - 90))
+            {
+                ring.Block(stone, new(0, -0.42f, 0), 0.74f, 0.9f, 1.0f, 0.1f, 0.8f);
+                ring.Block(gold, new(0, -0.20f, -0.46f), 0.44f, 0.50f, 0.12f, 0.04f);
+                ring.Block(core, new(0, -0.12f, -0.54f), 0.26f, 0.34f, 0.1f, 0.03f);
+            }
         }
-        ring.Block(stone, new(0, -0.2f, 0), 4.4f, 0.5f, 2.4f, 0.12f);
-        disc.Fill([.. path.SkipLast(1).Select(p => new Vector3(0, 2.9f, 0.05f) + (p - new Vector3(0, 2.9f, 0)) * 0.9f)], new(0, 2.9f, 0.05f), light.Light(0.7f), light.WithAlpha(0.55f));
-        return Whole("Portal", (ring.Bake("Portal"), Materials.Scenery), (disc.Build("Portal light"), Materials.Glow));
+        ring.Block(stone, new(0, -0.1f, 0), 4.4f, 0.36f, 2.2f, 0.1f);
+        ring.Block(gold, new(0, 0.24f, 0), 3.9f, 0.08f, 1.8f, 0.02f);
+        // Dark in the middle, bright at the rim, with arms that wind inwards.
+        for (var i = 0; i < 6; i++)
+        {
+            Vector3 P(float r, float a) => new(MathF.Cos(a) * r, MathF.Sin(a) * r, 0);
+            for (var k = 0; k < 14; k++)
+            {
+                var (r, s, a, b) = (0.15f + k * 0.155f, 0.15f + (k + 1) * 0.155f, i * MathF.Tau / 6 + k * 0.17f, i * MathF.Tau / 6 + (k + 1) * 0.17f);
+                var (near, far) = (light.Light(0.15f).WithAlpha(0.10f + k * 0.035f), light.Light(0.25f).WithAlpha(0.10f + (k + 1) * 0.035f));
+                disc.Quad(P(r, a), P(r, a + 0.42f), P(s, b + 0.42f), P(s, b), near, far);
+            }
+        }
+        var portal = Whole("Portal", (ring.Bake("Portal"), Materials.Scenery));
+        var back = new LightShape();
+        back.Fill([.. path.SkipLast(2).Select(p => p + new Vector3(0, 0, 0.12f))], middle + new Vector3(0, 0, 0.12f), light.Dark(0.72f), light.Dark(0.15f));
+        Part(portal, back.Build("Portal ground"), Materials.Mark);
+        var turning = Part(portal, disc.Build("Portal light"), Materials.Glow);
+        turning.Transform.LocalPosition = middle;
+        turning.SceneObject.Add<Turn>();
+        var sparks = new SceneObject("Sparks").Add<ParticleSystem>();
+        sparks.Transform.SetParent(portal.Transform, false);
+        (sparks.Transform.LocalPosition, sparks.Transform.LocalAngles) = (middle, new(90, 0, 0));
+        sparks.SharedMaterial = EffectPictures.Get(Spot.Spark, true);
+        (sparks.Loop, sparks.Rate, sparks.Life, sparks.Size, sparks.Speed, sparks.Shape, sparks.SizeOverLife) = (true, (16, 16), (0.8f, 1.6f), (0.2f, 0.45f), (-1.6f, -0.7f), new() { Kind = "Circle", Radius = 2.3f }, new((0, 0), (0.3f, 1), (1, 0)));
+        sparks.Color = (light.Light(0.3f), light.Light(0.8f));
+        return portal;
+    }
+
+    sealed class Turn : Behaviour
+    {
+        protected override void OnFrame() => Transform.LocalAngles = new(0, 0, Clock.Now * -40 % 360);
+    }
+
+    static MeshRenderer Part(SceneObject whole, Mesh mesh, Material material)
+    {
+        var o = new SceneObject(mesh.Name, typeof(MeshFilter), typeof(MeshRenderer));
+        o.Transform.SetParent(whole.Transform, false);
+        o.Get<MeshFilter>()!.SharedMesh = mesh;
+        o.Get<MeshRenderer>()!.SharedMaterial = material;
+        return o.Get<MeshRenderer>()!;
+    }
+
+    /// <summary>Nothing lies behind the sky, so it needs no blending with what moves.</summary>
+    static void Far(SceneObject sky, LightShape shape, string name, Material material, int order)
+    {
+        var own = EngineObject.Clone(material);
+        own.Queue = 1000 + order;
+        Part(sky, shape.Build(name), own);
+    }
+
+    /// <summary>An evening sky with its sun and hills, 16 behind the middle.</summary>
+    public static SceneObject Evening()
+    {
+        Color night = Color.Rgb(0x141A45), dusk = Color.Rgb(0x3B2F78), rose = Color.Rgb(0xA1508E), sun = Color.Rgb(0xFF9A66), haze = Color.Rgb(0xFFC98A);
+        const float wide = 60;
+        var whole = new SceneObject("Sky");
+        static Vector3 P(float x, float y, float z = 16) => new(x, y, z);
+        LightShape sky = new(), halo = new(), disc = new();
+        (float Y, Color Color)[] tones = [(26, night), (9, dusk), (5.2f, rose), (2.6f, sun), (-2, haze)];
+        for (var i = 0; i + 1 < tones.Length; i++) sky.Band([P(-wide, tones[i].Y), P(wide, tones[i].Y)], [P(-wide, tones[i + 1].Y), P(wide, tones[i + 1].Y)], tones[i].Color, tones[i + 1].Color, false);
+        halo.Glow(P(0, 5.2f, 15.9f), new(9, 0, 0), new(0, 9, 0), Color.Rgb(0xFF8A5C, 0.45f));
+        disc.Fill([.. Enumerable.Range(0, 64).Select(i => P(3.4f * MathF.Cos(i * MathF.Tau / 64), 4.6f + 3.4f * MathF.Sin(i * MathF.Tau / 64), 15.8f))], P(0.4f, 5.4f, 15.8f), Color.Rgb(0xFFE2AE), Color.Rgb(0xFFB684));
+        Far(whole, sky, "Sky", Materials.Mark, 0);
+        Far(whole, halo, "Halo", Materials.Glow, 1);
+        Far(whole, disc, "Sun", Materials.Mark, 2);
+        var dice = new Random(5);
+        for (var layer = 0; layer < 3; layer++)
+        {
+            var (hills, far) = (new LightShape(), 15.5f - layer * 1.2f);
+            var color = Color.Rgb(0xA9568A).Mix(Color.Rgb(0x2A1F5C), layer / 2f);
+            var crest = Enumerable.Range(0, 121).Select(i => P(i - wide, 3.0f - layer * 0.85f + (i % 2 == 0 ? 1.5f : 0.4f) * dice.NextSingle() * (1.5f - layer * 0.3f), far)).ToArray();
+            hills.Band(crest, [.. crest.Select(p => p with { Y = -3 })], color.Light(0.08f), color.Mix(Color.Rgb(0xF08A70), 0.30f), false);
+            Far(whole, hills, "Hills", Materials.Mark, 3 + layer);
+        }
+        return whole;
     }
 
     static Mesh? low;
@@ -81,13 +185,7 @@ public static class StageArt
     static SceneObject Whole(string name, params (Mesh Mesh, Material Material)[] parts)
     {
         var whole = new SceneObject(name);
-        foreach (var (mesh, material) in parts)
-        {
-            var o = new SceneObject(mesh.Name, typeof(MeshFilter), typeof(MeshRenderer));
-            o.Transform.SetParent(whole.Transform, false);
-            o.Get<MeshFilter>()!.SharedMesh = mesh;
-            o.Get<MeshRenderer>()!.SharedMaterial = material;
-        }
+        foreach (var (mesh, material) in parts) Part(whole, mesh, material);
         return whole;
     }
 }

@@ -216,10 +216,10 @@ public static class TileArt
 
     static void DryBush(Solid s, Land land, Vector3 at, float size, Random dice)
     {
-        for (var i = 0; i < 6; i++)
+        for (var i = 0; i < 5; i++)
         {
-            var (z, x) = MathF.SinCos(i * 1.1f + dice.NextSingle());
-            s.Horn(new(Color.Rgb(0x9A7440).Mix(land.Side, dice.NextSingle() * 0.5f), 0), 0.07f * size, 0.01f, at, at + new Vector3(x * 0.28f, 0.42f, z * 0.28f) * size, at + new Vector3(x * 0.62f, 0.72f + dice.NextSingle() * 0.3f, z * 0.62f) * size);
+            var (z, x) = MathF.SinCos(i * 1.3f + dice.NextSingle());
+            s.Horn(new(Color.Rgb(0xC8995C).Mix(land.Side, dice.NextSingle() * 0.35f), 0), 0.13f * size, 0.03f, at, at + new Vector3(x * 0.28f, 0.42f, z * 0.28f) * size, at + new Vector3(x * 0.62f, 0.72f + dice.NextSingle() * 0.3f, z * 0.62f) * size);
         }
     }
 

@@ -5,7 +5,7 @@ namespace Art;
 /// <summary>The game's title: its name in the evening sky above three heroes of three alliances.</summary>
 public static class TitleArt
 {
-    static readonly Color night = Color.Rgb(0x141A45), dusk = Color.Rgb(0x3B2F78), rose = Color.Rgb(0xA1508E), sun = Color.Rgb(0xFF9A66), haze = Color.Rgb(0xFFC98A);
+    static readonly Color night = Color.Rgb(0x141A45);
     static readonly Vector3[] sides = [new(-1.95f, 0.8f, 2.9f), new(2.15f, 0.8f, 2.9f)];
 
     /// <summary>The letters on a height of 1, counter-clockwise, with their widths.</summary>
@@ -24,7 +24,7 @@ public static class TitleArt
         RenderSettings.Ambient = new(0.30f, 0.38f, 0.66f);
         UnitLook centre = new("Title 1", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Blade, Element.Steel, 26), left = new("Title 2", Faction.Get("Skorrani"), Plan.Heavy, Weapon.Spear, Element.Cold, 0),
             right = new("Title 3", Faction.Get("Vethrune"), Plan.Heavy, Weapon.Axe, Element.Psychic, 3);
-        Sky();
+        StageArt.Evening();
         Ground();
         Name();
         Hero(centre, 1.17f, 193, new(0.10f, 0, -1.2f));
@@ -50,37 +50,6 @@ public static class TitleArt
         it.Get<MeshFilter>()!.SharedMesh = mesh;
         it.Get<MeshRenderer>()!.SharedMaterial = material;
         return it.Get<MeshRenderer>()!;
-    }
-
-    /// <summary>Nothing lies behind the sky, so it needs no blending with what moves.</summary>
-    static void Far(LightShape shape, string name, Material material, int order)
-    {
-        var own = EngineObject.Clone(material);
-        own.Queue = 1000 + order;
-        Place(shape.Build(name), own);
-    }
-
-    static void Sky()
-    {
-        const float wide = 60;
-        static Vector3 P(float x, float y, float z = 16) => new(x, y, z);
-        LightShape sky = new(), halo = new(), disc = new();
-        (float Y, Color Color)[] tones = [(26, night), (9, dusk), (5.2f, rose), (2.6f, sun), (-2, haze)];
-        for (var i = 0; i + 1 < tones.Length; i++) sky.Band([P(-wide, tones[i].Y), P(wide, tones[i].Y)], [P(-wide, tones[i + 1].Y), P(wide, tones[i + 1].Y)], tones[i].Color, tones[i + 1].Color, false);
-        halo.Glow(P(0, 5.2f, 15.9f), new(9, 0, 0), new(0, 9, 0), Color.Rgb(0xFF8A5C, 0.45f));
-        disc.Fill([.. Enumerable.Range(0, 64).Select(i => P(3.4f * MathF.Cos(i * MathF.Tau / 64), 4.6f + 3.4f * MathF.Sin(i * MathF.Tau / 64), 15.8f))], P(0.4f, 5.4f, 15.8f), Color.Rgb(0xFFF0D0), Color.Rgb(0xFFB684));
-        Far(sky, "Sky", Materials.Mark, 0);
-        Far(halo, "Halo", Materials.Glow, 1);
-        Far(disc, "Sun", Materials.Mark, 2);
-        var dice = new Random(5);
-        for (var layer = 0; layer < 3; layer++)
-        {
-            var (hills, far) = (new LightShape(), 15.5f - layer * 1.2f);
-            var color = Color.Rgb(0xA9568A).Mix(Color.Rgb(0x2A1F5C), layer / 2f);
-            var crest = Enumerable.Range(0, 121).Select(i => P(i - wide, 3.0f - layer * 0.85f + (i % 2 == 0 ? 1.5f : 0.4f) * dice.NextSingle() * (1.5f - layer * 0.3f), far)).ToArray();
-            hills.Band(crest, [.. crest.Select(p => p with { Y = -3 })], color.Light(0.08f), color.Mix(Color.Rgb(0xF08A70), 0.30f), false);
-            Far(hills, "Hills", Materials.Mark, 3 + layer);
-        }
     }
 
     static void Ground()

@@ -13,7 +13,7 @@ sealed class ControlPage : GalleryPage
     {
         sheet.Ground();
         sheet.Count = 2;
-        var column = Shape.New<VerticalLayout>("Column", "", sheet.Body).Stretch();
+        var column = Shape.New<VerticalLayout>("Column", "", sheet.Body).Stretch((sheet.Size.X - 1032) / 2, 0, (sheet.Size.X - 1032) / 2);
         (column.Spacing, column.ExpandWidth, column.ChildAlignment) = (20, true, Align.UpperCenter);
         if (sheet.Index == 0) Controls(column);
         else Surfaces(column);

@@ -16,7 +16,7 @@ public abstract class GalleryPage
     public abstract void Open(GallerySheet sheet);
 }
 
-/// <summary>A sheet of a page: the place between the gallery's title and its buttons, in canvas units of a screen 1080 wide.</summary>
+/// <summary>A sheet of a page: the place between the gallery's title and its buttons. An upright screen is 1080 canvas units wide, others are wider.</summary>
 public sealed class GallerySheet(int index, RectTransform body)
 {
     public int Index => index;
@@ -25,6 +25,12 @@ public sealed class GallerySheet(int index, RectTransform body)
     /// <summary>Below the title.</summary>
     public string Caption { get; set; } = "";
     public RectTransform Body => body;
+
+    /// <summary>The whole screen in canvas units.</summary>
+    public static Vector2 Screen => Display.Size / MathF.Min(Display.Size.X / 1080, Display.Size.Y / 1920);
+
+    /// <summary>Of the body.</summary>
+    public Vector2 Size => Screen - new Vector2(48, Gallery.Above + Gallery.Below);
 
     /// <summary>Without title and buttons, for what fills the screen.</summary>
     public bool Bare { get; set; }
@@ -70,6 +76,7 @@ public sealed class Gallery : Behaviour
         this.page = (page + Pages.Count) % Pages.Count;
         var shown = Pages[this.page];
         var canvas = new SceneObject("Gallery canvas", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
+        canvas.Get<CanvasScaler>()!.Expand = true;
         var body = Shape.New<RectTransform>("Body", "", canvas).Stretch(24, Below, 24, Above);
         var place = new GallerySheet(sheet, body);
         shown.Open(place);

@@ -14,15 +14,15 @@ abstract class PicturePage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
-        var wide = 1032f / Columns;
+        var columns = Math.Max(1, (int)(Columns * sheet.Size.X / 1032));
+        var wide = sheet.Size.X / columns;
         var high = wide + 34;
-        var free = Display.Size.Y / Display.Size.X * 1080 - Gallery.Above - Gallery.Below;
-        var rows = Math.Max(1, (int)(free / high + 0.15f));
-        high = free / rows;
+        var rows = Math.Max(1, (int)(sheet.Size.Y / high + 0.15f));
+        high = sheet.Size.Y / rows;
         var i = 0;
-        foreach (var (name, make) in sheet.Take(Pictures, rows * Columns))
+        foreach (var (name, make) in sheet.Take(Pictures, rows * columns))
         {
-            var (x, y) = (i % Columns * wide, -(i++ / Columns) * high);
+            var (x, y) = (i % columns * wide, -(i++ / columns) * high);
             var image = Shape.New<Image>(name, "icon", sheet.Body).Place(Align.UpperLeft, x + 14, y);
             (image.Sprite, image.RectTransform.SizeDelta) = (make(), new(wide - 28, wide - 28));
             var label = Shape.New<TextLabel>(name, "caption.center", sheet.Body).Place(Align.UpperLeft, x + 2, y - wide + 22);

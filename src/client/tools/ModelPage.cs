@@ -30,9 +30,9 @@ public abstract class ModelPage : GalleryPage
 
     public override void Open(GallerySheet sheet)
     {
-        var screen = Display.Size.Y / Display.Size.X * 1080;
-        var columns = Math.Max(1, (int)MathF.Round(Columns * MathF.Max(1, 1920 / screen)));
-        var unit = Cell.X * columns / 1080;                             // of the world, on a canvas unit
+        var (wide, screen) = (GallerySheet.Screen.X, GallerySheet.Screen.Y);
+        var columns = Math.Max(1, (int)MathF.Round(Columns * wide / 1080));
+        var unit = Cell.X * columns / wide;                             // of the world, on a canvas unit
         var (free, sin) = ((screen - Gallery.Above - Gallery.Below) * unit, MathF.Sin(Pitch * MathF.PI / 180));
         var rows = Math.Max(1, (int)(free / Cell.Y + 0.04f));
         var high = free / rows;
@@ -54,8 +54,8 @@ public abstract class ModelPage : GalleryPage
             model.LocalPosition += at;
             var label = Shape.New<TextLabel>(name, "caption.center", sheet.Body);
             (label.Text, label.Color, label.OutlineColor, label.OutlineWidth) = (name, Theme.Color("text"), Theme.Color("ink"), 3);
-            label.Place(Align.UpperLeft, column * 1080f / columns - 24, -(row + 1) * high / unit + 44);
-            label.RectTransform.SizeDelta = new(1080f / columns, 40);
+            label.Place(Align.UpperLeft, column * wide / columns - 24, -(row + 1) * high / unit + 44);
+            label.RectTransform.SizeDelta = new(wide / columns, 40);
         }
     }
 

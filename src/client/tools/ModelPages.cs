@@ -135,16 +135,18 @@ sealed class StagePage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         sheet.Count = 2;
-        StageArt.Backdrop(Color.Rgb(0x241C58), Color.Rgb(0xD0709A));
+        StageArt.Evening();
+        StageArt.Hall();
+        RenderSettings.Ambient = new(0.42f, 0.50f, 0.86f);
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
-        (camera.FieldOfView, camera.Near, camera.Far) = (30, 1, 100);
-        camera.Transform.Position = new(0, 3.4f, -15);
-        camera.Transform.LookAt(new(0, 2.2f, 0));
+        (camera.FieldOfView, camera.Near, camera.Far) = (31, 1, 100);
+        camera.Transform.Position = new(0, 3.9f, -20);
+        camera.Transform.LookAt(new(0, 2.0f, 0));
         if (sheet.Index == 0)
         {
-            StageArt.Podium(Palette.Gold);
+            StageArt.Podium(Palette.Cyan);
             UnitArt.LargeModel(new UnitLook("stage", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Hammer, Element.Holy, 26)).Transform.LocalAngles = new(0, 196, 0);
         }
-        else StageArt.Portal(Palette.Violet);
+        else StageArt.Portal(Palette.Violet).Transform.LocalPosition = new(0, -1.2f, 0);
     }
 }

@@ -12,11 +12,11 @@ sealed class SoundPage : GalleryPage
 
     public override void Open(GallerySheet sheet)
     {
-        const int columns = 3;
         const float high = 104;
+        var columns = Math.Max(1, (int)(sheet.Size.X / 340));
         sheet.Ground();
         sheet.Caption = "Tap to hear; once more ends what repeats";
-        var rows = Math.Max(1, (int)((Display.Size.Y / Display.Size.X * 1080 - Gallery.Above - Gallery.Below) / high));
+        var rows = Math.Max(1, (int)(sheet.Size.Y / high));
         var (source, i) = (new SceneObject("Sound").Add<AudioSource>(), 0);
         foreach (var name in sheet.Take(SoundList.Banks.SelectMany(b => b.Events).ToArray(), rows * columns))
         {

@@ -1,0 +1,50 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>The view of one component class, with what is wrong with it. A screen gets a page of its own by one line: <c>sealed class ShopPage : ViewPage&lt;ShopMenu&gt;;</c></summary>
+public abstract class ViewPage<T> : GalleryPage where T : Component
+{
+    public override string Name => typeof(T).Name;
+    protected virtual string Variant => "";
+
+    /// <summary>Fills it with what it shows in the game.</summary>
+    protected virtual void Fill(T view) { }
+
+    public override void Open(GallerySheet sheet) => Fill((T)ViewSheet.Show(sheet, typeof(T), Variant));
+}
+
+/// <summary>All views that are built from a component's fields, one a sheet.</summary>
+sealed class ViewsPage : GalleryPage
+{
+    public override string Name => "views";
+    public override int Order => 70;
+
+    public override void Open(GallerySheet sheet)
+    {
+        var classes = Templates.Classes;
+        if (classes.Count == 0) { sheet.Ground(); sheet.Caption = "There are no views yet"; return; }
+        sheet.Count = classes.Count;
+        ViewSheet.Show(sheet, classes[Math.Clamp(sheet.Index, 0, classes.Count - 1)], "");
+    }
+}
+
+static class ViewSheet
+{
+    public static Component Show(GallerySheet sheet, Type type, string variant)
+    {
+        sheet.Ground();
+        var template = Templates.Get(type, variant);
+        var faults = ViewFaults.Of(template);
+        sheet.Caption = faults.Count == 0 ? type.Name : $"{type.Name}: {faults.Count} faults";
+        var view = EngineObject.Clone(template, sheet.Body);
+        var rect = view.RectTransform;
+        // What fills the screen stays as it is, all else stands in the middle.
+        if (rect.AnchorMin == rect.AnchorMax) view.Place(Align.MiddleCenter, 0, 0);
+        if (faults.Count == 0) return view;
+        var list = Shape.New<TextLabel>("Faults", "caption", sheet.Body).Place(Align.LowerLeft, 0, 0);
+        (list.Text, list.Color, list.RectTransform.SizeDelta, list.Alignment) = (string.Join("\n", faults.Take(12)), Theme.Color("enemy"), new(1032, 440), Align.LowerLeft);
+        return view;
+    }
+}

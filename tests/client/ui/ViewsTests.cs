@@ -1,0 +1,31 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient.Tests;
+
+public class ViewsTests
+{
+    /// <summary>Looks at every screen, so that nobody has to open them all.</summary>
+    [Fact]
+    public void Every_view_of_the_client_works()
+    {
+        using var world = new World(new(1080, 1920));
+        Assert.Empty(from type in Templates.Classes where type.Assembly == typeof(Gallery).Assembly from fault in ViewFaults.Of(Templates.Get(type)) select $"{type.Name}: {fault}");
+    }
+
+    [Fact]
+    public void Every_page_of_the_gallery_opens()
+    {
+        using var world = new World(new(540, 960));
+        List<string> errors = [];
+        world.Logged += (kind, text, stack) => { if (kind is not LogKind.Log) errors.Add($"{text} {stack}"); };
+        foreach (var page in Gallery.Pages)
+        {
+            Gallery.Show(page.Name, 0);
+            for (var i = 0; i < 3; i++) world.Step();
+            Assert.True(Scenes.Active.Roots.Count > 1, page.Name);
+            EngineObject.DestroyNow(SceneObject.Find("Gallery"));
+        }
+        Assert.Empty(errors);
+    }
+}
