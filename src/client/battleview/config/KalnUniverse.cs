@@ -1,0 +1,97 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>The catalogue of all that a battle shows.</summary>
+public sealed class KalnUniverse : Asset
+{
+    public List<KalnUnitType?> Units = [];
+    public List<KalnVisualTileConfiguration> Tiles = [];
+    public List<BoardConfiguration> Boards = [];
+    public KalnVisualConfiguration VisualConfiguration = new();
+    public SpawnPointViewDefinition? SpawnPoint, MachineOfWarSpawnPoint;
+
+    /// <summary>For the level editor.</summary>
+    public SceneObject? BossPlatform_Editor;
+    private OrderedDictionary<string, KalnUnitType>? _unitConfigMap;
+
+    /// <summary>By unit id; the first entry of an id counts.</summary>
+    public OrderedDictionary<string, KalnUnitType> UnitConfigMap
+    {
+        get
+        {
+            if (_unitConfigMap != null) return _unitConfigMap;
+            _unitConfigMap = [];
+            foreach (var unit in Units)
+            {
+                if (unit == null)
+                {
+                    KalnViewLogger.Log("KalnUniverse: unit is null", LogTopic.Units, LogLevel.Warning);
+                }
+                else if (!_unitConfigMap.TryAdd(unit.unitId, unit))
+                {
+                    KalnViewLogger.Log("KalnUniverse: unit is configured twice", LogTopic.Units, LogLevel.Error, StackDict.New("unitId", unit.unitId));
+                }
+            }
+            return _unitConfigMap;
+        }
+    }
+
+    public IEnumerable<string> ConfiguredUnitIds => UnitConfigMap.Keys;
+    public bool TryGetUnitVisualConfig(string unitId, [NotNullWhen(true)] out KalnUnitType? unitType) => UnitConfigMap.TryGetValue(unitId, out unitType);
+    public bool IsUnitInUniverse(string unitId) => UnitConfigMap.ContainsKey(unitId);
+    public bool IsUnitReleasable(string unitId) => TryGetUnitVisualConfig(unitId, out var unitType) && unitType.isReady;
+    public List<TileConfiguration> GetTileConfigurations() => Tiles.ConvertAll(tile => tile.Configuration);
+    public BoardConfiguration? GetBoard(string boardId) => Boards.Find(board => board.Id == boardId);
+
+    /// <summary>Makes the shared looks known to all screens.</summary>
+    public void InitializeVisualization() => KalnVisuals.Init(VisualConfiguration, UnitConfigMap);
+}
+
+/// <summary>The visuals of effects, and of abilities that belong to tiles or to nobody.</summary>
+public sealed class KalnAbilityVisualBundleConfiguration : Asset
+{
+    public List<TriggeredEffectVisual?> TriggeredEffectVisualPrefabs = [];
+    public List<TriggeredEffectAbilityVisual> TriggeredEffectAbilityVisualPrefabs = [];
+    public List<TriggeredAbilityVisual> TileTriggeredAbilityTypeToAbilityVisualPrefabs = [];
+    public List<TriggeredAbilityVisual> GlobalTriggeredAbilityTypeToAbilityVisualPrefabs = [];
+
+    public ATriggeredEffectVisualsBase? TriggeredEffectVisualsPrefab(EffectType effectType)
+    {
+        foreach (var entry in TriggeredEffectVisualPrefabs)
+        {
+            if (entry?.EffectVisual is not { } visual) KalnViewLogger.Log("Null entry in TriggeredEffectVisualPrefabs", LogTopic.BattleVisuals, LogLevel.Warning);
+            else if (visual.EffectType == effectType) return visual;
+        }
+        return null;
+    }
+
+    public APassiveAbilityVisualsBase? TriggeredEffectAbilityVisualsPrefab(EffectType effectType) =>
+        TriggeredEffectAbilityVisualPrefabs.Find(entry => entry.EffectType == effectType)?.EffectAbilityVisual;
+    public APassiveAbilityVisualsBase? TileTriggeredAbilityTypeToAbilityVisualPrefab(TriggeredAbilityType triggeredAbilityType) =>
+        Find(TileTriggeredAbilityTypeToAbilityVisualPrefabs, triggeredAbilityType);
+    public APassiveAbilityVisualsBase? GlobalTriggeredAbilityTypeToAbilityVisualPrefab(TriggeredAbilityType triggeredAbilityType) =>
+        Find(GlobalTriggeredAbilityTypeToAbilityVisualPrefabs, triggeredAbilityType);
+
+    private static APassiveAbilityVisualsBase? Find(List<TriggeredAbilityVisual> entries, TriggeredAbilityType type) =>
+        entries.Find(entry => entry.Visual.PassiveAbilityType == type)?.Visual;
+
+    public sealed class TriggeredEffectVisual
+    {
+        public ATriggeredEffectVisualsBase? EffectVisual;
+    }
+
+    public sealed class TriggeredEffectAbilityVisual
+    {
+        public EffectType EffectType;
+        public APassiveAbilityVisualsBase? EffectAbilityVisual;
+    }
+
+    public sealed class TriggeredAbilityVisual
+    {
+        public APassiveAbilityVisualsBase Visual = null!;
+    }
+}

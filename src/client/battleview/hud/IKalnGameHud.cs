@@ -1,0 +1,127 @@
+#nullable disable annotations // callbacks, views and data may be absent
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The screen on top of a running battle, and the one door to all its other displays.</summary>
+public interface IKalnGameHud
+{
+    /// <summary>The player tapped an ability in the ring.</summary>
+    Action<IUnitAbility> AbilityTapped { get; set; }
+
+    /// <summary>The player confirmed an ability that a unit casts on itself.</summary>
+    Action<IUnitAbility> AbilitySelfCasted { get; set; }
+    bool Deploying { get; }
+    bool Drafting { get; }
+
+    // Turns: each calls back exactly once, also when the HUD is switched off meanwhile
+    void PrepareTurn(IMatchView match, bool isFirstTurn, Action onComplete);
+    void StartTurn(IMatchView match, Action onCompleteAction, float delayTime);
+    void ForceShowTurnChangedPopup(bool isHumanPlayer);
+    void StartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
+
+    /// <returns>Stops the waiting and calls <paramref name="onCancel"/>; none when there was nothing to wait on.</returns>
+    Action CallCallbackInSeconds(Action callback, float seconds, Action onCancel = null);
+
+    /// <summary>Shows that the match is over.</summary>
+    void Finish();
+
+    // Buttons and menus
+    void SetEndTurnVisibility(bool isVisible);
+    void SetTutorialDialogueElementsVisibility(bool isHidden);
+    void SetSettingsButtonVisibility(bool isVisible);
+    void SetPermanentSettingsButtonVisibilityNew(bool isVisible);
+    void SetSettingsButtonVisibilityNew(bool isVisible);
+    void TemporarilyChangeSettingsButtonVisibility(bool isVisible);
+    void TemporarilyChangeSettingsButtonVisibilityNew(bool isVisible);
+    void ShowConnectButtonWhenHidingSettingsButtonNew(bool isVisible);
+    void ShowPauseMenu(bool animate);
+    void ShowSettingsIfButtonVisible();
+
+    // The ring of abilities
+    void InitAbilitySelectionHud(BoardSelection boardSelection);
+    void ShowAbilitySelectionHud(IEntity attacker, IEntity attackerTile, List<IUnitAbility> usableAbilities);
+    void ShowAbilitySelectionHudAndSelect(IEntity attacker, IEntity attackerTile, List<IUnitAbility> usableAbilities);
+    void HideAbilitySelectionHud();
+    void SelectAbilityInHud(IUnitAbility ability);
+    void FlyoutNoTargetsInRange(IUnitAbility ability);
+    void FlyoutReduceAmmo(IUnitAbility ability);
+
+    // Info bars
+    void ShowKalnUnitInfoBarHud(IVisualUnitData unitView);
+    void ShowKalnAbilityInfoBarHud(IUnitAbility ability, IVisualUnitData unitData);
+    void ShowDamageInfoBarHud(IEntity defender, IVisualUnitData defenderView, DamagePredictionResult prediction);
+    void ShowMovementTileInfoHud(IEntity tile, IMatchState state);
+    void HideKalnInfoBarHud();
+
+    // Deployment and drafting
+    void UnitDeployment_ShowHud(
+        List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate);
+    void UnitDeployment_HideHud(bool onlyDisableCanvas);
+    bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar);
+    void UnitDeployment_PutIntoHand(string unitId);
+    void UnitDeployment_ClearHand();
+    void UnitDeployment_EmptySpawnPointTapped();
+    void UnitDeployment_EmptyMachineOfWarPlatformTapped();
+    void UnitDeployment_HideStartButton();
+    void UnitDeployment_HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reasonNotToStartMatch);
+    bool IsUnitDeploymentVisible();
+    void UnitDrafting_ShowHud(UnitDraftingInfo unitDraftingInfo, Action<int> onHandleUnitChosen, Action onUnitPickOptionRerollCallback);
+    void UnitDrafting_UpdateHud(UnitDraftingInfo unitDraftingInfo);
+    void UnitDrafting_HideHud();
+
+    // What the stream reports, for the display of the game mode
+    void RegisterDeadUnit(EntityId unitId);
+    void HandleDyingUnit(EntityId unitId);
+    void HandleUnitHealthChanged(EntityId unitId, int remainingHp);
+    void HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount);
+    void HandleScoreChanged(
+        PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore);
+    void HandleReinforcementPointsChange(int amount);
+    void HandleReinforcementShieldsChange();
+    void HandleOnUnitAdded(EntityId entityId, bool drafted);
+    void HandleOnAbilityVisualsFinished(bool isRootGroup);
+    void ShowRarityUp(Rarity rarity);
+    void ShowEndBombardment();
+}
+
+public interface ITileFlyouts
+{
+    void ShowTileFlyout(SceneObject flyoutTemplate, Vector3 worldPosition);
+}
+
+/// <summary>What a game mode shows of its own when something happens in the battle.</summary>
+public interface IGameModeHud
+{
+    void HandleDeadUnit(EntityId unitId);
+    void HandleDyingUnit(EntityId unitId);
+    void HandleStartTurn(bool isHuman, int turns);
+    void HandleUnitHealthChanged(EntityId unitId, int remainingHp);
+
+    /// <summary>Has to call <paramref name="continueCallback"/> once, or the battle stands still.</summary>
+    void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
+    void HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount);
+    void HandleScoreChanged(
+        PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore) { }
+    void HandleShowTileInfoHud();
+    void HandleShowDamageInfoHud();
+    void HandleShowUnitInfoBar();
+    void HandleShowAbilityInfoBar();
+    void HandleHideKalnInfoBarHud();
+    void HandleOnReinforcementPointsChanged(int amount) { }
+    void HandleOnReinforcementShieldsChanged() { }
+    void HandleOnUnitAdded(EntityId entityId, bool drafted) { }
+    void HandleOnAbilityVisualsFinished(bool isRootGroup);
+}
+
+public interface IDeploymentHudCallbacks
+{
+    void OnUnitInHand(string unitId, bool isMachineOfWar);
+    void RemoveAllDeployedUnits();
+    void RemoveUnit(string unitId);
+
+    /// <returns>Whether the battle starts.</returns>
+    bool StartBattle(List<string> unitIds);
+}

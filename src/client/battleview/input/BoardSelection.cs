@@ -1,0 +1,26 @@
+using KalnBattle;
+
+namespace KalnClient;
+
+public interface IBoardSelection
+{
+    IEntity? SelectedUnit { get; }
+
+    /// <summary>Where the selection acts from: the unit's main tile, or the one it is to move to.</summary>
+    IEntity? SelectedTile { get; }
+
+    /// <summary>Chosen by resting the finger on it.</summary>
+    IEntity? LockedTile { get; }
+
+    /// <summary>None stands for the unit's default ability.</summary>
+    IUnitAbility? SelectedAbility { get; }
+}
+
+/// <summary>What the player has selected on the board.</summary>
+public sealed class BoardSelection : IBoardSelection
+{
+    public IEntity? SelectedUnit { get; set; }
+    public IEntity? SelectedTile { get; set; }
+    public IEntity? LockedTile { get; set; }
+    public IUnitAbility? SelectedAbility { get; set; }
+}

@@ -1,0 +1,138 @@
+#nullable disable annotations // units, machines and tiles may be absent
+using KalnBattle;
+
+namespace KalnClient;
+
+public enum SpawnpointVisibility { Subdued = 0, Normal = 1, Highlighted = 2 }
+
+/// <summary>All that the input states do to the board, the HUD and the battle.</summary>
+public interface IStateMachineActions : IDisposable
+{
+    IBoardSelection BoardSelection { get; }
+    Action<IUnitAbility> SelectedAbilityChanged { get; set; }
+    Action<IUnitAbility> AbilitySelfCasted { get; set; }
+    Action OnEndTurnButtonTapped { get; set; }
+
+    // Units
+    void HighlightSelectableUnits();
+    void ShowUsableUnits();
+    void HighlightUnit(IEntity unit, IUnitAbility ability, bool bumpAnimation);
+    void SpotlightUnits(IReadOnlyList<EntityId> ids);
+    void ShowUnitAsInspected(IEntity unit);
+
+    // Tiles, targets, predictions
+    void ShowMovementTiles(IEntity unit);
+    void HideMovementTiles();
+    void ShowObscuredTiles(IEntity unit, IEntity tile);
+    void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility ability);
+    void ShowMovementSuggestion(IEntity unit, IEntity suggestedTile, IEntity target);
+    void ShowAttackConfirmation(IEntity attacker, IEntity target);
+    void ShowDeselected(IEntity unit);
+    void ShowAttackTargets(IEntity attacker);
+    void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability);
+    void HidePossibleAttackTargets();
+    void ShowAttackTargets(IEntity unit, IEntity unitTileOrSelectedTile);
+    void ShowDamagePredictions(IEntity unit);
+    void ShowDamagePredictions(IEntity unit, IEntity selectedAttackerTile);
+    void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile);
+
+    // The HUD
+    void ShowAbilitySelectionHudIfNecessaryAndSelect(IEntity attacker, IEntity attackerTile);
+    void ShowAbilitySelectionHudIfNecessary(IEntity attacker, IEntity attackerTile);
+    void ShowTileInfoHud(IEntity tile);
+    void ShowDamageInfoHud(IEntity attacker, IEntity target, IEntity attackerTile);
+    void ShowUnitInfoBar(IEntity unit);
+    void ShowAbilityInfoBar(IUnitAbility ability, IEntity unit);
+    void ShowSwipeAttackConfirmation(IEntity attacker, IEntity target);
+    void HideAttackConfirmations();
+
+    // Deployment and drafting
+    void UnitDeployment_ShowHud(IDeploymentHudCallbacks callbacks);
+    void UnitDeployment_PlaceUnitOnBoard(string unitId, int column, int row, bool isManual, PlayerId playerId);
+    void UnitDeployment_TryRemoveUnitFromBoard(string unitId);
+    void UnitDeployment_PutUnitIntoHand(string unitId);
+    void UnitDeployment_PlaceMachineOfWarUnitOnBoard(string unitId, bool isManual, PlayerId playerId, MachineOfWarPosition position);
+    void UnitDeployment_RemoveAllUnitsFromBoard();
+    void UnitDeployment_ClearHand();
+    void UnitDeployment_ShowUnitInfoBarHud(string unitId);
+    void UnitDeployment_HideUnitInfoBarHud();
+    void UnitDrafting_ShowHud(UnitDraftingInfo info, Action<int> onUnitChosen, Action onReroll);
+    void UnitDrafting_UpdateHud(UnitDraftingInfo info);
+    void ShowSinglePlayerSpawnPoints();
+    void ShowSpawnPoints(TeamWithPlayerIndex player, bool onlyUnused, SpawnpointVisibility visibility);
+    void ShowSpawnPoints(TeamWithPlayerIndex? player, SpawnpointVisibility visibility, List<AxialCoordinate> coordinates);
+    void HideSpawnPoints(List<AxialCoordinate> coordinates);
+    void PickUnit(int unitDraftIndex);
+    void RerollPickOption();
+
+    // Selection
+    void DeselectUnit();
+    void DeselectTile();
+    void ShowTileAsInspected(IEntity tile);
+    void ResetInspectedTile();
+    void SelectUnit(IEntity unit);
+    void SetSelectedTile(IEntity tile);
+    void SelectAbilityInHud(IUnitAbility ability);
+    void OnAbilityTapped(IUnitAbility ability);
+    void HandleOnEndTurnButtonTapped();
+
+    // Moves of the player
+    void MoveUnit(IEntity unit, IEntity tile);
+    void Attack(IEntity attacker, IEntity target);
+
+    void QueueHideEverything();
+    void SetLockedTile(IEntity tile);
+    void UnlockTile();
+    void UnlockTile(IEntity tile);
+    void StartMovingCamera();
+    void StopMovingCamera();
+    void HideEndTurnButton();
+    void ShowEndTurnButton();
+    void HighlightAllCurrentPlayerUnitsAsAiTurn();
+    void HighlightAllUnitsAndMachinesAsActive();
+    void ShowZoneOfTerror(IEntity unit);
+    void HideZoneOfTerror();
+    void HideAllSpawnPoints();
+    void EnablePlayerZoneOfTerror();
+    void DisablePlayerZoneOfTerror();
+    void TemporarilyHideZoneOfTerror();
+    void ShowTemporarilyHiddenZoneOfTerror();
+    void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity tile);
+    void StartMatch();
+    void DeployBattleLineup();
+
+    // Flyouts
+    void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity);
+    void FlyoutDeepstrikeOntoPowerUp(IEntity entity);
+    void FlyoutNoActionsLeft(IEntity entity);
+    void FlyoutNoTargetsInRange(IEntity entity);
+    void FlyoutSelectEnemy(IEntity entity);
+    void FlyoutEnemyTurn(IEntity entity);
+    void FlyoutCriticalAttack(Vector3 position);
+    void FlyoutOverkillAttack(Vector3 position);
+    void FlyoutFled(Vector3 position);
+    void FlyoutExecuted(Vector3 position);
+    void FlyoutMissed(Vector3 position);
+    void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount);
+    void FlyoutEffectLevelDecreased(Vector3 position, EffectType effectType, int amount);
+    void FlyoutHpAndArmorAndShieldChange(
+        int healthDamage, int armorDamage, int shieldDamage, Vector3 position, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal,
+        DamageType? armorType = null);
+    void FlyoutResurrectPointToReinforcement(Vector3 position);
+    void FlyoutResurrectPoint(Vector3 position);
+
+    void ShowPauseMenuIfButtonVisible();
+    void ShowPauseMenu(bool animate);
+    void ToggleTileEffect(IEntity tile, EffectType effectType, int turns);
+    void EndTurn();
+    void SkipToNextWave();
+
+    /// <summary>Far outside the board for an entity without a view.</summary>
+    Vector3 WorldPositionOfEntity(IEntity entity);
+    void HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reason);
+    void HideCurrentTooltip();
+    void UnitDeployment_EmptySpawnPointTapped();
+    void UnitDeployment_EmptyMachineOfWarPlatformTapped();
+    void Cheat_ReinforcementPoints();
+    bool IsControllingEnemies();
+}

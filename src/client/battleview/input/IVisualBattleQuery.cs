@@ -1,0 +1,152 @@
+#nullable disable annotations // units, machines and tiles may be absent, in questions and in answers
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+public interface IVisualUnitQuery;
+
+/// <summary>The view's window onto a running battle: what is shown, what is selected, and what the simulation says.</summary>
+public interface IVisualBattleQuery : IVisualUnitQuery
+{
+    // Selection, wiring, status
+    IEntity SelectedUnit { get; }
+    IEntity SelectedTile { get; }
+    IEntity LockedTile { get; }
+    LockTileConfiguration LockTileConfiguration { get; set; }
+    int AmountOfTurnsStartedByCurrentPlayer { get; }
+    void SetBoardSelection(IBoardSelection boardSelection);
+    void SetKalnGameViews(IKalnGameViews gameViews);
+
+    /// <summary>Milliseconds that the computer may think in one frame.</summary>
+    int MaxAITimePerFrame { get; }
+
+    // Deployment
+    List<AxialCoordinate> GetSpawnPointCoordinatedForHumanPlayer();
+    MachineOfWarPosition GetMachineOfWarPositionForHumanPlayer();
+    MachineOfWarPosition GetMachineOfWarPositionForPlayer(PlayerId playerId);
+    List<(SpawnPointConfiguration SpawnPoint, bool Used)> GetSpawnPointsForPlayer(TeamWithPlayerIndex player);
+    string GetBattleMachineOfWarLineup();
+    string[] GetBattleLineupToDeploy();
+    bool IsSpawnPoint(TeamWithPlayerIndex playerIndex, IEntity tile);
+    bool IsEdgePosition(UnitPosition position);
+
+    // Entities and control
+    AxialCoordinate GetPosition(IEntity tile);
+
+    /// <summary>A new object at each call unless an ability is selected.</summary>
+    IUnitAbility GetOrSelectedAbility(IEntity owningUnit);
+    bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, IUnitAbility ability);
+    bool IsControlledByCurrentPlayer(IEntity unit);
+    bool IsControlledByHumanPlayer(IEntity unit);
+    IEntity UnitTile(IEntity unit);
+
+    /// <summary>What reacts to a touch: a unit, a machine, a platform or a tile.</summary>
+    IEntity ClickableEntity(IEntity entity);
+    IEntity ClickableUnit(IEntity entity);
+    bool CanSwipe();
+    bool ForceSelectUnit(IEntity unit);
+    IEntity GetEntity(EntityId entityId);
+    bool HasForceAttackUnit();
+    bool HasResetForcedUnitSelection();
+    bool HasPreventTileInspection();
+    void FinishForceAttackUnit();
+    void CompleteFinishBattleTutorial();
+    List<IEntity> GetTilesBetweenInLine(IEntity fromTile, IEntity toTile);
+    OrderedSet<IEntity> GetSurroundingTiles(IEntity from, bool onlyCanAddUnit, int distance);
+
+    /// <summary>Completes the tutorial's step when this is the move it forces.</summary>
+    bool DoesTutorialAllowAction(IEntity tileFrom, IEntity tileTo);
+    bool IsTutorialExpectingAction(IEntity tileFrom, IEntity tileTo);
+    string GetPlaceholderUnitOrNull(int column, int row);
+    string GetPlaceholderMachineOfWarUnitOrNull();
+    bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender);
+
+    /// <summary>The player whose turn the board shows.</summary>
+    EntityId GetCurrentPlayerEntityId();
+
+    /// <summary>The player whose turn the simulation has reached.</summary>
+    PlayerId? GetCurrentPlayerId();
+    List<EntityId> GetEnemyPlayerIds(EntityId playerEntityId);
+    EntityId PlayerIdOfHumanOnThisDevice();
+    bool IsHumanPlaying();
+    TeamWithPlayerIndex GetSinglePlayerIndex();
+    PlayerId GetSinglePlayerIdForDeployment();
+    bool IsMinUnitAmountToBringToStartBattleReached(int amountUnits);
+    int MinUnitsNeededToStartBattle();
+    int MaxUnitsPossibleToStartBattle();
+    bool ShouldShowUnitDeploymentHud();
+    bool IsBattleStarted();
+    bool IsBattleFinishedInVisuals();
+    bool IsBattleObscured();
+    void SetBattleObscured();
+    void ResetBattleObscured();
+
+    // Movement and targets
+    OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreFlags = false, int? overrideRange = null);
+    OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreUnitFlags = false, int? overrideRange = null);
+    OrderedSet<IEntity> GetObscuredTilesFor(IEntity unit, IEntity from);
+    OrderedSet<IEntity> GetObscuredTileReasons(IEntity unit, IEntity unitTile);
+    ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType);
+    ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);
+
+    /// <summary>Empty while the board does not show the turn that the simulation has reached.</summary>
+    List<IEntity> GetUsableUnitsFor(EntityId playerId);
+    List<IEntity> GetIgnoreTerrainPathTo(IEntity from, IEntity tile);
+    List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile);
+    int GetDistance(IEntity tileA, IEntity tileB);
+    int GetDistance(UnitPosition position, AUnitView unitView);
+    OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType abilityType);
+    OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
+        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, ActiveAbilityType abilityType);
+    OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
+        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType);
+    DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity attackerTile);
+    bool IsInMovementRange(IEntity unit, IEntity tile);
+    bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);
+    IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);
+    bool CanAttackAnyUnitFromAnyTileWithAnyAbility(IEntity unit);
+    IBrokenTargetingRule GetMainInvalidTargetReasonForAllMovementTiles(IEntity attacker, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType);
+    IBrokenTargetingRule GetInvalidTargetReason(
+        IEntity attacker, UnitPosition attackerPosition, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType);
+    IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType);
+    TargetingOptions GetAbilityTargetingOptions(ActiveAbilityType ability);
+    bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType);
+    bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType);
+    KalnBattle.ZoneOfTerror GetZoneOfTerror(IEntity actor);
+    KalnBattle.ZoneOfTerror GetZoneOfTerror(EntityId playerId);
+
+    // Drafting
+    UnitDraftingInfo GetCurrentUnitDraftingInfo(
+        EntityId playerId, DraftMode draftMode, List<int> unitDraftingIndices, EntityId selectedSpawnPointId, EntityId originalSpawnPointId);
+    void RerollUpdateDraftingInfo(UnitDraftingInfo unitDraftingInfo, EntityId playerId, List<int> unitDraftingIndices);
+
+    // Rules and values
+    bool IsTeleporting(IEntity unit);
+    bool IsCurrentHumanPlayerInteractionForbidden();
+    bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reason);
+    NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity unitTile);
+    int GetFixedArmorScaleValue();
+    bool IsInCampaignIntroLevel();
+    int GetBoardMinElevation();
+    bool AreAdjacent(IBoardElementView view1, IBoardElementView view2);
+    OrderedSet<IEntity> GetAdjacentTiles(IEntity unitOrTile);
+    bool HasTimeoutsDisabled();
+    bool HasVictoryCondition(VictoryConditionType victoryConditionType);
+    UnitView GetNearestEnemy(UnitView unit, UnitPosition? position = null);
+    bool IsUnitIsImmuneTo(EntityId id, EffectType effect);
+    int GetPlayerAmmoFromMachine(EntityId machineId);
+    PlayerType GetPlayerTypeForEntity(EntityId id);
+    int GetHumanPlayerAmmoFromMachine();
+    int GetCurrentAbilityCooldown(IEntity attacker, IUnitAbility ability);
+
+    /// <summary>-1 when no wave can be skipped.</summary>
+    int GetTurnsThatWouldBeSkippedForNextWaveSkipping(PlayerId searchPlayer);
+    int GetScoreForTurnSkipping(int turns);
+    AbilityConfiguration GetAbilityConfig(TriggeredAbilityType type);
+    AbilityConfiguration GetAbilityConfig(ActiveAbilityType type);
+
+    /// <summary>The shield's amount, its percentage and its third value.</summary>
+    (int, int, int) GetReinforcementShield();
+    EffectForDeploymentData GetEnvironementEffectForDeployment(string unitId, EnvironmentAbilityConfiguration environmentAbility);
+}

@@ -1,0 +1,84 @@
+#nullable disable annotations // nothing may be under the finger
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>What the player's touches mean at the moment. Positions are pixels of the screen.</summary>
+public interface ISelectionState : IBackButtonControlled
+{
+    void Leave();
+    void OnFingerDownThisFrame(Vector3 position, IEntity entityHit);
+    void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit);
+    void OnFingerHeldDown(Vector3 position, IEntity entityHit);
+    void OnMouseScroll();
+    void AbilityTapped(IUnitAbility ability);
+    void AbilitySelfCasted(IUnitAbility ability);
+}
+
+/// <summary>The transitions between the input states. Each hides everything shown for the old state and enters the new one.</summary>
+public interface IUnitSelectionFsmStateChanger
+{
+    void WaitForPlayerTurnToVisuallyEnd();
+    void NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+    void NothingSelected_ForbiddenCameraMovement(IEntity entityHit);
+    void NothingSelected_MoveCamera(Vector3 position);
+    void NothingSelected_MoveCameraWithScrollWheel();
+    void InspectEnemy(IEntity unit);
+    void InspectMachine(IEntity machine);
+    void InspectTile(IEntity tile);
+    void OwnUnit_DidntMove_DidntAttack_FingerDownFirstTime(IEntity unit);
+    void OwnUnit_DidntMove_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected);
+    void OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(IEntity unit);
+    void OwnUnit_Moved_DidntAttack_FingerDownFirstTime(IEntity unit);
+    void OwnUnit_Moved_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected);
+    void OwnUnit_Moved_DidntAttack_FingerDownSecondTime(IEntity unit);
+    void OwnUnit_DidntMove_DidAttack_FingerDownFirstTime(IEntity unit);
+    void OwnUnit_DidntMove_DidAttack_UnitSelected(IEntity unit, bool forceStaySelected);
+    void OwnUnit_DidntMove_DidAttack_FingerDownSecondTime(IEntity unit);
+    void OwnUnitWhichDidMoveAndDidAttack(IEntity unit);
+    void OwnMachine_HasActionLeft_FingerDownFirstTime(IEntity machine);
+    void OwnMachine_HasActionLeft_FingerDownSecondTime(IEntity machine);
+    void OwnMachine_HasActionLeft_MachineSelected(IEntity machine);
+    void OwnMachine_HasNoActionLeft_MachineSelected(IEntity machine);
+    void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile);
+    void SelectMovementTarget(IEntity unit, IEntity tile);
+    void Swipe_MovementSuggestion(IEntity unit, IEntity target);
+    void Swipe_AttackTargetSelected(IEntity unit, IEntity target);
+    void Swipe_MovementTargetSelected(IEntity unit, IEntity tile);
+    void StartTurn(bool isCurrentPlayerHumanControlled, bool useSyncPvpEnemyTurnInputState);
+    void FinishMatch();
+    void StartMatch(bool skipUnitDeployment);
+    void AiTurn();
+    void AiTurn_ForbiddenCameraMovement();
+    void OnlyInspect();
+    void OnlyInspect_InspectUnit(IEntity unit);
+    void OnlyInspect_InspectTile(IEntity tile);
+    void UnitDrafting(
+        EntityId playerId, DraftMode draftMode, TeamWithPlayerIndex player, PlayerType playerType, List<int> unitDraftingIndices,
+        EntityId selectedSpawnPointId, EntityId originalSpawnPointId);
+    void UpdateDraftingState(EntityId playerId, PlayerType playerType, List<int> unitDraftingIndices);
+    void InspectUnit_SyncPvp(IEntity unit);
+    void InspectMachine_SyncPvp(IEntity machine);
+    void NothingSelected_SyncPvp();
+}
+
+/// <summary>How long a finger rests on a tile to lock it, and to free it again, in seconds.</summary>
+public sealed class LockTileConfiguration
+{
+    public float SecondsToLockTile, SecondsToUnlockTile;
+}
+
+/// <summary>Why a lineup may not start the battle. A reason that does not apply is absent.</summary>
+public sealed class GameModeReasonNotToStartMatch
+{
+    public LinearHeroEvent linearHeroEvent;
+    public Survival survival;
+    public Campaign campaign;
+    public GuildBoss guildBoss;
+    public bool notEnoughUnits;
+
+    public sealed class LinearHeroEvent { public string HeroIdNeeded; }
+    public sealed class Survival { public string HeroIdNeeded; }
+    public sealed class Campaign { public List<string> MissingRequiredUnits = []; }
+    public sealed class GuildBoss { public bool WasLastLoadedBattleAcknowledgedByServer; }
+}

@@ -1,0 +1,142 @@
+#nullable disable annotations // many answers may be absent
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>How a battle ended for the player on this device.</summary>
+public enum BattleEndReason { PlayerWon = 0, EnemyWon = 1, Surrender = 2, OutOfRounds = 3, EveryoneLost = 4 }
+
+public interface IStartTutorialManager
+{
+    /// <returns>Whether the tutorial started.</returns>
+    bool TryStartTutorial(string tutorialId);
+}
+
+public interface IStartMatchHandler
+{
+    void StartMatch();
+}
+
+/// <summary>Where the player can go from the end of a battle.</summary>
+public interface IBattleEndMainViewActions
+{
+    void EndBattleAndGoToMeta();
+    void OnBattleRetryAfterVictory();
+    void OnBattleRetryAfterDefeat();
+    void OnBattleRetryAfterPause();
+}
+
+/// <summary>Places the deployed units and starts the match.</summary>
+public delegate (int LineupIndex, List<string> UnitIds, string MachineOfWarUnitId) ContinueStartMatchDelegate();
+
+/// <summary>What a game mode changes about the presentation of its battles.</summary>
+public sealed class GameModeOptions
+{
+    public bool ShowTurnChange = true, FindReplayBugs;
+
+    /// <summary>The player may look at everything while the opponent has the turn.</summary>
+    public bool UseSyncPvpEnemyTurnInputState;
+    public bool PauseGameWhenOpeningPauseMenu = true, ShowSyncPvpPauseGameMenu, NeverDimOrLockDisplay;
+    public bool ShouldLoadTreasureBeachWave, ShouldLoadRarityTransformation, ShouldLoadSurvivalPickUnit;
+    public bool AddInputInterceptorToRunner = true;
+
+    /// <summary>Otherwise spawn points have the colour of the side that drafts.</summary>
+    public bool ShowDefaultDraftSpawnpointColor = true;
+    public bool OnlyAllowInspection, HideBossHealthInUnitBar;
+    public Action<Localize> DraftingHudCtaText;
+}
+
+/// <summary>Where a battle comes from, what is special about it, and what becomes of its result.</summary>
+public interface IGameModeSource : IDisposable
+{
+    GameModeOptions Options { get; }
+    string Name { get; }
+
+    /// <summary>The source drives the battle itself.</summary>
+    bool ControlsRunner { get; }
+
+    /// <summary>Seconds to wait after the units of a turn have come.</summary>
+    float? DelayAfterSpawningUnitsOfTurn { get; }
+    bool SkipFinishBattleProcess { get; }
+    bool PausesWhenEnteringBackground { get; }
+    int? CustomSeed { get; }
+    float? CustomSpeed { get; }
+    GameMode BattleGameMode { get; }
+    bool ShouldRecordSimulationRequests { get; }
+    bool SupportsMachinesOfWar { get; }
+    bool HasUnlockedMachinesOfWar { get; }
+
+    void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
+        KalnMainView mainView);
+    void Init(IMessageQueueStatusProvider messageQueueStatus);
+    void HandleBattleStartedLoading();
+    void HandleLoadBattle();
+    void HandleShowBattle();
+
+    /// <summary>Decides when the match starts by calling <paramref name="continueMatchStart"/>.</summary>
+    void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart);
+    void HandleStartGame();
+    bool PreventAIControl(PlayerId playerId);
+    bool PreventHumanControl(PlayerId playerId);
+    bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex);
+    void HandleTurnStarted();
+    void HandleLastMessageInQueueProcessed();
+
+    /// <returns>The id of a tutorial to start; empty for none.</returns>
+    string TryTriggerStartTutorial();
+    BattleConfiguration LoadBattle(bool isRestart = false);
+    void StartBattle();
+    void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery);
+    void SetBattleStateToFinished();
+    bool HasLightningVictory { get; }
+    bool IsDangerZoneAllowed { get; }
+    bool IsRetryFromPauseMenuEnabled { get; }
+    bool IsSurrenderFromPauseMenuEnabled { get; }
+    bool IsSurrenderTreatedAsDefeat { get; }
+
+    /// <returns>Whether the source has taken the surrender over.</returns>
+    bool TryCaptureSurrender();
+
+    /// <returns>Whether the source holds the surrender, to go on with it later or never.</returns>
+    bool PauseSurrender(Action continueSurrender);
+
+    /// <returns>Whether the source has taken the end over.</returns>
+    bool TryCaptureNormalFinish(BattleEndReason playerEndReason);
+
+    /// <summary>Stamina.</summary>
+    int GetRetryCost();
+    IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false);
+
+    /// <summary>None shows the unit's full health.</summary>
+    int? GetOverrideRemainingHealth(string unitId) => null;
+    bool ShouldShowUnitDeployment { get; }
+    List<string> GetUnlockedUnits();
+    string[] GetBattleLineup(int lineupIndex);
+    string GetBattleMachineOfWarLineup();
+    bool FillUpBattleLineUp => true;
+    void UseMunitions(int amount);
+    void SetPlayerHp(Dictionary<string, int> playerUnitHealth, Dictionary<string, int> playerUnitsHpPct);
+    int AmountOfUnlockedUnits { get; }
+    int MinUnitsNeededToStartBattle { get; }
+    int MaxUnitsPossibleToStartBattle { get; }
+    int CurrentMatchIndex { get; }
+    ReplayMetaData GetReplayMetaData();
+    void SetupHud(IStateMachineActions stateMachineActions);
+    void SetupGameViews(IKalnGameViews gameViews);
+    void CloseHud();
+    bool CanRetryConsideringCostsAndOtherRequirements();
+    void NextBattle();
+    void PreviousBattle();
+    int? GetRemainingTurnsForLightningVictory(int currentTurn);
+    string GetBoardId();
+    int GetSpawnPointSetIndex();
+    HandleBattleExceptionResult HandleBattleException(Exception e);
+    GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions();
+    bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch);
+
+    /// <summary>None leaves the music of the board.</summary>
+    SoundEvent GetGameModeSpecificMusic();
+}

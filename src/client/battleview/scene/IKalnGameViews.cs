@@ -1,0 +1,123 @@
+#nullable disable annotations // a view may be missing for any unit, machine or tile
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+public interface IReplayProvider
+{
+    /// <summary>None before there is a battle.</summary>
+    Replay GetRecordedReplay();
+    void SaveTempReplayToFile();
+}
+
+/// <summary>How a unit comes onto the board, for its view.</summary>
+public record struct AddUnitOptions(bool IsBoss, bool IsSummoned, IBoardElementView LookAt, IBoardElementView LookAwayFrom);
+
+public enum HandleBattleExceptionResult { Handled = 0, NotHandled = 1 }
+
+/// <summary>All views of one battle, and what the stream, the input and the ability visuals ask of them.</summary>
+public interface IKalnGameViews : IReplayProvider
+{
+    /// <summary>The player that drafts, else the one whose turn is shown.</summary>
+    EntityId CurrentPlayerEntityId { get; }
+    GameCamera GameCamera { get; }
+    IKalnGameHud Hud { get; }
+    SceneObject FlashVignettePrefab { get; }
+    bool IsPlayerFriendOfDeviceOwner(PlayerId playerId);
+
+    // Look-ups: none creates anything. With a source, a missing view is logged under that name.
+    IBoardElementView GetBoardElementView(EntityId id);
+    TileView GetTileView(EntityId id);
+    TileView GetTileViewAt(int column, int row);
+    List<TileView> GetTileViews(UnitPosition position);
+
+    /// <summary>Leaves out the ids without a view.</summary>
+    List<TileView> GetTileViews(IReadOnlyList<EntityId> ids);
+    List<TileView> GetAllTiles();
+    IEntity GetTileEntityAt(int column, int row);
+    bool HasUnitView(EntityId id);
+
+    /// <summary>Whether the unit's add step has been seen while its view is still to come.</summary>
+    bool HasPendingUnitView(EntityId id);
+    UnitView GetUnitView(EntityId id, string sourceIfError = null);
+    UnitView GetUnitViewAt(int column, int row);
+    MachineView GetMachineView(EntityId id, string sourceIfError = null);
+
+    /// <summary>The unit's view, else the machine's.</summary>
+    AUnitView GetActor(EntityId id, string sourceIfError = null);
+    StepMessage GetPendingUnitView(EntityId id);
+    IReadOnlyCollection<UnitView> GetAllUnitViews();
+    IReadOnlyCollection<MachineView> GetAllMachineViews();
+
+    /// <summary>Gives none, and calls <paramref name="onFinished"/> at once with none, when the view cannot be made.</summary>
+    UnitView AddUnit(
+        EntityId unitEntityId, EntityId playerEntityId, EntityId parentId, List<EntityId> unitFeetTileIds, AddUnitOptions options,
+        Action<AUnitView> onFinished, out UnitView unitView);
+
+    /// <inheritdoc cref="AddUnit"/>
+    MachineView AddMachine(
+        EntityId unitEntityId, EntityId playerEntityId, TeamId teamId, AddUnitOptions options, Action<AUnitView> onFinished, out MachineView machineView);
+
+    /// <inheritdoc cref="AddUnit"/>
+    UnitView ResurrectUnit(
+        EntityId unitEntityId, EntityId playerEntityId, List<EntityId> unitFeetTileIds, bool isSummoned, int aliveMembers,
+        Action<AUnitView> onFinished, int visualVariant, out UnitView unitView);
+
+    void AddPlaceholderUnit(string unitId, int column, int row, bool isManual, PlayerId playerId);
+    void AddPlaceholderMachine(string unitId, bool isManual, PlayerId playerId, MachineOfWarPosition position);
+    MachinePlatformView GetMachineOfWarPlatform(TeamId teamId);
+
+    /// <summary>The caller owns the view.</summary>
+    PlaceholderUnitView AddTemporaryUnit(string unitId, int column, int row, IBoardElementView lookAt, PlayerId playerId);
+    void RemovePlaceholderUnit(string unitId);
+    void RemovePlaceholderUnits();
+    string GetPlaceholderUnitAtOrNull(int column, int row);
+    string GetPlaceholderMachineOfWarUnitOrNull();
+    List<PlaceholderUnitView> GetPlaceholderUnitViews();
+
+    bool IsPlayerHumanControlled(EntityId playerEntityId);
+    bool IsInspectOnly { get; }
+    bool IsBattleOver();
+    bool HideBossHealthInUnitBar { get; }
+
+    /// <summary>0 when nobody plays on this device.</summary>
+    EntityId FirstPlayerEntityIdOfHumanOnThisDevice { get; }
+    void SpotlightUnit(EntityId unitId);
+    void HandleUnitHealthChanged(EntityId unitId, int remainingHp);
+    void UpdateFixedArmorScaleValue();
+
+    // Each of the three calls back at once when the board has no such visuals.
+    void ShowTreasureBeachWave(GroupMessage group, Action onFinished);
+    void ShowRarityCapTransformation(GroupMessage group, Action onFinished);
+    void ShowPickUnit(GroupMessage group, Action onFinished);
+
+    bool IsPaused { get; }
+
+    /// <summary>Holds back new turns of the computer; nothing else stops.</summary>
+    void PauseLogic();
+    void ContinueLogic();
+
+    /// <summary>After NotHandled the caller throws the exception again.</summary>
+    HandleBattleExceptionResult HandleException(Exception e);
+    Vector3[] GetBoardCorners();
+    Rect GetBoardRect();
+    Vector3 GetBoardWorldPoint(Vector2 normalizedPosition, float y = 0, float worldSpaceExpandRect = 0);
+
+    // What only the playback of the stream needs
+    bool UseSyncPvpEnemyTurnInputState { get; }
+    bool IsPlayerEnvironment(EntityId playerEntityId);
+    bool IsPlayerAlliedToHuman(EntityId playerEntityId);
+    bool IsPlayerFriendOfDeviceOwner(PlayerId playerId, TeamId teamId);
+    (PlayerId PlayerId, TeamId TeamId, bool IsFriend) GetPlayerInfo(EntityId playerEntityId);
+    void AddPlayer(EntityId playerEntityId, PlayerId playerId);
+    void AddTile(EntityId tileId, int column, int row, bool isTerritory);
+    void AddMachinePlatform(EntityId id, MachineOfWarPosition position);
+    void AddPendingUnit(EntityId id, StepMessage addMessage);
+    void AddGlobalVisual(AbilityVisualsActions visual);
+    void RemoveGlobalVisual(AbilityVisualsActions visual);
+
+    /// <summary>A newer view under the same id stays registered.</summary>
+    void DisposeUnit(EntityId unitId, UnitView unitView);
+    void DisposeMachine(EntityId unitId, MachineView machineView);
+}

@@ -1,0 +1,100 @@
+#nullable disable annotations // a unit need not have every kind of value
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public interface IVisualUnitDataChangeListener
+{
+    void OnStatsChanged();
+}
+
+/// <summary>
+/// What the HUD shows of a unit, on the board or not yet there. Maps of modifications hold what each entity adds to the
+/// stat; a modification is their sum.
+/// </summary>
+public interface IVisualUnitData
+{
+    /// <summary>0 for a unit that is not on the board.</summary>
+    EntityId Id { get; }
+    string FactionId { get; }
+    string ShortNameLocalizationKey { get; }
+    Sprite Sprite { get; }
+    PlayerId PlayerId { get; }
+    bool HideHealthInUnitBar { get; }
+    int Damage { get; }
+    int DamageModification { get; }
+    OrderedDictionary<EntityId, int> DamageModifications { get; }
+    StatOverrideData DamageOverride { get; }
+    DamageType DamageType { get; }
+    int Movement { get; }
+    int MovementModification { get; }
+    OrderedDictionary<EntityId, int> MovementModifications { get; }
+    StatOverrideData MovementOverride { get; }
+    int Range { get; }
+    int RangeModification { get; }
+    OrderedDictionary<EntityId, int> RangeModifications { get; }
+    IReadOnlyList<WeaponProfile> Weapons { get; }
+    List<IUnitAbility> Abilities { get; }
+    IQMSet<UnitTrait> Traits { get; }
+    OrderedDictionary<EntityId, UnitEffectState> Effects { get; }
+    List<UnitEffectGroup> EffectIcons { get; }
+    OrderedDictionary<ViewEffectType, UnitViewEffectState> ViewEffects { get; }
+    int InitialHealth { get; }
+    int MaximumHealth { get; }
+    int Health { get; }
+    int MaxHealthModification { get; }
+    OrderedDictionary<EntityId, int> MaxHealthModifications { get; }
+    bool HasArmor { get; }
+    int MaxArmor { get; }
+    int MaxArmorModification { get; }
+    int Armor { get; }
+    DamageType ArmorType { get; }
+    bool HasFixedArmor { get; }
+    int FixedArmor { get; }
+    int FixedArmorModification { get; }
+    OrderedDictionary<EntityId, int> FixedArmorModifications { get; }
+    bool HasFriendlyShield { get; }
+    bool HasEnemyShield { get; }
+    EntityId ShieldCreatedByEffect { get; }
+    int MaxShield { get; }
+    int Shield { get; }
+    AbilityType? ShieldSource { get; }
+    int PoisonedExtraDmg { get; }
+    int MarkedExtraDmg { get; }
+    bool CanBlock { get; }
+    int BlockChance { get; }
+    int BlockChanceModification { get; }
+    StatOverrideData BlockChanceOverride { get; }
+    OrderedDictionary<EntityId, int> BlockChanceModifications { get; }
+    OrderedDictionary<EntityId, int> BlockChanceAdditionalValues { get; }
+    int BlockDamage { get; }
+    int BlockDamageModification { get; }
+    OrderedDictionary<EntityId, int> BlockDamageModifications { get; }
+    OrderedDictionary<EntityId, int> BlockDamageAdditionalValues { get; }
+    bool CanDealCriticalDamage { get; }
+    int CriticalChance { get; }
+    int CriticalChanceModification { get; }
+    OrderedDictionary<EntityId, int> CriticalChanceModifications { get; }
+    int CriticalDamage { get; }
+    int CriticalDamageModification { get; }
+    OrderedDictionary<EntityId, int> CriticalDamageModifications { get; }
+    OrderedDictionary<AbilityVarOrConst, int> ActiveAbilityVariableModifications { get; }
+    int ExtraHitsModification { get; }
+    OrderedDictionary<EntityId, int> ExtraHitsModifications { get; }
+    int ExtraHitsMeleeModification { get; }
+    OrderedDictionary<EntityId, int> ExtraHitsMeleeModifications { get; }
+    int GetExtraHitsModification(bool isMelee);
+    OrderedDictionary<EntityId, int> GetExtraHitsModifications(bool isMelee);
+    int ExtraPierceMeleeModification { get; }
+    OrderedDictionary<EntityId, int> ExtraPierceMeleeModifications { get; }
+    int ExtraPierceRangedModification { get; }
+    OrderedDictionary<EntityId, int> ExtraPierceRangedModifications { get; }
+    int ExtraRange { get; }
+    IUnitModel UnitModel { get; }
+    int Ammo { get; }
+    void RegisterStatChangeListener(IVisualUnitDataChangeListener listener);
+    void UnregisterStatChangeListener(IVisualUnitDataChangeListener listener);
+}

@@ -1,0 +1,119 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>A unit's model, loaded when it is first needed, and again after it was unloaded.</summary>
+public sealed class AssetBundleBattleReference(Func<SceneObject?> loader)
+{
+    private SceneObject? _prefab;
+
+    public SceneObject? GetPrefab() => _prefab == null ? _prefab = loader() : _prefab;
+}
+
+/// <summary>Effects to have ready when the model is loaded.</summary>
+public sealed class EffectsPreloader : Behaviour
+{
+    public List<EffectPrewarm> EffectsToPrewarm = [];
+}
+
+public sealed class EffectPrewarm
+{
+    public SceneObject? EffectPrefab;
+    public int Amount;
+}
+
+/// <summary>Names the controller of a model that does not have it at its root.</summary>
+public sealed class AnimatorReference : Behaviour
+{
+    public Animator? Animator;
+}
+
+/// <summary>Names the mesh of a model for the visuals that change it.</summary>
+public sealed class SkinnedMeshRendererReference : Behaviour
+{
+    public SkinnedMeshRenderer? Renderer;
+}
+
+/// <summary>The looks that a tile's model brings along.</summary>
+public sealed class TileViewDefinition : Behaviour
+{
+    public Material? PlayerUnitSelected, EnemyUnitSelected, AvailableMove, Target;
+    public SceneObject? TileLockedIndicatorPrefab;
+}
+
+public enum UnitViewPivotPoint
+{
+    Base = 0,
+    WeaponTip = 1,
+    Head = 2,
+    Chest = 3,
+    WeaponTip2 = 4,
+    WeaponTip3 = 5,
+    WeaponTip4 = 6,
+    WeaponTip5 = 7,
+    WeaponTip6 = 8,
+    WeaponTip7 = 9,
+}
+
+/// <summary>The points of a model at which effects appear.</summary>
+public sealed class UnitViewPivotPoints : Behaviour
+{
+    public const string BASE_NAME = "Base", WEAPON_TIP_NAME = "WeaponTip", WEAPON_TIP2_NAME = "WeaponTip2", WEAPON_TIP3_NAME = "WeaponTip3",
+        WEAPON_TIP4_NAME = "WeaponTip4", WEAPON_TIP5_NAME = "WeaponTip5", WEAPON_TIP6_NAME = "WeaponTip6", WEAPON_TIP7_NAME = "WeaponTip7",
+        HEAD_NAME = "Head", CHEST_NAME = "Chest";
+
+    public Transform? Base, WeaponTip, WeaponTip2, WeaponTip3, WeaponTip4, WeaponTip5, WeaponTip6, WeaponTip7, Head, Chest;
+
+    /// <param name="useFallback">The base stands in for a point that the model lacks.</param>
+    public Transform? GetPivotPoint(UnitViewPivotPoint pivotPoint, bool useFallback = true)
+    {
+        var point = pivotPoint switch
+        {
+            UnitViewPivotPoint.Base => Base,
+            UnitViewPivotPoint.WeaponTip => WeaponTip,
+            UnitViewPivotPoint.Head => Head,
+            UnitViewPivotPoint.Chest => Chest,
+            UnitViewPivotPoint.WeaponTip2 => WeaponTip2,
+            UnitViewPivotPoint.WeaponTip3 => WeaponTip3,
+            UnitViewPivotPoint.WeaponTip4 => WeaponTip4,
+            UnitViewPivotPoint.WeaponTip5 => WeaponTip5,
+            UnitViewPivotPoint.WeaponTip6 => WeaponTip6,
+            UnitViewPivotPoint.WeaponTip7 => WeaponTip7,
+            _ => null,
+        };
+        return point == null && useFallback ? Base : point;
+    }
+
+    /// <summary>An unknown name stands for the first weapon tip.</summary>
+    public Transform? GetPivotPoint(string pivotPointName) => GetPivotPoint(pivotPointName switch
+    {
+        BASE_NAME => UnitViewPivotPoint.Base,
+        HEAD_NAME => UnitViewPivotPoint.Head,
+        CHEST_NAME => UnitViewPivotPoint.Chest,
+        WEAPON_TIP2_NAME => UnitViewPivotPoint.WeaponTip2,
+        WEAPON_TIP3_NAME => UnitViewPivotPoint.WeaponTip3,
+        WEAPON_TIP4_NAME => UnitViewPivotPoint.WeaponTip4,
+        WEAPON_TIP5_NAME => UnitViewPivotPoint.WeaponTip5,
+        WEAPON_TIP6_NAME => UnitViewPivotPoint.WeaponTip6,
+        WEAPON_TIP7_NAME => UnitViewPivotPoint.WeaponTip7,
+        _ => UnitViewPivotPoint.WeaponTip,
+    });
+
+    public void SetPivotPoint(UnitViewPivotPoint pivotPoint, Transform? point)
+    {
+        switch (pivotPoint)
+        {
+            case UnitViewPivotPoint.Base: Base = point; break;
+            case UnitViewPivotPoint.WeaponTip: WeaponTip = point; break;
+            case UnitViewPivotPoint.Head: Head = point; break;
+            case UnitViewPivotPoint.Chest: Chest = point; break;
+            case UnitViewPivotPoint.WeaponTip2: WeaponTip2 = point; break;
+            case UnitViewPivotPoint.WeaponTip3: WeaponTip3 = point; break;
+            case UnitViewPivotPoint.WeaponTip4: WeaponTip4 = point; break;
+            case UnitViewPivotPoint.WeaponTip5: WeaponTip5 = point; break;
+            case UnitViewPivotPoint.WeaponTip6: WeaponTip6 = point; break;
+            case UnitViewPivotPoint.WeaponTip7: WeaponTip7 = point; break;
+            default: Log.Write(LogKind.Warning, $"Trying to set unknown pivot point: {pivotPoint}"); break;
+        }
+    }
+}

@@ -1,0 +1,97 @@
+#nullable disable annotations // a unit need not have every kind of value
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The data of a unit that is not on the board. It never changes by itself.</summary>
+public sealed class SettableVisualUnitData : IVisualUnitData
+{
+    public EntityId Id { get; set; }
+    public string FactionId { get; set; }
+    public string ShortNameLocalizationKey { get; set; }
+    public Sprite Sprite { get; set; }
+    public PlayerId PlayerId { get; set; }
+    public bool HideHealthInUnitBar => false;
+    public int Damage { get; set; }
+    public int DamageModification => 0;
+    public OrderedDictionary<EntityId, int> DamageModifications { get; set; }
+    public StatOverrideData DamageOverride => null;
+    public DamageType DamageType { get; set; }
+    public int Movement { get; set; }
+    public int MovementModification => 0;
+    public OrderedDictionary<EntityId, int> MovementModifications { get; set; }
+    public StatOverrideData MovementOverride => null;
+    public int Range { get; set; }
+    public int RangeModification => 0;
+    public OrderedDictionary<EntityId, int> RangeModifications { get; set; }
+    public IReadOnlyList<WeaponProfile> Weapons { get; set; }
+    public List<IUnitAbility> Abilities { get; set; }
+    public IQMSet<UnitTrait> Traits { get; set; }
+    public OrderedDictionary<EntityId, UnitEffectState> Effects { get; set; }
+    public List<UnitEffectGroup> EffectIcons { get; set; }
+    public OrderedDictionary<ViewEffectType, UnitViewEffectState> ViewEffects { get; } = [];
+    public int InitialHealth { get; set; }
+    public int MaximumHealth => InitialHealth + MaxHealthModification;
+    public int Health { get; set; }
+    public int MaxHealthModification => 0;
+    public OrderedDictionary<EntityId, int> MaxHealthModifications { get; set; }
+    public bool HasArmor { get; set; }
+    public int MaxArmor { get; set; }
+    public int MaxArmorModification => 0;
+    public int Armor { get; set; }
+    public DamageType ArmorType { get; set; }
+    public bool HasFixedArmor { get; set; }
+    public int FixedArmor { get; set; }
+    public int FixedArmorModification => 0;
+    public OrderedDictionary<EntityId, int> FixedArmorModifications { get; set; }
+    public bool HasFriendlyShield => false;
+    public bool HasEnemyShield => false;
+    public EntityId ShieldCreatedByEffect => EntityId.NO_ENTITY;
+    public int MaxShield { get; set; }
+    public int Shield { get; set; }
+    public AbilityType? ShieldSource => null;
+    public int PoisonedExtraDmg => 0;
+    public int MarkedExtraDmg => 0;
+    public bool CanBlock { get; set; }
+    public int BlockChance { get; set; }
+    public int BlockChanceModification => 0;
+    public StatOverrideData BlockChanceOverride => null;
+    public OrderedDictionary<EntityId, int> BlockChanceModifications { get; set; }
+    public OrderedDictionary<EntityId, int> BlockChanceAdditionalValues => null;
+    public int BlockDamage { get; set; }
+    public int BlockDamageModification => 0;
+    public OrderedDictionary<EntityId, int> BlockDamageModifications { get; set; }
+    public OrderedDictionary<EntityId, int> BlockDamageAdditionalValues => null;
+    public bool CanDealCriticalDamage { get; set; }
+    public int CriticalChance { get; set; }
+    public int CriticalChanceModification => 0;
+    public OrderedDictionary<EntityId, int> CriticalChanceModifications { get; set; }
+    public int CriticalDamage { get; set; }
+    public int CriticalDamageModification => 0;
+    public OrderedDictionary<EntityId, int> CriticalDamageModifications { get; set; }
+    public OrderedDictionary<AbilityVarOrConst, int> ActiveAbilityVariableModifications => null;
+    public int ExtraHitsModification { get; set; }
+    public OrderedDictionary<EntityId, int> ExtraHitsModifications { get; set; }
+    public int ExtraHitsMeleeModification => 0;
+    public OrderedDictionary<EntityId, int> ExtraHitsMeleeModifications { get; set; }
+    public int ExtraPierceMeleeModification => 0;
+    public OrderedDictionary<EntityId, int> ExtraPierceMeleeModifications { get; set; }
+    public int ExtraPierceRangedModification => 0;
+    public OrderedDictionary<EntityId, int> ExtraPierceRangedModifications { get; set; }
+    public int ExtraRange => 0;
+    public IUnitModel UnitModel { get; set; }
+    public int Ammo => 0;
+    public UnitAffinity Affinity { get; set; }
+    public UnitClass Class { get; set; }
+    public UnitClass? ClassBonusTarget { get; set; }
+    public int Power { get; set; }
+    public bool HasShield { get; set; }
+
+    public int GetExtraHitsModification(bool isMelee) => ExtraHitsModification + (isMelee ? ExtraHitsMeleeModification : 0);
+    public OrderedDictionary<EntityId, int> GetExtraHitsModifications(bool isMelee) => [];
+    public void RegisterStatChangeListener(IVisualUnitDataChangeListener listener) { }
+    public void UnregisterStatChangeListener(IVisualUnitDataChangeListener listener) { }
+}

@@ -1,0 +1,189 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What a stat amounts to, with its changes and its replacement.</summary>
+public static class IVisualUnitDataExtensions
+{
+    /// <summary>A fixed replacement hides all modifications.</summary>
+    public static OrderedDictionary<EntityId, int> GetActiveModifications(
+        this IVisualUnitData data, OrderedDictionary<EntityId, int> modifications, StatOverrideData? statOverride) =>
+        statOverride is { Value: not null, IsModifiable: false } ? [] : modifications;
+
+    public static OrderedDictionary<EntityId, int> GetActiveDamageModifications(this IVisualUnitData data) =>
+        data.GetActiveModifications(data.DamageModifications, data.DamageOverride);
+    public static OrderedDictionary<EntityId, int> GetActiveMovementModifications(this IVisualUnitData data) =>
+        data.GetActiveModifications(data.MovementModifications, data.MovementOverride);
+    public static OrderedDictionary<EntityId, int> GetActiveBlockChanceModifications(this IVisualUnitData data) =>
+        data.GetActiveModifications(data.BlockChanceModifications, data.BlockChanceOverride);
+
+    public static int GetCurrentStatAmount(this IVisualUnitData data, int baseValue, int modificationValue, StatOverrideData? statOverride) =>
+        statOverride?.Value is not { } replacement ? baseValue + modificationValue
+        : statOverride.IsModifiable ? replacement + modificationValue
+        : replacement;
+
+    /// <summary>Health includes the change of its maximum.</summary>
+    public static int GetCurrentStatAmount(this IVisualUnitData data, StatType stat) =>
+        data.GetCurrentStatAmount(data.GetBaseValue(stat), data.GetModificationValue(stat), data.GetOverride(stat));
+
+    public static int GetBaseValue(this IVisualUnitData data, StatType stat) => stat switch
+    {
+        StatType.Attack => data.Damage,
+        StatType.Movement => data.Movement,
+        StatType.Range => data.Range,
+        StatType.Armor => data.Armor,
+        StatType.Health => data.Health,
+        StatType.Shield => data.Shield,
+        StatType.BlockChance => data.BlockChance,
+        StatType.BlockDamage => data.BlockDamage,
+        StatType.CriticalChance => data.CriticalChance,
+        StatType.CriticalDamage => data.CriticalDamage,
+        StatType.FixedArmor => data.FixedArmor,
+        StatType.NumberOfMembers => 1,
+        StatType.Defense or StatType.DamageType or StatType.ExtraHits or StatType.ExtraHitsMelee or StatType.ExtraPierceMelee or StatType.ExtraPierceRanged
+            or StatType.ExtraRange or StatType.ExtraMaxDamage => 0,
+        _ => NotDefined<int>("GetBaseValue", stat),
+    };
+
+    public static int GetModificationValue(this IVisualUnitData data, StatType stat) => stat switch
+    {
+        StatType.Attack => data.DamageModification,
+        StatType.Movement => data.MovementModification,
+        StatType.Range => data.RangeModification,
+        StatType.Health => data.MaxHealthModification,
+        StatType.BlockChance => data.BlockChanceModification,
+        StatType.BlockDamage => data.BlockDamageModification,
+        StatType.CriticalChance => data.CriticalChanceModification,
+        StatType.CriticalDamage => data.CriticalDamageModification,
+        StatType.FixedArmor => data.FixedArmorModification,
+        StatType.ExtraHits => data.ExtraHitsModification,
+        StatType.ExtraHitsMelee => data.ExtraHitsMeleeModification,
+        StatType.ExtraPierceMelee => data.ExtraPierceMeleeModification,
+        StatType.ExtraPierceRanged => data.ExtraPierceRangedModification,
+        StatType.Defense or StatType.Armor or StatType.Shield or StatType.DamageType or StatType.TurnsStarted or StatType.NumberOfMembers => 0,
+        _ => NotDefined<int>("GetModificationValue", stat),
+    };
+
+    public static StatOverrideData? GetOverride(this IVisualUnitData data, StatType stat) => stat switch
+    {
+        StatType.Attack => data.DamageOverride,
+        StatType.Movement => data.MovementOverride,
+        StatType.BlockChance => data.BlockChanceOverride,
+        StatType.TurnsStarted or StatType.PassiveAbilityLevel or StatType.PassiveAbilityVariableMultiplierPercentage or StatType.EvasionChance
+            or StatType.ActiveAbilityLevel or StatType.ActiveAbilityVariableMultiplierPercentage or > StatType.ExtraMaxDamage or < 0 =>
+            NotDefined<StatOverrideData?>("GetModificationValue", stat),
+        _ => null,
+    };
+
+    /// <summary>The data's own maps, by stat.</summary>
+    public static OrderedDictionary<StatType, OrderedDictionary<EntityId, int>> GetAllStatModifications(this IVisualUnitData data) => new()
+    {
+        [StatType.FixedArmor] = data.FixedArmorModifications,
+        [StatType.Range] = data.RangeModifications,
+        [StatType.Movement] = data.MovementModifications,
+        [StatType.Attack] = data.DamageModifications,
+        [StatType.BlockChance] = data.BlockChanceModifications,
+        [StatType.BlockDamage] = data.BlockDamageModifications,
+        [StatType.CriticalChance] = data.CriticalChanceModifications,
+        [StatType.CriticalDamage] = data.CriticalDamageModifications,
+        [StatType.ExtraHits] = data.ExtraHitsModifications,
+        [StatType.ExtraHitsMelee] = data.ExtraHitsMeleeModifications,
+        [StatType.ExtraPierceMelee] = data.ExtraPierceMeleeModifications,
+        [StatType.ExtraPierceRanged] = data.ExtraPierceRangedModifications,
+        [StatType.Health] = data.MaxHealthModifications,
+    };
+
+    private static T? NotDefined<T>(string what, StatType stat)
+    {
+        KalnViewLogger.Log($"{what} - Stat not defined: {stat}", LogTopic.BattleVisuals, LogLevel.Warning);
+        return default;
+    }
+}
+
+public static class IUnitModelExtensions
+{
+    /// <summary>What the HUD shows of a unit before it is deployed.</summary>
+    public static SettableVisualUnitData ToVisualUnitData(this IUnitModel model, IVisualBattleQuery visualBattleQuery, int? overrideRemainingHealth = null)
+    {
+        var properties = model.GetProperties();
+        var stats = model.GetStats();
+        return new()
+        {
+            ShortNameLocalizationKey = KalnLocalization.Units.UnitShortNameTerm(model.Id),
+            Sprite = KalnVisuals.UnitSprite(model.VisualId),
+            Affinity = properties.Affinity,
+            Class = properties.Class,
+            ClassBonusTarget = StaticBattleRules.Class.StrongAgainst(properties.Class),
+            FactionId = properties.FactionId,
+            Traits = new QMHashSet<UnitTrait>(properties.Traits ?? []),
+            Abilities = GetAbilities(model, visualBattleQuery),
+            UnitModel = model,
+            Power = model.GetPower(),
+            Damage = stats.Damage,
+            DamageType = stats.DamageType,
+            Movement = stats.Movement,
+            Range = stats.Range,
+            Weapons = stats.Weapons ?? [],
+            InitialHealth = stats.Health,
+            Health = overrideRemainingHealth ?? stats.Health,
+            HasArmor = stats.Armor > 0,
+            MaxArmor = stats.Armor,
+            Armor = stats.Armor,
+            ArmorType = stats.ArmorType,
+            HasFixedArmor = stats.FixedArmor > 0,
+            FixedArmor = stats.FixedArmor,
+            HasShield = stats.Shield > 0,
+            MaxShield = stats.Shield,
+            Shield = stats.Shield,
+            CanBlock = stats.BlockChance > 0,
+            BlockChance = stats.BlockChance,
+            BlockDamage = stats.BlockDamage,
+            CanDealCriticalDamage = stats.CritChance > 0,
+            CriticalChance = stats.CritChance,
+            CriticalDamage = stats.CritDamage,
+            EffectIcons = [],
+            Effects = [],
+            FixedArmorModifications = [],
+            RangeModifications = [],
+            MovementModifications = [],
+            DamageModifications = [],
+            BlockChanceModifications = [],
+            BlockDamageModifications = [],
+            CriticalChanceModifications = [],
+            CriticalDamageModifications = [],
+            ExtraHitsModifications = [],
+            ExtraHitsMeleeModifications = [],
+            ExtraPierceMeleeModifications = [],
+            ExtraPierceRangedModifications = [],
+            MaxHealthModifications = [],
+        };
+    }
+
+    /// <summary>Leaves out what is locked, and ids that name no ability.</summary>
+    private static List<IUnitAbility> GetAbilities(IUnitModel model, IVisualBattleQuery visualBattleQuery)
+    {
+        List<IUnitAbility> abilities = [];
+        int multiplier = model.GetAbilityVariablesMultiplierPercentage();
+        var primary = model.GetPrimaryAbility();
+        if (!primary.IsLocked && primary.TryParseActiveAbilityType(out var active))
+        {
+            abilities.Add(new UnitAbility(
+                active, visualBattleQuery.GetAbilityTargetingOptions(active), new(primary.Level, multiplier), model.GetPrimaryAbilityConfig(), 0, null));
+        }
+        var secondary = model.GetSecondaryAbility();
+        if (secondary.IsLocked) return abilities;
+        AbilityState state = new(secondary.Level, multiplier);
+        if (secondary.TryParseActiveAbilityType(out active))
+        {
+            abilities.Add(new UnitAbility(
+                active, visualBattleQuery.GetAbilityTargetingOptions(active), state, model.GetSecondaryAbilityConfig(), 0, null));
+        }
+        else if (secondary.TryParseTriggeredAbilityType(out var triggered))
+        {
+            abilities.Add(new UnitAbility(triggered, state, model.GetSecondaryAbilityConfig(), model.GetLootRewards()));
+        }
+        return abilities;
+    }
+}

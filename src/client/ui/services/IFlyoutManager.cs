@@ -1,0 +1,38 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Short messages that fly up over the screen or the board, from a point of the world.</summary>
+public interface IFlyoutManager
+{
+    void ShowGenericMessage(Action<Localize> localizeAction, SceneObject source);
+    void ShowGenericMessage(Action<Localize> localizeAction, Vector3 worldPositionSource);
+    void ShowGenericMessage(string messageTerm, Vector3 worldPositionSource);
+    void ShowGenericMessage(string messageTerm, SceneObject source);
+    void ShowGenericNonLocaMessage(string message, SceneObject source);
+    void ShowCheatOverrideMessage(Action onFinish);
+    void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi);
+    void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource);
+    void ShowSelectEnemy(Vector3 worldPositionSource);
+    void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi);
+    void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi);
+    void ShowNoActionsLeft(Vector3 worldPositionSource);
+    void ShowEnemyTurn(Vector3 worldPositionSource);
+    void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource);
+    void ShowHpAndArmorAndShieldChange(
+        int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal,
+        DamageType? armorType);
+    void ShowCriticalAttack(Vector3 worldPositionSource);
+    void ShowOverkillAttack(Vector3 worldPositionSource);
+    void ShowFled(Vector3 worldPositionSource);
+    void ShowExecuted(Vector3 worldPositionSource);
+    void ShowMissed(Vector3 worldPositionSource);
+    void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount);
+    void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount);
+    void ShowAmmoReductionFlyout(Vector3 position, int cost);
+    void ShowGenericBattleMessage(Action<Localize> localizeAction, Vector3 worldPositionSource);
+    void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource);
+    void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource);
+}

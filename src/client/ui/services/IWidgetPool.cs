@@ -1,0 +1,6 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Lends widgets, copied from templates.</summary>
+public interface IWidgetPool;

@@ -1,0 +1,3 @@
+namespace KalnMeta;
+
+public enum MachineOfWarEventEnhancementType { Resurrect = 0, Heal = 1, LifeSteal = 2, Summons = 3, HitBoost = 4, Regeneration = 5, Unknown = 999 }
