@@ -65,7 +65,7 @@ public sealed class RammingSpeedAbility() : AActiveAbility(
         if (reason != TargetingRule.None || BattleQuery.AreEntitiesAdjacent(casterTiles, targetTiles)) return reason;
         var tile = GetTileToMoveTo().SelectTile(new(
             caster: caster, actor: caster, owner: caster, target: target, casterTile: casterTiles[0], casterTiles: casterTiles, targetTiles: targetTiles));
-        return tile != null && BattleQuery.GetPathTo(casterTiles[0], tile, PathfinderType.Walk) is { Count: > 0 }
+        return tile != null && BattleQuery.GetPathTo(caster, tile, PathfinderType.Walk) is { Count: > 0 }
             ? TargetingRule.None
             : TargetingRule.TargetIsInRange;
     }
