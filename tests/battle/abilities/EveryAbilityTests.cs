@@ -59,12 +59,8 @@ public class EveryAbilityTests
         foreach (var type in Enum.GetValues<EffectType>()) Add(registrations.Build(type));
         foreach (var type in Enum.GetValues<ActiveAbilityType>()) Add(registrations.Build(type));
         foreach (var type in Enum.GetValues<TriggeredAbilityType>()) registrations.Build(type)?.ForEach(Add);
-        // These are there for others, or wait for the parts with which they share a key.
-        string[] known =
-        [
-            nameof(NoneAbility), nameof(Language.TriggeredAbility), nameof(BlockUnitMovementEffect), nameof(CursedPlagueBellMovementAbility),
-            "FlarretsStrike_FallbackAbility",
-        ];
+        // These are there for others.
+        string[] known = [nameof(NoneAbility), nameof(Language.TriggeredAbility), nameof(BlockUnitMovementEffect), nameof(GenericAddEffectToOwnerAbility)];
         var idle = typeof(Registrations).Assembly.GetTypes().Where(type =>
             type is { IsClass: true, IsAbstract: false } && !carriers.Contains(type) && !known.Contains(type.Name) &&
             (type.IsAssignableTo(typeof(IEffect)) || type.IsAssignableTo(typeof(ITriggeredAbility)) || type.IsAssignableTo(typeof(IActiveAbility))));

@@ -72,6 +72,8 @@ public sealed class AbilitiesDatabase(IMatchState state) : IAbilitiesDatabase
             LogMissing($"Can not load TriggeredAbility for {name}. Did you forget to add it to the AbilitiesDatabase?", "triggeredAbility", name);
             parts = [];
         }
+        if (StaticBattleRules.TriggeredAbility.GetEffectToBeAddedToOwnerForAbility(configId.AbilityType) is { } effect)
+            parts.Add(new GenericAddEffectToOwnerAbility(effect));
         var config = GetConfig(configId);
         foreach (var part in parts) part.Init(configId.AbilityType, _dsl, _battleQuery, state, config, _operationProcessor, _effectsQuery);
         _loadedTriggeredAbilities.Add(configId, parts);

@@ -15,3 +15,20 @@ public sealed class CursedPlagueBellMovementAbility : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.AddEffect(EffectType.CursedPlagueBell_ExtraMove, AbilityStateReference, GetTargetsSelector(DSL, isDangerZone: false), turns: 1);
 }
+
+/// <summary>Enemies with the gift hurt themselves when they attack minds in the reach of its contagion.</summary>
+public sealed class CursedPlagueBellAttackAbility : BaseTriggeredAbility
+{
+    public override bool AllowForDeadOwner => true;
+
+    public new DamageProfileType GetDamageProfile() => Config.GetAffectedDamageProfile() ?? DamageProfileType.Psychic;
+
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.Attack, ownerNeedsToBeAlive: false) & (DSL.OwnerIsTarget | DSL.OwnerIsAlive()) & !DSL.CasterIsTarget
+        & DSL.CurrentAttackDamageProfilesContain(DamageProfileType.Psychic) & DSL.AreEnemies(DSL.Actor, DSL.Owner)
+        & DSL.HasTrait(DSL.Actor, UnitTrait.Thessik) & DSL.IsInUnitContagionsOfOshpelAura(DSL.Actor, DSL.Owner)
+        & !DSL.TriggeringAbilityIs(TriggeredAbilityType.DeathToTheFalseSovereign);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AttackWithAttackDamage(DSL.Actor, DSL.Actor, Variable(Var.dmg, abilityState), GetDamageProfile(), GetHits(), AbilityType);
+}

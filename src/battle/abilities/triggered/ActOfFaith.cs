@@ -1,0 +1,39 @@
+namespace KalnBattle;
+
+// Deaths by and among the faithful make the owner's critical hits stronger, up to the next one.
+
+public sealed class ActOfFaithAbility : BaseTriggeredAbility
+{
+    public static AbilityBehaviour AddActOfFaithEffect(DSLFactory dsl, IAbilityStateSelector abilityStateReference, TargetsSelector targetsSelector) =>
+        dsl.AddEffect(EffectType.ActOfFaith_Effect, abilityStateReference, targetsSelector);
+
+    AbilityTrigger IsFaithfulFriend(TargetsSelector unit) => DSL.HasTrait(unit, UnitTrait.Dominion) & DSL.AreFriends(unit, DSL.Owner);
+
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.OnPreDeath(triggerOnOverkill: true, triggerOnSteppable: false) & (IsFaithfulFriend(DSL.Actor) | IsFaithfulFriend(DSL.Target))
+        & !DSL.IsUnitWithStatAmount(DSL.Owner, StatType.CriticalDamage, StatPart.Current, DSL.Zero);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        // That is for the other part.
+        if (triggerType == EventTriggerType.Custom) return DSL.Nothing();
+        var add = AddActOfFaithEffect(DSL, AbilityStateReference, DSL.Owner);
+        var isRepugnant = IsFaithfulFriend(DSL.Actor)
+            & DSL.AreEqual(DSL.UnitNormalAttackType(DSL.Actor), ActiveAbilityType.RighteousRepugnance_NormalAttack)
+            & DSL.IsMeleeAttack(DSL.TriggeringAbility, DSL.Actor, DSL.Target);
+        return add
+            + DSL.If(isRepugnant, DSL.Maybe(add, DSL.ConfigVar(TriggeredAbilityType.RighteousRepugnance, DSL.Actor, Var.chance)));
+    }
+}
+
+/// <summary>The effect lasts until all that follows from the critical hit is done.</summary>
+public sealed class ActOfFaith_RemoveEffectAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.Attack) & DSL.OwnerIsCaster & DSL.WasCrit() & DSL.HasEffect(DSL.Owner, EffectType.ActOfFaith_Effect);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        triggerType == EventTriggerType.Custom
+            ? DSL.RemoveEffect(DSL.Owner, EffectType.ActOfFaith_Effect)
+            : DSL.TriggerAbilityDelayed(DSL.Owner, TriggeredAbilityType.ActOfFaithAbility);
+}

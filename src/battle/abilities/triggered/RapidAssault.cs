@@ -1,0 +1,29 @@
+namespace KalnBattle;
+
+// A fast start: the first attack that hurts ends the extra movement, the first turn with an attack the extra damage.
+
+public sealed class RapidAssaultAbility : InitGrant
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AddStaticStatModifierEffect(DSL.Owner, EffectType.RapidAssault_Movement, StatType.Movement, amount: 1)
+        + AddToOwner(EffectType.RapidAssault_ExtraDamage);
+}
+
+public sealed class RapidAssault_RemoveMovementEffectAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.Attack) & DSL.OwnerIsCaster & DSL.AmountIsGreaterThanZero(DSL.TotalDamage);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.RemoveEffect(DSL.Owner, EffectType.RapidAssault_Movement);
+}
+
+public sealed class RapidAssault_RemoveExtraDamageEffectAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.TurnEnd) & DSL.AmountIsGreaterThanZero(DSL.UnitsAttackedThisTurn(DSL.Owner))
+        & DSL.HasEffect(DSL.Owner, EffectType.RapidAssault_ExtraDamage);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.RemoveEffect(DSL.Owner, EffectType.RapidAssault_ExtraDamage);
+}

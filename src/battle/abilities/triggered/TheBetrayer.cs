@@ -1,0 +1,78 @@
+namespace KalnBattle;
+
+// After its first kill, the owner attacks whoever is near, friend or foe.
+
+public abstract class ATheBetrayerAbility : BaseTriggeredAbility
+{
+    public IAmountFormula GetAttackDamage(AbilityState abilityState) => MinMaxDamage(abilityState);
+    public DamageProfileType GetAttackDamageProfile() => GetDamageProfileOrDefault(DamageProfileType.Eviscerate);
+    public TargetsSelector GetValidDamageTargets(TargetsSelector selector) => DSL.UnitsWithoutTrait(selector, UnitTrait.Steppable);
+
+    public AbilityBehaviour GetDamageBehaviour(AbilityState abilityState, TargetsSelector target) => DSL.Group(
+        DSL.AttackWithAttackDamage(DSL.Owner, target, GetAttackDamage(abilityState), GetAttackDamageProfile(), GetHits(), AbilityType), DSL.Owner,
+        GroupType.Ability_Attack);
+}
+
+public sealed class TheBetrayer_AddEffectAbility : ATheBetrayerAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.OnDeath(triggerOnOverkill: true, triggerOnSteppable: false) & DSL.OwnerIsActor & !DSL.HasEffect(DSL.Owner, EffectType.TheBetrayer);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => AddToOwner(EffectType.TheBetrayer);
+}
+
+/// <summary>A melee attack is followed by a blow against an enemy beside the owner, whoever was attacked.</summary>
+public sealed class TheBetrayer_AttackAbility : ATheBetrayerAbility
+{
+    public override bool AllowForDeadOwner => true;
+
+    TargetsSelector PossibleTargets => GetValidDamageTargets(DSL.AdjacentEnemies(DSL.Caster, unique: true));
+
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.NormalAttack, ownerNeedsToBeAlive: false) & DSL.IsMeleeAttack() & DSL.OwnerIsActor
+        & DSL.AmountIsGreaterThanZero(PossibleTargets);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var best = DSL.SortTargetsByDamagePredictionSelector(
+            DSL.Owner, PossibleTargets, DSL.Direct((AbilityOrEffect)AbilityType), GetAttackDamage(abilityState), DSL.One,
+            DSL.Direct(GetAttackDamageProfile()), UnitSelectionType.Any);
+        var target = DSL.Cache(
+            DSL.First((PossibleTargets & DSL.ForcedAttackTargets(DSL.Caster)).Otherwise(best), 1), matchAbilityEntities: false);
+        return DSL.Inform(TagKey.Is_Automatic_Activation, 0) & GetDamageBehaviour(abilityState, target);
+    }
+}
+
+/// <summary>Goes for the nearest enemy that it can reach, else for a friend, else towards those who are too far away.</summary>
+public sealed class TheBetrayer_TakeTurnAbility : ATheBetrayerAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn() & DSL.HasEffect(DSL.Owner, EffectType.TheBetrayer);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var movable = DSL.MovableTilesInRange(DSL.Caster, DSL.CasterTile, Variable(Var.range, abilityState));
+        var inReach = DSL.Units(DSL.AdjacentTiles(DSL.CasterTile + movable), unique: true);
+        var (enemies, friends) = (DSL.AttackableEnemies(DSL.Caster), DSL.AttackableFriends(DSL.Caster));
+        var target = DSL.Cache(
+            DSL.First(Nearest(enemies & inReach).Otherwise(Nearest(friends & inReach)).Otherwise(Nearest(enemies)).Otherwise(Nearest(friends)), 1),
+            matchAbilityEntities: false);
+
+        var besideTarget = DSL.AdjacentTiles(target);
+        var destinations = DSL.SortByFormula(
+            DSL.SortTilesByUtility((movable & besideTarget).Otherwise(movable), DSL.Owner, UtilityType.MovementSuggestion),
+            DSL.MinPathLength(DSL.Owner, DSL.ActiveTarget, besideTarget), ascending: true);
+        var isBeside = DSL.IsAdjacent(DSL.Owner, target);
+        return DSL.If(
+            target,
+            DSL.Inform(TagKey.Is_Automatic_Activation, 1) & DSL.If(!isBeside, DSL.MoveUnit(DSL.Owner, DSL.First(destinations, 1)))
+            & DSL.If(isBeside, GetDamageBehaviour(abilityState, target)));
+    }
+
+    /// <summary>Objects only where there is nothing else.</summary>
+    TargetsSelector Nearest(TargetsSelector units)
+    {
+        var valid = GetValidDamageTargets(units);
+        return DSL.Nearest(DSL.UnitsWithoutTrait(valid, UnitTrait.Object).Otherwise(valid), DSL.Caster, DSL.Caster, DistanceType.PathLength);
+    }
+}
