@@ -147,6 +147,9 @@ public class BonusEffectTests
         {
             _circumstances = circumstances.Split(' ', StringSplitOptions.RemoveEmptyEntries);
             _isRanged = _circumstances.Contains("ranged");
+            // Some traits bring abilities of their own.
+            _battle.Configuration.Abilities.Add(TriggeredAbilityType.Emplacement, Read("damageModifier 0 damageModifier_2 0"));
+            _battle.Configuration.Abilities.Add(TriggeredAbilityType.Daemon, Read("blockChance 0 blockDmgPct 0"));
             Configure(effect, Read(numbers));
             _battle.Configuration.Abilities.Add(
                 Ability, new AbilityConfiguration { AttackRangeType = _isRanged ? AttackRangeType.Ranged : AttackRangeType.Melee });

@@ -14,9 +14,9 @@ public class StatEffectTests : AbilityBench
     [InlineData(EffectType.FirstAmongTraitors_ExtraDmg, TriggeredAbilityType.FirstAmongTraitors, StatType.Attack, "extraDmg 3 5", "Chaos", false, 1)]
     [InlineData(EffectType.LionHelm_ExtraBlockDamage, TriggeredAbilityType.LionHelm, StatType.BlockDamage, "blockDmg 3 5, blockChance 1 1, range 2", "", true, 2)]
     [InlineData(EffectType.LionHelm_ExtraBlockChance, TriggeredAbilityType.LionHelm, StatType.BlockChance, "blockChance 3 5, blockDmg 1 1, range 2", "Umbrathi", false, 2)]
-    [InlineData(EffectType.RitesOfBattle_ExtraDmgDominion, TriggeredAbilityType.RitesOfBattle, StatType.Attack, "extraDmg_2 3 5", "Dominion", false, 1)]
+    [InlineData(EffectType.RitesOfBattle_ExtraDmgDominion, TriggeredAbilityType.RitesOfBattle, StatType.Attack, "extraDmg 0 0, extraDmg_2 3 5", "Dominion", false, 1)]
     [InlineData(EffectType.Spotter_ExtraDmg_Effect, TriggeredAbilityType.Spotter, StatType.Attack, "extraDmg 3 5, range 2", "HeavyWeapon", false, 2)]
-    [InlineData(EffectType.SummaryExecution_Effect, TriggeredAbilityType.SummaryExecution, StatType.Attack, "extraDmg_2 3 5", "BattleFatigue", false, 9)]
+    [InlineData(EffectType.SummaryExecution_Effect, TriggeredAbilityType.SummaryExecution, StatType.Attack, "extraDmg 0 0, extraDmg_2 3 5", "BattleFatigue", false, 9)]
     public void FriendsGainByTheLevelOfTheAbility(
         EffectType effect, TriggeredAbilityType ability, StatType stat, string numbers, string trait, bool helpsAnybody, int range)
     {
@@ -109,11 +109,10 @@ public class StatEffectTests : AbilityBench
     {
         Assert.Equal(range, ContagionsOfOshpel_ArmorReduction_Effect.CalculateRange(turns));
         Configure(TriggeredAbilityType.ContagionsOfOshpel_AddEffect, "armorReduction -10, armorReduction2 -50");
-        var carrier = Battle.Add(Battle.Foe, 4, 0, With(UnitTrait.ContagionsOfOshpel));
+        Battle.Add(Battle.Foe, 4, 0, With(UnitTrait.ContagionsOfOshpel));
         var units = Enumerable.Range(1, 4).Select(distance => Battle.Add(Battle.You, 4, distance, unit => unit.FixedArmor = 100)).ToArray();
         Battle.Start();
         for (var i = 0; i < turns; i++) Battle.EndRound();
-        foreach (var unit in units) Infect(carrier, unit);
         Assert.Equal(Enumerable.Range(1, 4).Select(distance => distance <= range ? 90 : 100), units.Select(unit => unit.Stat(StatType.FixedArmor)));
     }
 
@@ -124,18 +123,12 @@ public class StatEffectTests : AbilityBench
         var unit = Battle.Add(Battle.You, 4, 4, configuration => configuration.FixedArmor = 100);
         var first = Battle.Add(Battle.Foe, 4, 5, With(UnitTrait.ContagionsOfOshpel));
         var second = Battle.Add(Battle.Foe, 4, 3, With(UnitTrait.ContagionsOfOshpel));
-        Infect(first, unit);
+        Battle.Start();
         Assert.Equal(50, unit.Stat(StatType.FixedArmor));
         Battle.Move(second, 4, 0);
         Assert.Equal(90, unit.Stat(StatType.FixedArmor));
         Battle.Move(first, 4, 8);
         Assert.Equal(100, unit.Stat(StatType.FixedArmor));
-    }
-
-    void Infect(Piece carrier, Piece unit)
-    {
-        AddEffect(EffectType.ContagionsOfOshpel_ArmorReduction1, carrier, unit);
-        AddEffect(EffectType.ContagionsOfOshpel_ArmorReduction2, carrier, unit);
     }
 
     [Theory]

@@ -54,6 +54,8 @@ public class UnitStateEffectTests
     [Fact]
     public void PinningSlowsAndWeakens()
     {
+        _battle.Configuration.Abilities.Add(
+            TriggeredAbilityType.BulwarkArmour, Numbers((AbilityConstantType.dmgPctReduction, "0"), (AbilityConstantType.excludedDamageProfiles, "Psychic")));
         var unit = _battle.Add(Battle.You, 4, 4);
         var enemy = _battle.Add(Battle.Foe, 4, 5);
         var armoured = _battle.Add(Battle.You, 5, 4, configuration => configuration.Traits.Add(UnitTrait.BulwarkArmour));

@@ -65,6 +65,9 @@ public class UtilityTests
         battle.Configuration.Board.Tiles[1].Tile[1].Elevation = 3;
         battle.Configuration.Board.Tiles[2].Tile[1].Elevation = 1;
         var soldier = battle.Add(Battle.You, 4, 4);
+        var fortress = new AbilityConfiguration(AbilityConstantType.blockChance, 0);
+        fortress.Add(AbilityVariableType.blockDmg, new List<int> { 0 });
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.PsychicFortress, fortress);
         var friend = battle.Add(Battle.You, 2, 2, unit => unit.PassiveAbilities = [TriggeredAbilityType.PsychicFortress]);
         var archer = battle.Add(Battle.Foe, 6, 4, unit => unit.Traits.Add(UnitTrait.Ranged));
         battle.Start();
