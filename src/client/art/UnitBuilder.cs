@@ -31,7 +31,7 @@ sealed class UnitBuilder
         (this.look, s, face) = (look, new(detail) { Foot = 0.76f }, look.Faction.Head);
         var f = look.Faction;
         var lift = f.Main.R + f.Main.G + f.Main.B < 1 ? 0.16f : 0;             // very dark factions would sink into their shade
-        (main, low, trim, glow) = (new(f.Main.Light(lift), 0.45f), new(f.Main.Dark(0.45f - lift), 0.3f), new(f.Trim, 0.7f), new(f.Glow, 0, 1));
+        (main, low, trim, glow) = (new(Matte(f.Main.Light(lift)), 0.45f), new(f.Main.Dark(0.45f - lift), 0.3f), new(Matte(f.Trim), 0.7f), new(f.Glow, 0, 1));
         (dark, steel, bone) = (new(Color.Rgb(0x2B3040), 0.35f), new(Color.Rgb(0x8E9AB0), 0.9f), new(Color.Rgb(0xE9DFC4), 0.3f));
         cloth = new(f.Main.Mix(f.Trim, 0.08f).Dark(0.22f), 0);
         skin = new(face switch
@@ -40,6 +40,9 @@ sealed class UnitBuilder
         }, 0.12f);
         charge = new(Palette.Of(look.Element), 0, 1);
     }
+
+    /// <summary>White in full light has no shape left.</summary>
+    static Color Matte(Color c) => c.Mix(Color.Rgb(0x7F8DB4), MathF.Max(0, c.R * 0.3f + c.G * 0.59f + c.B * 0.11f - 0.74f) * 1.7f);
 
     bool IsBare => face is Head.Orc or Head.Insect;
     bool TwoHanded => look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher;
