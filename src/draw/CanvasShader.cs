@@ -29,7 +29,7 @@ static class CanvasShader
     static readonly Program rich = new(Vertex, """
         #version 330
         in vec2 uv, at; in vec4 tint; out vec4 color; uniform sampler2D texture0;
-        uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles, uLayer; uniform vec2 uWorld;
+        uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles, uLayer, uAdds; uniform vec2 uWorld;
         uniform vec4 uHole1, uHole2, uHole3, uHole4; uniform vec2 uShape1, uShape2, uShape3, uShape4;
         float hole(vec4 place, vec2 shape) {
             if (place.z <= 0.0) return 1.0;
@@ -52,7 +52,7 @@ static class CanvasShader
                 c.rgb += smoothstep(0.0, 1.0, band) * 0.55 * solid;
             }
             if (uHoles > 0.5) c.a *= min(min(hole(uHole1, uShape1), hole(uHole2, uShape2)), min(hole(uHole3, uShape3), hole(uHole4, uShape4)));
-            color = vec4(c.rgb * mix(c.a, shown, uLayer), c.a);
+            color = vec4(c.rgb * mix(c.a, shown, uLayer), c.a * (1.0 - uAdds));
         }
         """);
 
@@ -66,6 +66,8 @@ static class CanvasShader
         if (material is null) { Rlgl.EnableShader(((Shader)plain).Id); return; }
         Shader s = rich;
         Shaders.Set(s, "uBox", box);
+        // Light adds to what lies below it and covers nothing.
+        Shaders.Set(s, "uAdds", material.Shader.Name.EndsWith("/Glow", StringComparison.Ordinal) ? 1f : 0f);
         Shaders.Set(s, "uColor", (Vector4)(material.Has(color) ? material.Get<Engine.Color>(color) : Engine.Color.White));
         Shaders.Set(s, "uHighlight", (Vector4)(material.Has(highlight) ? material.Get<Engine.Color>(highlight) : default));
         Shaders.Set(s, "uGrey", material.Has(grey) ? material.Get<float>(grey) : 0);

@@ -358,7 +358,7 @@ sealed unsafe class SceneView
         quads.Clear();
         runs.Clear();
         var axes = camera!.Transform;
-        var from = new Eye(axes.Position, axes.Right, axes.Up, axes.Forward, camera.Orthographic);
+        var from = new Eye(axes.Position, axes.Right, axes.Up, axes.Forward, camera.Orthographic, Vector3.UnitZ);
         for (var i = 0; i < clear.Count; i++)
         {
             if (clear[i].Source is not QuadRenderer source) continue;

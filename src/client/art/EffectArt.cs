@@ -62,9 +62,13 @@ public static class EffectArt
     static Gradient Fade(float from, float full, float end) => new((0, Color.White.WithAlpha(full > 0 ? 0 : 1)), (MathF.Max(full, 0.001f), Color.White), (MathF.Max(end, full), Color.White), (1, Color.White.WithAlpha(from * 0)));
 
     /// <summary>Sizes 1 fit a unit on its tile. It plays from its first frame on; keep it switched off to use it as a template.</summary>
-    public static SceneObject Get(string kind, Element element, float size = 1, float seconds = 0.6f)
+    public static SceneObject Get(string kind, Element element, float size = 1, float seconds = 0.6f) => Make(new Maker($"{kind} of {element}", element, size, seconds, false), kind);
+
+    /// <summary>The same for the interface: a shape of so many canvas units, to be put below the object that it belongs to.</summary>
+    public static SceneObject OnCanvas(string kind, Element element, float size = 200, float seconds = 0.6f) => Make(new Maker($"{kind} of {element}", element, size / 4, seconds, true), kind);
+
+    static SceneObject Make(Maker it, string kind)
     {
-        var it = new Maker($"{kind} of {element}", element, size, seconds);
         switch (kind)
         {
             case "ring": it.Wave(3.4f, 1); it.Wave(2.3f, 0.6f); it.Dust(8, 1.7f); it.Sparks(10, 2.6f, "Circle"); break;
@@ -94,13 +98,26 @@ public static class EffectArt
         readonly Spot spark, matter;
         readonly float falls;
 
-        public Maker(string name, Element element, float size, float seconds)
+        readonly bool flat;
+
+        public Maker(string name, Element element, float size, float seconds, bool onCanvas)
         {
-            root = new SceneObject(name);
+            flat = onCanvas;
+            root = New(name);
             root.SetActive(false);
             (this.element, this.size, time, color) = (element, size, seconds / 0.6f, Palette.Of(element));
             (pale, deep) = (color.Light(0.65f), color.Dark(0.3f));
             (spark, matter, falls, smoke) = Stuff(element);
+        }
+
+        SceneObject New(string name) => flat ? new SceneObject(name, typeof(RectTransform)) : new SceneObject(name);
+
+        T Add<T>(string name) where T : QuadRenderer
+        {
+            var o = New(name);
+            o.Transform.SetParent(root.Transform, false);
+            if (flat) o.Add<QuadGraphic>();
+            return o.Add<T>();
         }
 
         public SceneObject Done()
@@ -113,10 +130,9 @@ public static class EffectArt
         /// <summary>One layer. Sizes are of the world, at size 1; times are for an effect of 0.6 seconds.</summary>
         ParticleSystem Layer(string name, Spot spot, bool glows, int burst, (float, float) wide, (float, float) life, Color color, float up = 1.5f, float ahead = 1.7f)
         {
-            var o = new SceneObject(name);
-            o.Transform.SetParent(root.Transform, false);
-            o.Transform.LocalPosition = new(0, up * size, 0);
-            var p = o.Add<ParticleSystem>();
+            var p = Add<ParticleSystem>(name);
+            // On a canvas there is no ground to stand on: the middle is the middle.
+            p.Transform.LocalPosition = new(0, (flat ? up - 1.5f : up) * size, 0);
             p.SharedMaterial = EffectPictures.Get(spot, glows);
             (p.Burst, p.Rate, p.Duration, p.Max, p.Ahead) = (burst, default, 0.05f, 120, ahead * size);
             // Light on light soon is all white: pale elements shine less.
@@ -226,8 +242,7 @@ public static class EffectArt
             (glow.Rate, glow.Duration, glow.ColorOverLife, glow.SizeOverLife) = ((60, 60), 0.6f * time, null, null);
             var tail = Layer("Tail", matter is Spot.Rock or Spot.Splat or Spot.Rune ? spark : matter, matter != Spot.Flame, 0, (0.3f, 0.7f), (0.2f, 0.45f), color.Light(0.2f), 0);
             (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) = ((70, 70), 0.6f * time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * size }, shrink, (0, 360), (-200, 200));
-            var path = new SceneObject("Path").Add<TrailRenderer>();
-            path.Transform.SetParent(root.Transform, false);
+            var path = Add<TrailRenderer>("Path");
             (path.Time, path.Width, path.SharedMaterial) = (0.28f * time, 0.75f * size, Materials.Glow);
             path.Color = new((0, pale), (0.3f, color), (1, color.WithAlpha(0)));
         }
@@ -238,15 +253,14 @@ public static class EffectArt
             (ray.Seconds, ray.Lines) = (0.55f * time, new LineRenderer[6]);
             for (var i = 0; i < ray.Lines.Length; i++)
             {
-                var line = new SceneObject("Line").Add<LineRenderer>();
-                line.Transform.SetParent(root.Transform, false);
+                var line = Add<LineRenderer>("Line");
                 (line.Width, line.SharedMaterial, line.SortingOrder) = (size * (i switch { 0 => 1.3f, 1 => 0.62f, 2 => 0.2f, _ => 0.15f }), i == 0 ? Materials.Mark : Materials.Glow, i == 0 ? 0 : 1);
                 var tone = i switch { 0 => color.WithAlpha(0.75f), 1 => color.WithAlpha(0.8f), 2 => pale, _ => color.Light(0.35f).WithAlpha(0.85f) };
                 line.Color = new((0, tone), (1, tone));
                 line.Points = new Vector3[i < 3 ? 2 : 14];
                 ray.Lines[i] = line;
             }
-            var end = new SceneObject("End").Transform;
+            var end = New("End").Transform;
             end.SetParent(root.Transform, false);
             (end.LocalPosition, ray.End) = (new(0, 0, 5 * size), end);
             foreach (var (at, wide) in new[] { (root.Transform, 1.6f), (end, 2.6f) })

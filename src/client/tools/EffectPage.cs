@@ -58,3 +58,44 @@ sealed class EffectPage : ModelPage
         }
     }
 }
+
+/// <summary>Effects among the graphics of the interface: rewards, upgrades, warnings.</summary>
+sealed class FlashPage : GalleryPage
+{
+    public override string Name => "flashes";
+    public override int Order => 31;
+
+    public override void Open(GallerySheet sheet)
+    {
+        const float high = 380;
+        sheet.Ground();
+        var columns = Math.Max(1, (int)(sheet.Size.X / 340));
+        var i = 0;
+        foreach (var kind in sheet.Take(EffectArt.Kinds.Except(["trail", "beam", "flyer"]).ToArray(), columns * Math.Max(1, (int)(sheet.Size.Y / high))))
+        {
+            var (element, rarity) = ((Element)(i * 3 % 10), ((string[])["common", "uncommon", "rare", "epic", "legendary"])[i % 5]);
+            var tile = Shape.New<Image>(kind, $"tile.{rarity}", sheet.Body).Place(Align.UpperLeft, i % columns * 344 + 72, -(i / columns) * high - 70);
+            tile.RectTransform.SizeDelta = new(190, 190);
+            Shape.New<Image>("Icon", "icon", tile).Stretch(22, 22, 22, 22).Sprite = IconArt.Get("item", $"{rarity} {element} {kind}");
+            var label = Shape.New<TextLabel>("Name", "caption.center", tile).Place(Align.LowerCenter, 0, -56);
+            (label.Text, label.RectTransform.SizeDelta) = ($"{char.ToUpperInvariant(kind[0])}{kind[1..]} · {element}", new(330, 40));
+            var again = tile.SceneObject.Add<Again>();
+            (again.Kind, again.Element) = (kind, element);
+            i++;
+        }
+    }
+
+    sealed class Again : Behaviour
+    {
+        internal string Kind = "";
+        internal Element Element;
+        float left;
+
+        protected override void OnFrame()
+        {
+            if ((left -= Clock.Delta) > 0) return;
+            left = 1.9f;
+            EffectArt.OnCanvas(Kind, Element, 240).Transform.SetParent(Transform, false);
+        }
+    }
+}

@@ -246,7 +246,8 @@ public sealed class ParticleSystem : QuadRenderer
     {
         var kept = 0;
         var slower = Drag > 0 ? MathF.Exp(-Drag * delta) : 1;
-        var fall = Down() * (Gravity * delta);
+        // Speeds are in the emitter's own measure, also where particles move through the world.
+        var fall = Gravity == 0 ? default : Down() * (Gravity * delta * (Space == ParticleSpace.Local ? 1 : Scale(Way())));
         for (var i = 0; i < Count; i++)
         {
             ref var p = ref particles[i];
@@ -272,6 +273,8 @@ public sealed class ParticleSystem : QuadRenderer
         return Home() is { } home && Matrix4x4.Invert(home.LocalToWorld, out var inward) ? place * inward : place;
     }
 
+    static float Scale(in Matrix4x4 way) => new Vector3(way.M11, way.M12, way.M13).Length();
+
     void Bring(float age)
     {
         if (Count >= Max) return;
@@ -280,7 +283,7 @@ public sealed class ParticleSystem : QuadRenderer
         var seed = Next();
         var (from, ahead) = Start();
         var life = Between(Life);
-        var scale = Space == ParticleSpace.Local ? 1 : new Vector3(way.M11, way.M12, way.M13).Length();
+        var scale = Space == ParticleSpace.Local ? 1 : Scale(way);
         var velocity = Vector3.TransformNormal(ahead, way) is var v && v.LengthSquared() > 1e-12f ? Vector3.Normalize(v) * Between(Speed) * scale : default;
         var p = new Particle
         {
@@ -366,7 +369,7 @@ public sealed class ParticleSystem : QuadRenderer
             }
             else
             {
-                (x, y) = Flat ? (Vector3.UnitX, Vector3.UnitZ) : (eye.Right, eye.Up);
+                (x, y) = Flat ? (eye.Ground == Vector3.UnitZ ? Vector3.UnitX : eye.Right, eye.Ground) : (eye.Right, eye.Up);
                 if (Angle != default || Spin != default)
                 {
                     var turn = Angle.Min + (Angle.Max - Angle.Min) * ((p.Seed & 0xFFFF) / 65536f) + (Spin.Min + (Spin.Max - Spin.Min) * ((p.Seed >> 16) / 65536f)) * (p.StartLife - p.Life);

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Where a camera looks from; what faces it is built along its axes.</summary>
-readonly record struct Eye(Vector3 At, Vector3 Right, Vector3 Up, Vector3 Forward, bool Orthographic)
+/// <summary>Where a camera looks from; what faces it is built along its axes. Ground is the way from the near to the far side of what lies on the ground.</summary>
+readonly record struct Eye(Vector3 At, Vector3 Right, Vector3 Up, Vector3 Forward, bool Orthographic, Vector3 Ground)
 {
     /// <summary>From the eye to a point.</summary>
     public Vector3 To(Vector3 point) => Orthographic ? Forward : point - At;

@@ -45,6 +45,9 @@ static class Elements
                 (term.Label, shown.Text, shown.RaycastTarget) = (shown, InWords(name), false);
                 made.Style("body");
                 break;
+            case QuadRenderer:
+                made.SceneObject.Add<QuadGraphic>();
+                break;
             case Graphic graphic:
                 graphic.RaycastTarget = graphic is HitArea;
                 if (graphic is Image or RawImage)

@@ -80,12 +80,12 @@ public class ParticleTests
         (trail.Time, trail.Width) = (0.25f, 0.2f);
         for (var i = 0; i < 30; i++) { trail.Transform.Position += new Vector3(0.3f, 0, 0); world.Step(); }
         var quads = new Quads();
-        trail.Fill(quads, new(new(0, 0, -10), Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ, false), false);
+        trail.Fill(quads, new(new(0, 0, -10), Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ, false, Vector3.UnitZ), false);
         Assert.InRange(quads.Reach, 0.3f * 13, 0.3f * 17);
         trail.Clear();
         world.Step();
         quads.Clear();
-        trail.Fill(quads, new(new(0, 0, -10), Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ, false), false);
+        trail.Fill(quads, new(new(0, 0, -10), Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ, false, Vector3.UnitZ), false);
         Assert.InRange(quads.Reach, 0, 0.01f);
     }
 

@@ -1,0 +1,44 @@
+namespace Engine;
+
+/// <summary>
+/// Shows the particles, the trail or the line of its object as a part of the interface: in its place between the other graphics, measured in canvas
+/// units. What lies on the ground elsewhere is seen from the side here.
+/// </summary>
+[StepIn(Phase.Layout)]
+public sealed class QuadGraphic : Graphic
+{
+    sealed class Inwards : IQuads
+    {
+        public QuadList To = null!;
+        public Matrix4x4 Way;
+        public Vector4 Window;
+        public Color Tint;
+
+        public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Color ab, Color cd)
+        {
+            (ab, cd) = (ab * Tint, cd * Tint);
+            Add(a, ua, ab); Add(b, ub, ab); Add(c, uc, cd); Add(d, ud, cd);
+        }
+
+        void Add(Vector3 at, Vector2 uv, Color color) =>
+            To.Corners.Add(new Vertex { Position = Vector3.Transform(at, Way), Uv = uv * new Vector2(Window.X, Window.Y) + new Vector2(Window.Z, Window.W), Color = color });
+    }
+
+    static readonly int main = Shader.Id("_MainTex"), tint = Shader.Id("_Color");
+    readonly Inwards inwards = new();
+
+    public QuadGraphic() => RaycastTarget = false;
+
+    internal override void EngineStep() => Refill();
+
+    protected override void Fill(QuadList quads)
+    {
+        if (Get<QuadRenderer>() is not { ActiveAndEnabled: true, Drawn: not null } source || source.SharedMaterial is not { } material || !Matrix4x4.Invert(Transform.LocalToWorld, out var inward)) return;
+        Material = material;
+        var texture = material.Has(main) ? material.Get<Texture>(main) : null;
+        quads.Use(texture);
+        (inwards.To, inwards.Way, inwards.Window, inwards.Tint) = (quads, inward, material.Window(main), (material.Has(tint) ? material.Get<Color>(tint) : Color.White) * Color);
+        var plane = Canvas.Of(Transform)?.Root.Transform ?? Transform;
+        source.Fill(inwards, new(Transform.Position - plane.Forward, plane.Right, plane.Up, plane.Forward, true, plane.Up * 0.45f), texture is not null);
+    }
+}
