@@ -28,3 +28,9 @@ public class SoundPlayer
     public virtual void OnOverkill(SoundEvent overkillSound) { }
     public virtual void OnEnterTile(UnitMovementType movementType, int style, int variation, string tileId) { }
 }
+
+/// <summary>A sound that can be ended.</summary>
+public sealed class StoppableSound;
+
+/// <summary>Plays a sound from a template.</summary>
+public sealed class PlaySoundEffect : Behaviour;

@@ -104,6 +104,13 @@ public interface IKalnGameViews : IReplayProvider
     Rect GetBoardRect();
     Vector3 GetBoardWorldPoint(Vector2 normalizedPosition, float y = 0, float worldSpaceExpandRect = 0);
 
+    // What lies under the finger, by the collider that was hit
+    IEntity TileByObject(SceneObject obj);
+    IEntity MachinePlatformByObject(SceneObject obj);
+
+    /// <summary>0 where there is no wheel.</summary>
+    int ScrollWheelSpeed { get; }
+
     // What only the playback of the stream needs
     bool UseSyncPvpEnemyTurnInputState { get; }
     bool IsPlayerEnvironment(EntityId playerEntityId);

@@ -2,18 +2,6 @@ using KalnBattle;
 
 namespace KalnClient;
 
-public enum ViewEffectType
-{
-    None = 0,
-    GenericBuff = 1,
-    GenericDebuff = 2,
-    ObscuredByTerrain = 3,
-    TileFire = 4,
-    Shield = 5,
-    TileIce = 6,
-    TileContaminated = 7,
-}
-
 /// <summary>What replaces a stat.</summary>
 public sealed class StatOverrideData
 {

@@ -7,6 +7,9 @@ namespace KalnClient;
 /// <summary>What every recipe for a visual offers: the battle's services, projectiles, routines of its own.</summary>
 public abstract class AbilityVisualsActions : Behaviour
 {
+    /// <summary>The unit that the visual acts with unless told otherwise.</summary>
+    public AUnitView DefaultUnit { get; protected set; }
+
     /// <summary>Ends what the visual does. Nobody is called back.</summary>
     public virtual void Stop() { }
     public virtual void Dispose() { }
@@ -35,6 +38,8 @@ public enum AbilityVisualsOption
 /// <summary>Shows one use of an ability: it plays the messages of a group at the right moments.</summary>
 public abstract class AbilityVisualsBase : AbilityVisualsActions
 {
+    public AUnitView Caster { get; protected set; }
+
     public virtual void Init(
         IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, IVisualBattleQuery query,
         Effects effects, GroupMessage groupQueue, Dictionary<VisualsInputType, object> input, IStateMachineActions stateMachineAction) { }
@@ -102,3 +107,12 @@ public class MeshAlphaAnimation : Behaviour
     public void FadeIn(float time, Action callback = null) => callback?.Invoke();
     public void FadeOut(float time, Action callback = null) => callback?.Invoke();
 }
+
+/// <summary>The look of one weapon of a unit.</summary>
+public sealed class WeaponVisualConfig;
+
+/// <summary>An ability that looks like a normal attack.</summary>
+public abstract class ANormalAttackLikeAbilityVisualsBase : AActiveAbilityVisualsBase;
+
+/// <summary>Attacks with a weapon.</summary>
+public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBase;

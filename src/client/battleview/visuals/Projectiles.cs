@@ -46,3 +46,6 @@ public sealed class ProjectileAnimationEventConfig : Behaviour
 }
 
 public abstract class AProjectile : Behaviour;
+
+/// <summary>Flies from target to target.</summary>
+public class MultiTargetProjectile : AProjectile;
