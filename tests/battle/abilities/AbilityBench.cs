@@ -14,17 +14,19 @@ public abstract class AbilityBench
 
     /// <summary>
     /// As in "extraDmg 5 8, range 2, unitId Rat": variables with their values by level, and constants of the same name with the first of them.
+    /// One value may be a list, as in "dmg 5/3/2".
     /// </summary>
-    protected static AbilityConfiguration Numbers(string text)
+    public static AbilityConfiguration Numbers(string text)
     {
         var config = new AbilityConfiguration();
         foreach (var entry in text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
-            var (name, values) = (entry.Split(' ')[0], entry.Split(' ')[1..]);
+            var (name, values) = (entry.Split(' ')[0], entry.Replace('/', ',').Split(' ')[1..]);
             var isVariable = Enum.TryParse(name, out AbilityVariableType variable);
             var isConstant = Enum.TryParse(name, out AbilityConstantType constant);
             if (!isVariable && !isConstant) throw new ArgumentException($"There is no number {name}");
-            if (isVariable && Array.TrueForAll(values, value => int.TryParse(value, CultureInfo.InvariantCulture, out _))) config.Add(variable, [.. values]);
+            if (isVariable && Array.TrueForAll(values, value => int.TryParse(value.Split(',')[0], CultureInfo.InvariantCulture, out _)))
+                config.Add(variable, [.. values]);
             if (isConstant) config.Add(constant, values[0]);
         }
         return config;

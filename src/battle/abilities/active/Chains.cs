@@ -45,9 +45,11 @@ public sealed class FrostSpikesAbility() : ADeprecatedActiveAbility(TargetingOpt
         var projectiles = DSL.LimitedAmount(
             DSL.RandomAmount(Config.GetVariableForLevel(Var.minProjectiles, abilityState), most),
             DSL.RandomAmount(leastPerTile, Config.GetNumberConstant(Const.maxProjectilesPerTile)));
+        // A product is asked for its least and its greatest, which would take projectiles twice. A quotient is asked once.
+        var damage = DSL.Divide(DSL.Multiply(projectiles, DmgDamage(abilityState)), DSL.One);
         return DSL.ChainBehaviour(
             DSL.Target, hit => projectiles.Remaining() <= 0 ? DSL.Null() : NextTile(hit), DSL.Direct((leastPerTile == 0 ? 0 : most / leastPerTile) - 1),
-            DSL.AbilityAreaDamage(DSL.Caster, DSL.ActiveTarget, DSL.Multiply(projectiles, DmgDamage(abilityState)), AbilityType, DamageType.Magical)
+            DSL.AbilityAreaDamage(DSL.Caster, DSL.ActiveTarget, damage, AbilityType, DamageType.Magical)
             & DSL.AddEffect(EffectType.Ice, AbilityStateReference, DSL.ActiveTarget),
             new() { CanRepeatTarget = true });
     }

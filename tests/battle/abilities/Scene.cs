@@ -1,0 +1,176 @@
+using System.Globalization;
+using KalnCore;
+
+namespace KalnBattle.Tests;
+
+/// <summary>
+/// A use of an active ability, written in one line, and what it did in another:
+/// <code>
+/// Scene.Use(ActiveAbilityType.ThunderousAssault, "minDmg 5, maxDmg 5, nrOfHits 2", "A 4/5, B 5/5 Chaos", "A") == "u @4/5, A -10 @4/6 Stunned:2"
+/// </code>
+/// The caster is "u" at 4/4 unless the board places it elsewhere or makes it a machine ("u machine"). Units with capital letters are its
+/// enemies. A unit may have traits, a faction, an affinity and numbers ("A 4/5 Hero Armor=3"); an effect may be on a tile ("Fire 4/5").
+/// The result tells health, other stats ("Armor-2"), places, new effects with their turns ("Stunned:2", "3 Ice:4" on three tiles), and new
+/// units with their health ("+Rat 4/3 10").
+/// </summary>
+public sealed class Scene
+{
+    /// <summary>What abilities bring, if "unitId" or the like names them.</summary>
+    static readonly string[] _kinds = ["Rat", "Ant"];
+
+    static readonly StatType[] _stats = [StatType.Armor, StatType.FixedArmor, StatType.Attack, StatType.Movement];
+
+    readonly Dictionary<string, Piece> _units = [];
+    readonly List<(EffectType Type, string Tile)> _tileEffects = [];
+    readonly string? _machineId;
+    readonly Dictionary<EntityId, (int Health, string Place, int Shield, int[] Stats)> _before = [];
+    readonly HashSet<EntityId> _oldEffects = [];
+    readonly ActiveAbilityType _ability;
+
+    /// <param name="numbers">As <see cref="AbilityBench.Numbers"/> takes them.</param>
+    /// <param name="others">More abilities of the caster.</param>
+    public Scene(ActiveAbilityType ability, string numbers, string board, int level = 1, params TriggeredAbilityType[] others)
+    {
+        _ability = ability;
+        Battle.Configuration.Abilities.Add(ability, AbilityBench.Numbers(numbers));
+        foreach (var type in others) Battle.Configuration.Abilities.Add(type, AbilityBench.Numbers(numbers));
+        foreach (var profile in Enum.GetValues<DamageProfileType>()) Battle.Configuration.Damage.DamageProfiles[profile] = new(profile, 20, null);
+        foreach (var kind in _kinds) Battle.Define(kind);
+        Battle.Add(Battle.You, 8, 0); // has not acted, so that the turn goes on
+        if (!board.StartsWith("u ", StringComparison.Ordinal)) board = "u 4/4, " + board;
+        foreach (var entry in board.Split(", "))
+        {
+            var words = entry.Split(' ');
+            if (Enum.TryParse(words[0], out EffectType effect))
+            {
+                _tileEffects.Add((effect, words[1]));
+                continue;
+            }
+            if (words[1] == "machine")
+            {
+                Battle.Define(_machineId = "Machine", Configure);
+                continue;
+            }
+            var place = words[1].Split('/');
+            _units.Add(words[0], Battle.Add(char.IsUpper(words[0][0]) ? Battle.Foe : Battle.You, Number(place[0]), Number(place[1]), Configure));
+
+            void Configure(UnitConfiguration unit)
+            {
+                foreach (var word in words[2..]) Describe(unit, word);
+                if (words[0] != "u") return;
+                unit.ActiveAbilities.Add(ability);
+                unit.PassiveAbilities.AddRange(others);
+                unit.ActiveAbilityLevel = unit.PassiveAbilityLevel = new(level);
+            }
+        }
+    }
+
+    public Battle Battle { get; } = new();
+    public Piece this[string unit] => _units[unit];
+
+    IEntity Caster => _machineId == null ? this["u"].Entity : Battle.State.Get(Battle.Player(Battle.You).GetComponent<PlayerComponent>().MachineId)!;
+
+    public static string Use(ActiveAbilityType ability, string numbers, string board, string target, int level = 1) =>
+        new Scene(ability, numbers, board, level).Use(target);
+
+    /// <param name="target">A unit, or a tile as "4/5".</param>
+    public string Use(string target)
+    {
+        Start();
+        return Tell(() => Battle.Apply(new ActiveAbilityMessage(Caster.Id, At(target).Id, _ability, skipFlags: false)));
+    }
+
+    public Scene Start()
+    {
+        if (!Battle.State.IsNotStarted()) return this;
+        Battle.Start();
+        if (_machineId != null) Battle.Apply(new AddMachineMessage(_machineId, Battle.You));
+        foreach (var (effect, tile) in _tileEffects) Battle.AddEffect(At(tile), effect, turns: 9);
+        return this;
+    }
+
+    public IEntity At(string unitOrTile) => _units.TryGetValue(unitOrTile, out var unit)
+        ? unit.Entity
+        : Battle.Tile(Number(unitOrTile.Split('/')[0]), Number(unitOrTile.Split('/')[1]));
+
+    /// <summary>Why the target, or the caster, is not valid.</summary>
+    public TargetingRule Reason(string target)
+    {
+        Start();
+        var (state, caster) = (Battle.State, Caster);
+        var ability = Battle.Runner.AbilitiesDatabase.GetActive(_ability);
+        return Battle.Runner.OperationProcessor.SimulateEffects(caster, caster.GetUnitPosition(state), () =>
+            ability.GetInvalidCasterReason(caster, caster.GetMainTile(state)) is { Type: not TargetingRule.None } reason
+                ? reason
+                : ability.GetInvalidTargetReason(caster, caster.GetTiles(state), At(target))).Type;
+    }
+
+    /// <summary>What has changed by what happens now.</summary>
+    public string Tell(Action happening)
+    {
+        Remember();
+        happening();
+        var state = Battle.State;
+        List<string> news = [];
+        foreach (var (name, piece) in _units)
+        {
+            var (health, place, shield, stats) = _before[piece.Id];
+            List<string> changes = [];
+            if (!piece.IsAlive) changes.Add("dead");
+            else
+            {
+                AddChange("", piece.Health - health);
+                for (int i = 0; i < stats.Length; i++) AddChange(_stats[i].ToString(), piece.Stat(_stats[i]) - stats[i]);
+                AddChange("Shield", Shield(piece.Entity) - shield);
+                if (piece.Place != place) changes.Add($"@{piece.Place}");
+                changes.AddRange(NewEffects(piece.Entity));
+            }
+            if (changes.Count > 0) news.Add($"{name} {string.Join(' ', changes)}");
+
+            void AddChange(string stat, int change)
+            {
+                if (change != 0) changes.Add(stat + change.ToString("+0;-0", CultureInfo.InvariantCulture));
+            }
+        }
+        foreach (var unit in Battle.Runner.InternalBattleQuery.GetAllAliveUnits())
+            if (!_before.ContainsKey(unit.Id))
+            {
+                var health = unit.GetStat(StatType.Health, StatPart.Current);
+                news.Add(string.Join(' ', [$"+{unit.GetUnitId()} {unit.GetMainTile(state)?.TileToPosition()} {health}", .. NewEffects(unit)]));
+            }
+        foreach (var effects in Battle.Runner.InternalBattleQuery.GetAllTiles().SelectMany(NewEffects).GroupBy(effect => effect))
+            news.Add($"{effects.Count()} {effects.Key}");
+        return string.Join(", ", news);
+    }
+
+    void Remember()
+    {
+        _before.Clear();
+        _oldEffects.Clear();
+        var query = Battle.Runner.InternalBattleQuery;
+        foreach (var unit in query.GetAllUnits())
+            _before.Add(unit.Id, (
+                unit.GetStat(StatType.Health, StatPart.Current), unit.GetMainTile(Battle.State)?.TileToPosition().ToString() ?? "", Shield(unit),
+                [.. _stats.Select(stat => unit.GetStat(stat, StatPart.Current))]));
+        foreach (var entity in query.GetAllUnits().Concat(query.GetAllTiles()))
+            _oldEffects.UnionWith(entity.GetOwnedEffects(Battle.State).Select(effect => effect.Id));
+    }
+
+    IEnumerable<string> NewEffects(IEntity entity) => entity.GetOwnedEffects(Battle.State)
+        .Where(effect => !_oldEffects.Contains(effect.Id)).Select(effect => effect.GetComponent<EffectComponent>())
+        // Some effects bring others along.
+        .Where(effect => effect.ParentEffect == EntityId.NO_ENTITY && !effect.EffectType.ToString().StartsWith("Stunned_", StringComparison.Ordinal))
+        .Select(effect => effect.HasTurns ? $"{effect.EffectType}:{effect.RemainingTurns}" : effect.EffectType.ToString());
+
+    static int Shield(IEntity unit) => unit.GetComponent<ShieldComponent>().RemainingValue;
+
+    static void Describe(UnitConfiguration unit, string word)
+    {
+        if (word.Split('=') is [var name, var value]) typeof(UnitConfiguration).GetField(name)!.SetValue(unit, Number(value));
+        else if (Enum.TryParse(word, out UnitTrait trait)) unit.Traits.Add(trait);
+        else if (Enum.TryParse(word, out UnitAffinity affinity)) unit.Affinity = affinity;
+        else unit.Faction = Enum.Parse<UnitFaction>(word).ToString();
+    }
+
+    static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
+}
