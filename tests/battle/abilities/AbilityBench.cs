@@ -5,9 +5,14 @@ namespace KalnBattle.Tests;
 /// <summary>Battles in which abilities and effects are configured, given and tried in a few words.</summary>
 public abstract class AbilityBench
 {
-    protected AbilityBench() =>
+    protected AbilityBench()
+    {
         // What steps of a test do counts as attacks in melee.
         Battle.Configuration.Abilities.Add(ActiveAbilityType.None, new AbilityConfiguration { AttackRangeType = AttackRangeType.Melee });
+        // Fire and some traits have abilities of their own.
+        Configure(TriggeredAbilityType.EnvFireTileDamage, "hpPct 0");
+        Configure(TriggeredAbilityType.Daemon, "blockChance 0, blockDmgPct 0");
+    }
 
     protected Battle Battle { get; } = new();
     protected DSLFactory DSL => Battle.DSL;
