@@ -7,7 +7,7 @@ namespace KalnBattle.Tests;
 /// what it needs, and "unless" what it does not stand: either way the attack is an ordinary one then. "With" only belongs to the scene.
 /// </summary>
 /// <remarks>
-/// A is the attacker with a friend "a" beside it, T the target with a friend "t" behind it. "T.Flying" gives a trait or a faction, "T+Lumivex"
+/// A is the attacker with a friend "a" beside it, T the target with a friend "t" behind it. "T.Flying" gives a trait, a faction, an affinity or a damage type, "T+Lumivex"
 /// an effect, "T@Fire" an effect to its tile, "T%50" leaves it so much health. The attack is in melee, unless it is "ranged".
 /// </remarks>
 public class BonusEffectTests
@@ -47,6 +47,21 @@ public class BonusEffectTests
     [InlineData(EffectType.TrophyTaker_ExtraCritDamage, A, "hpPct 50 extraDmg 5/8 extraCritDmg 9/9", 15, 18, "T%49", "T%50")]
     [InlineData(EffectType.Hurrok_ExtraDamage, A, "extraDmg 5/8", 15, 18, "", "ranged")]
     [InlineData(EffectType.WarHowl_ExtraDamage_Unstoppable, A, "extraDmg 5/8 extraCritChance 0/0", 15, 18)]
+    // Units that know the ground, and their prey
+    [InlineData(EffectType.PowerOfCold_ExtraDamage, A, "extraDmg 5/8", 15, 18, "a@Ice")]
+    [InlineData(EffectType.PowerOfCold_ExtraDamage, A, "extraDmg 5/8", 20, 26, "A@Ice a@Ice")]
+    [InlineData(EffectType.NightVision_ExtraDmg, A, "extraDmgPct 50", 15, 15, "T@Darkness")]
+    [InlineData(EffectType.SmellFear_Damaged_ExtraDmgEffect, A, "extraDmg 5/8 extraDmg_2 9/9", 15, 18, "T%99")]
+    [InlineData(EffectType.SmellFear_Darkness_ExtraDmgEffect, A, "extraDmg 9/9 extraDmg_2 5/8", 15, 18, "T%99 T@Darkness")]
+    [InlineData(EffectType.SnappingClaw_ExtraDamage, A, "dmg 5/8", 15, 18, "", "ranged")]
+    [InlineData(EffectType.Polearm_AttackBonus, A, "attackBonus 50", 15, 15, "T.Mounted")]
+    [InlineData(EffectType.Cursed, A, "", 5, 5)]
+    [InlineData(EffectType.BurnedByLight_ExtraDmg, T, "", 20, 20, "A.White")]
+    [InlineData(EffectType.Sturdy_DefenseBonus, T, "DefenseBonus -50", 5, 5, "A.Ranged")]
+    [InlineData(EffectType.Terrifying_ExtraDefense, T, "defensePct -50", 5, 5, "", "ranged")]
+    [InlineData(EffectType.Marked, T, "extraDmg 5/8", 15, 18)]
+    [InlineData(EffectType.Marked, t, "extraDmg 5/8", 10, 10)]
+    [InlineData(EffectType.Poisoned, T, "extraDmg 5/8", 15, 18, "", "A.Magical")]
     // Their friends
     [InlineData(EffectType.BeaconOfRage_FriendlyExtraDamage, a, "extraDmg 6/8", 13, 14, "A.Chaos")]
     [InlineData(EffectType.BioBarrage_ExtraDmg_Effect, a, "extraDmgPct 50", 15, 15, "ranged", "moved")]
@@ -197,6 +212,8 @@ public class BonusEffectTests
                 if (circumstance.Split('%') is [var wounded, var health] && wounded == name) unit.RemainingHealth = int.Parse(health, CultureInfo.InvariantCulture);
                 if (circumstance.Split('.') is not [var owner, var nature] || owner != name) continue;
                 if (Enum.TryParse<UnitTrait>(nature, out var trait)) unit.Traits.Add(trait);
+                else if (Enum.TryParse<UnitAffinity>(nature, out var affinity)) unit.Affinity = affinity;
+                else if (Enum.TryParse<DamageType>(nature, out var damageType)) unit.DamageType = damageType;
                 else unit.Faction = nature;
             }
         });

@@ -77,7 +77,7 @@ public sealed class SlushAbility : AfterOwnMoveAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
     {
         var origin = DSL.Tiles(DSL.Caster);
-        var wet = DSL.Cache(DSL.EntitiesWithEffects(DSL.AdjacentTiles(origin) + origin, _freezable));
+        var wet = DSL.Cache(DSL.EntitiesWithEffects(DSL.AdjacentTiles(origin) + origin, _freezable), matchAbilityEntities: false);
         return DSL.AddEffect(EffectType.Ice, AbilityStateReference, origin + wet)
             & DSL.ChangeStat(
                 DSL.Caster, new(StatType.Attack, StatPart.Current), ChangeStatMode.Add, DSL.Multiply(DSL.Count(wet), Variable(Var.extraDmg, abilityState)));
