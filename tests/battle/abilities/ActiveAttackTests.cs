@@ -100,6 +100,8 @@ public class ActiveAttackTests : AbilityBench
     int AttackWhen(ActiveAbilityType ability, string numbers, string circumstance)
     {
         Configure(ability, $"{Numbers4}, {numbers}");
+        Configure(TriggeredAbilityType.EnvFireTileDamage, "hpPct 0");
+        Configure(TriggeredAbilityType.Daemon, "blockChance 0, blockDmgPct 0");
         var moves = circumstance is "moved" or "charge";
         var unit = Battle.Add(Battle.You, 4, moves ? 2 : 4, unit => (unit.ActiveAbilities, unit.CritDamage) = ([ability], 3));
         var enemy = Battle.Add(Battle.Foe, 4, 5, unit =>
