@@ -9,6 +9,8 @@ public class ActiveAttackTests : AbilityBench
     public ActiveAttackTests()
     {
         foreach (var type in Enum.GetValues<DamageProfileType>()) Battle.Configuration.Damage.DamageProfiles.Add(type, new(type, 0, null));
+        Configure(TriggeredAbilityType.EnvFireTileDamage, "hpPct 0");
+        Configure(TriggeredAbilityType.Daemon, "blockChance 0, blockDmgPct 0");
     }
 
     /// <summary>
@@ -116,6 +118,36 @@ public class ActiveAttackTests : AbilityBench
         if (circumstance.StartsWith('@')) AddEffect(Enum.Parse<EffectType>(circumstance[1..]), unit, Battle.Tile(4, 5), turns: 4);
         int health = enemy.Health;
         Battle.Use(unit, ability, GetTarget(ability, unit, enemy));
+        return health - enemy.Health;
+    }
+
+    /// <param name="damage">What an enemy next to the caster loses when the caster's next turn begins.</param>
+    [Theory]
+    [InlineData(ActiveAbilityType.AnnihilatorBeam, "nrOfTargets 1", 8, 8)]
+    [InlineData(ActiveAbilityType.BrunhalRocketLauncher, "nrOfProjectiles 1, nrOfProjectiles_2 0, nrOfProjectiles_3 1, extraDmg 0 0", 8, 0)]
+    [InlineData(ActiveAbilityType.HeavyRailRifle, "chance 0 0, cooldownIncrease 0, cooldownIncrease_2 0, extraDmgPct 0, dmgPctReduction 0", 8, 0)]
+    [InlineData(ActiveAbilityType.OverwhelmingWrath, "dmgReductionPct 0 0", 8, 0)]
+    [InlineData(ActiveAbilityType.PoundThemToDust, "", 8, 0)]
+    [InlineData(ActiveAbilityType.SeekerMissileFrequencyLock, "", 8, 0)]
+    [InlineData(ActiveAbilityType.TargetingProtocols, "nrOfTargets 1", 8, 8)]
+    [InlineData(ActiveAbilityType.TheWrathOfUlveshUnleashed, "", 8, 0)]
+    [InlineData(ActiveAbilityType.ValkyrieStrike, "", 8, 8)]
+    public void StrikesFollowInTheNextTurn(ActiveAbilityType ability, string numbers, int damage, int damageOfTheDead)
+    {
+        Assert.Equal(damage, new ActiveAttackTests().Announce(ability, numbers, isCasterDead: false));
+        Assert.Equal(damageOfTheDead, Announce(ability, numbers, isCasterDead: true));
+    }
+
+    int Announce(ActiveAbilityType ability, string numbers, bool isCasterDead)
+    {
+        Configure(ability, $"{Numbers4}, {numbers}");
+        Piece unit = Battle.Add(Battle.You, 4, 4, With(ability)), enemy = Battle.Add(Battle.Foe, 4, 5);
+        Battle.Add(Battle.You, 0, 0);
+        Battle.Start();
+        Battle.Use(unit, ability, GetTarget(ability, unit, enemy));
+        int health = enemy.Health;
+        if (isCasterDead) Battle.Apply(new KillUnitMessage(unit.Id, 100));
+        Battle.EndRound();
         return health - enemy.Health;
     }
 

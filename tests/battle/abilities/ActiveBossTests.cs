@@ -49,6 +49,7 @@ public class ActiveBossTests : AbilityBench
     public void TheyBurnAnArea(ActiveAbilityType ability, int ahead, int behind, int beside)
     {
         Configure(ability, "minDmg 4 6, maxDmg 4 6, nrOfHits 2");
+        Configure(TriggeredAbilityType.EnvFireTileDamage, "hpPct 0");
         AddBoss(ability, 7, row: 2);
         Piece near = Battle.Add(Battle.Foe, 4, 4), far = Battle.Add(Battle.Foe, 4, 5), side = Battle.Add(Battle.Foe, 3, 5);
         Battle.Start();
