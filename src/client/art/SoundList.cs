@@ -75,7 +75,7 @@ public static class SoundList
 /// <summary>Makes generated art known to whatever loads assets by name.</summary>
 public static class ArtFamilies
 {
-    /// <summary>"sound:tap", "icon:active/HolyBolt", "portrait:UnitId", "unit:UnitId", "tile:Desert/Shrub", "effect:burst/Fire".</summary>
+    /// <summary>"sound:tap", "icon:active/HolyBolt", "portrait:UnitId", "unit:UnitId", "tile:Desert/Shrub", "effect:burst/Fire", or with size and seconds "effect:burst/Fire/2/0.5".</summary>
     public static void Define()
     {
         Recipes.Family("sound:", SoundArt.Get);
@@ -83,7 +83,13 @@ public static class ArtFamilies
         Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256));
         Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)));
         Recipes.Family("tile:", name => Split(name) is var (theme, id) ? TileArt.Get(theme, id, 0, 0) : null);
-        Recipes.Family("effect:", name => Split(name) is var (kind, element) ? EffectArt.Get(kind, EffectArt.ElementOf(element, Element.Steel)) : null);
+        Recipes.Family("effect:", name =>
+        {
+            // What follows the sign only tells templates apart.
+            var parts = name.Split('#')[0].Split('/');
+            float Number(int i, float or) => parts.Length > i && float.TryParse(parts[i], System.Globalization.CultureInfo.InvariantCulture, out var n) ? n : or;
+            return EffectArt.Get(parts[0], parts.Length > 1 && Enum.TryParse<Element>(parts[1], true, out var element) ? element : Element.Steel, Number(2, 1), Number(3, 0.6f));
+        });
     }
 
     static (string, string) Split(string name) => name.IndexOf('/') is >= 0 and var at ? (name[..at], name[(at + 1)..]) : ("", name);

@@ -1,5 +1,6 @@
 using Art;
 using Engine;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient.Tests;
@@ -173,5 +174,50 @@ public class ArtTests
             foreach (var file in Directory.GetFiles(folder)) Assert.True(File.ReadAllText(file) == File.ReadAllText(Path.Combine(kept, Path.GetFileName(file))), $"{Path.GetFileName(file)} is old: run ./play sounds");
         }
         finally { Directory.Delete(folder, true); }
+    }
+
+#pragma warning disable CS0649   // filled by reflection
+    sealed class Part : Behaviour;
+
+    sealed class Blow
+    {
+        [FromView] internal Curve? DropCurve;
+        [FromView] internal float Duration;
+    }
+
+    sealed class FrostNovaVisuals : Behaviour
+    {
+        [FromView] internal SceneObject? ImpactEffect;
+        [FromView] internal ParticleSystem? ShieldEffect;
+        [FromView(Needs = [typeof(Part)])] internal SceneObject? FireTrail;
+        [FromView(Optional = true)] internal SceneObject? Extra;
+        [FromView] internal List<Blow> Blows = [];
+        [FromView] internal float RotationDurationPerAngle;
+        [FromView] internal float FlyTime;
+        [FromView] internal int Hits = 2;
+        [FromView] internal Color Tint;
+    }
+#pragma warning restore CS0649
+
+    [Fact]
+    public void Looks_of_abilities_get_what_the_names_of_their_fields_ask_for()
+    {
+        using var world = new World(new(540, 960));
+        ArtFamilies.Define();
+        var visuals = new SceneObject("Visuals").Add<FrostNovaVisuals>();
+        EffectArt.FillFields(visuals, "Steel");
+        Assert.Equal(("burst of Cold", "trail of Fire", null), (visuals.ImpactEffect?.Name, visuals.FireTrail?.Name, visuals.Extra?.Name));
+        Assert.NotNull(visuals.FireTrail!.Get<Part>());
+        Assert.NotNull(visuals.ShieldEffect);
+        Assert.Equal((0.01f, 0.3f, 2, Palette.Of(Element.Cold)), (visuals.RotationDurationPerAngle, visuals.FlyTime, visuals.Hits, visuals.Tint));
+        var blow = Assert.Single(visuals.Blows);
+        Assert.True(blow.Duration > 0 && blow.DropCurve!.At(0.5f) < 0.4f);
+        // Templates rest; their copies play and end.
+        Assert.Empty(SceneObject.FindAll<EffectEnd>());
+        var copy = EngineObject.Clone(visuals.ImpactEffect!);
+        world.Step();
+        Assert.Contains(copy.GetInChildren<ParticleSystem>(), p => p.Count > 0);
+        for (var i = 0; i < 120; i++) world.Step(1 / 30f);
+        Assert.True(copy == null);
     }
 }

@@ -1,0 +1,142 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Reflection;
+using System.Text.Json;
+using Engine;
+using Engine.Views;
+
+namespace Art;
+
+/// <summary>
+/// Gives the fields of an ability's look what a person would set in an editor: effects, curves, colours, clips. What suits follows from the name and the
+/// type of a field; <c>content/art/looks.json</c> overrides single ones.
+/// </summary>
+public static class FieldFiller
+{
+    /// <summary>A field to be filled, and the element of the ability that it belongs to.</summary>
+    public readonly record struct Place(string Class, string Field, Element Element)
+    {
+        /// <summary>The words of the field speak before those of its class.</summary>
+        public Element Own => EffectArt.ElementOf(Field, EffectArt.ElementOf(Class, Element));
+    }
+
+    const float ShortTime = 0.3f;
+
+    static readonly ConcurrentDictionary<Type, Func<Place, object?>> makers = new()
+    {
+        [typeof(Curve)] = p => CurveOf(p.Field),
+        [typeof(Gradient)] = p => new Gradient((0, Palette.Of(p.Own).Light(0.5f)), (0.5f, Palette.Of(p.Own)), (1, Palette.Of(p.Own).WithAlpha(0))),
+        [typeof(Color)] = p => Palette.Of(p.Own),
+        [typeof(Material)] = p => EffectPictures.Get(Spot.Glow, true),
+        [typeof(Timeline)] = p => new Timeline { Name = p.Field, Duration = 0.5 },
+        [typeof(Clip)] = p => new Clip(p.Field, 0.5f),
+        [typeof(AudioClip)] = p => SoundArt.Get($"ability_{p.Field}{p.Own}"),
+        [typeof(Sprite)] = p => IconArt.Get("active", p.Class + p.Field),
+    };
+
+    /// <summary>How fields of a type are filled; for what this library does not know, such as the records of projectiles and sounds.</summary>
+    public static void For<T>(Func<Place, T> make) => makers[typeof(T)] = p => make(p);
+
+    static readonly Lazy<Dictionary<string, JsonElement>> looks = new(() =>
+    {
+        for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
+            if (Path.Combine(folder, "content", "art", "looks.json") is var file && File.Exists(file))
+                return JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllText(file), new JsonSerializerOptions { ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
+        return [];
+    });
+
+    /// <summary>Only fields that are marked and not set yet. What may be left out stays so.</summary>
+    public static void Fill(object visuals, Element element) => Fill(visuals, visuals.GetType().Name, element, 0);
+
+    static void Fill(object owner, string name, Element element, int depth)
+    {
+        for (var type = owner.GetType(); type is not null && type != typeof(Behaviour) && type != typeof(object); type = type.BaseType)
+            foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            {
+                if (field.GetCustomAttribute<FromViewAttribute>() is not { } mark) continue;
+                var (place, now) = (new Place(name, field.Name.Trim('_'), element), field.GetValue(owner));
+                if (Wanted(place) is { } wanted && Read(wanted, field.FieldType, place, mark) is { } set) field.SetValue(owner, set);
+                else if (!mark.Optional && IsUnset(now, field) && Make(field.FieldType, place, mark, depth) is { } made) field.SetValue(owner, made);
+            }
+    }
+
+    static bool IsUnset(object? value, FieldInfo field) => value switch
+    {
+        null or EngineObject { } and not null when (value as EngineObject) == null => true,
+        IList { Count: 0 } => true,
+        float f => f == 0 && (field.Name.Contains("Duration", StringComparison.OrdinalIgnoreCase) || field.Name.EndsWith("Time", StringComparison.OrdinalIgnoreCase)),
+        Color c => c == default,
+        _ => false,
+    };
+
+    static object? Make(Type type, Place place, FromViewAttribute mark, int depth)
+    {
+        if (makers.TryGetValue(type, out var make)) return make(place);
+        if (type == typeof(float)) return ShortTime;
+        if (type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type))
+        {
+            var template = Template(place, EffectArt.KindOf(place.Field), place.Own, 1, 0.6f, mark.Needs);
+            return type == typeof(SceneObject) ? template : Part(template, type);
+        }
+        if (type.IsArray)
+        {
+            var array = Array.CreateInstance(type.GetElementType()!, Math.Max(1, mark.Count));
+            for (var i = 0; i < array.Length; i++) array.SetValue(Make(type.GetElementType()!, place, mark, depth + 1), i);
+            return array;
+        }
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+        {
+            var list = (IList)Activator.CreateInstance(type)!;
+            for (var i = 0; i < Math.Max(1, mark.Count); i++)
+                if (Make(type.GetGenericArguments()[0], place, mark, depth + 1) is { } entry) list.Add(entry);
+            return list;
+        }
+        // Records of settings have marked fields of their own.
+        if (!type.IsClass || type.IsAbstract || typeof(EngineObject).IsAssignableFrom(type) || type == typeof(string) || depth > 3 || type.GetConstructor(Type.EmptyTypes) is null) return null;
+        var record = Activator.CreateInstance(type)!;
+        Fill(record, place.Class + place.Field, place.Element, depth + 1);
+        return record;
+    }
+
+    /// <summary>Inert, shared by all fields that want the same, and ended by itself when copied.</summary>
+    static SceneObject? Template(Place place, string kind, Element element, float size, float seconds, Type[]? needs)
+    {
+        var name = string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}");
+        if (needs is not { Length: > 0 }) return BuiltIn.Load<SceneObject>(name);
+        var own = BuiltIn.Load<SceneObject>($"{name}#{place.Class}.{place.Field}");
+        foreach (var part in needs)
+            if (own is not null && !Array.Exists(own.GetInChildren<Component>(true), part.IsInstanceOfType)) own.Add(part);
+        return own;
+    }
+
+    static Component? Part(SceneObject? template, Type type) =>
+        template is null ? null : Array.Find(template.GetInChildren<Component>(true), type.IsInstanceOfType) ?? (type.IsAbstract ? null : template.Add(type));
+
+    /// <summary>How values run: things fall faster and faster, speeds stay, influence rises and falls, all else goes straight.</summary>
+    static Curve CurveOf(string field)
+    {
+        bool Is(string word) => field.Contains(word, StringComparison.OrdinalIgnoreCase);
+        if (Is("drop") || Is("fall")) return new((0, 0), (0.5f, 0.22f), (1, 1));
+        if (Is("speed")) return new((0, 1), (1, 1));
+        if (Is("influence") || Is("height") || Is("arc")) return new((0, 0), (0.5f, 1), (1, 0));
+        return Is("MoveTween") || Is("fade") ? Curve.Linear(1, 0) : Curve.Linear(0, 1);
+    }
+
+    static JsonElement? Wanted(Place place) =>
+        looks.Value.TryGetValue($"{place.Class}.{place.Field}", out var own) || looks.Value.TryGetValue(place.Field, out own) ? own : null;
+
+    static object? Read(JsonElement value, Type type, Place place, FromViewAttribute mark)
+    {
+        if (value.ValueKind is JsonValueKind.True or JsonValueKind.False) return type == typeof(bool) ? value.GetBoolean() : null;
+        if (value.ValueKind == JsonValueKind.Number) return type == typeof(float) ? value.GetSingle() : type == typeof(int) ? value.GetInt32() : null;
+        if (value.ValueKind != JsonValueKind.String || type != typeof(SceneObject) && !typeof(Component).IsAssignableFrom(type)) return null;
+        var (kind, element, size, seconds, numbers) = (EffectArt.KindOf(place.Field), place.Own, 1f, 0.6f, 0);
+        foreach (var word in value.GetString()!.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            if (float.TryParse(word, CultureInfo.InvariantCulture, out var number)) { if (numbers++ == 0) size = number; else seconds = number; }
+            else if (Enum.TryParse<Element>(word, true, out var named)) element = named;
+            else kind = word;
+        var template = Template(place, kind, element, size, seconds, mark.Needs);
+        return type == typeof(SceneObject) ? template : Part(template, type);
+    }
+}
