@@ -10,25 +10,25 @@ public static class PortraitArt
 
     static readonly ConditionalWeakTable<World, Studio> studios = [];
 
-    /// <summary>Square, so many pixels wide.</summary>
-    public static Sprite Get(UnitLook look, int pixels)
+    /// <summary>Square, so many pixels wide; before the colours of its faction, or before nothing.</summary>
+    public static Sprite Get(UnitLook look, int pixels, bool clear = false)
     {
         var studio = studios.GetValue(World.Current, _ => new());
-        if (studio.Known.TryGetValue((look, pixels), out var known) && known.Texture != null) return known;
+        if (studio.Known.TryGetValue((look, pixels, clear), out var known) && known.Texture != null) return known;
         var texture = new Texture(pixels, pixels) { Name = look.UnitId };
-        texture.Write(Paint(look, pixels, null));
+        texture.Write(clear ? new Color[pixels * pixels] : Paint(look, pixels, null));
         // Models are made on all cores while the frame goes on.
         Task.Run(() => UnitArt.Shape(look, Detail));
-        studio.Waiting.Add((look, texture));
+        studio.Waiting.Add((look, texture, clear));
         if (studio.Photographer == null) studio.Photographer = new SceneObject("Portraits") { KeepAcrossScenes = true }.Add<Photographer>();
         studio.Photographer.Studio = studio;
-        return studio.Known[(look, pixels)] = new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId };
+        return studio.Known[(look, pixels, clear)] = new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId };
     }
 
     internal sealed class Studio
     {
-        public readonly Dictionary<(UnitLook, int), Sprite> Known = [];
-        public readonly List<(UnitLook Look, Texture Texture)> Waiting = [];
+        public readonly Dictionary<(UnitLook, int, bool), Sprite> Known = [];
+        public readonly List<(UnitLook Look, Texture Texture, bool Clear)> Waiting = [];
         public Photographer? Photographer;
     }
 
@@ -47,14 +47,14 @@ public static class PortraitArt
             (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, Color.Rgb(0x5C6CA4));
             var camera = new SceneObject("Studio camera").Add<Camera>();
             (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << Layer, 14, 1, 100, Color.Clear);
-            foreach (var (look, texture) in studio.Waiting)
-                if (texture != null) Shoot(camera, look, texture);
+            foreach (var (look, texture, clear) in studio.Waiting)
+                if (texture != null) Shoot(camera, look, texture, clear);
             studio.Waiting.Clear();
             DestroyNow(camera.SceneObject);
             (RenderSettings.Mood, RenderSettings.Ambient) = (mood, ambient);
         }
 
-        static void Shoot(Camera camera, UnitLook look, Texture texture)
+        static void Shoot(Camera camera, UnitLook look, Texture texture, bool clear)
         {
             var unit = UnitArt.Model(look with { Size = 1, Members = 1 }, Detail);
             unit.Transform.LocalAngles = new(0, 202, 0);
@@ -66,7 +66,7 @@ public static class PortraitArt
             var page = new RenderTexture(texture.Width, texture.Height, true);
             camera.Target = page;
             camera.Render();
-            texture.Write(Paint(look, texture.Width, page.Read()));
+            texture.Write(clear ? page.Read() : Paint(look, texture.Width, page.Read()));
             camera.Target = null;
             DestroyNow(page);
             DestroyNow(unit);

@@ -14,7 +14,7 @@ sealed class BattlePage : GalleryPage
     static readonly (string Faction, Plan Plan, Weapon Weapon, int Column, int Row)[] army =
     [
         ("Sarmanites", Plan.Fighter, Weapon.Hammer, -1, -3), ("BelvoraOrdovar", Plan.Caster, Weapon.Staff, 1, -2), ("Skorrani", Plan.Heavy, Weapon.Spear, 3, -2), ("Mirellan", Plan.Scout, Weapon.Rifle, -2, -4),
-        ("HierantFerranthis", Plan.Platform, Weapon.Launcher, 3, -5), ("Sylvarin", Plan.Rider, Weapon.Blade, 0, -5), ("Aurvane", Plan.Brute, Weapon.Hammer, 1, -4), ("Kelvardine", Plan.Hover, Weapon.Cannon, -3, -2),
+        ("HierantFerranthis", Plan.Platform, Weapon.Launcher, 3, -4), ("Sylvarin", Plan.Rider, Weapon.Blade, 0, -4), ("Aurvane", Plan.Brute, Weapon.Hammer, 2, -3), ("Kelvardine", Plan.Hover, Weapon.Cannon, -3, -2),
         ("Vethrune", Plan.Caster, Weapon.Staff, 1, 3), ("Nhorvane", Plan.Walker, Weapon.Cannon, -3, 2), ("Grukks", Plan.Brute, Weapon.Barrels, 0, 1), ("Azvarene", Plan.Flyer, Weapon.Spear, 3, 2),
         ("Vharrids", Plan.Pack, Weapon.Claw, 1, 0), ("Crevallon", Plan.Heavy, Weapon.Axe, -2, 1), ("Umbrathi", Plan.Fighter, Weapon.Blade, -2, -1), ("Vessikors", Plan.Scout, Weapon.Claw, -1, 3),
     ];
@@ -27,12 +27,14 @@ sealed class BattlePage : GalleryPage
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         UnitArt.Prepare(army.Select((u, i) => Look(u, i)));
         Ground();
+        List<(SceneObject, UnitLook, bool)> units = [];
         foreach (var (unit, i) in army.Select((u, i) => (u, i)))
         {
             var (at, own) = (Tile(unit.Column, unit.Row), i < army.Length / 2);
             var model = UnitArt.Model(Look(unit, i));
-            (model.Transform.LocalPosition, model.Transform.LocalAngles) = (at, new(0, own ? 12 : 188, 0));
+            (model.Transform.LocalPosition, model.Transform.LocalAngles) = (at, new(0, own ? 148 : 196, 0));
             MarkArt.SideRing(own).Transform.LocalPosition = at;
+            units.Add((model, Look(unit, i), own));
             var actor = model.Add<Actor>();
             (actor.Number, actor.Element) = (i, (Element)(i % 10));
         }
@@ -40,8 +42,9 @@ sealed class BattlePage : GalleryPage
         MarkArt.Range([.. from c in Enumerable.Range(-3, 7) from r in Enumerable.Range(-5, 8) where Near((c, r), (1, -2)) is > 0 and < 3 && army.All(u => (u.Column, u.Row) != (c, r)) select (c, r)], "Move");
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         (camera.FieldOfView, camera.Near, camera.Far) = (24, 10, 200);
-        camera.Transform.Position = new Vector3(0, 0, -3) - Vector3.Transform(Vector3.UnitZ, Quaternion.CreateFromAxisAngle(Vector3.UnitX, 56 * MathF.PI / 180)) * 86;
-        camera.Transform.LookAt(new(0, 0, -3));
+        camera.Transform.Position = new Vector3(0, 0, -4.2f) - Vector3.Transform(Vector3.UnitZ, Quaternion.CreateFromAxisAngle(Vector3.UnitX, 56 * MathF.PI / 180)) * 97;
+        camera.Transform.LookAt(new(0, 0, -4.2f));
+        BattleHud.Build(units, camera);
     }
 
     static UnitLook Look((string Faction, Plan Plan, Weapon Weapon, int, int) u, int i) => new($"battle {i}", Faction.Get(u.Faction), u.Plan, u.Weapon, (Element)(i % 10), i * 3, 1, u.Plan == Plan.Pack ? 4 : 1);

@@ -288,7 +288,8 @@ sealed class ThemeState : IPhased
                         (image.Sprite, image.Kind) = (background, background.Border == default ? ImageKind.Simple : ImageKind.Sliced);
                     if (s.Color is not null)
                         image.Color = Color(s.Color);
-                    image.KeepAspect = s.Aspect ?? image.KeepAspect;
+                    // A background fills its place.
+                    image.KeepAspect = s.Aspect ?? (background is null && image.KeepAspect);
                     break;
                 case Selectable control when s.Off is not null:
                     control.Off = s.Off == "" ? null : Sprite(s.Off);

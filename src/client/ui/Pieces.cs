@@ -1,0 +1,76 @@
+using Art;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>
+/// Small pieces that most screens are made of, for view classes that place things by hand: each hangs on one of nine points of its parent, so far from there,
+/// in canvas units.
+/// </summary>
+public static class Pieces
+{
+    public static T At<T>(T it, Align corner, float x, float y, float width, float height) where T : Component
+    {
+        it.Place(corner, x, y);
+        it.RectTransform.SizeDelta = new(width, height);
+        return it;
+    }
+
+    public static Image Panel(string style, EngineObject parent, Align corner, float x, float y, float width, float height) => At(Shape.New<Image>(style, style, parent), corner, x, y, width, height);
+
+    public static TextLabel Text(string text, string style, EngineObject parent, Align corner, float x, float y, float width, float height, Align align = Align.MiddleLeft)
+    {
+        var label = At(Shape.New<TextLabel>(text, style, parent), corner, x, y, width, height);
+        (label.Text, label.Alignment, label.Wrap) = (text, align, false);
+        return label;
+    }
+
+    public static Image Sign(string sign, string color, EngineObject parent, Align corner, float x, float y, float size)
+    {
+        var image = At(Shape.New<Image>(sign, "icon", parent), corner, x, y, size, size);
+        (image.Sprite, image.Color) = (Theme.Icon(sign), Theme.Color(color));
+        return image;
+    }
+
+    public static void Portrait(UnitLook look, EngineObject parent, Align corner, float x, float y, float size, string frame)
+    {
+        var face = At(Shape.New<Image>("Portrait", "icon", parent), corner, x, y, size, size);
+        face.Sprite = PortraitArt.Get(look, 256);
+        Shape.New<Image>("Frame", frame, face).Stretch(-4, -4, -4, -4);
+    }
+
+    /// <summary>Share is from 0 to 1.</summary>
+    public static void Bar(EngineObject parent, Align corner, float x, float y, float width, float height, float share, string style)
+    {
+        var bar = Panel("bar", parent, corner, x, y, width, height);
+        Shape.New<Image>("Fill", style, bar).Stretch(2, 2, 2, 2).RectTransform.AnchorMax = new(share, 1);
+    }
+
+    /// <summary>So many of them are won.</summary>
+    public static void Stars(EngineObject parent, Align corner, float x, float y, float width, int won, int all)
+    {
+        var row = At(Shape.New<RectTransform>("Stars", "", parent), corner, x, y, width, width / all);
+        // All rims lie below all stars.
+        for (var i = 0; i < all; i++) Sign("star", "ink", row, Align.MiddleLeft, i * width / all - 3, 0, width / all + 6);
+        for (var i = 0; i < all; i++) Sign("star", i < won ? "gold" : "panelHigh+10", row, Align.MiddleLeft, i * width / all + 2, 0, width / all - 4);
+    }
+
+    /// <summary>Something is to be had here.</summary>
+    public static void Badge(EngineObject parent, string count)
+    {
+        var badge = Panel("badge", parent, Align.UpperRight, 16, 16, 50, 50);
+        Text(count, "number.center", badge, Align.MiddleCenter, 0, 0, 46, 40, Align.MiddleCenter);
+    }
+
+    /// <summary>What the player has of something, with a button to get more.</summary>
+    public static Button Resource(EngineObject parent, Align corner, float x, float y, float width, string sign, string color, string amount)
+    {
+        var chip = Panel("row", parent, corner, x, y, width, 66);
+        Sign(sign, color, chip, Align.MiddleLeft, 14, 0, 42);
+        Text(amount, "number", chip, Align.MiddleLeft, 68, 0, width - 130, 44);
+        var more = At(Shape.New<Button>("More", "button.more", chip), Align.MiddleRight, -8, 0, 50, 50);
+        Sign("plus", "white", more, Align.MiddleCenter, 0, 0, 34);
+        return more;
+    }
+}
