@@ -18,7 +18,7 @@ public static class PortraitArt
         var texture = new Texture(pixels, pixels) { Name = look.UnitId };
         texture.Write(clear ? new Color[pixels * pixels] : Paint(look, pixels, null));
         // Models are made on all cores while the frame goes on.
-        Task.Run(() => UnitArt.Shape(look, Detail));
+        if (Camera.CanRender) Task.Run(() => UnitArt.Shape(look, Detail));
         studio.Waiting.Add((look, texture, clear));
         if (studio.Photographer == null) studio.Photographer = new SceneObject("Portraits") { KeepAcrossScenes = true }.Add<Photographer>();
         studio.Photographer.Studio = studio;

@@ -34,7 +34,7 @@ static class BattleHud
 
     static void Turn(SceneObject canvas)
     {
-        var shape = Panel("plate.hexagon", canvas, Align.UpperCenter, 0, -12, 176, 152);
+        var shape = Panel("plate.gold", canvas, Align.UpperCenter, 0, -12, 176, 152);
         Text("TURN", "caption.center", shape, Align.MiddleCenter, 0, 36, 160, 30, Align.MiddleCenter);
         Text("4 <size=55%>/ 12</size>", "title.center", shape, Align.MiddleCenter, 0, -14, 160, 70, Align.MiddleCenter);
     }
@@ -80,7 +80,7 @@ static class BattleHud
         foreach (var (name, chosen, note) in new[] { ("Sword", false, ""), ("Psychic Maelstrom", true, ""), ("Shield Ward", false, "2"), ("Healing Flask", false, "") })
         {
             var size = chosen ? 148 : 108;
-            if (chosen) Panel("ring.highlight", canvas, Align.LowerLeft, x - 8, 412 - size / 2f - 8, size + 16, size + 16);
+            if (chosen) Panel("ring", canvas, Align.LowerLeft, x - 8, 412 - size / 2f - 8, size + 16, size + 16);
             var icon = At(Shape.New<Image>(name, "icon", canvas), Align.LowerLeft, x, 412 - size / 2f, size, size);
             icon.Sprite = IconArt.Get("active", name);
             if (note != "")

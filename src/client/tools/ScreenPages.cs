@@ -36,14 +36,14 @@ sealed class CardPage : GalleryPage
 
     static Image Card(EngineObject parent, (string Name, string Faction, Plan Plan, int Crest, string Rarity, int Level, int Stars, float Share) h, float x, float y)
     {
-        if (h.Rarity == "legendary") Panel("glow.legendary", parent, Align.UpperLeft, x - 9, y + 9, 264, 342);
+        if (h.Rarity == "legendary") Panel("glow", parent, Align.UpperLeft, x - 9, y + 9, 264, 342);
         var (card, ready) = (Panel($"tile.{h.Rarity}", parent, Align.UpperLeft, x, y, 246, 324), h.Share >= 1);
         var look = new UnitLook($"card {h.Name}", Faction.Get(h.Faction), h.Plan, Weapon.Blade, Element.Steel, h.Crest);
         var face = At(Shape.New<Image>("Face", "icon", card), Align.UpperCenter, 0, -5, 236, 222);
         (face.Sprite, face.KeepAspect) = (PortraitArt.Get(look, 256), false);
         if (h.Level > 0)
         {
-            var level = Panel("plate.level", card, Align.UpperRight, -4, -2, 76, 68);
+            var level = Panel("plate", card, Align.UpperRight, -4, -2, 76, 68);
             Text($"{h.Level}", "number.center", level, Align.MiddleCenter, 0, 0, 70, 50, Align.MiddleCenter);
             Pieces.Stars(card, Align.UpperCenter, 0, -190, 180, h.Stars, 5);
         }
@@ -85,7 +85,7 @@ sealed class HomePage : GalleryPage
         Sign("energy", "gold", player, Align.UpperLeft, 132, -54, 34);
         Text("12 480", "number", player, Align.UpperLeft, 168, -50, 180, 44).Color = Theme.Color("gold");
         Bar(player, Align.LowerLeft, 134, 12, 208, 16, 0.64f, "bar.fill");
-        var level = Panel("plate.level", player, Align.MiddleRight, -10, 0, 104, 92);
+        var level = Panel("plate", player, Align.MiddleRight, -10, 0, 104, 92);
         Text("17", "title.center", level, Align.MiddleCenter, 0, -4, 90, 70, Align.MiddleCenter);
         var rank = Panel("card", canvas, Align.UpperRight, -24, -112, 300, 128);
         Sign("trophy", "gold", rank, Align.MiddleLeft, 20, 0, 76);

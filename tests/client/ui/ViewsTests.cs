@@ -13,7 +13,7 @@ public class ViewsTests
         Assert.Empty(from type in Templates.Classes where type.Assembly == typeof(Gallery).Assembly from fault in ViewFaults.Of(Templates.Get(type)) select $"{type.Name}: {fault}");
     }
 
-    [Fact]
+    [Fact, Trait("Category", "Slow")]
     public void Every_page_of_the_gallery_opens()
     {
         using var world = new World(new(540, 960));
