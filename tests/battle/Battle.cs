@@ -84,6 +84,9 @@ public sealed class Battle
 
     public bool ExpectErrors { get; set; }
 
+    /// <summary>For those who want to hear the battle from its very first step.</summary>
+    public Action<KalnRunner>? BeforeSetUp { get; set; }
+
     public IReadOnlyList<string> Warnings => _log.Warnings;
 
     /// <summary>Rejects what a player may not do, such as an order to the other's units. By default any unit may act at any time.</summary>
@@ -179,6 +182,7 @@ public sealed class Battle
     KalnRunner SetUp()
     {
         _runner = new KalnRunner(Configuration, recordBattleQuerySimulationRequests: false);
+        BeforeSetUp?.Invoke(_runner);
         _runner.Initialize(Configuration, _random, null, new() { AddInputInterceptor = ChecksInput }, _log);
         foreach (var (piece, message) in _waiting) Place(piece, message);
         _log.Verify(ExpectErrors);

@@ -42,7 +42,8 @@ public static class ComputerBattle
     }
 
     /// <summary>The same with a special and three passive abilities for each unit, any that there are, with 1 wherever a number is configured.</summary>
-    public static Battle CreateWithAbilities(int seed)
+    /// <param name="beforeSetUp">As <see cref="Battle.BeforeSetUp"/>, which comes too late afterwards.</param>
+    public static Battle CreateWithAbilities(int seed, Action<KalnRunner>? beforeSetUp = null)
     {
         var random = new Random(seed);
         var battle = Create(seed, (unit, _) =>
@@ -50,6 +51,7 @@ public static class ComputerBattle
             unit.ActiveAbilities = [_active[random.Next(_active.Length)]];
             unit.PassiveAbilities = [.. Enumerable.Range(0, 3).Select(_ => _passive[random.Next(_passive.Length)]).Distinct()];
         });
+        battle.BeforeSetUp = beforeSetUp;
         battle.ConfigureAbilities();
         return battle;
     }

@@ -118,7 +118,7 @@ public interface IGameModeSource : IDisposable
     string GetBattleMachineOfWarLineup();
     bool FillUpBattleLineUp => true;
     void UseMunitions(int amount);
-    void SetPlayerHp(Dictionary<string, int> playerUnitHealth, Dictionary<string, int> playerUnitsHpPct);
+    void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct);
     int AmountOfUnlockedUnits { get; }
     int MinUnitsNeededToStartBattle { get; }
     int MaxUnitsPossibleToStartBattle { get; }

@@ -1,0 +1,69 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Plays one group. The group counts as executed once all its messages do.</summary>
+public abstract class AGroupHandlerBase(IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)
+    : IQueueableMessageHandler
+{
+    private Action<IMessage>? _onFinished;
+    private IMessageExecutionObserver? _observer;
+    private bool _isRunning;
+
+    protected readonly IQueueableStepHandlerFactory StepHandlerFactory = stepHandlerFactory;
+    protected readonly IQueueableGroupHandlerFactory GroupHandlerFactory = groupHandlerFactory;
+
+    public virtual string Name => GetType().Name;
+    protected GroupMessage Group { get; private set; } = null!;
+    protected Dictionary<VisualsInputType, object>? Input { get; private set; }
+
+    /// <summary>Whether the handler was told to stop; it may not serve another group then.</summary>
+    internal bool WasAborted { get; private protected set; }
+
+    public virtual IQueueableAction AsQueueableMessage(IMessage message) => new QueueableMessage(this, message);
+    public void RegisterMessageExecutionObserver(IMessageExecutionObserver? observer) => _observer = observer;
+
+    public virtual void Execute(IMessage message, Action<IMessage>? onFinished, Dictionary<VisualsInputType, object>? input = null)
+    {
+        _onFinished = onFinished;
+        Group = message.Group!;
+        Input = input;
+        _isRunning = true;
+        OnInitialized();
+        _observer?.HandleOnExecutionStarted(this);
+        if (!Group.WasExecuted)
+        {
+            ExecuteInternal();
+            return;
+        }
+        KalnViewLogger.Log(
+            "AGroupHandlerBase: executing group that has already been executed", LogTopic.BattleVisuals, AMessage.DOUBLE_EXECUTION_LOG_LEVEL,
+            StackDict.New("name", Name, "messagePath", Group.GetPath()));
+        Finish();
+    }
+
+    protected abstract void ExecuteInternal();
+
+    /// <summary>Runs before anyone is told that the group plays.</summary>
+    protected virtual void OnInitialized() { }
+    public abstract void Abort();
+
+    /// <summary>Only the first call counts. The next message may start before this handler is done.</summary>
+    protected void Finish()
+    {
+        if (!_isRunning) return;
+        _isRunning = false;
+        _onFinished?.Invoke(Group);
+        _observer?.HandleOnExecutionFinished(this);
+    }
+
+    /// <summary>Ends a handler that failed, for its observer alone.</summary>
+    internal void GiveUp()
+    {
+        WasAborted = true;
+        if (!_isRunning) return;
+        _isRunning = false;
+        _observer?.HandleOnExecutionFinished(this);
+    }
+}

@@ -1,0 +1,198 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>
+/// Hands the group of an ability to the visuals that show it. What they leave out, or the whole group when there are
+/// none, is played message by message: the board must end up as the battle says.
+/// </summary>
+public sealed class Ability_Power_GroupHandler(
+    IKalnGameViews views, IVisualBattleQuery query, Effects effects, IQueueableStepHandlerFactory stepHandlerFactory,
+    IQueueableGroupHandlerFactory groupHandlerFactory, KalnAbilityVisualBundleConfiguration abilityVisualConfiguration, IKalnGameHud hud,
+    IStateMachineActions stateMachineActions) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly IKalnGameViews _views = views;
+    private readonly IVisualBattleQuery _query = query;
+    private readonly Effects _effects = effects;
+    private readonly IKalnGameHud _hud = hud;
+    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
+    private readonly KalnAbilityVisualBundleConfiguration _abilityVisualConfiguration = abilityVisualConfiguration;
+    private AbilityVisualsBase? _abilityVisuals;
+    private string _name = "Ability_None";
+    private ActiveAbilityType? _activeAbilityType;
+    private TriggeredAbilityType? _triggeredAbilityType;
+    private EffectType? _effectType;
+
+    public override string Name => _abilityVisuals?.ToString() ?? _name;
+
+    public override string ToString() =>
+        $"[Ability_Power_GroupHandler ({_activeAbilityType?.ToString() ?? _triggeredAbilityType?.ToString() ?? _effectType?.ToString() ?? "not parsed"}): {_abilityVisuals}]";
+
+    protected override void OnInitialized()
+    {
+        (_activeAbilityType, _triggeredAbilityType, _effectType) = (null, null, null);
+        if (EnumExt.TryParse(Group.Source, out ActiveAbilityType active))
+        {
+            _activeAbilityType = active;
+            _name = $"Ability_Active:{active}";
+        }
+        else if (EnumExt.TryParse(Group.Source, out TriggeredAbilityType triggered))
+        {
+            _triggeredAbilityType = triggered = StaticAbilityVisualRules.CorrectAbilityIdForVisualsAndIcon(triggered);
+            _name = $"Ability_Passive:{triggered}";
+        }
+        else if (EnumExt.TryParse(Group.Source, out EffectType effect))
+        {
+            _effectType = effect;
+            _name = $"Ability_Effect:{effect}";
+        }
+        foreach (var step in Group.GetStepMessagesRecursively(StepType.AddUnit))
+        {
+            if (!step.WasExecuted) _views.AddPendingUnit(step.EntityId, step);
+        }
+    }
+
+    protected override void ExecuteInternal()
+    {
+        var (visuals, isOwned) = _activeAbilityType is { } active ? (GetActiveVisuals(active), false)
+            : _effectType is { } effect ? (GetEffectVisuals(effect), true)
+            : _triggeredAbilityType is { } triggered ? GetPassiveVisuals(triggered)
+            : (null, false);
+        if (visuals == null) (visuals, isOwned) = (CreateDefaultVisuals(), true);
+        SetupAndExecuteAbility(visuals, isOwned);
+    }
+
+    public override void Abort()
+    {
+        _abilityVisuals?.Stop();
+        base.Abort();
+    }
+
+    protected override void AbortInternal() { }
+
+    private AbilityVisualsBase? GetActiveVisuals(ActiveAbilityType type)
+    {
+        if (_views.GetActor(Group.EntityId) is not { } caster)
+        {
+            KalnViewLogger.Log(
+                "Ability_Power_GroupHandler.GetActiveAbilityVisuals: cannot find unitView", LogTopic.BattleVisuals, LogLevel.Error,
+                StackDict.New("entityId", Group.EntityId, "ability", type, "isBattleOver", _views.IsBattleOver()));
+        }
+        else if (caster.GetActiveAbility(type) is { } visuals)
+        {
+            return visuals;
+        }
+        if (!StaticBattleRules.ActiveAbility.IsVisualsOptionalAbility(type))
+        {
+            Warn($"Unit {Group.EntityId} has no ability visuals for ability {type}. Is this intended? Put an exception into IsVisualsOptionalAbility");
+        }
+        return null;
+    }
+
+    private AbilityVisualsBase? GetEffectVisuals(EffectType type)
+    {
+        if (_abilityVisualConfiguration.TriggeredEffectAbilityVisualsPrefab(type) is { } template) return CopyAsGlobalVisual(template);
+        if (!StaticBattleRules.Effect.IsVisualsOptionalEffectAbility(type))
+        {
+            Warn($"No ability visuals mapped for effect type {type}. Is this intended? Put an exception into IsVisualsOptionalEffectAbility");
+        }
+        return null;
+    }
+
+    private (AbilityVisualsBase? Visuals, bool IsOwned) GetPassiveVisuals(TriggeredAbilityType type)
+    {
+        var caster = _views.GetActor(Group.EntityId);
+        AbilityVisualsBase? visuals = caster?.GetPassiveAbility(type);
+        bool isOwned = visuals == null;
+        if (visuals == null && _abilityVisualConfiguration.GlobalTriggeredAbilityTypeToAbilityVisualPrefab(type) is { } global)
+        {
+            visuals = CopyAsGlobalVisual(global);
+            if (caster == null) TriggerAbilityFlyout();
+        }
+        if (caster == null)
+        {
+            if (visuals == null && _abilityVisualConfiguration.TileTriggeredAbilityTypeToAbilityVisualPrefab(type) is { } ofTile)
+            {
+                visuals = CopyAsGlobalVisual(ofTile);
+            }
+        }
+        else if (visuals?.HasOption(AbilityVisualsOption.NeedsNormalAttackVisuals) == true)
+        {
+            SetupAttackVisualsForPassiveAbility(caster, type);
+        }
+        return (visuals, isOwned);
+    }
+
+    private AbilityVisualsBase CopyAsGlobalVisual(AbilityVisualsBase template)
+    {
+        var copy = EngineObject.Clone(template);
+        _views.AddGlobalVisual(copy);
+        return copy;
+    }
+
+    private DefaultVisuals CreateDefaultVisuals()
+    {
+        var visuals = new SceneObject(Group.Source ?? "").Add<DefaultVisuals>();
+        visuals.ShowAnimation = _activeAbilityType != null;
+        _views.AddGlobalVisual(visuals);
+        return visuals;
+    }
+
+    /// <param name="isOwned">Visuals that do not belong to the caster's model are gone afterwards.</param>
+    private void SetupAndExecuteAbility(AbilityVisualsBase visuals, bool isOwned)
+    {
+        _abilityVisuals = visuals;
+        var isDone = false;
+        try
+        {
+            Init(visuals);
+            visuals.Execute(OnVisualsFinished);
+        }
+        catch (Exception e)
+        {
+            MessagePlaying.Report(e, Name, Group);
+            visuals.Stop();
+            OnVisualsFinished();
+        }
+
+        void OnVisualsFinished()
+        {
+            if (isDone) return;
+            isDone = true;
+            if (isOwned)
+            {
+                _views.RemoveGlobalVisual(visuals);
+                if (visuals != null) EngineObject.Destroy(visuals.SceneObject);
+            }
+            _abilityVisuals = null;
+            _hud.HandleOnAbilityVisualsFinished(Group.IsRoot(GroupType.Ability_Power));
+            PlayMessages();
+        }
+    }
+
+    private void Init(AbilityVisualsBase visuals) =>
+        visuals.Init(StepHandlerFactory, GroupHandlerFactory, _views, _query, _effects, Group, Input ?? [], _stateMachineActions);
+
+    /// <summary>So that the visuals can let the caster attack with its weapon.</summary>
+    private void SetupAttackVisualsForPassiveAbility(AUnitView caster, TriggeredAbilityType type)
+    {
+        if (caster.CreateAttackAbilityForPassive() is { } attack)
+        {
+            Init(attack);
+            attack.PrepareExecution();
+            return;
+        }
+        KalnViewLogger.Log(
+            "Ability_Power_GroupHandler.SetupAttackVisualsForPassiveAbility: cannot find normal attack visuals", LogTopic.BattleVisuals, LogLevel.Error,
+            StackDict.New("entityId", Group.EntityId, "ability", type));
+    }
+
+    private void TriggerAbilityFlyout()
+    {
+        if (Group.GetStepMessage(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Ability_Begins_Flyin)) != null) _hud.ShowEndBombardment();
+    }
+
+    private static void Warn(string message) => KalnViewLogger.Log(message, LogTopic.BattleVisuals, LogLevel.Warning);
+}

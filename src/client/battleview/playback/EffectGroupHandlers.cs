@@ -1,0 +1,215 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>
+/// Shows what becomes of one effect: the views learn of it, and its visuals, one for each thing that has the effect,
+/// animate each step. Handlers of this kind are used again for later groups.
+/// </summary>
+public sealed class Effect_Update_GroupHandler(
+    IKalnGameViews views, IVisualBattleQuery query, Effects effects, IQueueableStepHandlerFactory stepHandlerFactory,
+    IQueueableGroupHandlerFactory groupHandlerFactory, KalnAbilityVisualBundleConfiguration abilityVisualConfiguration,
+    EntityToTriggeredEffectVisualsMap triggeredEffectVisualsMap, Behaviour routineStarter, IFlyoutManager flyoutManager,
+    IStateMachineActions stateMachineActions) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private const string _defaultVisualsName = "DefaultVisuals";
+
+    private readonly IKalnGameViews _views = views;
+    private readonly IVisualBattleQuery _query = query;
+    private readonly Effects _effects = effects;
+    private readonly KalnAbilityVisualBundleConfiguration _abilityVisualConfiguration = abilityVisualConfiguration;
+    private readonly EntityToTriggeredEffectVisualsMap _triggeredEffectVisualsMap = triggeredEffectVisualsMap;
+    private readonly Behaviour _routineStarter = routineStarter;
+    private readonly IFlyoutManager _flyoutManager = flyoutManager;
+    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
+    private ATriggeredEffectVisualsBase? _defaultVisuals;
+    private EffectType? _effectType;
+
+    public override string Name => $"Effect_Update_GroupHandler:{_effectType?.ToString() ?? "Unknown"}";
+
+    protected override void ExecuteInternal()
+    {
+        _effectType = EnumExt.TryParse(Group.Source, out EffectType effectType) ? effectType : null;
+        base.ExecuteInternal();
+    }
+
+    protected override void AbortInternal() { }
+
+    protected override void ExecuteStepInternal(IMessage message)
+    {
+        var step = message.Step!;
+        if (step.Type is not (StepType.ReceiveEffect or StepType.LoseEffect or StepType.ActivateEffect or StepType.DeactivateEffect or StepType.UpdateEffect
+            or StepType.UpdateEffectTurns or StepType.UpdateEffectLevel))
+        {
+            base.ExecuteStepInternal(message);
+            return;
+        }
+        var finished = WhenFinished(message);
+        if (_effectType is not { } effectType || StaticBattleRules.Effect.IsInvisible(effectType))
+        {
+            finished(message);
+            return;
+        }
+        if (IsOutOfOrder(step))
+        {
+            KalnViewLogger.Log(
+                "Effect_Update_GroupHandler.ExecuteStepInternal: effect message executed out of order", LogTopic.BattleVisuals,
+                AMessage.EFFECT_OUT_OF_ORDER_EXECUTION_LOG_LEVEL, StackDict.New("effectType", effectType, "abilityPath", step.GetAbilityPath()));
+        }
+        Show(step, effectType, GetOrCreateVisuals(step.EntityId, effectType), finished);
+    }
+
+    private void Show(StepMessage step, EffectType effectType, ATriggeredEffectVisualsBase visuals, Action<IMessage> finished)
+    {
+        visuals.UpdateTarget(step.EntityId);
+        var tags = step.Tags;
+        var effectId = Group.EntityId;
+        var actor = _views.GetActor(step.EntityId);
+        var tile = _views.GetTileView(step.EntityId);
+        switch (step.Type)
+        {
+            case StepType.ReceiveEffect:
+                AbilityType? source = Tag(tags, TagKey.Effect_SourceActiveAbility) is { } active ? (ActiveAbilityType)active : null;
+                if (Tag(tags, TagKey.Effect_SourceTriggeredAbility) is { } triggered) source = (TriggeredAbilityType)triggered;
+                var turns = Tag(tags, TagKey.Effect_RemainingTurns);
+                var level = Tag(tags, TagKey.Effect_CurrentLevel);
+                var bonded = (EntityId?)Tag(tags, TagKey.BondEffect_BondedId);
+                var sourceId = (EntityId?)Tag(tags, TagKey.Effect_SourceId);
+                actor?.AddEffect(effectId, effectType, turns, level, bonded, sourceId, source);
+                tile?.AddEffect(effectId, effectType, turns, level, bonded, sourceId, source);
+                UpdateUnitOn(tile);
+                visuals.ReceiveEffect(step, finished);
+                break;
+            case StepType.LoseEffect:
+                actor?.RemoveEffect(effectId);
+                tile?.RemoveEffect(effectId);
+                UpdateUnitOn(tile);
+                visuals.LoseEffect(step, finished);
+                break;
+            case StepType.ActivateEffect:
+                visuals.ActivateEffect(step, finished);
+                break;
+            case StepType.DeactivateEffect:
+                visuals.DeactivateEffect(step, finished);
+                break;
+            case StepType.UpdateEffect:
+                visuals.UpdateEffect(step, finished);
+                break;
+            case StepType.UpdateEffectTurns:
+                if (Tag(tags, TagKey.Effect_RemainingTurns) is { } remainingTurns)
+                {
+                    actor?.UpdateEffectTurns(effectId, remainingTurns);
+                    tile?.UpdateEffectTurns(effectId, remainingTurns);
+                    UpdateUnitOn(tile);
+                }
+                finished(step);
+                break;
+            case StepType.UpdateEffectLevel:
+                if (Tag(tags, TagKey.Effect_CurrentLevel) is not { } currentLevel)
+                {
+                    finished(step);
+                    break;
+                }
+                actor?.UpdateEffectLevel(effectId, Tag(tags, TagKey.Effect_PreviousLevel) ?? currentLevel, currentLevel);
+                tile?.UpdateEffectLevel(effectId, currentLevel);
+                UpdateUnitOn(tile);
+                visuals.UpdateEffectLevel(step, finished);
+                break;
+        }
+    }
+
+    private static int? Tag(OrderedDictionary<TagKey, int> tags, TagKey key) => tags.TryGetValue(key, out int value) ? value : null;
+
+    private void UpdateUnitOn(TileView? tile) => tile?.GetUnit(_views)?.UpdateTileEffects();
+
+    /// <summary>Whether an earlier step of the same effect and entity has not been shown yet.</summary>
+    private static bool IsOutOfOrder(StepMessage step)
+    {
+        if (!step.Tags.TryGetValue(TagKey.Effect_Id, out int id)) return false;
+        var first = step.RootParent?.GetStepMessagesRecursively(
+            other => other.EntityId == step.EntityId && (other == step || !other.WasExecuted) && other.Tags.TryGetValue(TagKey.Effect_Id, out int otherId)
+                && otherId == id);
+        return first is { Count: > 0 } && first[0] != step;
+    }
+
+    private ATriggeredEffectVisualsBase GetOrCreateVisuals(EntityId entityId, EffectType effectType)
+    {
+        _triggeredEffectVisualsMap.AddEntityIfNotExisting(entityId);
+        if (_triggeredEffectVisualsMap.GetVisualsFor(entityId, effectType) is { } existing)
+        {
+            if (existing != null) return existing;
+            _triggeredEffectVisualsMap.ClearEntity(entityId); // they went with the model of the unit
+        }
+
+        var unit = _views.GetUnitView(entityId);
+        var template = unit?.GetEffect(effectType) ?? _abilityVisualConfiguration.TriggeredEffectVisualsPrefab(effectType) ?? GetDefaultVisuals();
+        var visuals = EngineObject.Clone(template);
+        if (template.EffectType == EffectType.None) visuals.EffectType = effectType;
+        visuals.Init(
+            _views, _query, _effects, _flyoutManager, _routineStarter, entityId, StepHandlerFactory, GroupHandlerFactory, _stateMachineActions);
+        visuals.SceneObject.Name = effectType.ToString();
+        if (unit != null) unit.AddEffectInstance(visuals);
+        else _views.AddGlobalVisual(visuals);
+        _triggeredEffectVisualsMap.AddVisualsFor(entityId, effectType, visuals);
+        return visuals;
+    }
+
+    private ATriggeredEffectVisualsBase GetDefaultVisuals()
+    {
+        if (_defaultVisuals == null)
+        {
+            _defaultVisuals = new SceneObject(_defaultVisualsName).Add<DefaultTriggeredEffectVisuals>();
+            _defaultVisuals.EffectType = EffectType.None;
+        }
+        return _defaultVisuals;
+    }
+}
+
+/// <summary>Lets the visuals of an effect play the hits that it adds to an attack, and then plays the rest.</summary>
+public sealed class Effect_AdditionalHits_GroupHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory,
+    EntityToTriggeredEffectVisualsMap triggeredEffectVisualsMap) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly EntityToTriggeredEffectVisualsMap _triggeredEffectVisualsMap = triggeredEffectVisualsMap;
+    private EffectType _effectType;
+    private IAdditionalHitsEffectVisuals? _effectVisuals;
+
+    public override string Name => $"Effect_AdditionalHits_GroupHandler:{_effectType}";
+
+    protected override void ExecuteInternal()
+    {
+        if (!EnumExt.TryParse(Group.Source, out _effectType))
+        {
+            Warn($"Additional Hits Effect type not recognized: {Group.Source}");
+        }
+        else if (_triggeredEffectVisualsMap.GetVisualsFor(Group.EntityId, _effectType) is not { } visuals)
+        {
+            Warn($"Additional Hits Effect not found on unit: {_effectType}. Did you forget to execute an effect refresh?");
+        }
+        else if (visuals is IAdditionalHitsEffectVisuals additionalHits)
+        {
+            _effectVisuals = additionalHits;
+            var isDone = false;
+            additionalHits.ExecuteAdditionalHits(
+                () =>
+                {
+                    if (isDone) return;
+                    isDone = true;
+                    base.ExecuteInternal();
+                },
+                Group);
+            return;
+        }
+        else
+        {
+            Warn($"Additional Hits effect visuals not found: {_effectType}");
+        }
+        base.ExecuteInternal();
+    }
+
+    protected override void AbortInternal() => _effectVisuals?.StopAdditionalAttack();
+
+    private static void Warn(string message) => KalnViewLogger.Log(message, LogTopic.BattleVisuals, LogLevel.Warning);
+}

@@ -1,0 +1,34 @@
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Remembers which handlers of one factory run, for crash reports and for the watch over the queue.</summary>
+internal sealed class RunningHandlers(IKalnLogger logger, KalnLoggerCustomKey key, string separator)
+{
+    public List<IQueueableMessageHandler> Running { get; } = [];
+
+    /// <summary>In the order in which they ended.</summary>
+    public List<string> FinishedNames { get; } = [];
+
+    public void Add(IQueueableMessageHandler handler)
+    {
+        Running.Add(handler);
+        SetKey();
+    }
+
+    public void Remove(IQueueableMessageHandler handler)
+    {
+        if (Running.Remove(handler)) FinishedNames.Add(handler.Name);
+        SetKey();
+    }
+
+    public void AbortAll()
+    {
+        foreach (var handler in Running.ToArray()) handler.Abort();
+        Running.Clear();
+    }
+
+    public override string ToString() => string.Join(separator, Running.Select(handler => handler.Name));
+
+    private void SetKey() => logger.SetCustomKey(key, ToString());
+}

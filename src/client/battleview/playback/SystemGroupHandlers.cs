@@ -1,0 +1,223 @@
+using System.Collections;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Builds the board at once; what else belongs to the set-up starts at the end of a frame.</summary>
+public sealed class System_GameSetup_GroupHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, MatchView matchView,
+    IVisualBattleQuery query, Behaviour routineStarter) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly IKalnGameViews _views = views;
+    private readonly MatchView _matchView = matchView;
+    private readonly IVisualBattleQuery _query = query;
+    private readonly Behaviour _routineStarter = routineStarter;
+
+    protected override void ExecuteStepInternal(IMessage message)
+    {
+        var step = message.Step!;
+        var tags = step.Tags;
+        switch (step.Type)
+        {
+            case StepType.AddPlayer:
+                _views.AddPlayer(step.EntityId, (PlayerId)tags[TagKey.Player_Id]);
+                _matchView.AddPlayer(step.EntityId, _query.GetEntity(step.EntityId).GetPlayerComponent());
+                break;
+            case StepType.AddTile:
+                _views.AddTile(step.EntityId, tags[TagKey.Tile_Column], tags[TagKey.Tile_Row], tags.GetValueOrDefault(TagKey.Tile_IsTerritory) == 1);
+                break;
+            case StepType.AddMachinePlatform:
+                _views.AddMachinePlatform(step.EntityId, (MachineOfWarPosition)tags[TagKey.MachinePosition]);
+                break;
+            default:
+                _routineStarter.AtFrameEnd(() => base.ExecuteStepInternal(message));
+                return;
+        }
+        WhenFinished(message)(message);
+    }
+
+    protected override void AbortInternal() { }
+}
+
+/// <summary>Leaves the deployment behind. Each step starts at the end of a frame.</summary>
+public sealed class System_StartMatch_GroupHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, MatchView matchView, IKalnGameHud hud,
+    IGameModeSource gameModeSource, Behaviour routineStarter, IStateMachineActions stateMachineActions)
+    : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly MatchView _matchView = matchView;
+    private readonly IKalnGameHud _hud = hud;
+    private readonly IGameModeSource _gameModeSource = gameModeSource;
+    private readonly Behaviour _routineStarter = routineStarter;
+    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
+
+    protected override void ExecuteStepInternal(IMessage message)
+    {
+        var finished = WhenFinished(message);
+        _routineStarter.AtFrameEnd(() =>
+        {
+            if (message.Step!.Type != StepType.StartMatch)
+            {
+                base.ExecuteStepInternal(message);
+                return;
+            }
+            try
+            {
+                _matchView.MarkMatchAsStarted();
+                _gameModeSource.HandleStartGame();
+                _hud.UnitDeployment_HideHud(true);
+                _stateMachineActions.TemporarilyHideZoneOfTerror();
+            }
+            finally
+            {
+                finished(message);
+            }
+        });
+    }
+
+    protected override void AbortInternal() { }
+}
+
+internal static class FrameEndExtensions
+{
+    /// <summary>At once when the starter is switched off, since no frame would end for it.</summary>
+    public static void AtFrameEnd(this Behaviour routineStarter, Action action)
+    {
+        if (routineStarter is { SceneObject.ActiveInHierarchy: true }) routineStarter.Run(WaitForFrameEnd(action));
+        else action();
+    }
+
+    private static IEnumerator WaitForFrameEnd(Action action)
+    {
+        yield return new WaitFrameEnd();
+        action();
+    }
+}
+
+/// <summary>Plays the messages in order, as one sequence whose handlers exist from the start.</summary>
+public sealed class System_ProcessDeaths_GroupHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)
+    : AGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private SequentialAction _sequentialAction = new();
+
+    protected override void ExecuteInternal()
+    {
+        _sequentialAction = new();
+        foreach (var message in Group.Messages)
+        {
+            IQueueableMessageHandler handler = message.Step is { } step
+                ? StepHandlerFactory.CreateQueueableHandler(step.Type)
+                : GroupHandlerFactory.CreateQueueableHandler(message.Group!.Type);
+            _sequentialAction.Enqueue(handler.AsQueueableMessage(message));
+        }
+        _sequentialAction.Start(Finish);
+    }
+
+    public override void Abort() => _sequentialAction.Abort();
+}
+
+/// <summary>Offers units to a player who chooses on this device; otherwise the board only tells who drafts.</summary>
+public sealed class System_UnitDrafting_GroupHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IUnitSelectionFsmStateChanger unitSelectionFsm,
+    IVisualBattleQuery query, IStateMachineActions stateMachineActions, MatchView matchView)
+    : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm = unitSelectionFsm;
+    private readonly IVisualBattleQuery _query = query;
+    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
+    private readonly MatchView _matchView = matchView;
+
+    protected override void ExecuteInternal()
+    {
+        var indices = Group.TakeOfferedUnits();
+        EntityId selectedSpawnPoint = 0, originalSpawnPoint = 0;
+        var draftMode = DraftMode.None;
+        foreach (var step in Group.GetStepMessages(StepType.SpawnPointDraft))
+        {
+            selectedSpawnPoint = (EntityId)step.Tags[TagKey.SpawnPointDraft_TileId];
+            originalSpawnPoint = (EntityId)step.Tags[TagKey.SpawnPointDraft_OriginalTileId];
+            draftMode = (DraftMode)step.Tags[TagKey.UnitDraft_Mode];
+            step.SetExecuted();
+        }
+        var player = _query.GetEntity(Group.EntityId).GetPlayerComponent()!;
+        if (player.ChoosesOnDevice(_stateMachineActions))
+        {
+            _unitSelectionFsm.UnitDrafting(
+                Group.EntityId, draftMode, player.TeamId.GetTeamWithPlayerIndex(TeamPlayerIndex.Player1), player.Type, indices, selectedSpawnPoint,
+                originalSpawnPoint);
+        }
+        else
+        {
+            _matchView.SetCurrentDraftingPlayer(Group.EntityId);
+        }
+        base.ExecuteInternal();
+    }
+
+    protected override void AbortInternal() { }
+}
+
+/// <summary>Offers other units in place of those that are shown.</summary>
+public sealed class System_RerollDraftOption_GroupHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IVisualBattleQuery query,
+    IUnitSelectionFsmStateChanger unitSelectionFsm, IStateMachineActions stateMachineActions)
+    : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly IVisualBattleQuery _query = query;
+    private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm = unitSelectionFsm;
+    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
+
+    protected override void ExecuteInternal()
+    {
+        var indices = Group.TakeOfferedUnits();
+        var player = _query.GetEntity(Group.EntityId).GetPlayerComponent()!;
+        if (player.ChoosesOnDevice(_stateMachineActions)) _unitSelectionFsm.UpdateDraftingState(Group.EntityId, player.Type, indices);
+        base.ExecuteInternal();
+    }
+
+    protected override void AbortInternal() { }
+}
+
+internal static class DraftingExtensions
+{
+    /// <summary>Marks the steps that carry the offers as executed.</summary>
+    public static List<int> TakeOfferedUnits(this GroupMessage group) => group.GetStepMessages(StepType.UnitDraft).ConvertAll(step =>
+    {
+        step.SetExecuted();
+        return step.Tags[TagKey.UnitDraft_UnitIndex];
+    });
+
+    public static bool ChoosesOnDevice(this PlayerComponent player, IStateMachineActions actions) =>
+        player.Type is PlayerType.Human or PlayerType.Network || actions.IsControllingEnemies();
+}
+
+/// <summary>Brings a drafted unit onto the board and hands the input back.</summary>
+public sealed class System_PickUnitHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameView, IKalnGameHud hud,
+    IUnitSelectionFsmStateChanger stateChanger, IStateMachineActions actions) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly IKalnGameViews _gameView = gameView;
+    private readonly IKalnGameHud _hud = hud;
+    private readonly IUnitSelectionFsmStateChanger _stateChanger = stateChanger;
+    private readonly IStateMachineActions _actions = actions;
+
+    protected override void ExecuteInternal()
+    {
+        if (Group.GetStepMessage(StepType.PickUnit) is { } step)
+        {
+            if (_gameView.GetTileView((EntityId)step.Tags[TagKey.SpawnPointDraft_TileId]) is { } tile) _actions.HideSpawnPoints([tile.LogicalPosition]);
+            step.SetExecuted();
+        }
+        _hud.UnitDrafting_HideHud();
+        _gameView.ShowPickUnit(Group, PlayMessages);
+    }
+
+    protected override void OnFinishedInternal()
+    {
+        _stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+        base.OnFinishedInternal();
+    }
+
+    protected override void AbortInternal() { }
+}

@@ -1,0 +1,115 @@
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Adds a unit that turns to something, or away from it.</summary>
+public sealed class AddUnitGroupHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, EntityId? lookAtId, EntityId? lookAwayFromId)
+    : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly EntityId? _lookAtId = lookAtId, _lookAwayFromId = lookAwayFromId;
+
+    protected override void ExecuteStepInternal(IMessage message)
+    {
+        if (message.Step!.Type == StepType.AddUnit) Play(StepHandlerFactory.CreateAddUnitQueueableHandler(_lookAtId, _lookAwayFromId), message);
+        else base.ExecuteStepInternal(message);
+    }
+
+    protected override void AbortInternal() { }
+}
+
+public sealed class AddMachineGroupHandler(IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)
+    : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    protected override void AbortInternal() { }
+}
+
+/// <summary>Brings in the units of a turn, after the HUD has announced them.</summary>
+public sealed class SpawnUnitsOfTurnGroupHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameHud hud, IGameModeSource gameModeSource)
+    : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private const float SecondsBeforeUnit = 0.01f;
+
+    private readonly IKalnGameHud _hud = hud;
+    private readonly IGameModeSource _gameModeSource = gameModeSource;
+
+    protected override void ExecuteInternal()
+    {
+        var isAnnounced = false;
+        _hud.StartSpawningUnitsOfTurn(Group.EntityId, Group, () =>
+        {
+            if (isAnnounced) return;
+            isAnnounced = true;
+            base.ExecuteInternal();
+        });
+    }
+
+    protected override void ExecuteStepInternal(IMessage message)
+    {
+        if (message.Step!.Type == StepType.AddUnit) CallSoon(() => base.ExecuteStepInternal(message), SecondsBeforeUnit);
+        else base.ExecuteStepInternal(message);
+    }
+
+    protected override void OnFinishedInternal()
+    {
+        if (_gameModeSource.DelayAfterSpawningUnitsOfTurn is { } delay) CallSoon(ResumeExecution, delay);
+        else ResumeExecution();
+    }
+
+    protected override void AbortInternal() { }
+
+    /// <summary>A HUD that is switched off cannot wait: then the call comes at once.</summary>
+    private void CallSoon(Action action, float seconds)
+    {
+        var isCalled = false;
+        _hud.CallCallbackInSeconds(Call, seconds, Call);
+
+        void Call()
+        {
+            if (isCalled) return;
+            isCalled = true;
+            action();
+        }
+    }
+}
+
+/// <summary>Keeps the computer from its turn until the start of the turn has been shown.</summary>
+public sealed class StartTurnHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameViews)
+    : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly IKalnGameViews _gameViews = gameViews;
+
+    protected override void ExecuteInternal()
+    {
+        _gameViews.PauseLogic();
+        base.ExecuteInternal();
+    }
+
+    protected override void OnFinishedInternal()
+    {
+        _gameViews.ContinueLogic();
+        base.OnFinishedInternal();
+    }
+
+    protected override void AbortInternal() { }
+}
+
+/// <summary>The board's visuals transform the unit; what they leave out is played afterwards.</summary>
+public sealed class RarityCapTransformationGroupHandler(
+    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameView, IKalnGameHud hud)
+    : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
+{
+    private readonly IKalnGameViews _gameView = gameView;
+    private readonly IKalnGameHud _hud = hud;
+
+    protected override void ExecuteInternal()
+    {
+        var change = Group.GetStepMessage(StepType.ChangeUnitConfig);
+        _gameView.ShowRarityCapTransformation(Group, PlayMessages);
+        if (change != null) _hud.ShowRarityUp((Rarity)change.Tags[TagKey.Rarity]);
+    }
+
+    protected override void AbortInternal() { }
+}

@@ -1,0 +1,325 @@
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Goes on when the unit has arrived, or at once when it cannot be shown.</summary>
+public sealed class AddUnitStepHandler(IKalnGameViews views, EntityId? lookAtId, EntityId? lookAwayFromId, IKalnGameHud hud) : AStepHandlerBase
+{
+    private readonly IKalnGameViews Views = views;
+    private readonly IKalnGameHud _hud = hud;
+    private readonly EntityId? _lookAtId = lookAtId, _lookAwayFromId = lookAwayFromId;
+    private UnitView? _unitView;
+
+    protected override void ExecuteInternal()
+    {
+        var tags = Step.Tags;
+        AddUnitOptions options = new(
+            tags.GetValueOrDefault(TagKey.UnitStats_IsBoss) == 1, tags.GetValueOrDefault(TagKey.Unit_IsSummoned) == 1,
+            _lookAtId is { } lookAt ? Views.GetBoardElementView(lookAt) : null, _lookAwayFromId is { } lookAway ? Views.GetBoardElementView(lookAway) : null);
+        Views.AddUnit(
+            Step.EntityId, (EntityId)tags[TagKey.Unit_Owner_Id], (EntityId)tags.GetValueOrDefault(TagKey.Unit_Parent_Id), Step.ParseUnitFeetTileIds(),
+            options, OnFinishedSpawning, out _unitView);
+
+        var source = (SpawnSource)tags.GetValueOrDefault(TagKey.Unit_SpawnSource);
+        if (source == SpawnSource.AfterTurn) SoundPlayer.Instance?.OnOnslaughtSpawnEnemyInCastle();
+        else if (source == SpawnSource.Drafting) SoundPlayer.Instance?.OnUnitDeploy();
+        _hud.HandleOnUnitAdded(Step.EntityId, source == SpawnSource.Drafting);
+        if (_unitView == null) Finish();
+    }
+
+    public override void Abort() => _unitView?.DeregisterOnFinishedSpawning(OnFinishedSpawning);
+
+    private void OnFinishedSpawning(AUnitView unitView) => Finish();
+}
+
+/// <inheritdoc cref="AddUnitStepHandler"/>
+public sealed class AddMachineStepHandler(IKalnGameViews views, EntityId? lookAtId, EntityId? lookAwayFromId) : AStepHandlerBase
+{
+    private readonly IKalnGameViews Views = views;
+    private readonly EntityId? _lookAtId = lookAtId, _lookAwayFromId = lookAwayFromId;
+    private MachineView? _machineView;
+
+    protected override void ExecuteInternal()
+    {
+        AddUnitOptions options = new(
+            false, false, _lookAtId is { } lookAt ? Views.GetBoardElementView(lookAt) : null,
+            _lookAwayFromId is { } lookAway ? Views.GetBoardElementView(lookAway) : null);
+        Views.AddMachine(
+            Step.EntityId, (EntityId)Step.Tags[TagKey.Unit_Owner_Id], (TeamId)Step.Tags[TagKey.Team_Index], options, OnFinishedSpawning, out _machineView);
+        if (_machineView == null) Finish();
+    }
+
+    public override void Abort() => _machineView?.DeregisterOnFinishedSpawning(OnFinishedSpawning);
+
+    private void OnFinishedSpawning(AUnitView unitView) => Finish();
+}
+
+/// <inheritdoc cref="AddUnitStepHandler"/>
+public sealed class ResurrectStepHandler(IKalnGameViews views, EntityToTriggeredEffectVisualsMap triggeredEffectVisualsMap) : AStepHandlerBase
+{
+    private readonly IKalnGameViews _views = views;
+    private readonly EntityToTriggeredEffectVisualsMap _triggeredEffectVisualsMap = triggeredEffectVisualsMap;
+    private UnitView? _unitView;
+
+    protected override void ExecuteInternal()
+    {
+        var tags = Step.Tags;
+        _triggeredEffectVisualsMap.ClearEntity(Step.EntityId);
+        bool isTimeFlux = !tags.ContainsKey(TagKey.Active_Ability_Type)
+            && tags.TryGetValue(TagKey.Passive_Ability_Type, out int ability) && ability == (int)TriggeredAbilityType.TimeFlux;
+        _views.ResurrectUnit(
+            Step.EntityId, (EntityId)tags[TagKey.Unit_Owner_Id], Step.ParseUnitFeetTileIds(), tags.GetValueOrDefault(TagKey.Unit_IsSummoned) == 1,
+            tags[TagKey.UnitStats_NumberOfMembers], OnFinishedSpawning, isTimeFlux ? 1 : 0, out _unitView);
+        if (_unitView == null) Finish();
+    }
+
+    public override void Abort() => _unitView?.DeregisterOnFinishedSpawning(OnFinishedSpawning);
+
+    private void OnFinishedSpawning(AUnitView unitView) => Finish();
+}
+
+/// <summary>Moves a unit one step, and goes on when it has arrived.</summary>
+public sealed class ChangePositionStepHandler(IKalnGameViews views) : AStepHandlerBase
+{
+    private readonly IKalnGameViews _views = views;
+
+    public override string Name => Step is null
+        ? nameof(ChangePositionStepHandler)
+        : $"{nameof(ChangePositionStepHandler)}(Unit: {(object?)_views.GetUnitView(Step.EntityId) ?? Step.EntityId})";
+
+    protected override void ExecuteInternal()
+    {
+        if (_views.GetUnitView(Step.EntityId) is { } view)
+        {
+            view.Move([UnitMovementPathNodeFromStep(Step, _views)], Finish, true);
+            return;
+        }
+        KalnViewLogger.Log(
+            "ChangePositionStepHandler.ExecuteInternal: cannot find UnitView", LogTopic.BattleVisuals, LogLevel.Error,
+            StackDict.New("id", Step.EntityId, "isBattleOver", _views.IsBattleOver()));
+        Finish();
+    }
+
+    public static UnitMovementPathNode UnitMovementPathNodeFromStep(StepMessage step, IKalnGameViews views) =>
+        new(
+            views.GetTileViews(step.ParseUnitFeetTileIds()), !step.Tags.TryGetValue(TagKey.Is_Last_Tile, out int isLast) || isLast == 1,
+            step.Tags.GetValueOrDefault(TagKey.Is_Switch) == 1);
+}
+
+/// <summary>Lets a unit die, or leave, and takes it off the board. Only the death of a boss that ends the battle is waited for.</summary>
+public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views, IVisualBattleQuery battleQuery, Behaviour routineStarter) : AStepHandlerBase
+{
+    private readonly IKalnGameHud _hud = hud;
+    private readonly IKalnGameViews _views = views;
+    private readonly IVisualBattleQuery _battleQuery = battleQuery;
+    private readonly Behaviour _routineStarter = routineStarter;
+    private AUnitView? _dyingUnit;
+    private bool _staysOnBoard;
+
+    protected override void ExecuteInternal()
+    {
+        if (_views.GetUnitView(Step.EntityId) is not { } unit)
+        {
+            Finish();
+            return;
+        }
+        _dyingUnit = unit;
+        _staysOnBoard = unit.IsBoss && _battleQuery.HasVictoryCondition(VictoryConditionType.KillEnemyBossUnit);
+        bool isDying = !Step.Tags.TryGetValue(TagKey.Unit_IsDying, out int dying) || dying == 1;
+        if (isDying)
+        {
+            _hud.HandleDyingUnit(Step.EntityId);
+            unit.PlayDeadOrOverkillIfNotAlready(Step.Tags.GetValueOrDefault(TagKey.Unit_WasOverkilled) == 1);
+            unit.RegisterOnDeath(OnDeath);
+        }
+        else
+        {
+            Remove();
+        }
+        _hud.RegisterDeadUnit(Step.EntityId);
+
+        // A boss may leave alive, and its death may be prevented: then there is nothing to wait for.
+        if (!_staysOnBoard || !isDying || unit.State is not (UnitState.Dying or UnitState.Dead)) Finish();
+    }
+
+    public override void Abort() => _dyingUnit?.DeregisterOnDeath(OnDeath);
+
+    private void OnDeath(AUnitView unitView)
+    {
+        if (_staysOnBoard) Finish();
+        else Remove();
+    }
+
+    private void Remove() => _dyingUnit!.PlayRemove(() => _routineStarter.Run(RemoveUnitWhenAbilityVisualsDone(_dyingUnit)), 0.5f);
+
+    private IEnumerator RemoveUnitWhenAbilityVisualsDone(AUnitView unit)
+    {
+        KalnViewLogger.AddBreadcrumb("RemoveUnitStepHandler: RemoveUnitWhenAbilityVisualsDone {0}", unit.Id);
+        while (!unit.IsNullOrDisposed() && unit.HasRunningAbilityVisuals()) yield return new WaitSeconds(1);
+        if (unit.IsNullOrDisposed()) yield break;
+        if (unit is UnitView unitView) _views.DisposeUnit(unit.Id, unitView);
+        else if (unit is MachineView machineView) _views.DisposeMachine(unit.Id, machineView);
+    }
+}
+
+/// <summary>As for units, but nothing is waited for.</summary>
+public sealed class RemoveMachineStepHandler(IKalnGameHud hud, IKalnGameViews views) : AStepHandlerBase
+{
+    private readonly IKalnGameHud _hud = hud;
+    private readonly IKalnGameViews _views = views;
+    private MachineView? _dyingMachine;
+
+    protected override void ExecuteInternal()
+    {
+        if (_views.GetMachineView(Step.EntityId) is { } machine)
+        {
+            _dyingMachine = machine;
+            if (Step.Tags.TryGetValue(TagKey.Unit_IsDying, out int dying) && dying != 1)
+            {
+                Remove(machine);
+            }
+            else
+            {
+                _hud.HandleDyingUnit(Step.EntityId);
+                machine.PlayDeadOrOverkillIfNotAlready(false);
+                machine.RegisterOnDeath(Remove);
+            }
+        }
+        Finish();
+    }
+
+    public override void Abort() => _dyingMachine?.DeregisterOnDeath(Remove);
+
+    private void Remove(AUnitView machine)
+    {
+        _hud.RegisterDeadUnit(machine.Id);
+        machine.PlayRemove(() => _views.DisposeMachine(machine.Id, (MachineView)machine), 0.5f);
+    }
+}
+
+/// <summary>Shows the end of the match, a moment later unless somebody gave up. One serves the whole battle.</summary>
+public sealed class FinishMatchStepHandler(
+    IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, Behaviour routineStarter, IVisualBattleQuery visualBattleQuery, IKalnGameViews views)
+    : AStepHandlerBase
+{
+    private readonly IKalnGameHud _hud = hud;
+    private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm = unitSelectionFsm;
+    private readonly Behaviour _routineStarter = routineStarter;
+    private readonly IVisualBattleQuery _visualBattleQuery = visualBattleQuery;
+    private readonly IKalnGameViews _views = views;
+    private Routine? _waiting;
+
+    protected override void ExecuteInternal()
+    {
+        _unitSelectionFsm.FinishMatch();
+        var reason = (BattleWinnerReason)Step.Tags.GetValueOrDefault(TagKey.Match_Winner_Reason);
+        KalnViewLogger.Log($"FinishMatchStepHandler: Start: {reason}", LogTopic.BattleVisuals, LogLevel.Info);
+        if (Step.Tags.TryGetValue(TagKey.Match_Winner, out int winner))
+        {
+            if (reason == BattleWinnerReason.EnemySurrendered)
+            {
+                Abort();
+                FinishMatch();
+            }
+            else
+            {
+                if (reason != BattleWinnerReason.OutOfRounds) DestroyMachinesOfEnemies((EntityId)winner);
+                FinishMatchSoon();
+            }
+        }
+        else if (Step.Tags.ContainsKey(TagKey.Match_Lost))
+        {
+            FinishMatchSoon();
+        }
+        Finish();
+    }
+
+    public override void Abort()
+    {
+        _routineStarter.Stop(_waiting);
+        _waiting = null;
+    }
+
+    private void DestroyMachinesOfEnemies(EntityId winner)
+    {
+        var enemies = _visualBattleQuery.GetEnemyPlayerIds(winner);
+        foreach (var machine in _views.GetAllMachineViews())
+        {
+            if (enemies.Contains(machine.PlayerEntityId)) machine.PlayDead();
+        }
+    }
+
+    private void FinishMatchSoon()
+    {
+        Abort();
+        _waiting = _routineStarter.Run(WaitAndFinish());
+    }
+
+    private IEnumerator WaitAndFinish()
+    {
+        yield return new WaitSeconds(1);
+        _waiting = null;
+        FinishMatch();
+    }
+
+    private void FinishMatch()
+    {
+        KalnViewLogger.Log("FinishMatchStepHandler: Finish match", LogTopic.BattleVisuals, LogLevel.Info);
+        _hud.Finish();
+    }
+}
+
+/// <summary>Tells whose turn comes; the start of the turn reads it from the match view.</summary>
+public sealed class PrepareTurnStepHandler(
+    IKalnGameHud hud, IKalnGameViews views, MatchView matchView, IGameModeSource gameModeSource, IBattleStatisticQuery battleStatisticQuery) : AStepHandlerBase
+{
+    private readonly IKalnGameHud _hud = hud;
+    private readonly IKalnGameViews _views = views;
+    private readonly MatchView _matchView = matchView;
+    private readonly IGameModeSource _gameModeSource = gameModeSource;
+    private readonly IBattleStatisticQuery _battleStatisticQuery = battleStatisticQuery;
+
+    protected override void ExecuteInternal()
+    {
+        var player = (EntityId)Step.Tags[TagKey.Match_CurrentPlayerId];
+        _matchView.SetCurrentPlayer(
+            player, Step.Tags[TagKey.Match_AmountOfTurnsStartedByCurrentPlayer], _views.IsPlayerHumanControlled(player), _views.IsPlayerEnvironment(player),
+            _views.IsPlayerAlliedToHuman(player));
+        _gameModeSource.SetPlayerHp(_battleStatisticQuery.GetMainUnitsHealth(), _battleStatisticQuery.GetMainUnitsHealthPct());
+        _hud.PrepareTurn(_matchView, Step.Parent?.Type == GroupType.System_StartMatch, Finish);
+    }
+}
+
+public sealed class StartTurnStepHandler(
+    IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, IKalnGameViews views, MatchView matchView, IStateMachineActions stateMachineActions,
+    ITutorialManager tutorialManager, Behaviour routineStarter) : AStepHandlerBase
+{
+    private readonly IKalnGameHud _hud = hud;
+    private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm = unitSelectionFsm;
+    private readonly IKalnGameViews _views = views;
+    private readonly MatchView _matchView = matchView;
+    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
+    private readonly ITutorialManager _tutorialManager = tutorialManager;
+    private readonly Behaviour _routineStarter = routineStarter;
+
+    protected override void ExecuteInternal()
+    {
+        var player = _matchView.CurrentPlayerId;
+        var isHuman = _views.IsPlayerHumanControlled(player);
+        _hud.StartTurn(_matchView, Finish, _views.IsPlayerEnvironment(player) ? 0 : isHuman ? 0.1f : 0.5f);
+        _unitSelectionFsm.StartTurn(isHuman, _views.UseSyncPvpEnemyTurnInputState);
+        _routineStarter.Run(UpdateZoneOfTerror(isHuman));
+        _tutorialManager.CheckForNumberOfTurnStarts(_matchView.AmountOfTurnsTotal);
+        _views.RemovePlaceholderUnits();
+    }
+
+    private IEnumerator UpdateZoneOfTerror(bool isHuman)
+    {
+        yield return null;
+        if (isHuman) _stateMachineActions.ShowTemporarilyHiddenZoneOfTerror();
+        else _stateMachineActions.TemporarilyHideZoneOfTerror();
+    }
+}

@@ -1,0 +1,14 @@
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Exceptions of single abilities and effects in how they are shown.</summary>
+public static class StaticAbilityVisualRules
+{
+    /// <summary>The ability whose visuals and icon stand for this one.</summary>
+    public static TriggeredAbilityType CorrectAbilityIdForVisualsAndIcon(TriggeredAbilityType abilityType) => abilityType switch
+    {
+        TriggeredAbilityType.PowerUp_HeroSpawn_OlbrechtPraetor or TriggeredAbilityType.PowerUp_HeroSpawn_SwordChampion => TriggeredAbilityType.PowerUp_HeroSpawn,
+        _ => abilityType,
+    };
+}
