@@ -151,6 +151,64 @@ public class ActiveAttackTests : AbilityBench
         return health - enemy.Health;
     }
 
+    /// <param name="turns">That the caster has had, with this one.</param>
+    [Theory]
+    [InlineData(1, 0, 1, 3)]
+    [InlineData(3, 2, 1, 1)]
+    [InlineData(9, 4, 0, 0)]
+    public void ShellsGetSurerFromTurnToTurn(int turns, int sure, int maybe, int astray)
+    {
+        const ActiveAbilityType barrage = ActiveAbilityType.BasiliskBarrage;
+        Configure(barrage, $"{Numbers4}, nrOfProjectiles 4, nrOfProjectiles_2 1");
+        Piece unit = Battle.Add(Battle.You, 0, 0, With(barrage)), enemy = Battle.Add(Battle.Foe, 4, 5);
+        Battle.Start();
+        for (int i = 1; i < turns; i++) Battle.EndRound();
+        var ability = (BasiliskBarrageAbility)Battle.Runner.AbilitiesDatabase.GetActive(barrage);
+        var entities = new AbilityEntities(caster: unit.Entity);
+        Assert.Equal(
+            (sure, maybe, astray),
+            (ability.GetNumShellsGuaranteed().Calculate(entities), ability.GetNumShellsMaybe().Calculate(entities), ability.GetNumShellsMiss().Calculate(entities)));
+        Battle.Use(unit, barrage, Battle.Tile(4, 5));
+        Assert.InRange(100 - enemy.Health, 8 * sure, 8 * (sure + maybe));
+    }
+
+    [Fact]
+    public void CritsComeMoreOftenWithEveryUseUntilOneLands()
+    {
+        const ActiveAbilityType ordnance = ActiveAbilityType.DaemonicOrdnance;
+        Configure(ordnance, $"{Numbers4}, extraCritDmg 0 0, extraCritChance 5 8");
+        Configure(TriggeredAbilityType.DaemonicOrdnance_Crit, "nrOfHits_2 1");
+        var unit = Battle.Add(Battle.You, 0, 0, unit =>
+        {
+            unit.ActiveAbilities.Add(ordnance);
+            unit.PassiveAbilities.Add(TriggeredAbilityType.DaemonicOrdnance_Crit);
+        });
+        var enemy = Battle.Add(Battle.Foe, 4, 5);
+        Use(health: 100, critChance: 5);
+        Use(health: 92, critChance: 10);
+        Battle.Run(DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.One, ordnance, new() { ForceCrit = true }), unit, enemy);
+        Use(health: enemy.Health - 8, critChance: 0);
+
+        void Use(int health, int critChance)
+        {
+            Battle.Use(unit, ordnance, Battle.Tile(4, 5));
+            Assert.Equal((health, critChance, 0), (enemy.Health, unit.Stat(StatType.CriticalChance), unit.Stat(StatType.CriticalDamage)));
+            if (critChance > 0) Battle.EndRound();
+        }
+    }
+
+    [Fact]
+    public void LeechesFeedOnWhatTheyDealt()
+    {
+        Configure(ActiveAbilityType.SpiritLeech, $"{Numbers4}, extraDmg 3, hpToHealPct 60");
+        Piece leech = Battle.Add(Battle.You, 4, 4, With(ActiveAbilityType.SpiritLeech)), kin = Battle.Add(Battle.You, 4, 3, Of(UnitFaction.Vharrids));
+        Piece enemy = Battle.Add(Battle.Foe, 4, 5), other = Battle.Add(Battle.Foe, 0, 8);
+        Battle.Strike(other, leech, 20);
+        Battle.Strike(other, kin, 20);
+        Battle.Use(leech, ActiveAbilityType.SpiritLeech, enemy);
+        Assert.Equal((92, 85, 85, true), (enemy.Health, leech.Health, kin.Health, enemy.Has(EffectType.Pinned)));
+    }
+
     [Fact]
     public void LeftOverHitsGoOnToOthers()
     {

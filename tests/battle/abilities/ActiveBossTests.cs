@@ -59,6 +59,25 @@ public class ActiveBossTests : AbilityBench
         Assert.True(Battle.Tile(4, 4).HasEffect(Battle.State, EffectType.Fire, onlyActive: false));
     }
 
+    [Theory]
+    [InlineData(ActiveAbilityType.NeedsMorePokka, 3, 5, 6, 16)]
+    [InlineData(ActiveAbilityType.TheLantern, 7, 4, 7, 8)]
+    [InlineData(ActiveAbilityType.TheWailingDoomStrikes, 7, 4, 6, 8)]
+    [InlineData(ActiveAbilityType.TheWailingDoomSweeps, 7, 4, 6, 8)]
+    public void TheyStrikeAgainLater(ActiveAbilityType ability, int size, int column, int row, int damage)
+    {
+        Configure(ability, "minDmg 4 6, maxDmg 4 6, minDmg_2 4 6, maxDmg_2 4 6, nrOfHits 2, nrOfHits_2 2, hitsReductionPct 0, range 3, damageProfile Physical");
+        Configure(TriggeredAbilityType.EnvFireTileDamage, "hpPct 0");
+        AddBoss(ability, size);
+        var enemy = Battle.Add(Battle.Foe, column, row);
+        Battle.Start();
+        var boss = Battle.Tile(4, 4).GetUnit(Battle.State)!;
+        Battle.Apply(new ActiveAbilityMessage(boss.Id, Battle.Tile(column, row).Id, ability, skipFlags: false));
+        int health = enemy.Health;
+        Battle.EndRound();
+        Assert.Equal(health - damage, enemy.Health);
+    }
+
     [Fact]
     public void ABossDrivesOverWhatIsInItsWay()
     {
