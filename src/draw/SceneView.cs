@@ -28,7 +28,7 @@ sealed unsafe class SceneView
     {
         public Matrix4x4 Place;
         public int Mesh, Material, Seen, Moved;
-        public bool Still;
+        public bool Still, Floor;
     }
 
     static readonly int tint = Id("_Color"), alpha = Id("_Alpha"), grey = Id("_Lumins"), flash = Id("_Overbright"), outline = Id("_Multiple"), ink = Id("_OutlineColor"), picture = Id("_MainTex");
@@ -36,13 +36,13 @@ sealed unsafe class SceneView
     static int Id(string name) => Engine.Shader.Id(name);
 
     readonly Dictionary<Renderer, Known> known = [];
-    readonly List<DrawItem> still = [], moving = [], clear = [];
+    readonly List<DrawItem> still = [], floor = [], moving = [], clear = [];
     readonly List<Renderer> gone = [];
     readonly Stream spots = new();
     readonly QuadStream quads = new();
     readonly List<Run> runs = [];
     readonly Matrix4x4[] bones = new Matrix4x4[SceneShaders.MostBones];
-    RenderTexture2D stillPage, movingPage, cast, shade, stillShade;
+    RenderTexture2D stillPage, barePage, movingPage, cast, shade, stillShade;
     Vector3 area = new(0, 0, 20);
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
@@ -55,7 +55,7 @@ sealed unsafe class SceneView
         frame++;
         Look(camera);
         var (width, height) = (to.Width * RenderSettings.Scale, to.Height * RenderSettings.Scale);
-        var changed = Sort(camera.Collect(), keep: true);
+        var (changed, marked) = Sort(camera.Collect(), keep: true);
         rest = view == lastView ? rest + 1 : 0;
         lastView = view;
         var (margin, fresh) = (1 + 2 * Margin, false);
@@ -66,7 +66,12 @@ sealed unsafe class SceneView
         if (changed) CastStill();
         // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
         var wanted = view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
-        if (changed || fresh || wanted != stillView && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack)) DrawStill(wanted, camera.Background);
+        if (changed || fresh || wanted != stillView && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack))
+        {
+            DrawStill(wanted, camera.Background);
+            DrawFloor(again: false);
+        }
+        else if (marked) DrawFloor(again: true);
         CastMoving();
         DrawMoving(cutOut: false);
         resume();
@@ -96,8 +101,8 @@ sealed unsafe class SceneView
 
     public void Free()
     {
-        foreach (var page in new[] { stillPage, movingPage, cast, shade, stillShade }) if (page.Id != 0) Raylib.UnloadRenderTexture(page);
-        (stillPage, movingPage, cast, shade, stillShade) = (default, default, default, default, default);
+        foreach (var page in new[] { stillPage, barePage, movingPage, cast, shade, stillShade }) if (page.Id != 0) Raylib.UnloadRenderTexture(page);
+        (stillPage, barePage, movingPage, cast, shade, stillShade) = (default, default, default, default, default, default);
     }
 
     void Look(Camera camera)
@@ -118,41 +123,50 @@ sealed unsafe class SceneView
         return true;
     }
 
-    /// <summary>Tells what stands still from what moves. True when the still layer no longer holds.</summary>
-    bool Sort(IReadOnlyList<DrawItem> items, bool keep)
+    /// <summary>Tells what stands still from what moves, and whether the still layer, or only the marks on it, no longer hold.</summary>
+    (bool Still, bool Marks) Sort(IReadOnlyList<DrawItem> items, bool keep)
     {
-        still.Clear(); moving.Clear(); clear.Clear();
-        var changed = false;
+        still.Clear(); floor.Clear(); moving.Clear(); clear.Clear();
+        var (changed, marked) = (false, false);
+        void Change(Known k)
+        {
+            if (k.Floor) marked = true;
+            else changed = true;
+        }
         for (var i = 0; i < items.Count; i++)
         {
             var item = items[i];
-            var loose = item.Material.Queue > SolidQueues ? clear : moving;
-            if (!keep || item.Source is not MeshRenderer || item.Source.Block.Count > 0 || loose == clear && !IsFloor(item)) { loose.Add(item); continue; }
-            if (!known.TryGetValue(item.Source, out var k)) { known[item.Source] = k = new() { Still = true, Place = item.Place, Mesh = item.Mesh.Version }; changed = true; k.Material = item.Material.Version; }
+            var mark = item.Material.Queue > SolidQueues;
+            var loose = mark ? clear : moving;
+            if (!keep || item.Source is not MeshRenderer || item.Source.Block.Count > 0 || mark && !IsFloor(item)) { loose.Add(item); continue; }
+            if (!known.TryGetValue(item.Source, out var k)) Change(known[item.Source] = k = new() { Still = true, Floor = mark, Place = item.Place, Mesh = item.Mesh.Version, Material = item.Material.Version });
             // Several materials of one renderer share its entry; only the first one seen in a frame is compared.
             else if (k.Seen != frame && (k.Place != item.Place || k.Mesh != item.Mesh.Version || k.Material != item.Material.Version))
             {
-                changed |= k.Still;
+                if (k.Still) Change(k);
                 (k.Still, k.Moved, k.Place, k.Mesh, k.Material) = (false, frame, item.Place, item.Mesh.Version, item.Material.Version);
             }
             k.Seen = frame;
-            (k.Still ? still : loose).Add(item);
+            (k.Still ? mark ? floor : still : loose).Add(item);
         }
         foreach (var (source, k) in known)
-            if (k.Seen != frame) { changed |= k.Still; gone.Add(source); }
+            if (k.Seen != frame)
+            {
+                if (k.Still) Change(k);
+                gone.Add(source);
+            }
         foreach (var source in gone) known.Remove(source);
         gone.Clear();
-        if (!changed) return false;
-        // What has come to rest joins the layer when that is drawn anyway.
-        Settle(moving);
-        Settle(clear);
-        return true;
+        // What has come to rest joins its layer when that is drawn anyway.
+        if (changed) Settle(moving, still);
+        if (changed || marked) Settle(clear, floor);
+        return (changed, marked);
     }
 
-    void Settle(List<DrawItem> items)
+    void Settle(List<DrawItem> items, List<DrawItem> rest)
     {
         for (var i = 0; i < items.Count; i++)
-            if (known.TryGetValue(items[i].Source, out var k) && frame - k.Moved > 30) { k.Still = true; still.Add(items[i]); items.RemoveAt(i--); }
+            if (known.TryGetValue(items[i].Source, out var k) && frame - k.Moved > 30) { k.Still = true; rest.Add(items[i]); items.RemoveAt(i--); }
     }
 
     /// <summary>Marks on the ground lie below all that moves, so they can stand in the layer that is drawn first.</summary>
@@ -254,6 +268,30 @@ sealed unsafe class SceneView
         foreach (var item in still) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, from, kind, hide: false, layer: false);
         Outlines(still, from, hide: false, 0);
         End();
+    }
+
+    /// <summary>Marks change with each tap of the player; the ground below them is kept, so that only they are drawn again.</summary>
+    void DrawFloor(bool again)
+    {
+        Fit(ref barePage, stillPage.Texture.Width, stillPage.Texture.Height, false);
+        Copy(again ? barePage : stillPage, again ? stillPage : barePage);
+        if (floor.Count == 0) return;
+        Raylib.BeginTextureMode(stillPage);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableDepthTest();
+        foreach (var item in floor) Flat(item, stillView, KindOf(item.Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide: false, layer: false);
+        End();
+    }
+
+    static void Copy(RenderTexture2D from, RenderTexture2D to)
+    {
+        Raylib.BeginTextureMode(to);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.DisableColorBlend(); Rlgl.DisableDepthTest();
+        Raylib.DrawTexturePro(from.Texture, new(0, 0, from.Texture.Width, -from.Texture.Height), new(0, 0, to.Texture.Width, to.Texture.Height), default, 0, Raylib_cs.Color.White);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableColorBlend();
+        Raylib.EndTextureMode();
     }
 
     void Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid)

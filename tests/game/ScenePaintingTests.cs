@@ -79,6 +79,30 @@ public class ScenePaintingTests
         Assert.True(MathF.Abs(corner.G - 0.4f) < 0.01f, $"{corner}: the ground around the unit is clear");
     }
 
+    [Fact]
+    public void Marks_come_and_go_on_ground_that_stays()
+    {
+        List<Color> seen = [];
+        CanvasPaintingTests.Shoot("marks", 300, 300, world =>
+        {
+            for (var c = -2; c <= 2; c++) for (var r = -2; r <= 2; r++) TileArt.Get("desert", "Bare", 0, 0).Transform.LocalPosition = Tile(c, r);
+            var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+            (camera.Orthographic, camera.Size) = (true, 4);
+            camera.Transform.Position = new(0, 30, -1);
+            camera.Transform.LookAt(default);
+            SceneObject? mark = null;
+            world.FrameEnded += () =>
+            {
+                seen.Add(Display.Capture().Read()[150 * 300 + 180]);
+                if (Clock.Frame == 3) mark = MarkArt.Tile("Attack");
+                if (Clock.Frame == 5) EngineObject.DestroyNow(mark);
+            };
+        }, 7);
+        float Red(int frame) => seen[frame - 1].R - seen[frame - 1].B;
+        Assert.True(Red(4) > Red(2) + 0.05f || seen[3].G < seen[1].G - 0.1f, $"{seen[1]} {seen[3]}");
+        Assert.True(((Vector4)seen[5] - (Vector4)seen[1]).Length() < 0.02f, $"{seen[1]} {seen[5]}");
+    }
+
     static SceneObject Block(Vector3 at, Color color, Material? material = null)
     {
         var (solid, block) = (new Solid(), new SceneObject("Block", typeof(MeshFilter), typeof(MeshRenderer)));
