@@ -1,4 +1,6 @@
 using Engine;
+using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -16,4 +18,20 @@ public static partial class KalnVisuals
 
     /// <summary>The portrait of a unit.</summary>
     public static Sprite? UnitSprite(string visualId) => unitConfigMap.GetValueOrDefault(visualId)?.Sprite?.asset as Sprite ?? configuration?.UnknownSprite;
+
+    /// <summary>The icon of an effect; that of no effect stands in for a missing one.</summary>
+    public static Sprite? UnitEffectSprite(EffectType unitEffect) =>
+        Find(configuration?.UnitEffectSpriteMap, unitEffect) ?? Find(configuration?.UnitEffectSpriteMap, EffectType.None)
+        ?? configuration?.DefaultUnitEffectSprite ?? configuration?.UnknownSprite;
+
+    /// <inheritdoc cref="UnitEffectSprite"/>
+    public static Sprite? UnitViewEffectSprite(ViewEffectType viewEffect) =>
+        Find(configuration?.UnitViewEffectSpriteMap, viewEffect) ?? Find(configuration?.UnitViewEffectSpriteMap, ViewEffectType.None)
+        ?? configuration?.UnknownSprite;
+
+    public static Sprite? MowEnhancementIcon(MachineOfWarEventEnhancementType enhancementType) =>
+        Find(configuration?.MowEnhancementIcons, enhancementType) ?? configuration?.UnknownSprite;
+
+    private static Sprite? Find<T>(EnumToSprite<T>[]? sprites, T key) where T : struct, Enum =>
+        sprites == null ? null : Array.Find(sprites, entry => EqualityComparer<T>.Default.Equals(entry.Key, key))?.Value;
 }

@@ -2,6 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -11,6 +12,7 @@ public sealed class KalnUniverse : Asset
     public List<KalnUnitType?> Units = [];
     public List<KalnVisualTileConfiguration> Tiles = [];
     public List<BoardConfiguration> Boards = [];
+    public List<Tutorial> Tutorials = [];
     public KalnVisualConfiguration VisualConfiguration = new();
     public SpawnPointViewDefinition? SpawnPoint, MachineOfWarSpawnPoint;
 
@@ -49,6 +51,51 @@ public sealed class KalnUniverse : Asset
 
     /// <summary>Makes the shared looks known to all screens.</summary>
     public void InitializeVisualization() => KalnVisuals.Init(VisualConfiguration, UnitConfigMap);
+
+    /// <summary>The built-in tutorials, followed by one for each dialogue of the game's configuration.</summary>
+    public List<Tutorial> GetTutorials(Dictionary<string, List<TutorialDialogDto>>? dialoguesFromConfig)
+    {
+        List<Tutorial> tutorials = [.. Tutorials];
+        foreach (var (id, dialogue) in dialoguesFromConfig ?? []) tutorials.Add(CreateTutorial(id, dialogue));
+        SetConversationsFromOtherTutorials(tutorials);
+        return tutorials;
+    }
+
+    /// <summary>Where a step names another tutorial, it takes the conversation of that one's first step.</summary>
+    public static void SetConversationsFromOtherTutorials(List<Tutorial> tutorials)
+    {
+        Dictionary<string, Tutorial> byId = [];
+        foreach (var tutorial in tutorials) byId.TryAdd(tutorial.id, tutorial);
+        foreach (var part in tutorials.SelectMany(tutorial => tutorial.modals))
+        {
+            if (part.dialog is { conversationSource: TutorialConversationSource.FromOtherTutorial } dialog
+                && byId.TryGetValue(dialog.conversationSourceTutorialId, out var source) && source.modals is [{ dialog: { } sourceDialog }, ..])
+            {
+                dialog.SetConversation(sourceDialog.GetConversation());
+            }
+        }
+    }
+
+    private static Tutorial CreateTutorial(string id, List<TutorialDialogDto> dialogue)
+    {
+        Tutorial.TutorialPart part = new()
+        {
+            name = "Dialogue",
+            isBeforeDeploy = dialogue.Exists(line => line.isBeforeDeploy),
+            dialog = new Dialog().SetConversation(dialogue.ConvertAll(line => new TutorialDialoguePartConfig
+            {
+                NameLocalizationKey = line.nameKey,
+                AssetName = line.assetName,
+                BackgroundAssetName = line.backgroundAssetName,
+                Position = line.position,
+                ViewingDirection = line.direction,
+                SpeechBubbleStyle = line.speechBubbleStyle,
+                LocalizationKeys = [.. line.textKeys ?? []],
+                trackingStepName = line.ftueStep,
+            })),
+        };
+        return new() { Name = id, id = id, modals = [part] };
+    }
 }
 
 /// <summary>The visuals of effects, and of abilities that belong to tiles or to nobody.</summary>

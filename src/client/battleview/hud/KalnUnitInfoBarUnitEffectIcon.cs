@@ -1,0 +1,51 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A small icon for one effect, for several with one icon, or for the enhancement of a machine. Its owner answers taps.</summary>
+public sealed class KalnUnitInfoBarUnitEffectIcon : PoolableWidget
+{
+    [FromView] internal Image TraitImage = null!;
+    [FromView] internal SceneObject TraitLevelContainer = null!;
+    [FromView] internal TextLabel TraitLevelLabel = null!;
+    [FromView] internal SceneObject TooltipAnchor = null!;
+    [FromView] internal ConditionalPosition TooltipAnchorPosition = null!;
+    private Action<KalnUnitInfoBarUnitEffectIcon>? _onTap;
+
+    public EffectType UnitEffect { get; private set; }
+    public AbilityType? SourceAbility { get; private set; }
+
+    /// <summary>None for anything but effects.</summary>
+    public List<EntityId>? EffectIds { get; private set; }
+    public ViewEffectType ViewEffectType { get; private set; }
+
+    public void Show(
+        EffectType unitEffect, int? effectLevel, EntityId effectId, Action<KalnUnitInfoBarUnitEffectIcon>? onTap, AbilityType? sourceAbility = null) =>
+        Show(KalnVisuals.UnitEffectSprite(unitEffect), onTap, unitEffect, sourceAbility, [effectId], effectLevel: effectLevel);
+
+    public void Show(UnitEffectGroup group, Action<KalnUnitInfoBarUnitEffectIcon>? onTap, AbilityType? sourceAbility = null) =>
+        Show(KalnVisuals.UnitEffectSprite(group.IconEffectType), onTap, group.IconEffectType, sourceAbility, group.EffectIds);
+
+    public void Show(ViewEffectType viewEffect, Action<KalnUnitInfoBarUnitEffectIcon>? onTap) =>
+        Show(KalnVisuals.UnitViewEffectSprite(viewEffect), onTap, viewEffect: viewEffect);
+
+    public void Show(MachineOfWarEventEnhancementType enhancementType, Action<KalnUnitInfoBarUnitEffectIcon>? onTap) =>
+        Show(KalnVisuals.MowEnhancementIcon(enhancementType), onTap);
+
+    [OnTap]
+    public void HandleTap() => _onTap?.Invoke(this);
+
+    private void Show(
+        Sprite? sprite, Action<KalnUnitInfoBarUnitEffectIcon>? onTap, EffectType unitEffect = EffectType.None, AbilityType? sourceAbility = null,
+        List<EntityId>? effectIds = null, ViewEffectType viewEffect = ViewEffectType.None, int? effectLevel = null)
+    {
+        (UnitEffect, SourceAbility, EffectIds, ViewEffectType, _onTap) = (unitEffect, sourceAbility, effectIds, viewEffect, onTap);
+        TraitImage.Sprite = sprite;
+        TraitLevelContainer.SetActive(effectLevel != null);
+        TraitLevelLabel.Text = effectLevel?.ToString() ?? "";
+        TooltipAnchorPosition.UpdatePosition();
+    }
+}

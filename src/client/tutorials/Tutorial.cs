@@ -1,0 +1,89 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A script of steps that guides the player.</summary>
+public sealed class Tutorial : Asset
+{
+    public string id = "";
+
+    /// <summary>The steps, in the order in which they are shown.</summary>
+    public List<TutorialPart> modals = [];
+
+    public sealed class TutorialPart
+    {
+        public string name = "";
+
+        /// <summary>Belongs to the time before units are deployed.</summary>
+        public bool isBeforeDeploy;
+        public List<TutorialAction> beforeStart = [];
+        public Dialog? dialog;
+        public Completion completion = new();
+    }
+}
+
+/// <summary>What happens when a step is shown.</summary>
+public enum TutorialAction;
+
+public enum TutorialConversationSource { FromDataAsset = 0, FromOtherTutorial = 1 }
+
+/// <summary>What a step shows.</summary>
+public sealed class Dialog
+{
+    public TutorialConversationSource conversationSource;
+    public List<TutorialDialoguePartConfig> conversation = [];
+
+    /// <summary>The tutorial whose first step has the conversation, when it comes from another one.</summary>
+    public string conversationSourceTutorialId = "";
+    private List<TutorialDialoguePartConfig>? _conversation;
+
+    public List<TutorialDialoguePartConfig> GetConversation() => _conversation ?? conversation;
+
+    /// <summary>In place of the one that belongs to the asset.</summary>
+    public Dialog SetConversation(List<TutorialDialoguePartConfig> conversation)
+    {
+        _conversation = conversation;
+        return this;
+    }
+}
+
+/// <summary>One line of a conversation.</summary>
+public sealed class TutorialDialoguePartConfig
+{
+    public string? NameLocalizationKey, AssetName, BackgroundAssetName;
+    public TutorialCharacterPosition Position;
+    public TutorialCharacterViewingDirection ViewingDirection;
+    public TutorialSpeechBubbleStyle SpeechBubbleStyle;
+    public string[] LocalizationKeys = [];
+    public string? trackingStepName;
+}
+
+/// <summary>What ends a step; nothing does unless it is enabled.</summary>
+public sealed class Completion
+{
+    public ForcedActionCompletion ForcedAction = new();
+    public SelectUnitCompletion SelectUnit = new(), AttackUnit = new();
+    public PressButtonCompletion PressButton = new();
+    public GuiEventCompletion GuiEvent = new();
+    public NumberOfTurnStartsCompletion NrOfTurnStarts = new();
+    public FinishBattleCompletion FinishBattle = new();
+
+    public sealed class ForcedActionCompletion
+    {
+        public bool Enable;
+        public int FromCol, FromRow, ToCol, ToRow;
+    }
+
+    public sealed class SelectUnitCompletion { public bool Enable; }
+    public sealed class PressButtonCompletion { public bool Enable; }
+    public class GuiEventCompletion { public bool Enable; }
+
+    public sealed class NumberOfTurnStartsCompletion
+    {
+        public bool Enable;
+        public int TurnStarts;
+    }
+
+    public sealed class FinishBattleCompletion { public bool Enable; }
+}

@@ -1,0 +1,53 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+
+namespace KalnClient;
+
+public enum ConditionalPositionRuleType { IfDisabled = 1, IfEnabled = 2 }
+
+public sealed class ConditionalPositionRule
+{
+    [FromView] public SceneObject? Object;
+    public ConditionalPositionRuleType RuleType;
+    public Vector3 Offset;
+}
+
+/// <summary>Moves aside, or back, with what else is shown.</summary>
+public sealed class ConditionalPosition : Behaviour
+{
+    public ConditionalPositionRule[] Rules = [];
+    private RectTransform? _transform;
+    private Vector3 _initialPosition;
+
+    protected override void OnCreated() => FindTransform();
+    protected override void OnEnabled() => UpdatePosition();
+
+    /// <summary>To be called when the watched objects have changed.</summary>
+    public void UpdatePosition()
+    {
+        var transform = FindTransform();
+        var position = _initialPosition;
+        foreach (var rule in Rules)
+        {
+            if (rule.Object == null)
+            {
+                KalnViewLogger.Log(
+                    "ConditionalPosition.Rule.Object is null", LogTopic.UI, LogLevel.Error, StackDict.New("gameObjectPath", SceneObject.Name));
+            }
+            else if (rule.RuleType == (rule.Object.ActiveInHierarchy ? ConditionalPositionRuleType.IfEnabled : ConditionalPositionRuleType.IfDisabled))
+            {
+                position += rule.Offset;
+            }
+        }
+        transform.AnchoredPosition = new(position.X, position.Y);
+    }
+
+    private RectTransform FindTransform()
+    {
+        if (_transform != null) return _transform;
+        _transform = RectTransform;
+        _initialPosition = new(_transform.AnchoredPosition, 0);
+        return _transform;
+    }
+}

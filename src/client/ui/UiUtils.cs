@@ -1,0 +1,48 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Places parts of the interface over the world, inside each other, and on whole pixels.</summary>
+public static class UiUtils
+{
+    /// <summary>Where a point of the world lies on a canvas, in its units and from its pivot.</summary>
+    public static Vector2 PositionOf3dIn2d(Camera cameraRendering3d, Vector3 worldPosition3d, RectTransform canvasRendering2d)
+    {
+        var point = cameraRendering3d.WorldToViewport(worldPosition3d);
+        return canvasRendering2d.Rect.Size * (new Vector2(point.X, point.Y) - canvasRendering2d.Pivot);
+    }
+
+    /// <summary>Moves a rectangle into another one; one that is too large keeps to the right and upper edge.</summary>
+    public static void RestrictRectIntoRect(RectTransform transformToRestrict, RectTransform restrictionRect)
+    {
+        Rect rect = transformToRestrict.Rect, limits = restrictionRect.Rect;
+        var min = TransformPoint(restrictionRect, transformToRestrict, rect.Min);
+        var max = TransformPoint(restrictionRect, transformToRestrict, rect.Max);
+        Vector2 shift = new(Shift(min.X, max.X, limits.Min.X, limits.Max.X), Shift(min.Y, max.Y, limits.Min.Y, limits.Max.Y));
+        transformToRestrict.AnchoredPosition += TransformDirection(transformToRestrict, restrictionRect, shift);
+    }
+
+    public static Vector2 TransformPoint(Transform targetSpace, Transform currentSpace, Vector2 point)
+    {
+        if (targetSpace == currentSpace) return point;
+        var there = targetSpace.ToLocal(currentSpace.ToWorld(new(point, 0)));
+        return new(there.X, there.Y);
+    }
+
+    /// <summary>Turns a direction, whatever the sizes of the two spaces.</summary>
+    public static Vector2 TransformDirection(Transform targetSpace, Transform currentSpace, Vector2 point)
+    {
+        if (targetSpace == currentSpace) return point;
+        var there = Vector3.Transform(new(point, 0), Quaternion.Inverse(targetSpace.Rotation) * currentSpace.Rotation);
+        return new(there.X, there.Y);
+    }
+
+    /// <summary>The size in units of the canvas that covers whole pixels, at least one.</summary>
+    public static float CalculateObjectSizeForPixelPerfectRendering(float objectOriginalSize, float screenSize, float canvasSize, float containerScale)
+    {
+        var pixels = MathF.Max(1, MathF.Round(screenSize / canvasSize * (objectOriginalSize * containerScale), MidpointRounding.ToEven));
+        return pixels * canvasSize / screenSize / containerScale;
+    }
+
+    private static float Shift(float min, float max, float lower, float upper) => max > upper ? upper - max : min < lower ? lower - min : 0;
+}

@@ -1,0 +1,176 @@
+using Engine;
+using KalnBattle;
+using KalnBattle.Tests;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json;
+
+namespace KalnClient.Tests;
+
+public class BattleDataTests
+{
+    [Fact]
+    public void AnAbilityTellsTheOverriddenValuesButItsOwnState()
+    {
+        AbilityConfiguration config = new();
+        config.Add(AbilityVariableType.hpPct, new List<int> { 10, 20, 30 });
+        TargetingOptions targeting = new() { Rules = TargetingRule.CasterHasNotMoved | TargetingRule.TargetTileIsFree };
+        UnitAbility ability = new(ActiveAbilityType.Heal, targeting, new(1), config, 3, null);
+        ability.ActiveAbility!.SetOverrideState(new(3));
+        Assert.Equal((1, 30), ((int)ability.State.Level, ability.AbilityConfiguration.GetVariableForLevel(AbilityVariableType.hpPct)));
+        ability.ActiveAbility.RemoveOverrideState();
+        Assert.Equal(10, ability.AbilityConfiguration.GetVariableForLevel(AbilityVariableType.hpPct));
+        Assert.True(ability.ActiveAbility.AllowedOnlyBeforeMove && ability.ActiveAbility.TargetIncludesFreeTile);
+        Assert.True(ability.IsRegularAttackOrHealOrRepair && !ability.IsActiveAbilityAndNotRegularAttack && !ability.IsRegularAttack);
+
+        ability.Block(EffectType.Fire);
+        ability.Unblock();
+        Assert.Equal((false, EffectType.Fire), (ability.IsBlocked, ability.BlockedReason));
+    }
+
+    [Fact]
+    public void AUnitInTheLineUpShowsItsUnlockedAbilitiesAndRemainingHealth()
+    {
+        var model = Fake<IUnitModel>.New().On("get_Id", _ => "hero").On("get_VisualId", _ => "hero")
+            .On("GetStats", _ => new UnitStats { Health = 20, BlockChance = 30 })
+            .On("GetPrimaryAbility", _ => new KalnMeta.UnitAbility { Id = nameof(ActiveAbilityType.Heal), IsLocked = true })
+            .On("GetSecondaryAbility", _ => new KalnMeta.UnitAbility { Id = nameof(TriggeredAbilityType.FlarretsStrike), Level = new(2) })
+            .On("GetSecondaryAbilityConfig", _ => new StatefulAbilityConfiguration(new AbilityState(2))).Object;
+        var data = model.ToVisualUnitData(Fake<IVisualBattleQuery>.New().Object, 7);
+        Assert.Equal((7, 20, 20), (data.Health, data.InitialHealth, data.MaximumHealth));
+        Assert.Equal((true, false), (data.CanBlock, data.HasArmor));
+        Assert.Equal(TriggeredAbilityType.FlarretsStrike, Assert.Single(data.Abilities).TriggeredAbility!.Type);
+    }
+
+    [Theory]
+    [InlineData(null, false, 13), InlineData(20, false, 20), InlineData(20, true, 23)]
+    public void AFixedReplacementHidesWhatChangesAStat(int? replacement, bool isModifiable, int expected)
+    {
+        var data = Fake<IVisualUnitData>.New().On("get_Damage", _ => 10).On("get_DamageModification", _ => 3)
+            .On("get_DamageModifications", _ => new OrderedDictionary<EntityId, int> { { (EntityId)5, 3 } })
+            .On("get_DamageOverride", _ => new StatOverrideData { Value = replacement, IsModifiable = isModifiable }).Object;
+        Assert.Equal(expected, data.GetCurrentStatAmount(StatType.Attack));
+        Assert.Equal(expected % 10 == 3 ? 1 : 0, data.GetActiveDamageModifications().Count);
+        Assert.Equal((1, 0), (data.GetCurrentStatAmount(StatType.NumberOfMembers), data.GetCurrentStatAmount(StatType.EvasionChance)));
+    }
+
+    [Fact]
+    public void TheMatchViewCountsTurnsAndLayersThatCoverTheBoard()
+    {
+        MatchView match = new(4);
+        var startedWhenCalled = true;
+        match.RegisterOnMatchStarted(() => startedWhenCalled = match.HasMatchStarted);
+        match.MarkMatchAsStarted();
+        Assert.Equal((false, true), (startedWhenCalled, match.HasMatchStarted));
+
+        match.SetCurrentPlayer((EntityId)1, 1, true, false, false);
+        match.SetCurrentPlayer((EntityId)2, 1, false, false, false);
+        match.SetCurrentPlayer((EntityId)1, true, false, false);
+        Assert.Equal((2, 1, 0), (match.AmountOfTurnsTotal, match.AmountOfTurnsStartedByCurrentPlayer, match.AmountOfTurnsStartedByPlayer((EntityId)3)));
+
+        match.SetObscured();
+        match.SetObscured();
+        match.ResetObscured();
+        Assert.True(match.IsMatchObscured);
+        match.UpdateMaxFixedArmorInBattle(3);
+        Assert.Equal(4, match.GetFixedArmorScaleValue());
+    }
+
+    [Fact]
+    public void TheViewClockKeepsTheSpeedOfTheBattle()
+    {
+        using World world = new(new(540, 960));
+        world.Step(1);
+        using FrameTimeQuery first = new();
+        Clock.Scale = 2;
+        world.Step(0.1f);
+        using FrameTimeQuery second = new();
+        Assert.Equal("1.2 1.1", Times());
+        Assert.Single(SceneObject.FindAll<CallbackGameObject>());
+        first.Dispose();
+        world.Step(0.1f);
+        Assert.Equal("1.2 1.3", Times());
+
+        string Times() => $"{first.SecondsSinceAppStart():0.##} {second.SecondsSinceAppStart():0.##}";
+    }
+
+    [Fact]
+    public void TheCatalogueKeepsTheFirstOfEqualUnitsAndSharesConversations()
+    {
+        KalnUnitType hero = new() { unitId = "hero", isReady = true };
+        KalnUniverse universe = new() { Units = [hero, null, new() { unitId = "hero" }, new() { unitId = "beast" }] };
+        Assert.Equal(["hero", "beast"], universe.ConfiguredUnitIds);
+        Assert.True(universe.IsUnitReleasable("hero") && !universe.IsUnitReleasable("beast") && !universe.IsUnitReleasable("nobody"));
+
+        Dialog Borrow(string from) => new() { conversationSource = TutorialConversationSource.FromOtherTutorial, conversationSourceTutorialId = from };
+        universe.Tutorials = [new() { id = "first", modals = [new() { dialog = Borrow("fromConfig") }, new() { dialog = Borrow("unknown") }] }];
+        var tutorials = universe.GetTutorials(new() { ["fromConfig"] = [new() { nameKey = "Units/hero", isBeforeDeploy = true }] });
+        Assert.Equal("Units/hero", Assert.Single(tutorials[0].modals[0].dialog!.GetConversation()).NameLocalizationKey);
+        Assert.Empty(tutorials[0].modals[1].dialog!.GetConversation());
+        Assert.True(tutorials[1].modals[0].isBeforeDeploy);
+    }
+
+    [Fact]
+    public void AssetIdsArePlainTextsInJson()
+    {
+        Dictionary<UnitAssetId, UnitStageAssetId> ids = new() { [new("Abc")] = new("") };
+        var json = JsonConvert.SerializeObject(ids);
+        Assert.Equal("""{"Abc":""}""", json);
+        Assert.Equal(ids, JsonConvert.DeserializeObject<Dictionary<UnitAssetId, UnitStageAssetId>>(json));
+        Assert.False(new UnitAssetId("a").Equals((object)new UnitStageAssetId("a")));
+    }
+
+    [Theory]
+    [InlineData(0.2f, 1), InlineData(2.5f, 2), InlineData(3.5f, 4)]
+    public void DividersCoverWholePixels(float pixels, float expected) =>
+        Assert.Equal(expected, UiUtils.CalculateObjectSizeForPixelPerfectRendering(pixels / 2, 1000, 500, 1) * 2);
+
+    [Fact]
+    public void ARectangleIsMovedBackInside()
+    {
+        using World world = new(new(100, 100));
+        RectTransform outer = new SceneObject("outer", typeof(RectTransform)).RectTransform(100, 100), inner = new SceneObject("inner").RectTransform(20, 20);
+        inner.SetParent(outer, false);
+        foreach (var (start, end) in new (Vector2, Vector2)[] { (new(60, -70), new(40, -40)), (new(10, 5), new(10, 5)) })
+        {
+            inner.AnchoredPosition = start;
+            UiUtils.RestrictRectIntoRect(inner, outer);
+            Assert.Equal(end, inner.AnchoredPosition);
+        }
+    }
+
+    [Fact]
+    public void TheChosenProxySetsUpTheCamera()
+    {
+        using World world = new(new(100, 100));
+        var globals = new SceneObject("globals").Add<Globals>();
+        var camera = new SceneObject("camera", typeof(Camera)).Add<BaseCamera>();
+        globals.baseCamera = camera;
+        CameraProxy Proxy(int priority, float size, bool everyFrame)
+        {
+            var proxy = new SceneObject("proxy").Add<CameraProxy>();
+            (proxy.Priority, proxy.OrthographicSize, proxy.updateSettingsEveryFrame, proxy.autoEnable) = (priority, size, everyFrame, true);
+            return proxy;
+        }
+        Proxy(1, 10, true);
+        var higher = Proxy(2, 20, false);
+        world.Step();
+        Assert.Equal(20, camera.Camera.Size);
+        higher.OrthographicSize = 25;
+        world.Step();
+        Assert.Equal(20, camera.Camera.Size);
+        higher.SceneObject.SetActive(false);
+        world.Step();
+        Assert.Equal(10, camera.Camera.Size);
+    }
+}
+
+static class RectExtensions
+{
+    public static RectTransform RectTransform(this SceneObject o, float width, float height)
+    {
+        var rect = o.Get<RectTransform>() ?? o.Add<RectTransform>();
+        rect.SizeDelta = new(width, height);
+        return rect;
+    }
+}
