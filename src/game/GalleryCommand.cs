@@ -10,9 +10,11 @@ public sealed class GalleryCommand : WindowCommand
     [Argument("the page to begin with; an unknown one tells which there are", "PAGE")] public string Page { get; set; } = Gallery.Pages[0].Name;
     [Option("its sheet, where it has several", "N")] public int Sheet { get; set; } = 1;
 
-    protected override void Open(World world)
+    public override int Run()
     {
         if (Gallery.Pages.All(p => p.Name != Page)) throw new CommandException($"the gallery has no page '{Page}'; its pages are {string.Join(", ", Gallery.Pages.Select(p => p.Name))}");
-        Gallery.Show(Page, Sheet - 1);
+        return base.Run();
     }
+
+    protected override void Open(World world) => Gallery.Show(Page, Sheet - 1);
 }

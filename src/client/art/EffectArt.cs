@@ -304,7 +304,7 @@ public static class EffectArt
 
         public void Flock()
         {
-            var birds = Layer("Birds", Spot.Bird, false, 0, (1.1f, 1.8f), (0.8f, 1.0f), Palette.Ink.Mix(color, 0.45f), 2.2f);
+            var birds = Layer("Birds", Spot.Bird, false, 0, (1.5f, 2.5f), (0.8f, 1.0f), Palette.Ink.Mix(color, 0.62f), 2.2f);
             birds.Transform.LocalPosition = new Vector3(-3.0f, 2.4f, 0) * size;
             birds.Transform.LocalAngles = new(0, 0, -78);
             (birds.Rate, birds.Duration, birds.Speed, birds.Shape, birds.Angle, birds.Spin, birds.SizeOverLife, birds.ColorOverLife) = ((20 / time, 20 / time), 0.6f * time, (6.0f * size / time, 8.5f * size / time), new() { Kind = "Cone", Angle = 9, Radius = 1.1f * size }, (-24, 8), (-30, 30), swell, soft);

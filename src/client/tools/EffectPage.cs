@@ -48,7 +48,7 @@ sealed class EffectPage : ModelPage
             var effect = EffectArt.Get(kind, element);
             effect.Transform.SetParent(Transform, false);
             if (kind is "beam") (effect.Transform.LocalPosition, effect.Transform.LocalAngles) = (new(-2.3f, 1.4f, 0), new(0, 90, 0));
-            if (kind is "trail") effect.Add<Fly>();
+            if (kind is "trail") { effect.Transform.LocalPosition = new(-2.3f, 0.7f, 0); effect.Add<Fly>(); }
         }
 
         sealed class Fly : Behaviour

@@ -80,6 +80,11 @@ public sealed class Gallery : Behaviour
         var body = Shape.New<RectTransform>("Body", "", canvas).Stretch(24, Below, 24, Above);
         var place = new GallerySheet(sheet, body);
         shown.Open(place);
+        if (sheet >= place.Count && sheet > 0)
+        {
+            Open(page, place.Count - 1);
+            return;
+        }
         (this.sheet, sheets) = (sheet, place.Count);
         if (place.Bare) return;
         Title(canvas, shown, place);
