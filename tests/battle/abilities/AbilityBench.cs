@@ -60,6 +60,8 @@ public abstract class AbilityBench
     protected static Action<UnitConfiguration> With(params UnitTrait[] traits) => unit => unit.Traits.AddRange(traits);
     protected static Action<UnitConfiguration> Of(UnitFaction faction) => unit => unit.Faction = faction.ToString();
 
+    protected static int Now(IEntity unit, StatType stat) => unit.GetStat(stat, StatPart.Current);
+
     protected TargetsSelector Get(Piece unit) => DSL.Get(unit.Entity);
 
     /// <summary>Puts an effect on the target in the name of the unit, as its ability at that level does.</summary>

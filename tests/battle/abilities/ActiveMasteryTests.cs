@@ -201,7 +201,8 @@ public class ActiveMasteryTests : AbilityBench
         var unit = AddUser(ActiveAbilityType.Taunt, level: 2);
         var (near, far) = (AddEnemy(4, 5), AddEnemy(4, 7));
         Battle.Use(unit, ActiveAbilityType.Taunt, unit);
-        Assert.Equal((25, true, false), (unit.Stat(StatType.Shield), near.Has(EffectType.Taunted_OnlySpecificTargets), far.Has(EffectType.Taunted_OnlySpecificTargets)));
+        Assert.Equal(25, unit.Stat(StatType.Shield));
+        Assert.Equal([true, false], new[] { near, far }.Select(enemy => enemy.Has(EffectType.Taunted_OnlySpecificTargets)));
     }
 
     [Fact]
@@ -244,7 +245,8 @@ public class ActiveMasteryTests : AbilityBench
         Battle.Start();
         if (isExhausted) Battle.Use(friend, ActiveAbilityType.MurderousSwing, enemy);
         Battle.Use(unit, ActiveAbilityType.Rejuvenation, friend);
-        Assert.Equal((health, true), (friend.Health, friend.Entity.GetComponent<ActiveAbilityComponent>().GetActive(ActiveAbilityType.MurderousSwing)!.CanStillBeUsed));
+        Assert.Equal(health, friend.Health);
+        Assert.True(friend.Entity.GetComponent<ActiveAbilityComponent>().GetActive(ActiveAbilityType.MurderousSwing)!.CanStillBeUsed);
     }
 
     [Fact]
@@ -262,7 +264,11 @@ public class ActiveMasteryTests : AbilityBench
     public void AChaliceSetsHealth()
     {
         var unit = AddUser(ActiveAbilityType.BloodChalice);
-        Piece[] friends = [Battle.Add(Battle.You, 4, 5), Battle.Add(Battle.You, 4, 3, friend => friend.RemainingHealth = 20), Battle.Add(Battle.You, 5, 4, With(UnitTrait.Mechanical))];
+        Piece[] friends =
+        [
+            Battle.Add(Battle.You, 4, 5), Battle.Add(Battle.You, 4, 3, friend => friend.RemainingHealth = 20),
+            Battle.Add(Battle.You, 5, 4, With(UnitTrait.Mechanical)),
+        ];
         AddEnemy(8, 8);
         Battle.Use(unit, ActiveAbilityType.BloodChalice, unit);
         Assert.Equal([50, 50, 100], friends.Select(friend => friend.Health));
@@ -282,7 +288,7 @@ public class ActiveMasteryTests : AbilityBench
         AddEnemy(8, 8);
         Battle.Use(unit, ability, Battle.Tile(column, row));
         var helper = On(column, row)!;
-        Assert.Equal(("Helper", health, damage), (Kind(column, row), helper.GetStat(StatType.Health, StatPart.Current), helper.GetStat(StatType.Attack, StatPart.Current)));
+        Assert.Equal(("Helper", health, damage), (Kind(column, row), Now(helper, StatType.Health), Now(helper, StatType.Attack)));
         Assert.True(helper.IsFriend(unit.Entity, Battle.State));
     }
 
@@ -294,7 +300,7 @@ public class ActiveMasteryTests : AbilityBench
         AddEnemy(8, 8);
         Battle.Use(unit, ActiveAbilityType.SplitInTwo, Battle.Tile(4, 5));
         var half = Assert.Single(unit.Entity.GetChildrenUnits(Battle.State));
-        Assert.Equal((30, 100, 10), (half.GetStat(StatType.Health, StatPart.Current), half.GetStat(StatType.Health, StatPart.Maximum), half.GetStat(StatType.Attack, StatPart.Current)));
+        Assert.Equal((30, 100, 10), (Now(half, StatType.Health), half.GetStat(StatType.Health, StatPart.Maximum), Now(half, StatType.Attack)));
     }
 
     [Fact]
@@ -310,12 +316,13 @@ public class ActiveMasteryTests : AbilityBench
         });
         var enemy = AddEnemy(4, 7);
         Battle.Start();
-        var prediction = Battle.Runner.InternalBattleQuery.GetAttackPrediction(unit.Entity, enemy.Entity, unit.Entity.GetMainTile(Battle.State)!, ActiveAbilityType.ShadeAttack_Attack, 25);
+        var prediction = Battle.Runner.AbilitiesDatabase.GetActive(ActiveAbilityType.ShadeAttack_Attack).PredictAttack(
+            new(caster: unit.Entity, owner: unit.Entity, target: enemy.Entity, casterTile: Battle.Tile(4, 4)), new(1), bypassArmor: false);
         Assert.Equal(25, prediction.HealthDamage.Max);
         Battle.Use(unit, ActiveAbilityType.ShadeAttack_Attack, enemy);
         Assert.Equal((75, true, "4/4"), (enemy.Health, unit.Entity.HasTrait(UnitTrait.Ranged), unit.Place));
         var shade = Assert.Single(unit.Entity.GetChildrenUnits(Battle.State));
-        Assert.Equal((5, 20), (shade.GetStat(StatType.Attack, StatPart.Current), shade.GetStat(StatType.Health, StatPart.Current)));
+        Assert.Equal((5, 20), (Now(shade, StatType.Attack), Now(shade, StatType.Health)));
         Assert.True(shade.GetMainTile(Battle.State)!.HasEffect(Battle.State, EffectType.Darkness, onlyActive: false));
     }
 
@@ -328,7 +335,7 @@ public class ActiveMasteryTests : AbilityBench
         var unit = AddUser(ActiveAbilityType.Toadstool, level: 2, configure: With(TriggeredAbilityType.ThornyVines));
         Battle.Use(unit, ActiveAbilityType.Toadstool, AddEnemy(4, 6));
         Assert.Equal(6, Battle.State.GetPool(EntityPool.AllUnits).Count(helper =>
-            helper.GetUnitId().ToString() == "Helper" && helper.GetStat(StatType.Health, StatPart.Current) == 50 && !helper.IsFriend(unit.Entity, Battle.State)));
+            helper.GetUnitId().ToString() == "Helper" && Now(helper, StatType.Health) == 50 && !helper.IsFriend(unit.Entity, Battle.State)));
         Assert.True(IsOn(4, 6, EffectType.Vines));
     }
 
@@ -393,7 +400,8 @@ public class ActiveMasteryTests : AbilityBench
         var unit = AddUser(ActiveAbilityType.LightOfCaldreth);
         var (enemy, near, far) = (AddEnemy(4, 7), AddEnemy(4, 8), AddEnemy(0, 0));
         Battle.Use(unit, ActiveAbilityType.LightOfCaldreth, enemy);
-        Assert.Equal((90, true, true, false), (enemy.Health, enemy.Has(EffectType.LightOfCaldreth), near.Has(EffectType.LightOfCaldreth), far.Has(EffectType.LightOfCaldreth)));
+        Assert.Equal([90, 100, 100], new[] { enemy, near, far }.Select(other => other.Health));
+        Assert.Equal([true, true, false], new[] { enemy, near, far }.Select(other => other.Has(EffectType.LightOfCaldreth)));
         Assert.Equal(1, Battle.Runner.BattleQuery.GetDistance(unit.Entity, enemy.Entity));
     }
 
@@ -404,5 +412,39 @@ public class ActiveMasteryTests : AbilityBench
         var enemy = AddEnemy(4, 6);
         Battle.Use(unit, ActiveAbilityType.SentinelDirectives, enemy);
         Assert.Equal((90, true, false), (enemy.Health, enemy.Has(EffectType.Pinned), unit.Entity.HasFlag(UnitFlag.ActiveAbilityUsed)));
+    }
+
+    [Theory]
+    [InlineData(5, 5, false)] // beside two of its tiles
+    [InlineData(4, 2, true)]
+    [InlineData(4, 7, false)] // beside none
+    public void AnAtomizerAimsAwayFromItsCaster(int column, int row, bool isValid)
+    {
+        var unit = AddUser(ActiveAbilityType.SolarAtomizer, 0, 0);
+        Battle.Start();
+        var ability = (SolarAtomizerAbility)Battle.Runner.AbilitiesDatabase.GetActive(ActiveAbilityType.SolarAtomizer);
+        List<IEntity> tiles = [Battle.Tile(4, 3), Battle.Tile(4, 4), Battle.Tile(5, 4)];
+        var target = Battle.Tile(column, row);
+        Assert.Equal(isValid, ability.IsValidLineStartTile(tiles, target));
+        if (!isValid) return;
+        var aimedAt = ability.GetTargetTiles().Select(new(caster: unit.Entity, target: target, casterTile: tiles[0], casterTiles: tiles));
+        Assert.Equal("4/2 4/1 4/0 5/3 5/2 5/1 5/0", string.Join(' ', aimedAt.Select(tile => tile.TileToPosition().ToString())));
+    }
+
+    [Fact]
+    public void AnAtomizerTakesRevengeFromItsFriends()
+    {
+        var unit = AddUser(ActiveAbilityType.SolarAtomizer);
+        Piece[] friends = [Battle.Add(Battle.You, 0, 0), Battle.Add(Battle.You, 0, 1)];
+        AddEnemy(8, 8);
+        Battle.Start();
+        foreach (var friend in friends)
+            Battle.Run(DSL.AddEffectOrIncreaseLevel(EffectType.MachineVengeance, null, DSL.Owner, DSL.Owner, DSL.Direct(3)), friend);
+        var ability = Battle.Runner.AbilitiesDatabase.GetActive(ActiveAbilityType.SolarAtomizer);
+        List<IEntity> tiles = [Battle.Tile(4, 3), Battle.Tile(4, 4), Battle.Tile(5, 4)];
+        var target = Battle.Tile(4, 2);
+        Battle.Run(DSL.Do(context => ability.ExecuteOn(new(1), context with { Target = target, CasterTile = tiles[0], CasterTiles = tiles })), unit);
+        Assert.Equal([-1, -1, 6], [.. friends.Select(Vengeance), Vengeance(unit)]);
+        Assert.True(unit.Has(EffectType.SolarAtomizer_PendingAttack) && IsOn(4, 1, EffectType.SolarAtomizer_PendingTarget));
     }
 }

@@ -93,7 +93,9 @@ public class FieldAbilityTests : AbilityBench
         AddEnemy(8, 8);
         foreach (var (column, row) in new[] { (4, 5), (5, 4), (4, 7) }) Battle.AddEffect(Battle.Tile(column, row), EffectType.Fire, turns: 9);
         Battle.Move(unit, 4, 4);
-        Assert.Equal((true, true, true, false, 16), (IsOn(4, 4, EffectType.Ice), IsOn(4, 5, EffectType.Ice), IsOn(5, 4, EffectType.Ice), IsOn(4, 7, EffectType.Ice), unit.Damage));
+        (int, int)[] tiles = [(4, 4), (4, 5), (5, 4), (4, 7)];
+        Assert.Equal([true, true, true, false], tiles.Select(tile => IsOn(tile.Item1, tile.Item2, EffectType.Ice)));
+        Assert.Equal(16, unit.Damage);
         Assert.False(IsOn(4, 5, EffectType.Fire));
     }
 
@@ -200,7 +202,7 @@ public class FieldAbilityTests : AbilityBench
         Assert.Equal(95, unit.Health);
         Hit(unit, summon);
         Assert.Equal((false, "Shade"), (summon.IsAlive, Kind(4, 3)));
-        Assert.Equal((8, 30), (On(4, 3)!.GetStat(StatType.Attack, StatPart.Current), On(4, 3)!.GetStat(StatType.Health, StatPart.Current)));
+        Assert.Equal((8, 30), (Now(On(4, 3)!, StatType.Attack), Now(On(4, 3)!, StatType.Health)));
         Assert.True(On(4, 3)!.IsFriend(unit.Entity, Battle.State));
     }
 
@@ -278,7 +280,7 @@ public class FieldAbilityTests : AbilityBench
         Piece[] victims = [AddEnemy(4, 6), AddEnemy(4, 7), AddEnemy(4, 5, With(UnitTrait.Summon)), Battle.Add(Battle.You, 4, 3)];
         foreach (var victim in victims) Battle.Strike(unit, victim, 100);
         Assert.Equal(["Skeleton", "", "", ""], [Kind(4, 6), Kind(4, 7), Kind(4, 5), Kind(4, 3)]);
-        Assert.Equal((8, 30), (On(4, 6)!.GetStat(StatType.Attack, StatPart.Current), On(4, 6)!.GetStat(StatType.Health, StatPart.Current)));
+        Assert.Equal((8, 30), (Now(On(4, 6)!, StatType.Attack), Now(On(4, 6)!, StatType.Health)));
     }
 
     [Fact]
@@ -293,8 +295,8 @@ public class FieldAbilityTests : AbilityBench
         Raise(EventTriggerType.NormalAttack, unit, enemy);
         var serpents = unit.Entity.GetChildrenUnits(Battle.State);
         Assert.Equal([(2, 8, 30), (2, 8, 30), (2, 8, 30)], serpents.Select(serpent => (
-            serpent.GetStat(StatType.Armor, StatPart.Current), serpent.GetStat(StatType.Attack, StatPart.Current),
-            serpent.GetStat(StatType.Health, StatPart.Current))));
+            Now(serpent, StatType.Armor), Now(serpent, StatType.Attack),
+            Now(serpent, StatType.Health))));
     }
 
     [Fact]
@@ -319,7 +321,7 @@ public class FieldAbilityTests : AbilityBench
         var enemy = AddEnemy(4, 5);
         Hit(enemy, unit, damage: 100);
         Assert.Equal((true, 30, "Wreck"), (unit.IsAlive, unit.Health, Kind(4, 4)));
-        Assert.Equal(50, On(4, 4)!.GetStat(StatType.Health, StatPart.Current));
+        Assert.Equal(50, Now(On(4, 4)!, StatType.Health));
         Assert.False(unit.Entity.HasTrait(UnitTrait.Mechanical) || unit.Entity.HasTrait(UnitTrait.Hulking));
         var abilities = unit.Entity.GetComponent<ActiveAbilityComponent>().Abilities.Select(ability => ability.AbilityName).ToArray();
         Assert.Contains(ActiveAbilityType.MechRepair, abilities);
@@ -416,7 +418,7 @@ public class FieldAbilityTests : AbilityBench
         }
         Assert.Contains("Dragon", Kind(4, 4));
         if (ability == TriggeredAbilityType.KelpwenEggEvolution)
-            Assert.Equal((8, 30, 2), (On(4, 4)!.GetStat(StatType.Attack, StatPart.Current), On(4, 4)!.GetStat(StatType.Health, StatPart.Current), On(4, 4)!.GetStat(StatType.Armor, StatPart.Current)));
+            Assert.Equal((8, 30, 2), (Now(On(4, 4)!, StatType.Attack), Now(On(4, 4)!, StatType.Health), Now(On(4, 4)!, StatType.Armor)));
     }
 
     [Fact]
@@ -442,15 +444,74 @@ public class FieldAbilityTests : AbilityBench
     public void AGuardComesOnceAndStepsInFrontOfItsMaster()
     {
         Configure(TriggeredAbilityType.RoyalGuard, "unitId Guard, summonHp 20 30, summonDmg 5 8, summonArmor 0 0");
-        Battle.Define("Guard", unit => unit.PassiveAbilities.AddRange([TriggeredAbilityType.RoyalGuard_Summon_Protect, TriggeredAbilityType.RoyalGuard_Summon_Attack]));
+        Battle.Define("Guard", With(TriggeredAbilityType.RoyalGuard_Summon_Protect));
         var master = Battle.Add(Battle.You, 4, 4, Has(TriggeredAbilityType.RoyalGuard));
         var enemy = AddEnemy(4, 5);
         Battle.EndTurn(Battle.You);
         Battle.Attack(enemy, master);
         Assert.Equal("Guard", Kind(4, 4));
         var guard = On(4, 4)!;
-        Assert.Equal((100, 20), (master.Health, guard.GetStat(StatType.Health, StatPart.Current)));
+        Assert.Equal((100, 20), (master.Health, Now(guard, StatType.Health)));
         Battle.EndTurn(Battle.Foe);
         Assert.Single(master.Entity.GetChildrenUnits(Battle.State));
+    }
+
+    [Fact]
+    public void AGuardJoinsInTheAttacksOfItsMaster()
+    {
+        Battle.Define("Guard", With(TriggeredAbilityType.RoyalGuard_Summon_Attack));
+        var master = Battle.Add(Battle.You, 4, 4);
+        var (enemy, other) = (AddEnemy(4, 5), AddEnemy(4, 3));
+        Battle.Run(DSL.Spawn(DSL.Owner, DSL.Get(Battle.Tile(5, 5)), "Guard", default), master);
+        Raise(EventTriggerType.NormalAttack, master, enemy);
+        Raise(EventTriggerType.NormalAttack, master, other);
+        Assert.Equal((90, 100), (enemy.Health, other.Health));
+    }
+
+    [Theory]
+    [InlineData(TriggeredAbilityType.Kaln_ConcealAbility, EffectType.Kaln_Concealed)]
+    [InlineData(TriggeredAbilityType.Camouflage, EffectType.Camouflage_DmgReduction)]
+    public void SomeHideInBushes(TriggeredAbilityType ability, EffectType effect)
+    {
+        Configure(ability, "defensePct 30, dmgReduction 2");
+        var unit = Battle.Add(Battle.You, 4, 2, With(ability));
+        AddEnemy(8, 8);
+        foreach (var row in new[] { 4, 5 }) Battle.AddEffect(Battle.Tile(4, row), EffectType.DryBush_DefenseBonus, turns: 99);
+        Assert.Null(unit.Entity.GetOwnedEffect(Battle.State, effect));
+        foreach (var (row, hides) in new[] { (4, true), (5, true), (7, false), (5, true) })
+        {
+            Battle.Move(unit, 4, row);
+            Assert.Equal(hides, unit.Entity.GetOwnedEffect(Battle.State, effect) != null);
+            Assert.Equal(hides && ability == TriggeredAbilityType.Camouflage ? 30 : 0, unit.Stat(StatType.EvasionChance));
+            Battle.EndRound();
+        }
+    }
+
+    [Fact]
+    public void AMealMakesStronger()
+    {
+        Configure(TriggeredAbilityType.NomNom, "hp 5 20, armor 5 20, dmg 5 20");
+        Configure(TriggeredAbilityType.Devour, "hpToHeal 5 8");
+        var unit = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.NomNom, 2) + Wounded());
+        var meal = AddEnemy(4, 5, enemy => (enemy.Health, enemy.Armor, enemy.Damage) = (12, 3, 30));
+        Battle.Run(DSL.TriggerAbility(DSL.Owner, TriggeredAbilityType.NomNom, caster: DSL.Owner, target: DSL.Target), unit, meal);
+        Assert.Equal((62, 112, 3, 30), (unit.Health, unit.MaxHealth, unit.Armor, unit.Damage));
+    }
+
+    /// <summary>Half of its 10 damage gives way to 15 more. An enemy's machine attacks its own side.</summary>
+    [Theory]
+    [InlineData(true, 60)]
+    [InlineData(false, 50)]
+    public void TinkeredMachinesAttackAtOnce(bool isFriend, int health)
+    {
+        Configure(TriggeredAbilityType.BattleTinkerer, "extraDmg 5 15");
+        var unit = Battle.Add(Battle.You, 4, 4, Has(TriggeredAbilityType.BattleTinkerer) + With(ActiveAbilityType.Repair));
+        var machine = Battle.Add(isFriend ? Battle.You : Battle.Foe, 4, 5, With(UnitTrait.Mechanical) + Wounded());
+        var victim = AddEnemy(4, 6);
+        Battle.Start();
+        Assert.NotNull(unit.Entity.GetComponent<ActiveAbilityComponent>().GetActive(ActiveAbilityType.BattleTinkererRepair));
+        Battle.Use(unit, ActiveAbilityType.BattleTinkererRepair, machine);
+        Assert.Equal((health, 80), (machine.Health, victim.Health));
+        Assert.False(machine.Has(EffectType.BattleTinkerer_ExtraDmg) || machine.Has(EffectType.FriendlyFire));
     }
 }

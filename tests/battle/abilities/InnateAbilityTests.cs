@@ -58,10 +58,12 @@ public class InnateAbilityTests : AbilityBench
     {
         Configure(TriggeredAbilityType.HawkEye, "extraDmg 5 8, extraRange 1");
         var unit = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.HawkEye, 2, UnitTrait.Ranged));
-        Piece[] friends = [Battle.Add(Battle.You, 4, 5, With(UnitTrait.Ranged)), Battle.Add(Battle.You, 4, 3), Battle.Add(Battle.You, 4, 6, With(UnitTrait.Ranged))];
+        Piece[] units =
+        [
+            unit, Battle.Add(Battle.You, 4, 5, With(UnitTrait.Ranged)), Battle.Add(Battle.You, 4, 3), Battle.Add(Battle.You, 4, 6, With(UnitTrait.Ranged)),
+        ];
         Battle.Start();
-        Assert.Equal([10, 18, 10, 10], [unit.Damage, .. friends.Select(friend => friend.Damage)]);
-        Assert.Equal([0, 1, 0, 0], [unit.Stat(StatType.Range, StatPart.Modification), .. friends.Select(friend => friend.Stat(StatType.Range, StatPart.Modification))]);
+        Assert.Equal([(10, 0), (18, 1), (10, 0), (10, 0)], units.Select(each => (each.Damage, each.Stat(StatType.Range, StatPart.Modification))));
     }
 
     [Fact]
@@ -150,11 +152,11 @@ public class InnateAbilityTests : AbilityBench
         var shade = Battle.Tile(4, 5).GetUnit(Battle.State)!;
         AddEffect(EffectType.ShadeAttack_InitialDmg, master, shade);
         AddEffect(EffectType.ShadeAttack_ResetInitialDmg, master, shade);
-        Assert.Equal((25, 6), (shade.GetStat(StatType.Attack, StatPart.Current), shade.GetStat(StatType.CriticalDamage, StatPart.Current)));
+        Assert.Equal((25, 6), (Now(shade, StatType.Attack), Now(shade, StatType.CriticalDamage)));
         Hit(master, enemy);
-        Assert.Equal(25, shade.GetStat(StatType.Attack, StatPart.Current));
+        Assert.Equal(25, Now(shade, StatType.Attack));
         Battle.Apply(new ActiveAbilityMessage(shade.Id, enemy.Id, ActiveAbilityType.Brem_NormalAttack, skipFlags: true));
-        Assert.Equal((3, 0), (shade.GetStat(StatType.Attack, StatPart.Current), shade.GetStat(StatType.CriticalDamage, StatPart.Current)));
+        Assert.Equal((3, 0), (Now(shade, StatType.Attack), Now(shade, StatType.CriticalDamage)));
     }
 
     [Fact]
@@ -296,7 +298,7 @@ public class InnateAbilityTests : AbilityBench
         var enemy = AddEnemy(4, 2);
         Battle.Use(unit, ActiveAbilityType.SummonIceElemental, Battle.Tile(4, 6));
         var elemental = Battle.Tile(4, 6).GetUnit(Battle.State)!;
-        Assert.Equal((60, 6), (elemental.GetStat(StatType.Health, StatPart.Current), elemental.GetStat(StatType.Attack, StatPart.Current)));
+        Assert.Equal((60, 6), (Now(elemental, StatType.Health), Now(elemental, StatType.Attack)));
         Assert.True(elemental.HasEffect(Battle.State, EffectType.IceElementalBond_BlockMovement, onlyActive: true));
         if (what == "move") Battle.Move(unit, 3, 3);
         if (what == "stay near") Battle.Move(unit, 4, 5);
@@ -316,6 +318,6 @@ public class InnateAbilityTests : AbilityBench
         Battle.Run(DSL.Spawn(DSL.Get(child), DSL.Get(Battle.Tile(4, 6)), "Child", default), root);
         var grandchild = Battle.Tile(4, 6).GetUnit(Battle.State)!;
         Battle.Run(DSL.AttackWithAttackDamage(DSL.Owner, DSL.Get(grandchild), DSL.Direct(10), ActiveAbilityType.None), enemy);
-        Assert.Equal((90, 100, 90), (root.Health, child.GetStat(StatType.Health, StatPart.Current), grandchild.GetStat(StatType.Health, StatPart.Current)));
+        Assert.Equal((90, 100, 90), (root.Health, Now(child, StatType.Health), Now(grandchild, StatType.Health)));
     }
 }

@@ -271,14 +271,14 @@ public abstract class AActiveAbility : IActiveAbility
     ];
 
     /// <summary>For units that the ability brings: their triggered abilities have its level.</summary>
-    protected static StatModifier[] PassiveLevel(AbilityState abilityState) =>
+    protected internal static StatModifier[] PassiveLevel(AbilityState abilityState) =>
     [
         new(StatType.PassiveAbilityLevel, StatPart.Current, abilityState.Level.GetValue()),
         new(StatType.PassiveAbilityVariableMultiplierPercentage, StatPart.Current, abilityState.VariableMultiplierPercentage),
     ];
 
     /// <summary>For units that the ability brings: their active abilities have its level.</summary>
-    protected static StatModifier[] ActiveLevel(AbilityState abilityState) =>
+    protected internal static StatModifier[] ActiveLevel(AbilityState abilityState) =>
     [
         new(StatType.ActiveAbilityLevel, StatPart.Current, abilityState.Level.GetValue()),
         new(StatType.ActiveAbilityVariableMultiplierPercentage, StatPart.Current, abilityState.VariableMultiplierPercentage),

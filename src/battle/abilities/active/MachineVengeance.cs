@@ -19,7 +19,8 @@ public sealed class ArcScourgeAbility() : AActiveAbility(
 
     protected override TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles)
     {
-        if (caster.GetOwnedEffect(State, EffectType.MachineVengeance) is { } vengeance && vengeance.GetEffectLevel() >= Config.GetNumberConstant(Const.effectLevel_2))
+        if (caster.GetOwnedEffect(State, EffectType.MachineVengeance) is { } vengeance
+            && vengeance.GetEffectLevel() >= Config.GetNumberConstant(Const.effectLevel_2))
             return TargetingRule.CasterMatchesDynamicRule;
         var lastTurnUsed = caster.GetComponent<ActiveAbilityComponent>().GetActive(ActiveAbilityType.ArcScourge)?.LastTurnUsed;
         return lastTurnUsed == State.GetMatchTurn().GetAmountOfTurnsEnded(0) ? TargetingRule.AlreadyUseThisTurn : TargetingRule.None;
@@ -47,7 +48,8 @@ public sealed class ArcScourgeAbility() : AActiveAbility(
         var gathered = DSL.GetPersistentData(AbilityType, DSL.Caster, Gathered);
         ExecuteAtomic(
             DSL.ChainBehaviour(
-                DSL.Target, JumpTargets, Constant(Const.maxAdjacentTargets), strike, new ChainBehaviourOptions { SelectNextTargetBeforeExecutingTheLast = true })
+                DSL.Target, JumpTargets, Constant(Const.maxAdjacentTargets), strike,
+                new ChainBehaviourOptions { SelectNextTargetBeforeExecutingTheLast = true })
             + DSL.If(
                 DSL.HasEffect(DSL.Caster, vengeance), DSL.IncreaseEffectLevel(DSL.Caster, vengeance, gathered),
                 DSL.AddEffect(vengeance, AbilityStateReference, DSL.Caster, DSL.Caster, new AddEffectBehaviourOptions { StartLevel = gathered }))

@@ -138,7 +138,8 @@ public sealed class ShelledUpEffect() : BaseEffect(TriggeredAbilityType.ShellUp)
     {
         ExecuteBehaviour(DSL.DeactivateEffect(DSL.Entity(target), EffectType.ReadyToShellUp), owner, target, effect);
         OperationProcessor.CreateShield(
-            target, Config.GetVariableForLevel(Var.shieldHp, GetAbilityState(effect)), friendly: true, keep: null, effect.Id, source: null, combineAmount: false);
+            target, Config.GetVariableForLevel(Var.shieldHp, GetAbilityState(effect)), friendly: true, keep: null, effect.Id, source: null,
+            combineAmount: false);
     }
 
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => OperationProcessor.DestroyShield(target, effect.Id);

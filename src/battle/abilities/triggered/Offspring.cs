@@ -8,7 +8,7 @@ public abstract class LayingAbility(AbilityConstantType unit, bool inheritsLevel
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Spawn(
         DSL.Owner, DSL.UnitFeetTiles, Config.GetStringConstant(unit),
-        inheritsLevel ? new() { OverrideStats = Inheritance.PassiveAbilities(abilityState) } : default);
+        inheritsLevel ? new() { OverrideStats = [.. AActiveAbility.PassiveLevel(abilityState)] } : default);
 }
 
 public sealed class EggLayingAbility() : LayingAbility(Const.unitToSpawn, inheritsLevel: false);
@@ -46,7 +46,7 @@ public sealed class CursedTouchPostAbility : BaseTriggeredAbility
             DSL.Caster, DSL.TargetTiles, Config.GetStringConstant(Const.unitToSpawn),
             new()
             {
-                OverrideStats = Inheritance.AttackAndHealth(
+                OverrideStats = SpawnStats.AttackAndHealth(
                     Config.GetVariableForLevel(Var.summonDmg, abilityState), Config.GetVariableForLevel(Var.summonHp, abilityState)),
             });
 }
@@ -64,7 +64,7 @@ public sealed class RaiseSkeletonsAbility : BaseTriggeredAbility
         new()
         {
             OverrideStats =
-                Inheritance.AttackAndHealth(Config.GetVariableForLevel(Var.dmg, abilityState), Config.GetVariableForLevel(Var.hp, abilityState)),
+                SpawnStats.AttackAndHealth(Config.GetVariableForLevel(Var.dmg, abilityState), Config.GetVariableForLevel(Var.hp, abilityState)),
         });
 }
 
@@ -106,27 +106,18 @@ public sealed class EvolutionOverrideAbility : HeadStartEvolutionAbility
         {
             OverrideStats =
             [
-                .. Inheritance.AttackAndHealth(
+                .. SpawnStats.AttackAndHealth(
                     Config.GetVariableForLevel(Var.summonDmg, abilityState), Config.GetVariableForLevel(Var.summonHp, abilityState)),
                 new(StatType.Armor, StatPart.Current, armor),
                 new(StatType.Armor, StatPart.Maximum, armor),
-                .. Inheritance.PassiveAbilities(abilityState),
-                new(StatType.ActiveAbilityLevel, StatPart.Current, abilityState.Level.GetValue()),
-                new(StatType.ActiveAbilityVariableMultiplierPercentage, StatPart.Current, abilityState.VariableMultiplierPercentage),
+                .. AActiveAbility.PassiveLevel(abilityState), .. AActiveAbility.ActiveLevel(abilityState),
             ],
         });
     }
 }
 
-/// <summary>Stats that abilities hand on to the units that they bring.</summary>
-static class Inheritance
+static class SpawnStats
 {
-    public static List<StatModifier> PassiveAbilities(AbilityState abilityState) =>
-    [
-        new(StatType.PassiveAbilityLevel, StatPart.Current, abilityState.Level.GetValue()),
-        new(StatType.PassiveAbilityVariableMultiplierPercentage, StatPart.Current, abilityState.VariableMultiplierPercentage),
-    ];
-
     public static List<StatModifier> AttackAndHealth(int attack, int health) =>
         [new(StatType.Attack, StatPart.Initial, attack), new(StatType.Health, StatPart.Maximum, health), new(StatType.Health, StatPart.Current, health)];
 }
