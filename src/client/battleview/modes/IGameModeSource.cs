@@ -48,6 +48,12 @@ public sealed class GameModeOptions
     public Action<Localize> DraftingHudCtaText;
 }
 
+/// <summary>The score that a mode keeps with a battle's replay.</summary>
+public sealed class ReplayScoreData
+{
+    public ReplaySurvivalScoreBreakdown SurvivalScore;
+}
+
 /// <summary>Where a battle comes from, what is special about it, and what becomes of its result.</summary>
 public interface IGameModeSource : IDisposable
 {
@@ -124,6 +130,9 @@ public interface IGameModeSource : IDisposable
     int MaxUnitsPossibleToStartBattle { get; }
     int CurrentMatchIndex { get; }
     ReplayMetaData GetReplayMetaData();
+
+    /// <summary>Saved with the result of the battle.</summary>
+    ReplayScoreData GetReplayScoreData() => new();
     void SetupHud(IStateMachineActions stateMachineActions);
     void SetupGameViews(IKalnGameViews gameViews);
     void CloseHud();
@@ -133,6 +142,22 @@ public interface IGameModeSource : IDisposable
     int? GetRemainingTurnsForLightningVictory(int currentTurn);
     string GetBoardId();
     int GetSpawnPointSetIndex();
+
+    /// <summary>Reports the battle that the player leaves for another try, and then starts that one.</summary>
+    void HandleBattleRetryAfterPause(
+        OrderedDictionary<string, List<int>> abilitiesPerUnit, string serializedReplay, IBattleStatisticQuery battleStatisticQuery,
+        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, IStartTutorialManager startTutorialManager, int lootMultiplier,
+        IBattleEndMainViewActions mainViewActions);
+
+    /// <summary>Reports the outcome and shows the end screen.</summary>
+    void HandleFinishBattle(
+        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
+        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions);
+    void HandleBattleSurrender(
+        IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        int lootMultiplier, string serializedReplay, OrderedDictionary<string, List<int>> abilitiesPerUnit, IStartTutorialManager startTutorialManager,
+        IBattleEndMainViewActions mainViewActions);
     HandleBattleExceptionResult HandleBattleException(Exception e);
     GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions();
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch);
