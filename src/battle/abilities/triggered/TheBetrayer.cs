@@ -73,6 +73,6 @@ public sealed class TheBetrayer_TakeTurnAbility : ATheBetrayerAbility
     TargetsSelector Nearest(TargetsSelector units)
     {
         var valid = GetValidDamageTargets(units);
-        return DSL.Nearest(DSL.UnitsWithoutTrait(valid, UnitTrait.Object).Otherwise(valid), DSL.Caster, DSL.Caster, DistanceType.PathLength);
+        return DSL.Nearest(DSL.UnitsWithoutTrait(valid, UnitTrait.Object).Otherwise(valid), DSL.CasterTile, DSL.Caster, DistanceType.PathLength);
     }
 }
