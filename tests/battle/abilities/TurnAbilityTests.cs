@@ -299,6 +299,37 @@ public class TurnAbilityTests : AbilityBench
         int? Cooldown() => unit.Entity.GetComponent<ActiveAbilityComponent>().GetOrNull(ActiveAbilityType.ExplosivePresents)!.RemainingCooldownTurns;
     }
 
+    /// <param name="damage">On both enemies beside it together.</param>
+    [Theory]
+    [InlineData(TriggeredAbilityType.DestroyerHive, false, 7)]
+    [InlineData(TriggeredAbilityType.MartialApotheosis, false, 7)]
+    [InlineData(TriggeredAbilityType.LethalMiasma, false, 14)]
+    [InlineData(TriggeredAbilityType.LivingLightning, true, 7)]
+    public void SomeHurtThoseBesideThem(TriggeredAbilityType ability, bool moves, int damage)
+    {
+        Configure(ability, Strong + ", damageProfile Physical");
+        Battle.Configuration.Damage.DamageProfiles.Add(DamageProfileType.Physical, new(DamageProfileType.Physical, 0, null));
+        var unit = AddFriend(4, moves ? 1 : 4, With(ability));
+        Piece[] enemies = [AddEnemy(4, 5), AddEnemy(5, 4), AddEnemy(4, 7)];
+        Battle.Start();
+        if (moves) Battle.Move(unit, 4, 4);
+        Assert.Equal((damage, 100), (200 - enemies[0].Health - enemies[1].Health, enemies[2].Health));
+    }
+
+    /// <summary>Not in its first round.</summary>
+    [Fact]
+    public void AnAggressorAttacksAfterItsAbilities()
+    {
+        var unit = AddFriend(4, 4, With(TriggeredAbilityType.HyperAggression));
+        var enemy = AddEnemy(4, 5);
+        foreach (var health in new[] { 100, 90 })
+        {
+            Raise(EventTriggerType.UnitActiveAbility, unit, enemy, ActiveAbilityType.HereWeCome);
+            Assert.Equal(health, enemy.Health);
+            Battle.EndRound();
+        }
+    }
+
     // While others are near
 
     [Fact]
