@@ -81,6 +81,50 @@ public class DelayedStrikeTests : AbilityBench
         Assert.Equal((health, false), (enemy.Health, enemy.Has(EffectType.HeavyRailRifle_PendingTarget)));
     }
 
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(100, 3)]
+    public void AMarkedMachineNeedsMoreTime(int chance, int primary)
+    {
+        ActiveAbilityType[] abilities = [ActiveAbilityType.GauntletsOfSarmane, ActiveAbilityType.MightOfHeroes];
+        Configure(ActiveAbilityType.HeavyRailRifle, $"minDmg 10, maxDmg 10, nrOfHits 1, dmgPctReduction 0, extraDmgPct 0, chance {chance}, cooldownIncrease 2, cooldownIncrease_2 3");
+        Battle.Define("Machine", With(abilities));
+        var attacker = Battle.Add(Battle.You, 4, 0);
+        Battle.Add(Battle.Foe, 4, 4);
+        Battle.Start();
+        Battle.Apply(new AddMachineMessage("Machine", Battle.Foe));
+        var machine = Battle.State.Get(Battle.Player(Battle.Foe).GetComponent<PlayerComponent>().MachineId)!;
+        var before = Cooldowns();
+        AddEffect(EffectType.HeavyRailRifle_PendingTarget, attacker, machine);
+        Fire(TriggeredAbilityType.HeavyRailRifle_Attack, attacker);
+        Assert.Equal([primary, 2], Cooldowns().Zip(before, (now, then) => now - then));
+        Assert.False(machine.HasEffect(Battle.State, EffectType.HeavyRailRifle_PendingTarget, onlyActive: false));
+
+        int[] Cooldowns() =>
+        [
+            .. new[] { machine.GetMachinePrimaryAbilityType(), machine.GetMachineSecondaryAbilityType() }
+                .Select(type => machine.GetComponent<ActiveAbilityComponent>().GetOrNull(type)!.RemainingCooldownTurns ?? 0),
+        ];
+    }
+
+    /// <summary>Some strikes come even from the dead.</summary>
+    [Theory]
+    [InlineData(TriggeredAbilityType.SeekerMissileFrequencyLock_Attack, ActiveAbilityType.SeekerMissileFrequencyLock, false)]
+    [InlineData(TriggeredAbilityType.TargetingProtocols_Attack, ActiveAbilityType.TargetingProtocols, true)]
+    public void ATargetIsStruck(TriggeredAbilityType strike, ActiveAbilityType ability, bool alsoByTheDead)
+    {
+        Configure(strike, Strong);
+        Configure(ability, Strong);
+        var (attacker, enemy) = (Battle.Add(Battle.You, 4, 0), Battle.Add(Battle.Foe, 4, 4));
+        Battle.Add(Battle.You, 0, 0);
+        Fire(strike, attacker, enemy.Entity);
+        Assert.Equal(86, enemy.Health);
+        Battle.Strike(enemy, attacker, 100);
+        Battle.Runner.OperationProcessor.TriggerAbility(
+            attacker.Entity, strike, new AbilityEntities(caster: attacker.Entity, actor: attacker.Entity, target: enemy.Entity), default, ignoreUnitHavingAbility: true);
+        Assert.Equal(alsoByTheDead ? 72 : 86, enemy.Health);
+    }
+
     /// <summary>The gaze grows as long as it stays on one hero. Others than the gifted are safe while they do not fight back.</summary>
     [Theory]
     [InlineData(UnitTrait.Thessik, false, "93 72 37")]
