@@ -63,6 +63,7 @@ public static class ComputerBattle
         foreach (var type in Enum.GetValues<ActiveAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
         foreach (var type in Enum.GetValues<UnitTrait>()) battle.Configuration.Abilities.Add(type, _ones);
         foreach (var type in Enum.GetValues<TriggeredAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
+        battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, _ones); // for abilities that start fires
         battle.Define("1", unit => unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 }));
         foreach (var type in Enum.GetValues<EffectConfigType>()) battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(type, 1);
     }

@@ -47,6 +47,7 @@ public class HeroAbilityTests
         "b SuppressRangeCloseCombatWeakness:1", 2)]
     [InlineData(ActiveAbilityType.FoulInfusion, "nrOfHits 0, dmg 0", "A 4/5, b 4/3 Chaos, c 3/4", "u",
         "u FoulInfusion_ExtraHits:4, A -10, b FoulInfusion_ExtraHits:4")]
+    [InlineData(ActiveAbilityType.SupremeCommander, "nrOfSummons 0, range 3, unitId Rat, affectedUnitIds Unit6", "A 4/6, b 4/5, c 3/5", "u", "A -10")]
     [InlineData(ActiveAbilityType.TheQuickening, "range 4, maxDmg 7, dmgPct 50", "b 4/6 Crevallon, A 3/4", "4/6", "u @4/6, b @4/4, A -5")]
     [InlineData(ActiveAbilityType.TheQuickening, "range 4, maxDmg 3, dmgPct 50", "b 4/6, A 3/4", "4/6", "u @4/6, b @4/4")]
     [InlineData(ActiveAbilityType.TheQuickening, "range 4, maxDmg 3, dmgPct 50", "u 4/4 Crevallon, A 4/7", "4/6", "u @4/6, A -3")]

@@ -41,9 +41,10 @@ public sealed class NearestSelector(
     int GetPathLength(IEntity pathfinder, IEntity candidate, IEntity reference)
     {
         if (query.AreEntitiesAdjacent(candidate, reference)) return 1;
+        if (reference.GetMainTile(State) is not { } from) return int.MaxValue;
         return candidate.IsUnit()
-            ? query.GetMinPathLength(pathfinder, reference, query.GetFreeAdjacentTiles(candidate))
-            : query.GetMinPathLength(pathfinder, reference, [candidate]) - 1;
+            ? query.GetMinPathLength(pathfinder, from, query.GetFreeAdjacentTiles(candidate))
+            : query.GetMinPathLength(pathfinder, from, [candidate]) - 1;
     }
 }
 
