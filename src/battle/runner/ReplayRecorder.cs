@@ -60,6 +60,9 @@ public class ReplayRecorder : IReplayRecorder, IMessageInputListener, IStreamCac
         return _replay;
     }
 
+    /// <summary>Whether the text is what came of the last message so far.</summary>
+    internal bool IsOutputOfLastMessage(string text) => _replay.Messages.Count == 0 ? text == "" : _outputStream.Equals(text);
+
     public void MarkStarted() => _replay.MarkStart(Now());
     public void RecordInteraction(IInteractionMessage interaction) => _replay.AddInteraction(interaction, Now());
 

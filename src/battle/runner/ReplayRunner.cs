@@ -137,5 +137,5 @@ public class ReplayRunner : IReplayRunner
 
     private bool ReachedSameStateAsWhenUserExitTheBattle() =>
         RemainingSteps == 0 && _steps.Count > 0
-        && _steps[^1].OutputStream == (GetValidationReplay()?.Messages is [.., var last] ? last.OutputStream : "");
+        && (_runner.ReplayRecorder is ReplayRecorder recorder ? recorder.IsOutputOfLastMessage(_steps[^1].OutputStream) : _steps[^1].OutputStream == "");
 }

@@ -1,0 +1,64 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+
+namespace Kaln;
+
+public sealed class BattlesCommand : Command
+{
+    public override string Name => "battles";
+    public override string Help => "lets the computer play against itself without a window, and tells how each battle went and how fast it was";
+    [Option("how many battles", "N", Max = 1_000_000)] public int Count { get; set; } = 20;
+    [Option("the first battle's seed; the others follow", "S", Min = 0)] public int Seed { get; set; } = 1;
+    [Option("battles fought at the same time", "T", Max = 256)] public int Threads { get; set; } = 1;
+    [Option("level of the units", "L", Max = 99)] public int Level { get; set; } = 1;
+    [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
+
+    public override int Run()
+    {
+        IBattleSource source = new BuiltInBattles(Level);
+        var results = new BattleResult?[Count];
+        using var finished = new BlockingCollection<int>();
+        var next = -1;
+        var start = TimeProvider.System.GetTimestamp();
+        var workers = Enumerable.Range(0, Math.Min(Threads, Count)).Select(_ => new Thread(Work, maxStackSize: 16 << 20)).ToList();
+        workers.ForEach(worker => worker.Start());
+
+        // In the order of the seeds, whatever the order in which they end.
+        for (var printed = 0; printed < Count;)
+        {
+            finished.Take();
+            while (printed < Count && Volatile.Read(ref results[printed]) is { } result)
+            {
+                Console.WriteLine(result);
+                printed++;
+            }
+        }
+        return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
+
+        void Work()
+        {
+            while (Interlocked.Increment(ref next) is var i && i < Count)
+            {
+                Volatile.Write(ref results[i], HeadlessBattle.Play(source, unchecked(Seed + i), Verify));
+                finished.Add(i);
+            }
+        }
+    }
+
+    static int Summarize(BattleResult[] results, TimeSpan time)
+    {
+        var times = results.Select(result => result.Time).Order().ToList();
+        using var process = Process.GetCurrentProcess();
+        Console.WriteLine($"{results.Length / time.TotalSeconds:0.0} battles a second; median {times[times.Count / 2].TotalMilliseconds:0} ms, slowest {times[^1].TotalMilliseconds:0} ms; "
+            + $"at most {process.PeakWorkingSet64 >> 20} MB of memory");
+        // One line for each kind of error: what follows the text differs from battle to battle.
+        foreach (var kind in results.SelectMany(result => result.Errors.Select(error => (Error: error, result.Seed))).GroupBy(entry => entry.Error.Split(" [")[0]))
+            Console.WriteLine($"logged in {kind.DistinctBy(entry => entry.Seed).Count()} battles, such as {kind.First().Seed}: {kind.First().Error}");
+        var failed = results.Where(result => result.Failure is not null).ToList();
+        if (failed.Count == 0) return 0;
+        foreach (var kind in failed.GroupBy(result => result.Failure!.Split('\n')[0]))
+            Console.Error.WriteLine($"play: {kind.Key}: seed {string.Join(", ", kind.Take(10).Select(result => result.Seed))}{(kind.Count() > 10 ? $" and {kind.Count() - 10} others" : "")}\n{kind.First().Failure}");
+        Console.Error.WriteLine($"play: {failed.Count} of {results.Length} battles failed");
+        return 1;
+    }
+}

@@ -1,0 +1,110 @@
+using KalnBattle;
+using KalnCore;
+
+namespace Kaln;
+
+/// <summary>
+/// Battles between units made up for them, one for each special ability there is, with some passive abilities. Every ability gets the same plain numbers.
+/// </summary>
+public sealed class BuiltInBattles : IBattleSource
+{
+    const int Size = 9, Side = 5, PassivesEach = 2;
+    const string Recruit = "1";
+
+    static readonly PlayerId[] _players = [(PlayerId)0, (PlayerId)1];
+    static readonly string[] _tileWords = ["Trench", "Cover", "Bush", "Shrub", "Tile", "PowerUp", "Vines", "Ice", "Swamp", "FirstAid", "Battlefield"];
+
+    readonly AbilitiesConfiguration _abilities = new();
+    readonly List<UnitConfiguration> _units = [];
+
+    public BuiltInBattles(int level)
+    {
+        var ones = new AbilityConfiguration();
+        foreach (var variable in Enum.GetValues<AbilityVariableType>()) ones.Add(variable, Enumerable.Range(1, 15).ToList());
+        foreach (var constant in Enum.GetValues<AbilityConstantType>()) ones.Add(constant, "1");
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) _abilities.Add(type, ones);
+        foreach (var type in Enum.GetValues<UnitTrait>()) _abilities.Add(type, ones);
+        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) _abilities.Add(type, ones);
+
+        var passives = Enum.GetValues<TriggeredAbilityType>().Where(type => !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
+        Add(Recruit, []);
+        foreach (var type in Enum.GetValues<ActiveAbilityType>().Where(type => StaticBattleRules.ActiveAbility.IsActiveAbility(type) && Registrations.All.Build(type) is not null and not NoneAbility))
+            Add(type.ToString(), [type]);
+
+        void Add(string id, List<ActiveAbilityType> active)
+        {
+            var number = _units.Count;
+            var unit = new UnitConfiguration
+            {
+                Id = id, Health = 200, Armor = 5, Damage = 30, CritChance = 20, CritDamage = 10, Movement = 3, Level = level,
+                Weapons = [new() { DamageProfileType = DamageProfileType.Physical, Hits = 1 }],
+                ActiveAbilities = active, ActiveAbilityLevel = new(Math.Min(level, 15)), PassiveAbilityLevel = new(Math.Min(level, 15)),
+            };
+            if (number % 2 == 1) unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 2, Range = 3 });
+            for (var i = 0; i < PassivesEach && number > 0; i++) unit.PassiveAbilities.Add(passives[(number * PassivesEach + i) % passives.Count]);
+            _units.Add(unit);
+        }
+    }
+
+    public BattleConfiguration Create(int seed)
+    {
+        var random = new MersenneTwister(seed);
+        var configuration = new BattleConfiguration
+        {
+            Id = "battle" + seed,
+            Units = _units,
+            Abilities = _abilities,
+            DefaultActiveAbility = ActiveAbilityType.Brem_NormalAttack,
+            Tiles = [new("Grass", [], WalkableType.Walkable, [])],
+            Board = Board(random),
+        };
+        configuration.Damage.DamageSpreadPercentage = 20;
+        configuration.Damage.DamageProfiles[DamageProfileType.Physical] = new(DamageProfileType.Physical, 20, null);
+        configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
+        foreach (var player in _players)
+        {
+            configuration.PredefinedUnits.Add(new() { Id = player, Units = [.. Enumerable.Range(0, Side).Select(_ => (PredefinedUnit)_units[random.Next(_units.Count - 2) + 1].Id)] });
+            AddPlayer(player, "player" + ((int)player + 1), PlayerType.AI, player == _players[0] ? TeamId.Team1_Default : TeamId.Team2_DefaultEnemy);
+        }
+        AddPlayer((PlayerId)2, "environment", PlayerType.Environment, TeamId.Environment);
+        return configuration;
+
+        void AddPlayer(PlayerId id, string name, PlayerType type, TeamId team)
+        {
+            configuration.Player.Players.Add(id, new() { Name = name, PlayerType = type, TeamId = team });
+            configuration.Player.TurnOrder.Add(id);
+        }
+    }
+
+    /// <summary>Open ground with some hills and holes between the sides.</summary>
+    static BattleConfigBoardConfiguration Board(MersenneTwister random) => new()
+    {
+        Id = "built-in", Width = Size, Height = Size,
+        Tiles = [.. Enumerable.Range(0, Size).Select(_ => new BoardTilesConfiguration
+        {
+            Tile = [.. Enumerable.Range(0, Size).Select(row => new BoardTileConfiguration
+            {
+                TileId = "Grass",
+                Elevation = row is > 1 and < Size - 2 && random.Next(5) == 0 ? 1 : 0,
+                ForceUnplayable = row is > 2 and < Size - 3 && random.Next(9) == 0,
+            })],
+        })],
+        SpawnPointSets =
+        [
+            new()
+            {
+                SpawnPointGroups =
+                [
+                    .. _players.Select((_, i) => new SpawnPointGroupConfiguration
+                    {
+                        TeamWithPlayerIndex = i == 0 ? TeamWithPlayerIndex.Team1Player1 : TeamWithPlayerIndex.Team2Player1,
+                        SpawnPoints = [.. Enumerable.Range(2, Side).Select(column => new SpawnPointConfiguration { Column = column, Row = i == 0 ? 0 : Size - 1 })],
+                    }),
+                ],
+            },
+        ],
+    };
+
+    static bool BelongsToTiles(TriggeredAbilityType type) =>
+        StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type) || StaticBattleRules.TriggeredAbility.IsPowerUp(type) || _tileWords.Any(type.ToString().Contains);
+}

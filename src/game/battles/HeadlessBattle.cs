@@ -1,0 +1,149 @@
+using KalnBattle;
+using KalnBattle.AI;
+using KalnCore;
+
+namespace Kaln;
+
+/// <summary>Where battles come from.</summary>
+public interface IBattleSource
+{
+    /// <summary>A battle between two computer players, the same for the same seed. Several threads may ask at once.</summary>
+    BattleConfiguration Create(int seed);
+}
+
+/// <param name="Failure">Why the battle counts as failed, with where it happened on further lines.</param>
+/// <param name="Errors">What the battle logged as errors, each once.</param>
+public sealed record BattleResult(int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyCollection<string> Errors)
+{
+    public override string ToString() =>
+        $"{Seed} {Units} {Winner} {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
+}
+
+/// <summary>One battle that the computer plays for both sides.</summary>
+public static class HeadlessBattle
+{
+    const int MaxTurns = 100;
+
+    public static BattleResult Play(IBattleSource source, int seed, bool verify)
+    {
+        var start = TimeProvider.System.GetTimestamp();
+        var log = new ErrorLog();
+        var output = new OutputHash();
+        var decisions = new Decisions();
+        BattleConfiguration? configuration = null;
+        IMatchState? state = null;
+        string? failure = null;
+        TimeSpan time = default;
+        try
+        {
+            configuration = source.Create(seed);
+            var runner = new KalnRunner(configuration, recordBattleQuerySimulationRequests: false);
+            runner.StreamCache.AddListener(output);
+            runner.Initialize(configuration, seed, null, new() { RecordReplay = verify, AddInputInterceptor = false }, log);
+            state = runner.Match.GetState();
+            runner.AiControl.RegisterAiInputMessageListener(decisions);
+            runner.StartMatch();
+            while (!state.IsMatchFinished() && Turns(state) < MaxTurns) PlayTurn(runner, state);
+            time = TimeProvider.System.GetElapsedTime(start);
+            if (IsUndecided(state)) failure = $"nobody wins\nafter {Turns(state)} turns there are {string.Join("; ", state.GetPool(EntityPool.AliveUnits))}\nlast: {string.Join("; ", decisions.Last)}";
+            else if (verify) failure = Repeat(runner.GetRecordedReplay()!, output.Hash);
+        }
+        catch (Exception e) { failure = $"{e.GetType().Name}: {e.Message}\n{e.StackTrace}"; }
+        if (time == default) time = TimeProvider.System.GetElapsedTime(start);
+        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors);
+    }
+
+    static void PlayTurn(KalnRunner runner, IMatchState state)
+    {
+        var steps = runner.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId());
+        while (steps.MoveNext()) { }
+    }
+
+    /// <summary>Through the text that recordings are kept in, as any recording is repeated.</summary>
+    static string? Repeat(Replay replay, ulong hash)
+    {
+        // With each draw's stack trace a recording grows to many megabytes.
+        foreach (var step in replay.Messages) step.RngEvents = null;
+        var read = ReplaySerializer.DeserializeReplay(ReplaySerializer.SerializeReplay(replay, optimize: false));
+        if (read.Replay is not { } stored) return $"its recording cannot be read\n{read.Error}";
+        var runner = new ReplayRunner(new ErrorLog(), stored, null, maxAiRuns: MaxTurns * 2);
+        runner.RunAllSteps(runSimulationRequests: false, runRemainingAi: true);
+        var (first, second) = (replay.GetWholeBattleOutputStream(), runner.GetValidationReplay()!.GetWholeBattleOutputStream());
+        if (first == second) return OutputHash.Of(second) == hash ? null : "its recording is incomplete";
+        var place = first.AsSpan().CommonPrefixLength(second);
+        return $"its recording goes another way\nafter {place} of {first.Length} characters:\n{Around(first)}\n--- and repeated ---\n{Around(second)}";
+
+        string Around(string text) => text[Math.Max(0, place - 300)..Math.Min(text.Length, place + 200)];
+    }
+
+    /// <summary>A battle between computers ends by itself at last, without a winner.</summary>
+    static bool IsUndecided(IMatchState state) =>
+        !state.IsMatchFinished() || state.GetMatch().EndReason == BattleWinnerReason.EveryoneLost && state.GetPool(EntityPool.AliveUnits).Count > 0;
+
+    static int Turns(IMatchState state) => state.IsInitialized() ? state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) : 0;
+
+    static string Units(BattleConfiguration configuration) =>
+        string.Join(" : ", configuration.PredefinedUnits.Select(player => string.Join(',', player.Units.Select(unit => unit.UnitId))));
+
+    static string Winner(IMatchState? state) =>
+        state?.IsMatchFinished() == true && state.Get(state.GetMatch().WinnerId)?.GetPlayerComponent() is { } player ? player.Name! : "nobody";
+
+    sealed class Decisions : IAiInputMessageListener
+    {
+        public int Count;
+        public readonly Queue<IInputMessage> Last = new(12);
+
+        public void Listen(IInputMessage message)
+        {
+            Count++;
+            if (Last.Count == 12) Last.Dequeue();
+            Last.Enqueue(message);
+        }
+    }
+
+    /// <summary>Of all that a battle tells (FNV-1a).</summary>
+    sealed class OutputHash : IStreamCacheListener
+    {
+        public ulong Hash = 14695981039346656037;
+
+        public static ulong Of(string text)
+        {
+            var output = new OutputHash();
+            output.OnStreamCacheRootGroupFinished(text);
+            return output.Hash;
+        }
+
+        public void OnStreamCacheRootGroupFinished(string group)
+        {
+            foreach (var letter in group) Hash = (Hash ^ letter) * 1099511628211;
+        }
+
+        public void OnStreamCacheLineAdded(string line) { }
+    }
+
+    sealed class ErrorLog : IKalnLogger
+    {
+        public readonly HashSet<string> Errors = [];
+
+        public void Log(string message, LogLevel level, string? stackTraceTitleAddition = null) => Add(message, level, "");
+        public void Log(string message, LogTopic topic, LogLevel level, string? stackTraceTitleAddition = null) => Add(message, level, "");
+        public void Log<T1, T2, T3, T4, T5>(string message, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
+            Add(message, level, StackDictTools.ToString(payload));
+        public void Log<T1, T2, T3, T4, T5>(string message, LogTopic topic, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
+            Add(message, level, StackDictTools.ToString(payload));
+
+        void Add(string message, LogLevel level, string? data)
+        {
+            if (level >= LogLevel.Error) Errors.Add($"{message} {data}".TrimEnd());
+        }
+
+        public void SetEnabled(bool enabled) { }
+        public void AddErrorListener(KalnLoggerErrorListener? listener) { }
+        public void RemoveErrorListener(KalnLoggerErrorListener? listener) { }
+        public void AddBreadcrumb(string format, params object?[] args) { }
+        public void AddBreadcrumb(LogTopic topic, string format, params object?[] args) { }
+        public List<string> SetCustomKeysBeforeCrash() => [];
+        public void SetCustomKey(KalnLoggerCustomKey key, string? value) { }
+        public void SetCustomKey(KalnLoggerCustomKey key, bool value) { }
+    }
+}
