@@ -32,10 +32,12 @@ public sealed class CatalystAbility() : AActiveAbility(TargetingOptions.SelfCast
 {
     const int Turns = 2;
 
+    public TargetsSelector GetEffectTargetsSelector() =>
+        DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), Config.GetStringConstant(Const.factionId)) - DSL.Caster;
+
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        var friends = DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), Config.GetStringConstant(Const.factionId)) - DSL.Caster;
-        var targets = DSL.Cache(friends);
+        var targets = DSL.Cache(GetEffectTargetsSelector());
         Execute(
             DSL.AddStaticStatModifierEffect(
                 targets, EffectType.Catalyst_ExtraArmor_Effect, StatType.FixedArmor, Variable(Var.extraArmor, abilityState), Turns)

@@ -26,8 +26,12 @@ public sealed class PrecisionShot_AimAbility : AimingAbility
     protected override TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles) =>
         IsAiming(caster) ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
 
-    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
-        AddEffect(EffectType.PrecisionShot_Aim, DSL.Owner, DSL.Direct(Turns)) & DSL.SetActiveAbilityUsed(DSL.Owner, ActiveAbilityType.PrecisionShot), entities);
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        entities.Caster?.GetBaseUnitComponent()?.Bonus.Remove(UnitBonus.ForceAbilityOnFirstTurn);
+        Execute(
+            AddEffect(EffectType.PrecisionShot_Aim, DSL.Owner, DSL.Direct(Turns)) & DSL.SetActiveAbilityUsed(DSL.Owner, ActiveAbilityType.PrecisionShot), entities);
+    }
 }
 
 public sealed class PrecisionShot_AttackAbility() : AActiveAbility(

@@ -16,6 +16,38 @@ public sealed class RighteousRepugnance_NormalAttackPlaybook()
 
 public sealed class TovrenHalsk_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.TovrenHalsk_NormalAttack);
 
+public sealed class ElectroShock_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.ElectroShock_NormalAttack);
+
+public sealed class FeederTendrils_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.FeederTendrils_NormalAttack);
+
+public sealed class FloatingDeath_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.FloatingDeath_NormalAttack);
+
+public sealed class Shotsquall_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.Shotsquall_NormalAttack);
+
+/// <summary>Counts all whom the attack strikes.</summary>
+public sealed class AncientFury_NormalAttackAbilityPlaybook()
+    : ABrem_NormalAttackPlaybook<AncientFury_NormalAttackAbility>(ActiveAbilityType.AncientFury_NormalAttack)
+{
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
+    {
+        var context = new AbilityEntities(
+            caster: caster, target: target, targetTiles: target.GetTiles(State), casterTiles: casterPosition.Tiles, currentAbilityOrEffect: ActiveAbilityType);
+        return Ability.GetTargets().SelectUniqueUnits(context)
+            .ConvertAll(unit => new ProbableDamageEvent(unit, Query.GetNormalAttackPrediction(caster, unit, casterPosition)));
+    }
+}
+
+/// <summary>The push makes the attack worth more. Explosives are pushed as well.</summary>
+public sealed class DevoutPushPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.DevoutPush)
+{
+    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) => true;
+
+    protected override Fix64 CalculateCustomUtility(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) =>
+        2 * base.CalculateCustomUtility(caster, casterPosition, target, abilityState, possibleTargets);
+}
+
 /// <summary>Bosses do not mind explosives, but leave unimportant targets alone.</summary>
 public sealed class Brem_NormalBossAttackPlaybook() : ComparablePlaybook<IActiveAbility>(ActiveAbilityType.Brem_NormalBossAttack, UseWhen.Positive)
 {
@@ -74,6 +106,7 @@ public sealed class NormalAttackPlaybookRows : IPlaybookRows
     public void AddTo(PlaybookRegistrations registrations)
     {
         registrations.Add(ActiveAbilityType.NormalAttack, () => new NormalAttackPlaybook<IActiveAbility>());
+        registrations.Add(ActiveAbilityType.AncientFury_NormalAttack, () => new AncientFury_NormalAttackAbilityPlaybook());
         registrations.Add(ActiveAbilityType.OptimizedGait_NormalAttack, () => new OptimizedGait_NormalAttackAbilityPlaybook());
     }
 }

@@ -1,0 +1,193 @@
+#nullable disable annotations // tiles may be empty
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+// Abilities of the current roster that change the caster's place or stance.
+
+/// <summary>
+/// Switches to sweeping blows when they would reach more than the target, but not at the price of a kill that a plain blow brings.
+/// </summary>
+public sealed class CorranditeGreatswordPlaybook() : Playbook<CorranditeGreatswordAbility>(ActiveAbilityType.CorranditeGreatsword)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        if (casterPosition != caster.GetUnitPosition(State)) return new();
+        bool inSweep = caster.HasEffect(State, EffectType.CorranditeGreatswordSweep, onlyActive: false);
+        return ShouldSweep(caster) == inSweep ? new() : GenerateBucket(casterPosition, caster, int.MaxValue);
+    }
+
+    bool ShouldSweep(IEntity caster)
+    {
+        bool canKill = false, canSweep = false;
+        foreach (var (position, targets) in GetAllNormalAttackTargets(caster).TargetsByPosition)
+        {
+            foreach (var target in targets)
+            {
+                bool sweeps = Sweeps(position.MainTile, target);
+                canSweep |= sweeps;
+                if (!WillNormalAttackKill(caster, target, position.MainTile)) continue;
+                if (sweeps) return true;
+                canKill = true;
+            }
+        }
+        return canSweep && !canKill;
+
+        bool Sweeps(IEntity tile, IEntity target) => CorranditeGreatswordAbility.GetSweepAdditionalTargets(DSL)
+            .SelectUniqueUnits(new AbilityEntities(caster: caster, target: target, casterTile: tile)).Count > 0;
+    }
+}
+
+/// <summary>What a sweeping blow does to those beside the target.</summary>
+public sealed class CorranditeGreatsword_NormalAttackAdditionalDamagePlaybook()
+    : TriggeredAbilityPlaybook<CorranditeGreatsword_NormalAttackAdditionalDamageAbility>(
+        TriggeredAbilityType.CorranditeGreatsword_NormalAttackAdditionalDamage)
+{
+    public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
+    {
+        if (!IsRegularAttack(utilityCase)) return Fix64.Zero;
+        var context = new AbilityEntities(
+            caster: utilityCase.Caster, target: utilityCase.Target, targetTiles: utilityCase.Target.GetTiles(State),
+            casterTiles: utilityCase.CasterPosition.Tiles, currentAbilityOrEffect: utilityCase.AbilityType);
+        int damage = CorranditeGreatswordAbility.GetAdditionalTargetsDamage(DSL, isPrediction: true).CalculateAverage(context);
+        int hits = CorranditeGreatswordAbility.GetAdditionalTargetsHits(DSL).CalculateAverage(context);
+        var profile = CorranditeGreatswordAbility.GetAdditionalTargetsDamageProfileType(AbilitiesDatabase.GetConfig(TriggeredAbilityType));
+        var sum = Fix64.Zero;
+        foreach (var unit in CorranditeGreatswordAbility.GetSweepAdditionalTargets(DSL).SelectUniqueUnits(context))
+        {
+            var prediction = Query.GetMultiHitAttackPrediction(
+                utilityCase.Caster, unit, utilityCase.CasterPosition, utilityCase.AbilityType, damage, profile, hits);
+            sum += CalculateUtilityFromDamageEvent(new ProbableDamageEvent(unit, prediction), utilityCase.Caster, utilityCase.CasterPosition);
+        }
+        return sum;
+    }
+}
+
+/// <summary>Looks for a tile out of the enemies' reach, yet as near to them as it can be.</summary>
+public sealed class EarlyWarningOverridePlaybook() : Playbook<EarlyWarningOverrideAbility>(ActiveAbilityType.EarlyWarningOverride)
+{
+    const int MaxDistance = 8, OutOfReachUtility = 50, CostPerTile = 10;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        // The same for all targets.
+        var score = new Lazy<Fix64?>(() => Score(caster, casterPosition.MainTile));
+        return ScoreTargets(caster, casterPosition, _ => score.Value);
+    }
+
+    Fix64? Score(IEntity caster, IEntity tile)
+    {
+        if (Query.GetNearestEnemy(caster) is not { } nearest || Query.GetDistance(nearest.GetMainTile(State), caster.GetMainTile(State)) > MaxDistance) return null;
+        Fix64 score = 0;
+        foreach (var enemy in Query.GetAllAliveUnits())
+        {
+            if (!enemy.IsEnemy(caster, State)) continue;
+            if (!Query.IsTileInRangeOfAnyAbility(enemy, tile)) score += OutOfReachUtility;
+            int distance = Query.GetDistance(tile, enemy);
+            if (distance != int.MaxValue) score -= CostPerTile * distance;
+        }
+        return score;
+    }
+}
+
+/// <summary>Goes where it can attack from.</summary>
+public sealed class ExemplarOfTheMesharoPlaybook() : Playbook<ExemplarOfTheMesharoAbility>(ActiveAbilityType.ExemplarOfTheMesharo)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition,
+        context => GetEligibleTargetsForNormalAttack(caster, new UnitPosition(context.Target)).Count > 0 ? 1 : (Fix64?)null, minUtility: 1);
+}
+
+/// <summary>Fires from far away and from good tiles.</summary>
+public sealed class FireAndRepositionPlaybook() : Playbook<FireAndRepositionAbility>(ActiveAbilityType.FireAndReposition)
+{
+    const int UtilityPerTile = 20;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        int distance = GetAverageDistance(caster, casterPosition.MainTile);
+        return ScoreTargets(
+            caster, casterPosition,
+            context => (Fix64)3 / 2 + UtilityPerTile * distance
+                + TileUtility.EvaluateAttack(UtilityAttackCase.Base(caster, context.CasterTile, context.Target, ActiveAbilityType.None)),
+            minUtility: 1);
+    }
+
+    int GetAverageDistance(IEntity caster, IEntity tile)
+    {
+        var enemies = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits();
+        int sum = 0;
+        foreach (var enemy in enemies) sum += Query.GetDistance(tile, enemy);
+        return enemies.Count == 0 ? 0 : sum / enemies.Count;
+    }
+}
+
+public sealed class ArmouredMight_MovePlaybook() : Playbook<ArmouredMight_MoveAbility>(ActiveAbilityType.ArmouredMight_Move)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1, fromWholePosition: true);
+}
+
+/// <summary>Digs in when there is nobody to attack, as far away as it gets.</summary>
+public sealed class BurrowersPlaybook() : Playbook<BurrowersAbility>(ActiveAbilityType.Burrowers)
+{
+    static readonly Fix64 UTILITY_FLUCTUATION = 1;
+
+    public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit);
+    protected override bool CanBeUsedInTemporaryTile => true;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        Fix64 distance = Query.GetDistance(caster.GetMainTile(State), casterPosition.MainTile);
+        return GenerateBucket(casterPosition, caster, distance < 1 ? distance : distance + Random.Next(-UTILITY_FLUCTUATION, UTILITY_FLUCTUATION));
+    }
+}
+
+/// <summary>Also from below the ground, where it has no tile.</summary>
+public sealed class BurrowersPlaybook_Appear() : Playbook<BurrowersAbility_Appear>(ActiveAbilityType.Burrowers_Appear)
+{
+    public override bool CanHandleNullCasterTile => true;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => GenerateBucket(casterPosition, caster, 1);
+}
+
+/// <summary>Vanishes when there is nobody to attack.</summary>
+public sealed class FearOfTheUnseenPlaybook() : Playbook<FearOfTheUnseenAbility>(ActiveAbilityType.FearOfTheUnseen)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        EnemyCouldBeDamagedWithNormalAttack(caster) ? new() : GenerateBucket(casterPosition, caster, 10, minUtility: 1);
+}
+
+/// <summary>Out of a melee in which friends or several enemies are.</summary>
+public sealed class FightingRetreatPlaybook() : Playbook<FightingRetreatAbility>(ActiveAbilityType.FightingRetreat)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        int enemies = Query.GetAdjacentEnemies(casterPosition.MainTile, caster).Count;
+        int friends = enemies == 0 ? 0 : Query.GetAdjacentFriends(casterPosition.MainTile, caster).Count(friend => !friend.Equals(caster));
+        return GenerateBucket(casterPosition, caster, enemies + friends, minUtility: 2);
+    }
+}
+
+/// <summary>Once a turn: protects when it has somebody to attack and can bring no more help, and conquers again when it has not.</summary>
+public sealed class PraxillaImperativesPlaybook() : Playbook<PraxillaImperativesAbility>(ActiveAbilityType.PraxillaImperatives)
+{
+    protected override Fix64 GetUseProbability(IEntity unit) => unit.HasUsedAbilityThisTurn(ActiveAbilityType, State) ? Fix64.Zero : Fix64.One;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ShouldSwitch(caster) ? GenerateBucket(casterPosition, caster, 100, minUtility: 1) : new();
+
+    bool ShouldSwitch(IEntity caster) => GetEligibleTargetsForNormalAttack(caster, caster.GetUnitPosition(State)).Count > 0
+        ? Query.GetFreeAdjacentTiles(caster).Count == 0 || Query.ReachedSummonCap(caster, TriggeredAbilityType.ControlEdict)
+        : caster.HasEffect(State, EffectType.ConquerorImperative, onlyActive: false);
+}

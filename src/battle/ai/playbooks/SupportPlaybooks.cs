@@ -1,0 +1,168 @@
+#nullable disable annotations // tiles may be empty
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+// Abilities of the current roster that help friends.
+
+/// <summary>Heals around a tile when it is worth it: when those in reach miss nearly the health of one unit together.</summary>
+public abstract class HealAroundPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
+{
+    static readonly Fix64 MIN_SUM_MISSING_HEALTH_PERCENTAGE = (Fix64)9 / 10;
+
+    protected abstract ITargetsSelector HealTargets { get; }
+    protected virtual Fix64 GetExtraUtility(IEntity healed) => Fix64.Zero;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var context = new AbilityEntities(caster: caster, owner: caster, casterTile: casterPosition.MainTile);
+        var sum = Fix64.Zero;
+        foreach (var unit in HealTargets.SelectUniqueUnits(context))
+            sum += 1 - unit.GetComponent<HealthComponent>().RemainingPercentage() + GetExtraUtility(unit);
+        return GenerateBucket(casterPosition, casterPosition.MainTile, sum, MIN_SUM_MISSING_HEALTH_PERCENTAGE);
+    }
+}
+
+public sealed class CombatRestorativesPlaybook() : HealAroundPlaybook<CombatRestorativesAbility>(ActiveAbilityType.CombatRestoratives)
+{
+    protected override ITargetsSelector HealTargets => Ability.HealTargets();
+}
+
+/// <summary>Friends that can attack afterwards count for more.</summary>
+public sealed class DefendTheDivineWorkPlaybook() : HealAroundPlaybook<DefendTheDivineWorkAbility>(ActiveAbilityType.DefendTheDivineWork)
+{
+    protected override ITargetsSelector HealTargets => Ability.GetHealTargets();
+
+    protected override Fix64 GetExtraUtility(IEntity healed) =>
+        Query.HasValidTargets(healed, healed.GetUnitPosition(State), healed.GetNormalAttackType()) ? Fix64.Half : Fix64.Zero;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        GetEligibleTargetsEntities(caster, casterPosition).Count == 0 ? new() : base.EvaluateInternal(caster, casterPosition, abilityState, customUtility);
+}
+
+public sealed class RevitalizingMalignancyPlaybook() : HealAroundPlaybook<RevitalizingMalignancyAbility>(ActiveAbilityType.RevitalizingMalignancy)
+{
+    protected override ITargetsSelector HealTargets => Ability.GetAllHealTargets();
+}
+
+/// <summary>For targets with two friends beside them that are no heroes.</summary>
+public sealed class AdaptiveStrategyPlaybook() : Playbook<AdaptiveStrategyAbility>(ActiveAbilityType.AdaptiveStrategy)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var followers = DSL.Friends(DSL.Caster, DSL.UnitsWithoutTrait(DSL.AdjacentUnits(DSL.Target, unique: true), UnitTrait.Hero));
+        return ScoreTargets(caster, casterPosition, context => followers.SelectAllUnits(context).Count is var count and >= 2 ? count : (Fix64?)null);
+    }
+}
+
+/// <summary>The more friends of the faction, the likelier.</summary>
+public sealed class CatalystPlaybook() : Playbook<CatalystAbility>(ActiveAbilityType.Catalyst)
+{
+    static readonly Fix64 PROBABILITY_PER_FRIEND = (Fix64)15 / 100;
+
+    protected override Fix64 GetUseProbability(IEntity unit) => Fix64.Min(
+        Fix64.One, PROBABILITY_PER_FRIEND * Ability.GetEffectTargetsSelector().SelectAllUnits(new AbilityEntities(caster: unit)).Count);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        GenerateBucketWithActionForEveryEligibleTarget(caster, casterPosition);
+}
+
+/// <summary>From where most friends profit; the more they are, the likelier.</summary>
+public sealed class CrusadeOfWrathPlaybook() : Playbook<CrusadeOfWrathAbility>(ActiveAbilityType.CrusadeOfWrath)
+{
+    static readonly Fix64 UTILITY_PER_FRIEND = 1, USE_PROBABILITY_PER_FRIEND = (Fix64)1 / 10;
+
+    protected override Fix64 GetUseProbability(IEntity unit)
+    {
+        int most = 0;
+        foreach (var tile in Query.GetCurrentAndMovableTilesOf(unit)) most = Math.Max(most, CountBuffed(unit, tile));
+        return USE_PROBABILITY_PER_FRIEND * most;
+    }
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        GenerateBucket(casterPosition, caster, UTILITY_PER_FRIEND * CountBuffed(caster, casterPosition.MainTile), UTILITY_PER_FRIEND);
+
+    int CountBuffed(IEntity unit, IEntity tile) => Ability.GetBuffTargets(DSL.Entity(unit), DSL.Entity(tile))
+        .SelectAllUnits(new AbilityEntities(caster: unit, owner: unit, casterTile: tile)).Count;
+}
+
+/// <summary>Needs two in reach; better beside an enemy.</summary>
+public sealed class FoulInfusionPlaybook() : Playbook<FoulInfusionAbility>(ActiveAbilityType.FoulInfusion)
+{
+    const int MIN_UTILITY = 2;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        int reached = GetEligibleTargetsEntities(caster, casterPosition.MainTile).Count(target => !target.Equals(caster));
+        if (reached >= MIN_UTILITY && Query.GetAdjacentEnemies(casterPosition.MainTile, caster).Count > 0) reached++;
+        return GenerateBucket(casterPosition, caster, reached, MIN_UTILITY);
+    }
+}
+
+/// <summary>For friends whose ability is spent, the higher its level the better. More urgent when the caster is badly hurt.</summary>
+public sealed class InspiredToGreatnessPlaybook() : Playbook<InspiredToGreatnessAbility>(ActiveAbilityType.InspiredToGreatness)
+{
+    protected override Fix64 GetUseProbability(IEntity unit) =>
+        unit.GetComponent<HealthComponent>().RemainingPercentage() <= Fix64.Half ? Fix64.One : Fix64.Half;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        return ScoreTargets(caster, casterPosition, static context => Score(context.Target));
+
+        static Fix64? Score(IEntity target) =>
+            target.TryGetComponent(out ActiveAbilityComponent abilities) && abilities.GetActive() is { CanCurrentlyBeUsed: false } spent
+                ? spent.AbilityState.Level.IsLocked ? 0 : spent.AbilityState.Level.ToZeroBasedIndex()
+                : null;
+    }
+}
+
+/// <summary>For friends who have two to attack.</summary>
+public sealed class MightOfHeroesPlaybook() : Playbook<MightOfHeroesAbility>(ActiveAbilityType.MightOfHeroes)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition, context => GetEligibleTargetsForNormalAttack(context.Target, context.Target.GetUnitPosition(State)).Count, minUtility: 2);
+}
+
+/// <summary>Worth it when three have somebody to attack.</summary>
+public sealed class MyWillBeDonePlaybook() : Playbook<MyWillBeDoneAbility>(ActiveAbilityType.MyWillBeDone)
+{
+    const int MinAttackers = 3;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition,
+        context => Ability.GetAffectedSkorrani().SelectUniqueUnits(context)
+            .Count(unit => Query.HasValidTargets(unit, unit.GetUnitPosition(State), unit.GetNormalAttackType())) >= MinAttackers ? 2 : (Fix64?)null,
+        minUtility: 1);
+}
+
+/// <summary>For a dead hero, or two dead summons, with room for them.</summary>
+public sealed class RitesOfRestorationPlaybook() : Playbook<RitesOfRestorationAbility>(ActiveAbilityType.RitesOfRestoration)
+{
+    static readonly Fix64 MIN_UTILITY = 1;
+
+    public override bool ShouldEvaluate(IEntity unit) => Ability.GetPossibleResurrectTargets().Count(new AbilityEntities(owner: unit)) > 0;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var context = new AbilityEntities(caster: caster, owner: caster, casterTile: casterPosition.MainTile, casterTiles: [casterPosition.MainTile]);
+        return CanResurrectHeroes(1, context) || CanResurrectSummons(2, context)
+            ? GenerateBucket(casterPosition, caster, MIN_UTILITY + Ability.GetHealTargets().SelectUniqueUnits(context).Count, MIN_UTILITY)
+            : new();
+    }
+
+    bool CanResurrectHeroes(int number, AbilityEntities context) => CanResurrect(Ability.GetPossibleResurrectHeroTargets(), number, context);
+    bool CanResurrectSummons(int number, AbilityEntities context) => CanResurrect(Ability.GetPossibleResurrectSummonTargets(), number, context);
+
+    bool CanResurrect(TargetsSelector dead, int number, AbilityEntities context) =>
+        dead.Count(context) >= number && Ability.GetResurrectTiles().Count(context) >= number;
+}
