@@ -24,7 +24,11 @@ public sealed class BuiltInBattles : IBattleSource
         foreach (var constant in Enum.GetValues<AbilityConstantType>()) ones.Add(constant, "1");
         foreach (var type in Enum.GetValues<ActiveAbilityType>()) _abilities.Add(type, ones);
         foreach (var type in Enum.GetValues<UnitTrait>()) _abilities.Add(type, ones);
-        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) _abilities.Add(type, ones);
+        foreach (var type in Enum.GetValues<TriggeredAbilityType>())
+        {
+            _abilities.Add(type, ones);
+            _abilities.AddEnvironmentAbility(type, ones);
+        }
 
         var passives = Enum.GetValues<TriggeredAbilityType>().Where(type => !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
         Add(Recruit, []);

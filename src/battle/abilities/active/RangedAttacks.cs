@@ -140,7 +140,7 @@ public sealed class MortisRoundAbility() : AActiveAbility(TargetingOptions.KalnN
 /// <summary>Hits that are left when the target dies go on to its neighbours, with more for every kill.</summary>
 public sealed class MultiThreatEliminatorAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
-    const int NUM_HITS = 6;
+    public const int NUM_HITS = 6;
 
     public IAmountFormula GetDefaultDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
 

@@ -340,3 +340,248 @@ public sealed class RadBombardmentPlaybook() : Playbook<RadBombardmentAbility>(A
         return ScoreTargets(caster, casterPosition, context => caught.SelectAllUnits(context).Count, minUtility: 2);
     }
 }
+
+/// <summary>On targets with other enemies beside them.</summary>
+public sealed class SilentDeathPlaybook() : Playbook<SilentDeathAbility>(ActiveAbilityType.SilentDeath)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var neighbours = DSL.AdjacentEnemies(DSL.Caster, DSL.Target, unique: true);
+        return ScoreTargets(caster, casterPosition, context => neighbours.SelectUniqueUnits(context).Count > 0 ? 1 : (Fix64?)null, minUtility: 1);
+    }
+}
+
+/// <summary>Needs two enemies on the way.</summary>
+public abstract class ADivePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
+    where TAbility : DiveAttackAbilityBase
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(caster, casterPosition, context => Ability.GetTargetUnitsSelector().SelectUniqueUnits(context).Count - 1, minUtility: 1);
+}
+
+public sealed class SlashingDivePlaybook() : ADivePlaybook<SlashingDiveAbility>(ActiveAbilityType.SlashingDive);
+public sealed class StoopingFalconPlaybook() : ADivePlaybook<StoopingFalconAbility>(ActiveAbilityType.Brem_StoopingFalcon);
+
+/// <summary>Covers tiles with ice, the more of them taken the better. Not on whom the normal attack would kill.</summary>
+public sealed class StormcallerPlaybook() : Playbook<StormcallerAbility>(ActiveAbilityType.Stormcaller)
+{
+    static readonly Fix64 UTILITY_PER_ENEMY_ON_ICE_TILE = 1;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition,
+        context => WillNormalAttackKill(caster, context.Target, casterPosition.MainTile) ? null : GetTargetUtility(context), minUtility: 1);
+
+    Fix64 GetTargetUtility(AbilityEntities context) =>
+        UTILITY_PER_ENEMY_ON_ICE_TILE * Ability.GetAddIceTiles().SelectTiles(context).Count(tile => tile.GetUnit(State) != null);
+}
+
+/// <summary>Leaps along a chain of friends of the target.</summary>
+public sealed class StormOfWrathPlaybook() : Playbook<StormOfWrathAbility>(ActiveAbilityType.StormOfWrath)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(caster, casterPosition, context => Query.GetChainedUnits(context.Target, onlyFriends: true).Count, minUtility: 2);
+}
+
+/// <summary>Takes two turns and needs room: only a full area will do.</summary>
+public sealed class TheLanternPlaybook() : Playbook<TheLanternAbility>(ActiveAbilityType.TheLantern)
+{
+    static readonly Fix64 UTILITY_PER_ENEMY = 1, UTILITY_PER_THESSIK = (Fix64)1 / 10;
+    const int FullArea = 7;
+
+    public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition, context => GetNumTilesHit(context) < FullArea ? null : GetEnemiesHitUtilityForTarget(context), UTILITY_PER_ENEMY,
+        fromWholePosition: true);
+
+    int GetNumTilesHit(AbilityEntities context) => Ability.GetTilesForTargetAreaFromTargetTile().Count(context);
+
+    Fix64 GetEnemiesHitUtilityForTarget(AbilityEntities context)
+    {
+        var enemies = DSL.Enemies(DSL.Caster, Ability.GetTilesForTargetAreaFromTargetTile()).SelectUniqueUnits(context);
+        return enemies.Count * UTILITY_PER_ENEMY + enemies.Count(enemy => enemy.HasTrait(UnitTrait.Thessik)) * UTILITY_PER_THESSIK;
+    }
+}
+
+/// <summary>Takes two turns and needs room for a good part of its area.</summary>
+public abstract class ATheWailingDoomPlaybook<TAbility>(ActiveAbilityType activeAbilityType, int minTiles) : Playbook<TAbility>(activeAbilityType)
+    where TAbility : TheWailingDoom
+{
+    static readonly Fix64 MIN_UTILITY = 1;
+
+    public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition,
+        context => GetTilesInArea().Count(context) >= minTiles && GetEnemiesOnTiles(context).Count is var enemies and > 0 ? enemies * MIN_UTILITY : (Fix64?)null,
+        MIN_UTILITY, fromWholePosition: true);
+
+    protected abstract TargetsSelector GetTilesInArea();
+
+    OrderedSet<IEntity> GetEnemiesOnTiles(AbilityEntities context) =>
+        Query.GetEnemiesOnTiles(context.Caster, Ability.GetAffectedTiles().SelectTiles(context));
+}
+
+public sealed class TheWailingDoomStrikesPlaybook()
+    : ATheWailingDoomPlaybook<TheWailingDoomStrikesAbility>(ActiveAbilityType.TheWailingDoomStrikes, minTiles: 6)
+{
+    protected override TargetsSelector GetTilesInArea() => Ability.GetAreaTiles();
+}
+
+public sealed class TheWailingDoomSweepsPlaybook()
+    : ATheWailingDoomPlaybook<TheWailingDoomSweepsAbility>(ActiveAbilityType.TheWailingDoomSweeps, minTiles: 12)
+{
+    protected override TargetsSelector GetTilesInArea() => Ability.GetConeTiles();
+}
+
+/// <summary>From the second turn on, from where its area is largest.</summary>
+public sealed class TheWrathOfUlveshUnleashedPlaybook() : Playbook<TheWrathOfUlveshUnleashedAbility>(ActiveAbilityType.TheWrathOfUlveshUnleashed)
+{
+    public override bool ShouldEvaluate(IEntity unit) =>
+        unit.GetBaseUnitComponent()!.StartedTurns > 1 && Query.HasMinimumRemainingTurns(unit, 2) && base.ShouldEvaluate(unit);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        int range = Ability.Config.GetNumberConstant(AbilityConstantType.range);
+        int tiles = Query.GetSurroundingTiles(casterPosition.Tiles, range, onlyWalkable: true, includeCenter: true).Count;
+        return ScoreTargets(caster, casterPosition, _ => tiles, minUtility: 1, fromWholePosition: true);
+    }
+}
+
+/// <summary>Takes two turns. Not always at once, and from where it covers most tiles and enemies.</summary>
+public sealed class ZavrithsFirestormPlaybook() : Playbook<ZavrithsFirestormAbility>(ActiveAbilityType.ZavrithsFirestorm)
+{
+    static readonly Fix64 CHANCE_TO_USE_FIRST_TURN = (Fix64)1 / 3, CHANCE_TO_USE_SECOND_TURN = Fix64.Half;
+    const int Range = 2;
+
+    public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2) && base.ShouldEvaluate(unit);
+
+    protected override Fix64 GetUseProbability(IEntity unit) => unit.HasUsedAbility(ActiveAbilityType)
+        ? Fix64.One
+        : unit.GetBaseUnitComponent()!.StartedTurns switch { 1 => CHANCE_TO_USE_FIRST_TURN, 2 => CHANCE_TO_USE_SECOND_TURN, _ => Fix64.One };
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        int covered = Query.GetSurroundingTiles(casterPosition.Tiles, Range, onlyWalkable: true, includeCenter: true).Count
+            + Query.GetSurroundingEnemies(caster, casterPosition.Tiles, Range).Count;
+        return ScoreTargets(caster, casterPosition, _ => covered, minUtility: 1, fromWholePosition: true);
+    }
+}
+
+/// <summary>Amid three enemies or more.</summary>
+public sealed class UnparalleledFerocityPlaybook() : Playbook<UnparalleledFerocityAbility>(ActiveAbilityType.UnparalleledFerocity)
+{
+    const int MinEnemies = 3;
+
+    public override bool ShouldEvaluate(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions) =>
+        Query.GetAdjacentEnemies(position, unit).Count >= MinEnemies;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition, context => Ability.GetTargets().SelectUniqueUnits(context).Count is var enemies and >= MinEnemies ? enemies : 0,
+        minUtility: 1, fromWholePosition: true);
+}
+
+/// <summary>Along the line with most enemies. One is enough only if there is nobody to attack.</summary>
+public sealed class UnstoppableMomentumReworkedPlaybook() : Playbook<UnstoppableMomentumReworkedAbility>(ActiveAbilityType.UnstoppableMomentumReworked)
+{
+    static readonly Fix64 MIN_UTILITY_IF_OTHER_TARGETS = 2, MIN_UTILITY_IF_NO_OTHER_TARGETS = 1;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(
+            caster, casterPosition, context => CountDrivenThrough(context),
+            EnemyCouldBeDamagedWithNormalAttack(caster) ? MIN_UTILITY_IF_OTHER_TARGETS : MIN_UTILITY_IF_NO_OTHER_TARGETS);
+
+    int CountDrivenThrough(AbilityEntities context)
+    {
+        int count = 0;
+        foreach (var tile in Ability.GetAllTilesInLine().SelectTiles(context))
+        {
+            if (!Ability.CanContinue(DSL.Entity(tile)).ShouldTrigger(context, EventTriggerType.Custom)) break;
+            if (tile.GetUnit(State) is { } unit && !unit.IsFriend(context.Caster, State)) count++;
+        }
+        return count;
+    }
+}
+
+/// <summary>Strikes all around a tile, friends too. Not for a lone enemy whom the normal attack would kill.</summary>
+public sealed class ValkyrieStrikePlaybook() : Playbook<ValkyrieStrikeAbility>(ActiveAbilityType.ValkyrieStrike)
+{
+    static readonly Fix64 ENEMY_UTILITY = 1, FRIEND_UTILITY = -Fix64.Half, MIN_UTILITY = ENEMY_UTILITY + FRIEND_UTILITY;
+    const int CostPerPendingStrike = 20;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        return ScoreTargets(caster, casterPosition, Score, MIN_UTILITY);
+
+        Fix64? Score(AbilityEntities context)
+        {
+            var units = GetPossiblyTargetedUnits(context.Target);
+            int friends = units.Count(unit => Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam));
+            int enemies = units.Count - friends;
+            if (enemies == 1 && WillNormalAttackKill(
+                caster, units.First(unit => !Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam)), casterPosition.MainTile)) enemies = 0;
+            var score = enemies * ENEMY_UTILITY + friends * FRIEND_UTILITY;
+            return context.Target.HasEffect(State, EffectType.ValkyrieStrike_Effect, onlyActive: false)
+                ? score - CostPerPendingStrike * context.Target.GetOwnedEffects(State, EffectType.ValkyrieStrike_Effect).Count
+                : score;
+        }
+    }
+
+    OrderedSet<IEntity> GetPossiblyTargetedUnits(IEntity target) => Query.GetSurroundingUnits(target, 1, includeCenter: true);
+}
+
+/// <summary>Follows the chain of enemies and machines around the target.</summary>
+public sealed class ArcScourgePlaybook() : Playbook<ArcScourgeAbility>(ActiveAbilityType.ArcScourge)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var (enemyUtility, machineUtility) = (GetUtilityValue("ArcScourge_AdjacentEnemies"), GetUtilityValue("ArcScourge_AdjacentMechanicalUnits"));
+        return ScoreTargets(caster, casterPosition, Score, minUtility: 1, fromWholePosition: true);
+
+        Fix64? Score(AbilityEntities context)
+        {
+            var score = 1 + CalculateUtilityFromDamageEvent(
+                context, Ability.GetDamage(abilityState).CalculateAverage(context), Ability.GetDamageProfileOrDefault(DamageProfileType.Gauss), Ability.GetHits());
+            foreach (var unit in Query.GetChainedUnits(context.Target, onlyFriends: false, IsStruck))
+                score += unit.IsEnemy(caster, State) ? enemyUtility : machineUtility;
+            return score;
+        }
+
+        bool IsStruck(IEntity unit) => unit.IsEnemy(caster, State) || unit.IsMechanical();
+    }
+}
+
+/// <summary>Takes two turns. Not always in the first.</summary>
+public sealed class SolarAtomizerPlaybook() : Playbook<SolarAtomizerAbility>(ActiveAbilityType.SolarAtomizer)
+{
+    const int UtilityPerEnemy = 20;
+
+    public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2) && base.ShouldEvaluate(unit);
+
+    protected override Fix64 GetUseProbability(IEntity unit) => unit.GetBaseUnitComponent()!.FinishedTurns != 0 ? Fix64.One : Fix64.Half;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        return ScoreTargets(caster, casterPosition, Score, minUtility: 1, fromWholePosition: true);
+
+        Fix64? Score(AbilityEntities context)
+        {
+            int score = 1;
+            foreach (var tile in Ability.GetTargetTiles().SelectTiles(context)) score += tile.GetUnit(State).IsEnemy(caster, State) ? 1 + UtilityPerEnemy : 1;
+            return score;
+        }
+    }
+}

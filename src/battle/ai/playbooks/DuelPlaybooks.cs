@@ -257,3 +257,98 @@ public sealed class AttemptedPossessionPlaybook() : Playbook<AttemptedPossession
             + (GetEligibleTargetsForNormalAttack(context.Target, context.TargetPosition).Count > 0 ? 1 : 0),
         minUtility: 1);
 }
+
+public sealed class SentinelDirectivesPlaybook() : Playbook<SentinelDirectivesAbility>(ActiveAbilityType.SentinelDirectives)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition,
+        context => 1 + CalculateUtilityFromDamageEvent(
+            context, Ability.Config.GetVariableForLevel(AbilityVariableType.minDmg, abilityState),
+            Ability.GetDamageProfileOrDefault(DamageProfileType.None), Ability.GetHits()),
+        minUtility: 1, fromWholePosition: true);
+}
+
+/// <summary>Only at targets as strong as the strongest enemy.</summary>
+public sealed class SendInTheNextWavePlaybook() : Playbook<SendInTheNextWaveAbility>(ActiveAbilityType.SendInTheNextWave)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(caster, casterPosition, static context => context.Target.GetStat(StatType.Attack, StatPart.Current), GetHighestEnemyAttackStat(caster));
+
+    Fix64 GetHighestEnemyAttackStat(IEntity caster)
+    {
+        int highest = 1;
+        foreach (var enemy in GetAllEnemies(caster)) highest = Math.Max(highest, enemy.GetStat(StatType.Attack, StatPart.Current));
+        return highest;
+    }
+}
+
+public sealed class TestDamageMachinePlaybook() : Playbook<TestDamageMachineAbility>(ActiveAbilityType.TestDamageMachine)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1);
+}
+
+/// <summary>Takes two turns, and marks whoever comes first.</summary>
+public sealed class TargetingProtocolsPlaybook() : Playbook<TargetingProtocolsAbility>(ActiveAbilityType.TargetingProtocols)
+{
+    public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        GenerateBucketWithActionForEveryEligibleTarget(caster, casterPosition);
+}
+
+/// <summary>Turns from one target to the next, and likes a good place.</summary>
+public sealed class TreasonOfZavrithPlaybook() : Playbook<TreasonOfZavrithAbility>(ActiveAbilityType.TreasonOfZavrith)
+{
+    static readonly Fix64 USE_PROBABILITY = Fix64.Half;
+
+    public override bool ShouldEvaluate(IEntity unit)
+    {
+        foreach (var tile in State.GetAllTiles())
+            if (tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false)) return base.ShouldEvaluate(unit);
+        return false;
+    }
+
+    protected override Fix64 GetUseProbability(IEntity unit) => USE_PROBABILITY;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var placeUtility = GetMovementUtility(caster, casterPosition);
+        var usesOnTarget = DSL.GetPersistentData(ActiveAbilityType, DSL.Caster, DSL.EntityId(DSL.Target));
+        return ScoreTargets(
+            caster, casterPosition,
+            context => 10 - (Query.GetActiveEffects(EffectType.GazeOfOstrevan_PendingAttack, context.Target).Count > 0 ? 1 : 0)
+                - usesOnTarget.CalculateAverage(context) + placeUtility,
+            fromWholePosition: true);
+    }
+}
+
+/// <summary>Fires on any target.</summary>
+public sealed class TwinSeekerMissileSystemPlaybook() : Playbook<TwinSeekerMissileSystemAbility>(ActiveAbilityType.TwinSeekerMissileSystem)
+{
+    public override bool CanHandleNullCasterTile => true;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var targets = GetEligibleTargetsEntities(caster, casterPosition);
+        return DSL.PickRandomly(DSL.Entities([.. targets]), 1).SelectUnit() is { } target ? GenerateBucket(casterPosition, target, 1) : new();
+    }
+}
+
+/// <summary>Stuns the healthiest, unless somebody could be killed instead.</summary>
+public sealed class PellenorSplendoraPlaybook() : Playbook<PellenorSplendoraAbility>(ActiveAbilityType.PellenorSplendora)
+{
+    public override bool ShouldEvaluate(IEntity unit) => !EnemyWillBeKilledWithNormalAttack(unit);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition,
+        context => context.Target.HasEffect(State, EffectType.Stunned, onlyActive: false) ? null : context.Target.GetStat(StatType.Health, StatPart.Current),
+        minUtility: 1, fromWholePosition: true);
+}

@@ -24,6 +24,11 @@ public sealed class FloatingDeath_NormalAttackPlaybook() : ABrem_NormalAttackPla
 
 public sealed class Shotsquall_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.Shotsquall_NormalAttack);
 
+public sealed class TemplarInitiateNormalAttackPlaybook()
+    : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.TemplarInitiateNormalAttack);
+
+public sealed class Phantyx_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.Phantyx_NormalAttack);
+
 /// <summary>Counts all whom the attack strikes.</summary>
 public sealed class AncientFury_NormalAttackAbilityPlaybook()
     : ABrem_NormalAttackPlaybook<AncientFury_NormalAttackAbility>(ActiveAbilityType.AncientFury_NormalAttack)

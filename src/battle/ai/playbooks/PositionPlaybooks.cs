@@ -191,3 +191,134 @@ public sealed class PraxillaImperativesPlaybook() : Playbook<PraxillaImperatives
         ? Query.GetFreeAdjacentTiles(caster).Count == 0 || Query.ReachedSummonCap(caster, TriggeredAbilityType.ControlEdict)
         : caster.HasEffect(State, EffectType.ConquerorImperative, onlyActive: false);
 }
+
+/// <summary>
+/// Changes places with a friend, or goes where nobody is, to get at enemies. Best if both have somebody to attack afterwards.
+/// </summary>
+public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(ActiveAbilityType.TheQuickening)
+{
+    static readonly Fix64 MIN_UTILITY = 1;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        bool furyAfterMove = caster.HasTriggeredAbility(TriggeredAbilityType.FuryOfTheAncients) && !Equals(caster.GetMainTile(State), casterPosition.MainTile);
+        return ScoreTargets(caster, casterPosition, Score, MIN_UTILITY);
+
+        Fix64? Score(AbilityEntities context)
+        {
+            if (GetNumAttackTargetsInPosition(caster, context.Target) == 0) return null;
+            var score = MIN_UTILITY;
+            if (context.Target.GetUnit(State) is { } occupant && !occupant.Equals(caster) && occupant.IsFriend(caster, State))
+            {
+                score += 1;
+                if (occupant.GetFaction() == caster.GetFaction()) score += 1;
+                if (GetNumAttackTargetsInPosition(occupant, casterPosition.MainTile) > 0) score += 1;
+            }
+            return furyAfterMove ? score + 1 : score;
+        }
+    }
+
+    int GetNumAttackTargetsInPosition(IEntity unit, IEntity tile) => Query.GetAdjacentEnemies(tile, unit).Count;
+}
+
+/// <summary>Pushes whom it costs most, or takes the place of a target that stands better than the caster could.</summary>
+public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
+{
+    /// <summary>The same for all positions of one search.</summary>
+    Fix64? _highestTileUtility;
+
+    public override void ResetCaches() => _highestTileUtility = null;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        GenerateBucketWithMultipleStrategies([new(GenerateStrategy1Action, 2), new(GenerateStrategy2Action, 1)], caster, casterPosition);
+
+    BucketAction<UnitAction> GenerateStrategy1Action(IEntity caster, IEntity tile) =>
+        GetTargetWithBiggestUtilityDiffOnDisplace(caster, tile, GetPushableTiles) is { } pushed
+            ? GenerateAction(tile, pushed.Target, pushed.TileUtilityDiff)
+            : null;
+
+    BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile) =>
+        GetPushableTargetOnHighestUtilityTile(caster, tile) is { } best && best.TileUtility >= GetHighestTileUtilityUnitCanMoveTo(caster)
+            ? GenerateAction(tile, best.Target, best.TileUtility)
+            : null;
+
+    Fix64 GetHighestTileUtilityUnitCanMoveTo(IEntity caster)
+    {
+        if (_highestTileUtility is { } known) return known;
+        var highest = Fix64.Zero;
+        foreach (var tile in Query.GetMovableTilesFor(caster)) highest = Fix64.Max(highest, GetTileUtility(caster, tile));
+        _highestTileUtility = highest;
+        return highest;
+    }
+
+    TargetWithTileUtility? GetPushableTargetOnHighestUtilityTile(IEntity caster, IEntity tile)
+    {
+        TargetWithTileUtility? best = null;
+        foreach (var target in Query.GetValidTargets(caster, tile, ActiveAbilityType).AllTargets)
+            if (GetTargetIfWillPush(caster, tile, target) is { } pushed && (best == null || pushed.TileUtility > best.Value.TileUtility)) best = pushed;
+        return best;
+    }
+
+    TargetWithTileUtility? GetTargetIfWillPush(IEntity caster, IEntity tile, IEntity target) =>
+        GetPushableTiles(tile, target).Count == 0 ? null : new(target, GetTileUtility(caster, target.GetMainTile(State)));
+
+    Fix64 GetTileUtility(IEntity caster, IEntity tile) => TileUtility.EvaluateAttack(UtilityAttackCase.Base(caster, tile, tile, ActiveAbilityType));
+}
+
+public sealed class ThunderousAssaultPlaybook() : APushingChargePlaybook<ThunderousAssaultAbility>(ActiveAbilityType.ThunderousAssault);
+
+/// <summary>Digs towards enemies when there is nobody to attack.</summary>
+public sealed class TunnelingHorrorPlaybook() : Playbook<TunnelingHorrorAbility>(ActiveAbilityType.TunnelingHorror)
+{
+    static readonly Fix64 ADJACENT_ENEMY = 20;
+
+    public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit);
+    protected override bool CanBeUsedInTemporaryTile => true;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var neighbours = DSL.AdjacentEnemies(DSL.Caster, DSL.Target, unique: true);
+        return ScoreTargets(
+            caster, casterPosition, context => (Fix64)3 / 2 + ADJACENT_ENEMY * neighbours.SelectUniqueUnits(context).Count, minUtility: 1);
+    }
+}
+
+/// <summary>As soon as a tile waits for it.</summary>
+public sealed class TunnelingHorror_AppearPlaybook() : Playbook<TunnelingHorror_AppearAbility>(ActiveAbilityType.TunnelingHorror_Appear)
+{
+    public override bool CanHandleNullCasterTile => true;
+
+    public override bool ShouldEvaluate(IEntity unit) =>
+        State.GetAllTiles().Exists(tile => tile.HasBondEffect(State, EffectType.TunnelingHorror_PendingSummon, unit));
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => GenerateBucket(casterPosition, caster, 1);
+}
+
+/// <summary>Rather after a move.</summary>
+public sealed class ShroudPsalmPlaybook() : Playbook<ShroudPsalmAbility>(ActiveAbilityType.ShroudPsalm)
+{
+    protected override Fix64 GetUseProbability(IEntity unit) => Fix64.Half;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        Fix64 utility = casterPosition != caster.GetUnitPosition(State) ? 2 : 1;
+        return ScoreTargets(caster, casterPosition, _ => utility, minUtility: 1, fromWholePosition: true);
+    }
+}
+
+/// <summary>Rather after a move.</summary>
+public sealed class InvocationOfMachineVengeancePlaybook()
+    : Playbook<InvocationOfMachineVengeanceAbility>(ActiveAbilityType.InvocationOfMachineVengeance)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        Fix64 utility = casterPosition != caster.GetUnitPosition(State) ? 2 : 1;
+        return ScoreTargets(caster, casterPosition, _ => utility, minUtility: 1, fromWholePosition: true);
+    }
+}

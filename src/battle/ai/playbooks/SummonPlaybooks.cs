@@ -214,6 +214,98 @@ public sealed class ScarabSummonPlaybook() : Playbook<ScarabSummonAbility>(Activ
         ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
 }
 
+/// <summary>Where enemies are two tiles away.</summary>
+public sealed class SporeMineLauncherPlaybook() : Playbook<SporeMineLauncherAbility>(ActiveAbilityType.SporeMineLauncher)
+{
+    const int Distance = 2;
+
+    public override bool CanHandleNullCasterTile => true;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        caster, casterPosition, context => 1 + Query.GetUnitsAtDistance(context.TargetTile, Distance).Count(unit => unit.IsEnemy(caster, State)),
+        minUtility: 1);
+}
+
+/// <summary>The likelier, the longer the battle.</summary>
+public sealed class SpawnShamblorsPlaybook() : Playbook<SpawnShamblorsAbility>(ActiveAbilityType.Shamblors)
+{
+    static readonly Fix64 PROBABILITY_PER_TURN = (Fix64)2 / 10;
+
+    protected override Fix64 GetUseProbability(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns * PROBABILITY_PER_TURN;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
+}
+
+/// <summary>Needs room for half of them.</summary>
+public sealed class SpawnSkitterlingsPlaybook(ActiveAbilityType activeAbilityType) : ABossSummonAbilityPlaybook<SpawnSkitterlingsAbility>(activeAbilityType)
+{
+    protected override int GetMaxSummons() => Ability.GetMaxSummons();
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        int max = GetMaxSummons();
+        return ScoreTargets(
+            caster, casterPosition, context => GetNumPossibleSummonsFromTile(Ability.GetStartingTileSelector().SelectTile(context), max),
+            Math.Max(max / 2, 1), fromWholePosition: true);
+    }
+
+    int GetNumPossibleSummonsFromTile(IEntity start, int max)
+    {
+        if (start == null) return 0;
+        OrderedSet<IEntity> found = [];
+        FindPossibleSpawnTiles(found, start, 0, max);
+        return found.Count;
+    }
+
+    void FindPossibleSpawnTiles(OrderedSet<IEntity> found, IEntity tile, int depth, int max)
+    {
+        if (depth > max || found.Count >= max || !tile.IsEmptyOrSteppable(State)) return;
+        found.Add(tile);
+        if (found.Count >= max) return;
+        foreach (var next in Query.GetAdjacentTiles(tile, onlyEmptyOrSteppable: true))
+            if (!found.Contains(next)) FindPossibleSpawnTiles(found, next, depth + 1, max);
+    }
+}
+
+/// <summary>For who has or had others under command, the likelier the healthier. Not when somebody could be killed instead.</summary>
+public sealed class SupremeCommanderPlaybook() : Playbook<SupremeCommanderAbility>(ActiveAbilityType.SupremeCommander)
+{
+    public override bool ShouldEvaluate(IEntity unit) =>
+        !EnemyWillBeKilledWithNormalAttack(unit)
+        && (DSL.AllAliveUnits() + DSL.AllDeadUnits()).SelectUniqueUnits(default, UnitSelectionType.Any).Exists(other => IsFriendlyBrannoch(other, unit))
+        && Random.NextBool(Fix64.Half + unit.GetComponent<HealthComponent>().RemainingPercentage() / 2);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
+
+    bool IsFriendlyBrannoch(IEntity other, IEntity unit) =>
+        other.TryGetComponent(out ChildComponent child) && child.ParentId == unit.Id && other.IsFriend(unit, State);
+}
+
+/// <summary>The likelier, the longer the battle and the more profit from it.</summary>
+public sealed class HurrokPlaybook() : Playbook<HurrokAbility>(ActiveAbilityType.Hurrok)
+{
+    static readonly Fix64 PROBABILITY_PER_TURN_AND_UNIT = (Fix64)5 / 100;
+
+    protected override Fix64 GetUseProbability(IEntity unit, ICollection<UnitPosition> actionTiles) =>
+        unit.GetBaseUnitComponent()!.StartedTurns * GetNumExistingUnitsBuffed(unit) * PROBABILITY_PER_TURN_AND_UNIT;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        int room = Ability.GetPossibleSummonTiles().Count(new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile));
+        int profit = GetNumExistingUnitsBuffed(caster) + Math.Min(Ability.GetNumSummons(), room);
+        return ScoreTargets(caster, casterPosition, _ => profit, minUtility: 1);
+    }
+
+    int GetNumExistingUnitsBuffed(IEntity caster) => Ability.GetBuffedUnitsSelector().SelectUniqueUnits(new AbilityEntities(caster: caster)).Count;
+}
+
 /// <summary>Those whose playbooks are not named after their ability.</summary>
 public sealed class SummonPlaybookRows : IPlaybookRows
 {
@@ -221,6 +313,10 @@ public sealed class SummonPlaybookRows : IPlaybookRows
     {
         foreach (var type in new[] { ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3 })
             registrations.Add(type, () => new CallGnawerSwarmsPlaybook(type));
+        foreach (var type in new[] { ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3 })
+            registrations.Add(type, () => new SpawnSkitterlingsPlaybook(type));
+        registrations.Add(ActiveAbilityType.Shamblors, () => new SpawnShamblorsPlaybook());
+        registrations.Add(ActiveAbilityType.Brem_StoopingFalcon, () => new StoopingFalconPlaybook());
         registrations.Add(ActiveAbilityType.Burrowers_Appear, () => new BurrowersPlaybook_Appear());
     }
 }

@@ -166,3 +166,53 @@ public sealed class RitesOfRestorationPlaybook() : Playbook<RitesOfRestorationAb
     bool CanResurrect(TargetsSelector dead, int number, AbilityEntities context) =>
         dead.Count(context) >= number && Ability.GetResurrectTiles().Count(context) >= number;
 }
+
+/// <summary>The likelier, the more friends are around and the more heroes have fallen.</summary>
+public sealed class UnbreakableDutyPlaybook() : Playbook<UnbreakableDutyAbility>(ActiveAbilityType.UnbreakableDuty)
+{
+    const int PercentPerFriend = 10, PercentForFallen = 40, PercentForFallenAmidEnemies = 70;
+
+    protected override Fix64 GetUseProbability(IEntity unit)
+    {
+        if (unit.GetMainTile(State) is not { } tile) return Fix64.Zero;
+        int range = Ability.Config.GetNumberConstant(AbilityConstantType.range);
+        int percent = PercentPerFriend * Query.GetSurroundingUnits(tile, range, friendsOf: unit).Count;
+        if (Ability.GetAmountOfDeadDominionUnits().CalculateAverage(new AbilityEntities(caster: unit, owner: unit, casterTile: tile)) > 1)
+            percent += Query.GetAdjacentEnemies(unit, unit.GetCurrentOwnerEntityId()).Count > 0 ? PercentForFallenAmidEnemies : PercentForFallen;
+        return percent.Pct();
+    }
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1);
+}
+
+/// <summary>The more can attack, the likelier.</summary>
+public sealed class WarHowlPlaybook() : Playbook<WarHowlAbility>(ActiveAbilityType.WarHowl)
+{
+    protected override Fix64 GetUseProbability(IEntity unit)
+    {
+        if (!EnemyCouldBeDamagedWithNormalAttack(unit)) return Fix64.Zero;
+        int attackers = Ability.OtherBuffTargets().SelectUniqueUnits(new AbilityEntities(owner: unit)).Count(EnemyCouldBeDamagedWithNormalAttack);
+        return attackers switch { 0 => Fix64.Half, 1 => (Fix64)3 / 4, _ => Fix64.One };
+    }
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1);
+}
+
+/// <summary>When there is nobody to attack yet, where enemies are within three tiles.</summary>
+public sealed class WarConstructPlaybook() : Playbook<WarConstructAbility>(ActiveAbilityType.WarConstruct)
+{
+    const int Range = 3;
+
+    public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit) && base.ShouldEvaluate(unit);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+    {
+        var near = DSL.SurroundingEnemies(DSL.Caster, DSL.CasterTile, Range, unique: true);
+        return ScoreTargets(caster, casterPosition, context => near.SelectUniqueUnits(context).Count, minUtility: 1, fromWholePosition: true);
+    }
+}
