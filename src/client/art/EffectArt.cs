@@ -298,7 +298,7 @@ public static class EffectArt
             (spot.Flat, spot.SizeOverLife, spot.ColorOverLife) = (true, grow, Fade(0, 0.15f, 0.6f));
             var arms = Layer("Arms", Spot.Smoke, false, 0, (0.7f, 1.3f), (0.5f, 0.9f), Palette.Ink.Mix(deep, 0.35f).WithAlpha(0.8f), 0.2f, 0.2f);
             (arms.Rate, arms.Duration, arms.Speed, arms.Shape, arms.Angle, arms.Spin, arms.SizeOverLife, arms.ColorOverLife) = ((22 / time, 22 / time), 0.7f * time, (1.2f * size, 2.6f * size), new() { Kind = "Disc", Radius = 1.3f * size }, (0, 360), (-70, 70), shrink, soft);
-            var eyes = Layer("Skull", Spot.Skull, true, 1, (1.7f, 1.7f), (0.8f, 0.8f), color.Light(0.2f), 3.5f);
+            var eyes = Layer("Skull", Spot.Skull, true, 1, (1.7f, 1.7f), (0.8f, 0.8f), color.Light(0.2f), 4.3f);
             (eyes.StartDelay, eyes.Speed, eyes.Shape, eyes.SizeOverLife, eyes.ColorOverLife) = (0.1f, (0.9f * size, 0.9f * size), new() { Kind = "Ring" }, swell, Fade(0, 0.2f, 0.5f));
         }
 
