@@ -130,9 +130,34 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
         EventTriggerType.TurnStart_DelayedAttacks, EventTriggerType.TurnStart_Actions,
     ];
 
-    EntityId _endsEmptyTurn;
+    const int MAX_TURNS_WITHOUT_PLAYERS = 100;
 
+    EntityId _endsEmptyTurn;
+    int _openStarts;
+
+    /// <summary>
+    /// A turn in which only units take part that act by themselves is over before its start is, and the next one begins within it. The
+    /// match ends without a winner when that goes on and on, as no player would ever come to play again.
+    /// </summary>
     public void Execute()
+    {
+        if (_openStarts == MAX_TURNS_WITHOUT_PLAYERS)
+        {
+            Processor.FinishMatch(BattleWinnerReason.EveryoneLost, EntityId.NO_ENTITY);
+            return;
+        }
+        _openStarts++;
+        try
+        {
+            Start();
+        }
+        finally
+        {
+            _openStarts--;
+        }
+    }
+
+    void Start()
     {
         var match = State.GetMatchEntity();
         if (State.GetCurrentPlayer() is not { } player) return;

@@ -99,10 +99,16 @@ public sealed class PlayAutomaticUnitsOperation(IEntityServices services, IMatch
             if (State.Get(unitId) is { } unit && unit.IsAlive(State) && !unit.HasFlag(UnitFlag.TurnFinished)
                 && (unit.HasTrait(UnitTrait.Summon) || unit.HasTrait(UnitTrait.Object)))
                 units.Add(unit);
+        var turn = State.GetMatchTurn();
+        var turnNumber = turn.GetAmountOfTurnsStartedByPlayer(player.Id);
         foreach (var unit in units)
         {
             for (var i = 0; i < MAX_ACTIONS && !skipAction; i++)
+            {
                 if (unit.HasActionLeft()) Processor.ComputerAction(unit, forced: false);
+                // The last of them may have ended the turn, and the player's next one have come and gone since.
+                if (!State.IsMatchRunning() || turn.GetAmountOfTurnsStartedByPlayer(player.Id) != turnNumber) return;
+            }
             Processor.FinishUnitTurn(unit);
         }
     }

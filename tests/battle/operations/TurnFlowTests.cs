@@ -93,6 +93,17 @@ public class TurnFlowTests
     }
 
     [Fact]
+    public void AMatchLeftToUnitsThatActByThemselvesEnds()
+    {
+        var battle = new Battle();
+        battle.Add(Battle.You, 4, 0, unit => unit.Traits.AddRange([UnitTrait.Summon, UnitTrait.NonAttacking]));
+        battle.Add(Battle.Foe, 4, 8, unit => unit.Traits.AddRange([UnitTrait.Summon, UnitTrait.Steppable]));
+        battle.Start();
+        Assert.True(battle.State.IsMatchFinished());
+        Assert.Contains("Match_Lost", battle.Output);
+    }
+
+    [Fact]
     public void AnInterruptionHoldsTheTurnUntilItIsOver()
     {
         IdleUnit(_bench.Human, "00");
