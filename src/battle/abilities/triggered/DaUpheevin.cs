@@ -12,6 +12,10 @@ public abstract class DaUpheevinPart : BaseTriggeredAbility
 
 public sealed class DaUpheevin_SummonAbility : DaUpheevinPart
 {
+    /// <summary>How the units look that rise.</summary>
+    public static string? GetVisualId(IBattleQuery query, AbilityConfiguration configuration) =>
+        new UnitVisualIdFromUnitId(query, new DirectStringFormula(configuration.GetStringConstant(Const.summonId))).Calculate(default).Value;
+
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.UnitDefeated) & !DSL.HasTrait(DSL.Target, UnitTrait.Steppable) & !TargetIsSummon
         & DSL.IsAdjacent(DSL.Owner, DSL.Target, UnitSelectionType.Any);

@@ -27,6 +27,9 @@ public sealed class Shotsquall_NormalAttackPlaybook() : ABrem_NormalAttackPlaybo
 public sealed class TemplarInitiateNormalAttackPlaybook()
     : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.TemplarInitiateNormalAttack);
 
+public sealed class BlisteringAssault_NormalAttackPlaybook()
+    : ABrem_NormalAttackPlaybook<BlisteringAssault_NormalAttackAbility>(ActiveAbilityType.BlisteringAssault_NormalAttack);
+
 public sealed class Phantyx_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.Phantyx_NormalAttack);
 
 /// <summary>Counts all whom the attack strikes.</summary>

@@ -1,0 +1,137 @@
+using KalnBattle.AI;
+using KalnCore;
+using Xunit;
+
+namespace KalnBattle.Tests;
+
+/// <summary>What passive abilities make of places and attacks. All numbers of the abilities are 1, and their units are called "1".</summary>
+public class PassivePlaybookTests
+{
+    readonly Battle _battle = new();
+    readonly Piece _unit;
+
+    /// <summary>
+    /// Around (4, 4) stand a damaged machine and a damaged Chaos archer, both decoys, and a supply crate, friends of the unit at (1, 1); and an
+    /// enemy archer and an explosive. Another enemy is alone at (7, 7).
+    /// </summary>
+    public PassivePlaybookTests()
+    {
+        _battle.LetComputerPlay(Battle.You);
+        _unit = _battle.Add(Battle.You, 1, 1);
+        var machine = _battle.Add(Battle.You, 4, 3, unit =>
+        {
+            unit.Traits.AddRange([UnitTrait.Mechanical, UnitTrait.Decoy]);
+            unit.Faction = nameof(UnitFaction.Umbrathi);
+            unit.PassiveAbilities = [TriggeredAbilityType.Harmonize, TriggeredAbilityType.VengeanceForTheSerathon];
+        });
+        var archer = _battle.Add(Battle.You, 3, 4, unit =>
+        {
+            unit.Traits.AddRange([UnitTrait.Chaos, UnitTrait.Decoy]);
+            MakeArcher(unit);
+        });
+        var enemy = _battle.Add(Battle.Foe, 5, 4, MakeArcher);
+        _battle.Add(Battle.Foe, 4, 5, unit => unit.Traits.AddRange([UnitTrait.Object, UnitTrait.Explodes]));
+        _battle.Add(Battle.Foe, 7, 7);
+        _battle.ConfigureAbilities();
+        var free = _battle.Runner.BattleQuery.GetFreeAdjacentTiles(_battle.Tile(4, 4))[0].TileToPosition();
+        _battle.Add("1", Battle.You, free.Column, free.Row);
+        _battle.Start();
+        _battle.Strike(enemy, machine, 20);
+        _battle.Strike(enemy, archer, 20);
+    }
+
+    static void MakeArcher(UnitConfiguration unit) => unit.Weapons = [new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 }];
+
+    static UtilityConfig Weights(string weights)
+    {
+        UtilityConfig config = [];
+        foreach (var weight in weights.Split(' ', StringSplitOptions.RemoveEmptyEntries)) config.Add(weight.Split('=')[0], int.Parse(weight.Split('=')[1]));
+        return config;
+    }
+
+    [Theory]
+    [InlineData(TriggeredAbilityType.DrawFire, "DRAWFIRE_AdjacentFriend=10", 30)]
+    [InlineData(TriggeredAbilityType.DrawFire, "", 0)]
+    [InlineData(TriggeredAbilityType.Vastreel, "VASTREEL_AdjacentUBFriend=10", 10)]
+    [InlineData(TriggeredAbilityType.TaintedMedivark, "TAINTEDMEDIVARK_AdjacentChaosFriend=10", 10)]
+    [InlineData(TriggeredAbilityType.ExplosiveMaladies, "EXPLOSIBEMALADIES_AdjacentRangedFriend=10 EXPLOSIBEMALADIES_AdjacentChoasMeleeFriend=1", 20)]
+    [InlineData(TriggeredAbilityType.FabricatorClawArray, "FABRICATORCLAWARRAY_AdjacentFriend=10", 10)]
+    [InlineData(TriggeredAbilityType.SpiritualLeader, "SPIRITUALLDEADER_AdjacentDecoy=10", 10)]
+    [InlineData(TriggeredAbilityType.HatefulAssault, "HATEFULASSAULT_AdjacentEnemyRanged=10 HATEFULASSAULT_AdjacentEnemyDefault=1", 11)]
+    [InlineData(TriggeredAbilityType.LivingLightning, "LIVINGLIGHTNING_AdjacentEnemy=10", 10)]
+    [InlineData(TriggeredAbilityType.UnbridledCarnage, "UNBRIDLEDCARNAGE_AdjacentExplosive=10", 10)]
+    [InlineData(TriggeredAbilityType.LegacyOfCombat, "LegacyOfCombat_LikesAdjacentEnemies=10", 20)]
+    [InlineData(TriggeredAbilityType.CrimsonPriest, "CrimsonPriest_AdjacentNonMechanicalFriend=10 CrimsonPriest_AdjacentDamagedNonMechanicalFriend=1", 21)]
+    [InlineData(TriggeredAbilityType.PriorityReclamation, "PRIORITYRECLAMATION_LikesAdjacentCrate=10", 10)]
+    [InlineData(TriggeredAbilityType.PreCalibratedPurgeSolution, "HestovarTrimmet_AdjacentRiggomant=10", 10)]
+    [InlineData(TriggeredAbilityType.VengeanceForTheSerathon, "VengeanceForTheSerathon_LikesAdjacentMechanical=10", 10)]
+    [InlineData(TriggeredAbilityType.FirstAmongTraitors, "FIRSTAMONGTRAITORS_SurroundingChaosFriend=10", 10)]
+    [InlineData(TriggeredAbilityType.HelveriBanner, "HelveriBanner_NearbyFriend=10", 30)]
+    [InlineData(TriggeredAbilityType.SereneUnifier, "", 303)]
+    [InlineData(TriggeredAbilityType.DaUpheevin, "", 80)] // the crate looks like what it summons
+    [InlineData(TriggeredAbilityType.TwyrraOstelle, "TWYRRAOSTELLE_FreeAdjacentHex=10 TWYRRAOSTELLE_AdjacentAliveSummon=1", 11)]
+    [InlineData(TriggeredAbilityType.BashorEad, "", 1)]
+    [InlineData(TriggeredAbilityType.BladeSpin, "BLADESPIN_LikesAdjacentEnemy=10 BLADESPIN_LikesAdjacentEnemyInDarknessAdditionally=1", 21)]
+    [InlineData(TriggeredAbilityType.BurnedByLightAbility, "BURNEDBYLIGHT_LikeDarkness=10", 0)]
+    [InlineData(TriggeredAbilityType.Harmonize, "HARMONIZE_HasAdjacentHarmonizeFriend=10", 10)]
+    [InlineData(TriggeredAbilityType.EggLayer, "EGGLAYER_DislikeStaying=10", 0)]
+    [InlineData(TriggeredAbilityType.CloudOfFlies, "CloudOfFlies_LikesContamination=10", 10)]
+    public void Places_are_worth_what_the_ability_finds_there(TriggeredAbilityType type, string weights, int expected)
+    {
+        _battle.AddEffect(_battle.Tile(4, 4), EffectType.Contaminated);
+        _battle.AddEffect(_battle.Tile(5, 4), EffectType.Darkness);
+        var place = new UtilityMovementCase(_unit.Entity, _battle.Tile(4, 4), null, null, null);
+        Assert.Equal(expected, _battle.Runner.PlaybookDatabase.LoadPlaybook(type)!.CalculateMovementUtility(place, Weights(weights)));
+    }
+
+    /// <summary>Of the enemy at (5, 4), by a normal attack.</summary>
+    [Theory]
+    [InlineData(TriggeredAbilityType.ElectroShock, "ElectroShock_TargetHasAdjacentEnemy=10", 4, 4, 0)] // friends of the attacker only
+    [InlineData(TriggeredAbilityType.FireOfAbsolution, "FIREOFABSOLUTION_AdjacentFriend=10 FIREOFABSOLUTION_AdjacentEnemy=1", 4, 4, 20)]
+    [InlineData(TriggeredAbilityType.SuppressiveFire, "SUPPRESSIVEFIRE_TargetWithOverwatch=10", 2, 4, 10)]
+    [InlineData(TriggeredAbilityType.SuppressiveFire, "SUPPRESSIVEFIRE_TargetWithOverwatch=10", 4, 4, 0)]
+    [InlineData(TriggeredAbilityType.Neuroparasite, "", 4, 4, 1)]
+    [InlineData(TriggeredAbilityType.Shotsquall, "SHOTSQUALL_AdjacentEnemies=10", 4, 4, 0)] // has no ranged weapon
+    [InlineData(TriggeredAbilityType.BarbedOvipositor, "BARBEDOVIPOSITOR_DefinitelyKill=10 BARBEDOVIPOSITOR_PossibleKill=10", 4, 4, 0)]
+    [InlineData(TriggeredAbilityType.CosmicHorror, "COSMICHORROR_StepOnDecoyToAttack=10", 4, 3, 10)]
+    public void Attacks_are_worth_what_the_ability_adds(TriggeredAbilityType type, string weights, int column, int row, int expected)
+    {
+        _battle.AddEffect(Enemy, EffectType.Overwatch_AutoAttack);
+        _battle.AddEffect(Enemy, EffectType.Neuroparasite);
+        Assert.Equal(expected, _battle.Runner.PlaybookDatabase.LoadPlaybook(type)!.CalculateAttackUtility(Attack(column, row), Weights(weights)));
+    }
+
+    [Theory]
+    [InlineData(TriggeredAbilityType.AvalancheOfMuscle, 4, 4, true)]
+    [InlineData(TriggeredAbilityType.AvalancheOfMuscle, 1, 1, false)] // has not moved
+    [InlineData(TriggeredAbilityType.DeathToTheFalseSovereign, 4, 4, false)] // may strike friends
+    [InlineData(TriggeredAbilityType.HeavyCoilPistol, 4, 4, false)] // does not stand there yet
+    [InlineData(TriggeredAbilityType.LightImUp, 4, 4, true)]
+    [InlineData(TriggeredAbilityType.Ignivane, 2, 4, false)] // nobody is behind
+    [InlineData(TriggeredAbilityType.Shrapnel, 4, 4, false)] // strikes friends
+    [InlineData(TriggeredAbilityType.RapidFire, 4, 4, false)] // has moved
+    public void Blows_of_the_ability_itself_count_as_well(TriggeredAbilityType type, int column, int row, bool isWorthIt)
+    {
+        var playbook = _battle.Runner.PlaybookDatabase.LoadPlaybook(type)!;
+        Assert.Equal(isWorthIt, playbook.CalculateAttackUtility(Attack(column, row), []) > 0);
+    }
+
+    [Fact]
+    public void Blows_that_make_each_other_worth_more_come_to_an_end()
+    {
+        foreach (var type in new[] { TriggeredAbilityType.AvalancheOfMuscle, TriggeredAbilityType.DeathToTheFalseSovereign })
+            _battle.Runner.OperationProcessor.AddTriggeredAbility(_unit.Entity, type, new(1));
+        var position = new UnitPosition(_battle.Tile(7, 6));
+        var lone = _battle.Tile(7, 7).GetUnit(_battle.State)!;
+        var attack = UtilityAttackCase.ForDamagePrediction(
+            _unit.Entity, position, lone, _battle.Runner.BattleQuery.GetNormalAttackPrediction(_unit.Entity, lone, position), ActiveAbilityType.Brem_NormalAttack);
+        var utility = UtilityTests.Utilities(_battle, []).GetUtility(UtilityType.Damage, default);
+        Assert.True(utility.EvaluateAttack(attack) > 0);
+    }
+
+    IEntity Enemy => _battle.Tile(5, 4).GetUnit(_battle.State)!;
+
+    UtilityAttackCase Attack(int column, int row) => UtilityAttackCase.ForDamagePrediction(
+        _unit.Entity, _battle.Tile(column, row), Enemy,
+        _battle.Runner.BattleQuery.GetNormalAttackPrediction(_unit.Entity, Enemy, _battle.Tile(column, row)), ActiveAbilityType.Brem_NormalAttack);
+}
