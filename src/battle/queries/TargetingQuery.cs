@@ -128,7 +128,7 @@ public partial class TargetingQuery : ITargetingQuery
         || Holds(options, TargetingRule.AddCasterIfAtLeastOneFreeTileInRange)
             && (targets.Count > 0 || HasFreeTilesInRange(1, mainTile, options, range))
         || Holds(options, TargetingRule.AddCasterIfMatchesDynamicRule)
-            && options.GetDynamicInvalidCasterReason(caster, ToList(mainTile)) == TargetingRule.None;
+            && options.GetDynamicInvalidCasterReason(caster, ToList(mainTile) ?? _nowhere) == TargetingRule.None;
 
     private TargetingRule GetBrokenCasterRule(IEntity caster, List<IEntity> casterTiles, in TargetingOptions options)
     {
@@ -242,7 +242,7 @@ public partial class TargetingQuery : ITargetingQuery
         if (Holds(options, TargetingRule.AddCaster)) return NoBrokenTargetingRule.Instance;
         if (Holds(options, TargetingRule.AddCasterIfMatchesDynamicRule))
         {
-            broken = options.GetDynamicInvalidCasterReason(caster, ToList(casterTile));
+            broken = options.GetDynamicInvalidCasterReason(caster, ToList(casterTile) ?? _nowhere);
         }
         else if (Holds(options, TargetingRule.AddCasterIfAtLeastOneFreeTileInRange))
         {

@@ -51,9 +51,8 @@ public sealed class BattlesCommand : Command
         using var process = Process.GetCurrentProcess();
         Console.WriteLine($"{results.Length / time.TotalSeconds:0.0} battles a second; median {times[times.Count / 2].TotalMilliseconds:0} ms, slowest {times[^1].TotalMilliseconds:0} ms; "
             + $"at most {process.PeakWorkingSet64 >> 20} MB of memory");
-        // One line for each kind of error: what follows the text differs from battle to battle.
-        foreach (var kind in results.SelectMany(result => result.Errors.Select(error => (Error: error, result.Seed))).GroupBy(entry => entry.Error.Split(" [")[0]))
-            Console.WriteLine($"logged in {kind.DistinctBy(entry => entry.Seed).Count()} battles, such as {kind.First().Seed}: {kind.First().Error}");
+        foreach (var kind in results.SelectMany(result => result.Errors.Select(error => (error.Key, error.Value, result.Seed))).GroupBy(error => error.Key))
+            Console.WriteLine($"logged in {kind.Count()} battles, such as {kind.First().Seed}: {kind.Key} {kind.First().Value}");
         var failed = results.Where(result => result.Failure is not null).ToList();
         if (failed.Count == 0) return 0;
         foreach (var kind in failed.GroupBy(result => result.Failure!.Split('\n')[0]))

@@ -17,6 +17,9 @@ public sealed class BuiltInBattles : IBattleSource
     readonly AbilitiesConfiguration _abilities = new();
     readonly List<UnitConfiguration> _units = [];
 
+    /// <summary>Without those that only abilities bring.</summary>
+    readonly List<string> _roster = [];
+
     public BuiltInBattles(int level)
     {
         var ones = new AbilityConfiguration();
@@ -32,6 +35,8 @@ public sealed class BuiltInBattles : IBattleSource
 
         var passives = Enum.GetValues<TriggeredAbilityType>().Where(type => !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
         Add(Recruit, []);
+        // Some abilities bring units of the level of their own.
+        for (var summon = 1; summon <= 15; summon++) Add(UnitNamingConventions.GetUnitIdWithLevel(Recruit, summon), []);
         foreach (var type in Enum.GetValues<ActiveAbilityType>().Where(type => StaticBattleRules.ActiveAbility.IsActiveAbility(type) && Registrations.All.Build(type) is not null and not NoneAbility))
             Add(type.ToString(), [type]);
 
@@ -45,8 +50,9 @@ public sealed class BuiltInBattles : IBattleSource
                 ActiveAbilities = active, ActiveAbilityLevel = new(Math.Min(level, 15)), PassiveAbilityLevel = new(Math.Min(level, 15)),
             };
             if (number % 2 == 1) unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 2, Range = 3 });
-            for (var i = 0; i < PassivesEach && number > 0; i++) unit.PassiveAbilities.Add(passives[(number * PassivesEach + i) % passives.Count]);
+            for (var i = 0; i < PassivesEach && active.Count > 0; i++) unit.PassiveAbilities.Add(passives[(number * PassivesEach + i) % passives.Count]);
             _units.Add(unit);
+            if (active.Count > 0) _roster.Add(id);
         }
     }
 
@@ -67,7 +73,7 @@ public sealed class BuiltInBattles : IBattleSource
         configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
         foreach (var player in _players)
         {
-            configuration.PredefinedUnits.Add(new() { Id = player, Units = [.. Enumerable.Range(0, Side).Select(_ => (PredefinedUnit)_units[random.Next(_units.Count - 2) + 1].Id)] });
+            configuration.PredefinedUnits.Add(new() { Id = player, Units = [.. Enumerable.Range(0, Side).Select(_ => (PredefinedUnit)_roster[random.Next(_roster.Count - 1)])] });
             AddPlayer(player, "player" + ((int)player + 1), PlayerType.AI, player == _players[0] ? TeamId.Team1_Default : TeamId.Team2_DefaultEnemy);
         }
         AddPlayer((PlayerId)2, "environment", PlayerType.Environment, TeamId.Environment);

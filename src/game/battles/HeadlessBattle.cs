@@ -12,8 +12,9 @@ public interface IBattleSource
 }
 
 /// <param name="Failure">Why the battle counts as failed, with where it happened on further lines.</param>
-/// <param name="Errors">What the battle logged as errors, each once.</param>
-public sealed record BattleResult(int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyCollection<string> Errors)
+/// <param name="Errors">What the battle logged as errors, each kind once, with where it came from.</param>
+public sealed record BattleResult(
+    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors)
 {
     public override string ToString() =>
         $"{Seed} {Units} {Winner} {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
@@ -123,7 +124,9 @@ public static class HeadlessBattle
 
     sealed class ErrorLog : IKalnLogger
     {
-        public readonly HashSet<string> Errors = [];
+        const int MaxCallers = 16;
+
+        public readonly Dictionary<string, string> Errors = [];
 
         public void Log(string message, LogLevel level, string? stackTraceTitleAddition = null) => Add(message, level, "");
         public void Log(string message, LogTopic topic, LogLevel level, string? stackTraceTitleAddition = null) => Add(message, level, "");
@@ -134,7 +137,10 @@ public static class HeadlessBattle
 
         void Add(string message, LogLevel level, string? data)
         {
-            if (level >= LogLevel.Error) Errors.Add($"{message} {data}".TrimEnd());
+            if (level < LogLevel.Error || Errors.ContainsKey(message)) return;
+            // Without the log's own methods, and those that every battle goes through.
+            var callers = Environment.StackTrace.Split('\n').Where(line => line.Contains("KalnBattle")).Skip(2).Take(MaxCallers);
+            Errors.Add(message, $"{data}\n{string.Join('\n', callers)}");
         }
 
         public void SetEnabled(bool enabled) { }

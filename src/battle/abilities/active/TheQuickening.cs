@@ -25,7 +25,9 @@ public sealed class TheQuickeningAbility() : AActiveAbility(
         // Both places and the other unit are what they are now, whoever stands where later.
         var casterTile = DSL.Get([.. DSL.CasterTile.Select(entities)]);
         var swapped = DSL.Get([.. DSL.Attackable(DSL.Units(DSL.Target, unique: true)).Select(entities)]);
-        Execute(DSL.Reserve(DSL.Caster, DSL.Target) & GetMoveOutBehaviour(DSL.Caster) & GetMoveOutBehaviour(swapped), entities);
+        // Abilities that answer the moves may not put anybody there.
+        Execute(DSL.Reserve(DSL.Caster, DSL.Target) & DSL.Reserve(swapped, casterTile), entities);
+        Execute(GetMoveOutBehaviour(DSL.Caster) & GetMoveOutBehaviour(swapped), entities);
         Execute(DSL.RemoveFlag(DSL.Caster, UnitFlag.ArrivedAtFinalTile), entities);
         Execute(GetMoveInBehaviour(DSL.Caster, DSL.Target) & GetMoveInBehaviour(swapped, casterTile), entities);
         Execute(GetTriggerAttackBehaviour(abilityState, DSL.Caster), entities);

@@ -11,7 +11,7 @@ public sealed class AutoCounterAttackAbility : BaseTriggeredAbility
         DSL.On(EventTriggerType.Attack) & DSL.OwnerOrOwnerTileIsTarget & !DSL.AreEqual(DSL.ParentAbility, TriggeredAbilityType.AutoCounterAttack);
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        DSL.UseNormalAttack(DSL.Owner, DSL.Actor, AbilityType);
+        DSL.UseNormalAttack(DSL.Owner, DSL.Actor, AbilityType, options: new() { InvalidTargetPolicy = InvalidTargetPolicy.Skip });
 }
 
 public sealed class AutoSummonOnDamageAbility : BaseTriggeredAbility
