@@ -63,7 +63,7 @@ public sealed class CallGnawerSwarmsPlaybook(ActiveAbilityType activeAbilityType
 }
 
 /// <summary>Where there is room for decoys, and friends that profit from them.</summary>
-public sealed class CultDemagoguePlaybook() : Playbook<CultDemagogueAbility>(ActiveAbilityType.CultDemagogue)
+public sealed class CultDemagoguePlaybook() : ComparablePlaybook<CultDemagogueAbility>(ActiveAbilityType.CultDemagogue)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)

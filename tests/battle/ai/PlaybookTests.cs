@@ -1,0 +1,71 @@
+using KalnBattle.AI;
+using KalnCore;
+
+namespace KalnBattle.Tests;
+
+/// <summary>What single playbooks ask for before an ability is worth its use.</summary>
+public class PlaybookTests
+{
+    /// <summary>A unit at (4, 4) with others beside it and each other, and 1 wherever a number is configured.</summary>
+    static (Battle Battle, Piece Unit) Board(ActiveAbilityType ability, int enemies, int friends, Action<UnitConfiguration>? configureFriend = null)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        var unit = battle.Add(Battle.You, 4, 4, config => config.ActiveAbilities.Add(ability));
+        foreach (var (column, row) in new[] { (4, 5), (5, 5) }.Take(enemies)) battle.Add(Battle.Foe, column, row);
+        foreach (var (column, row) in new[] { (4, 3), (5, 4) }.Take(friends)) battle.Add(Battle.You, column, row, configureFriend);
+        battle.Add(Battle.Foe, 8, 8);
+        battle.ConfigureAbilities();
+        // The kind of damage that 1 stands for
+        battle.Configuration.Damage.DamageProfiles[(DamageProfileType)1] = new((DamageProfileType)1, 100, null);
+        return (battle.Start(), unit);
+    }
+
+    static IPlaybook Playbook(Battle battle, ActiveAbilityType ability) => battle.Runner.PlaybookDatabase.LoadPlaybook(ability, fallbackToDefault: false)!;
+
+    /// <summary>What the best use from the unit's place is worth; none when there is none.</summary>
+    static Fix64? Best(Battle battle, Piece unit, ActiveAbilityType ability) =>
+        Playbook(battle, ability).Evaluate(unit.Entity, unit.Entity.GetUnitPosition(battle.State), null)?.ChooseAction()?.Utility;
+
+    [Theory]
+    [InlineData(1, 0, null)]
+    [InlineData(2, 0, 2)]
+    [InlineData(1, 1, 2)]
+    [InlineData(0, 2, null)]
+    public void NobodyRetreatsFromOneEnemyAlone(int enemies, int friends, int? worth)
+    {
+        var (battle, unit) = Board(ActiveAbilityType.FightingRetreat, enemies, friends);
+        Assert.Equal((Fix64?)worth, Best(battle, unit, ActiveAbilityType.FightingRetreat));
+    }
+
+    [Theory]
+    [InlineData(20, false)]
+    [InlineData(10, true)]
+    public void HealingWaitsForFriendsThatNeedIt(int healthLeft, bool isUsed)
+    {
+        var (battle, unit) = Board(ActiveAbilityType.CombatRestoratives, 0, 1, friend => friend.RemainingHealth = healthLeft);
+        Assert.Equal(isUsed, Best(battle, unit, ActiveAbilityType.CombatRestoratives) != null);
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    public void GrenadesAreForCrowds(int enemies, bool isUsed)
+    {
+        var (battle, unit) = Board(ActiveAbilityType.PlasmaGrenade, enemies, 0);
+        Assert.Equal(isUsed, Best(battle, unit, ActiveAbilityType.PlasmaGrenade) != null);
+    }
+
+    /// <summary>The gate is asked several times for one decision.</summary>
+    [Fact]
+    public void AShotForcedInTheFirstTurnStaysForcedUntilTheUnitAims()
+    {
+        var (battle, unit) = Board(ActiveAbilityType.PrecisionShot_Aim, 1, 0);
+        var playbook = Playbook(battle, ActiveAbilityType.PrecisionShot_Aim);
+        var bonus = unit.Entity.GetBaseUnitComponent()!.Bonus;
+        bonus.Add(UnitBonus.ForceAbilityOnFirstTurn);
+        for (int i = 0; i < 20; i++) Assert.True(playbook.ShouldEvaluate(unit.Entity));
+        battle.Use(unit, ActiveAbilityType.PrecisionShot_Aim, unit);
+        Assert.Empty(bonus);
+    }
+}
