@@ -1,0 +1,61 @@
+using System.Globalization;
+using System.IO.Enumeration;
+using Newtonsoft.Json.Linq;
+
+namespace KalnCore;
+
+/// <summary>
+/// An ability's variables are written as their first value: 85 grows with each level, "=20" stays. What an ability reads and nobody wrote gets the usual value of its word.
+/// </summary>
+static class AbilityShorthands
+{
+    const int Levels = 30, Growth = 7;
+    static readonly string[] _fixedWords = ["Pct", "Chance", "Ratio"];
+    static readonly string[] _rarityWords = ["dmg", "hpTo", "armor", "summonHp", "spawnHp"];
+
+    public static void Expand(ContentFiles content)
+    {
+        if (content.Game["units"]?["abilities"] is not JObject abilities) return;
+        var usual = (content.Game["$usual"] as JObject)?.Properties().ToList() ?? [];
+        foreach (var (id, reads) in content.Game["$reads"] as JObject ?? [])
+        {
+            var ability = abilities[id] as JObject;
+            if (ability is null) abilities.Add(id, ability = []);
+            // "damageProfile nrOfHits / minDmg maxDmg": constants, then variables.
+            var parts = ((string)reads!).Split('/');
+            for (var i = 0; i < parts.Length; i++)
+            {
+                var kind = i == 0 ? "constants" : "variables";
+                foreach (var key in parts[i].Split(' ', StringSplitOptions.RemoveEmptyEntries))
+                {
+                    if (ability[kind]?[key] is not null) continue;
+                    if (usual.Find(entry => FileSystemName.MatchesSimpleExpression(entry.Name, key)) is not { } value) { content.Report(reads, $"'{key}' has no usual value"); continue; }
+                    if (ability[kind] is not JObject values) ability[kind] = values = [];
+                    values[key] = i == 0 ? ((string)value.Value!).TrimStart('=') : value.Value.DeepClone();
+                }
+            }
+        }
+        foreach (var property in abilities.Properties())
+        {
+            if (property.Value is not JObject ability) continue;
+            foreach (var constant in (ability["constants"] as JObject)?.Properties() ?? []) constant.Value = Convert.ToString(((JValue)constant.Value).Value, CultureInfo.InvariantCulture);
+            if (ability["variables"] is not JObject variables) continue;
+            foreach (var variable in variables.Properties())
+                if (variable.Value is JValue first) variable.Value = Series(content, first);
+            ability["variablesAffectedByRarityBonus"] ??= new JArray(variables.Properties().Select(v => v.Name).Where(GrowsWithRarity));
+        }
+    }
+
+    static JToken Series(ContentFiles content, JValue first)
+    {
+        if (first.Value is long number) return new JArray(Enumerable.Range(0, Levels).Select(i => Text((long)Math.Round(number * (100 + Growth * i) / 100m, MidpointRounding.ToEven))));
+        if (first.Value is string text && text.StartsWith('=')) return new JArray(Enumerable.Repeat(text[1..], Levels));
+        content.Report(first, $"'{first}' is neither a number that grows nor a text such as \"=20\" that stays");
+        return new JArray();
+    }
+
+    static bool GrowsWithRarity(string variable) =>
+        !_fixedWords.Any(word => variable.Contains(word, StringComparison.OrdinalIgnoreCase)) && _rarityWords.Any(word => variable.Contains(word, StringComparison.OrdinalIgnoreCase));
+
+    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+}

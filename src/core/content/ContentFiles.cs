@@ -1,0 +1,105 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnCore;
+
+/// <summary>A fault in the game's content, with the place where it can be mended.</summary>
+public sealed record ContentFinding(string File, string Path, string Message)
+{
+    public override string ToString() => Path.Length == 0 ? $"{File}: {Message}" : $"{File}: {Path}: {Message}";
+}
+
+/// <summary>
+/// The folder content/ as the documents that the game reads. Each file of game/ and global/ holds a part of one document under its real keys; together they are that document.
+/// What would only repeat itself is written short and becomes long here.
+/// </summary>
+public sealed class ContentFiles
+{
+    /// <summary>Helpers for writing content, which no document keeps, begin with it.</summary>
+    public const char HelperMark = '$';
+
+    /// <summary>The game configuration, without its outer form.</summary>
+    public JObject Game { get; }
+    public JObject Global { get; }
+    public JArray Tiles { get; }
+    public JArray Boards { get; }
+    /// <summary>English texts by term.</summary>
+    public JObject Texts { get; }
+    public List<ContentFinding> Findings { get; } = [];
+
+    ContentFiles(string folder)
+    {
+        Game = Merge(folder, "game");
+        Global = Merge(folder, "global");
+        Texts = Merge(folder, "text");
+        (Tiles, Boards) = BoardFiles.Read(this, Path.Combine(folder, "boards"));
+        UnitShorthands.Expand(this);
+        AbilityShorthands.Expand(this);
+        foreach (var helper in Game.Properties().Where(p => p.Name[0] == HelperMark).ToList()) helper.Remove();
+    }
+
+    public static ContentFiles Read(string folder) => new(folder);
+
+    /// <summary>The file that a part of a document comes from.</summary>
+    public static string FileOf(JToken? part)
+    {
+        for (; part is not null; part = part.Parent)
+            if (part.Annotation<Source>() is { } source) return source.File;
+        return "content";
+    }
+
+    public void Report(JToken place, string message) => Findings.Add(new(FileOf(place), place.Path, message));
+
+    /// <summary>A file's JSON, which remembers where it comes from; empty when it cannot be read.</summary>
+    internal JObject Load(string path, string name)
+    {
+        var json = new JObject();
+        if (!File.Exists(path)) Findings.Add(new(name, "", "the file is missing"));
+        else
+            try
+            {
+                using var reader = new JsonTextReader(File.OpenText(path)) { DateParseHandling = DateParseHandling.None };
+                json = JObject.Load(reader, new() { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error });
+                while (reader.Read())
+                    if (reader.TokenType != JsonToken.Comment) throw new JsonReaderException($"text after the end, line {reader.LineNumber}");
+            }
+            catch (JsonException e) { Findings.Add(new(name, "", e.Message)); }
+        json.AddAnnotation(new Source(name));
+        return json;
+    }
+
+    JObject Merge(string folder, string part)
+    {
+        var whole = new JObject();
+        var root = Path.Combine(folder, part);
+        if (!Directory.Exists(root)) return whole;
+        foreach (var path in Directory.GetFiles(root, "*.json", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            var name = Path.GetRelativePath(folder, path).Replace('\\', '/');
+            Merge(whole, Load(path, name), new(name));
+        }
+        return whole;
+    }
+
+    void Merge(JObject into, JObject from, Source source)
+    {
+        foreach (var property in from.Properties().ToList())
+        {
+            if (into.Property(property.Name) is not { } there)
+            {
+                property.Remove();
+                property.AddAnnotation(source);
+                into.Add(property);
+            }
+            else if (there.Value is JObject a && property.Value is JObject b) Merge(a, b, source);
+            else
+            {
+                // One line tells of a whole record that stands twice.
+                Findings.Add(new(source.File, property.Path, $"is in {FileOf(there)} too"));
+                return;
+            }
+        }
+    }
+
+    sealed record Source(string File);
+}

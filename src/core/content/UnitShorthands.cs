@@ -1,0 +1,123 @@
+using System.Globalization;
+using Newtonsoft.Json.Linq;
+
+namespace KalnCore;
+
+/// <summary>
+/// Units are written without what follows from the rest: "weapons": ["3 Projectile r2"] for hits, damage profile and range; the statistics of an enemy at level 1 for its whole list;
+/// "like" for a copy of another record of the same map with some fields replaced.
+/// </summary>
+static class UnitShorthands
+{
+    const int EnemyLevels = 15, EnemyGrowth = 5;
+    static readonly string[] _chances = ["CritChance", "BlockChance"];
+    static readonly string[] _heroStats = ["Health", "Damage", "FixedArmor"];
+
+    public static void Expand(ContentFiles content)
+    {
+        if (content.Game["units"] is not JObject units) return;
+        foreach (var shared in new[] { "heroProgressionSteps", "heroConversion", "abilityUpgradeCosts" }) ForMachines(units, shared);
+        foreach (var kind in new[] { "lineup", "npc", "summons", "abilities" })
+            if (units[kind] is JObject records) Copy(content, records);
+        foreach (var kind in new[] { "lineup", "npc", "summons" })
+            foreach (var (id, token) in units[kind] as JObject ?? [])
+                if (token is JObject unit) Complete(content, units, unit, kind);
+    }
+
+    /// <summary>Machines of war rise as heroes do, unless something else is written.</summary>
+    static void ForMachines(JObject units, string shared)
+    {
+        if (units[shared + "MoW"] is not null || units[shared] is not { } values) return;
+        units[shared + "MoW"] = values = values.DeepClone();
+        foreach (var step in (values as JArray)?.OfType<JObject>().Where(step => step["maxXpLevel"] is not null) ?? []) step["maxAbilityLevel"] = step["maxXpLevel"];
+    }
+
+    static void Copy(ContentFiles content, JObject records)
+    {
+        foreach (var property in records.Properties()) Resolve(property.Value, 0);
+
+        void Resolve(JToken record, int depth)
+        {
+            if (record is not JObject own || (string?)own["like"] is not { } other) return;
+            if (records[other] is not JObject model || depth > records.Count)
+            {
+                content.Report(own["like"]!, $"there is no '{other}' to be like");
+                own.Remove("like");
+                return;
+            }
+            Resolve(model, depth + 1);
+            own.Remove("like");
+            foreach (var property in model.Properties())
+                if (own[property.Name] is null) own.Add(property.Name, property.Value.DeepClone());
+        }
+    }
+
+    static void Complete(ContentFiles content, JObject units, JObject unit, string kind)
+    {
+        var hero = kind == "lineup";
+        var stats = unit["stats"] as JObject;
+        if (unit["weapons"] is JArray weapons)
+            for (var i = 0; i < weapons.Count; i++)
+                if (weapons[i].Type == JTokenType.String) weapons[i].Replace(Weapon(content, weapons[i]));
+        var range = (unit["weapons"] as JArray)?.OfType<JObject>().Max(weapon => (int?)weapon["Range"]);
+        Default("Range", range ?? 1);
+        Default("DamageType", "Physical");
+        Default("ArmorType", "Physical");
+        if (units["factions"]?[(string?)unit["FactionId"] ?? ""]?["traits"] is JArray { Count: > 0 } alliance) Default("GrandAllianceId", alliance[0].DeepClone());
+        var traits = unit["traits"] as JArray;
+        if (traits is null) unit["traits"] = traits = [];
+        if (range > 1) Trait("Ranged");
+        if (hero) Trait("Hero");
+        if (kind == "npc" && stats is not null) unit["stats"] = new JArray(Enumerable.Range(0, EnemyLevels).Select(i => EnemyStats(stats, i)));
+        if (!hero || stats is null) return;
+        var blocks = stats["BlockChance"] is not null;
+        Default("itemSlots", new JArray(blocks ? "I_Block" : "I_Crit", "I_Defensive", blocks ? "I_Booster_Block" : "I_Booster_Crit"));
+        Default("releaseStatus", "released");
+        if (content.Game["$rankUpgrades"] is not JArray ranks) return;
+        Default("upgrades", ranks.DeepClone());
+        // A rank's first three slots give less than its last three.
+        Default("upgradesStatIncrease", new JArray(ranks.Select(_ => new JArray(
+            from percent in new[] { 6, 10 } from stat in _heroStats select Math.Max(1, Round((int?)stats[stat] ?? 0, percent))))));
+
+        void Default(string key, JToken value)
+        {
+            if (unit[key] is null) unit[key] = value;
+        }
+
+        void Trait(string name)
+        {
+            if (!traits.Any(trait => (string?)trait == name)) traits.Add(name);
+        }
+    }
+
+    static JObject EnemyStats(JObject first, int level)
+    {
+        var stats = new JObject();
+        foreach (var (name, value) in first) stats[name] = _chances.Contains(name) ? value : Round((int)value!, 100 + EnemyGrowth * level);
+        stats["AbilityLevel"] = level + 1;
+        stats["Rank"] = level / 3;
+        stats["StarLevel"] = 1;
+        return stats;
+    }
+
+    static int Round(int value, int percent) => (int)Math.Round(value * percent / 100m, MidpointRounding.ToEven);
+
+    static JToken Weapon(ContentFiles content, JToken text)
+    {
+        var words = ((string)text!).Split(' ');
+        if (words.Length is 2 or 3 && Number(words[0], out var hits))
+        {
+            var weapon = new JObject { ["hits"] = hits, ["DamageProfile"] = words[1] };
+            if (words.Length == 2) return weapon;
+            if (words[2][0] == 'r' && Number(words[2][1..], out var range))
+            {
+                weapon["Range"] = range;
+                return weapon;
+            }
+        }
+        content.Report(text, $"'{text}' is no weapon such as '3 Projectile r2'");
+        return new JObject();
+    }
+
+    static bool Number(string text, out int number) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out number);
+}
