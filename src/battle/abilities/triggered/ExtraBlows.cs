@@ -190,11 +190,12 @@ public sealed class SpiritBladesAbility : OnOwnDeathAbility
 {
     public int AttackDamage(AbilityState abilityState) => Config.GetVariableForLevel(Var.dmg, abilityState);
 
-    public TargetsSelector RandomAdjacentEnemies() =>
-        DSL.PickRandomly(DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTile, unique: true), Constant(Const.nrOfTargets));
+    /// <param name="dsl">Whose generator picks them.</param>
+    public TargetsSelector RandomAdjacentEnemies(DSLFactory dsl) =>
+        dsl.PickRandomly(dsl.AdjacentEnemies(dsl.Caster, dsl.CasterTile, unique: true), Constant(Const.nrOfTargets));
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        DSL.AttackWithAttackDamage(DSL.Caster, RandomAdjacentEnemies(), DSL.Direct(AttackDamage(abilityState)), AbilityType);
+        DSL.AttackWithAttackDamage(DSL.Caster, RandomAdjacentEnemies(DSL), DSL.Direct(AttackDamage(abilityState)), AbilityType);
 }
 
 public sealed class WreckageAbility : OnOwnDeathAbility

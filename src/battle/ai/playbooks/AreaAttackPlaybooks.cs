@@ -491,7 +491,8 @@ public sealed class UnparalleledFerocityPlaybook() : Playbook<UnparalleledFeroci
 }
 
 /// <summary>Along the line with most enemies. One is enough only if there is nobody to attack.</summary>
-public sealed class UnstoppableMomentumReworkedPlaybook() : Playbook<UnstoppableMomentumReworkedAbility>(ActiveAbilityType.UnstoppableMomentumReworked)
+public abstract class ALineChargePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
+    where TAbility : ALineChargeAbility
 {
     static readonly Fix64 MIN_UTILITY_IF_OTHER_TARGETS = 2, MIN_UTILITY_IF_NO_OTHER_TARGETS = 1;
 
@@ -512,6 +513,9 @@ public sealed class UnstoppableMomentumReworkedPlaybook() : Playbook<Unstoppable
         return count;
     }
 }
+
+public sealed class UnstoppableMomentumReworkedPlaybook()
+    : ALineChargePlaybook<UnstoppableMomentumReworkedAbility>(ActiveAbilityType.UnstoppableMomentumReworked);
 
 /// <summary>Strikes all around a tile, friends too. Not for a lone enemy whom the normal attack would kill.</summary>
 public sealed class ValkyrieStrikePlaybook() : Playbook<ValkyrieStrikeAbility>(ActiveAbilityType.ValkyrieStrike)

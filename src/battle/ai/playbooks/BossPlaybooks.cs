@@ -4,19 +4,16 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>Lets a boss breathe from where it hits the most enemies.</summary>
-/// <typeparam name="TAbility">Tells which tiles the breath covers.</typeparam>
-public abstract class ABossBreathPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
+public abstract class ABossBreathPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
+    where TAbility : ABossBreathAbility
 {
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
     {
-        var enemies = DSL.Enemies(DSL.Entity(caster), DSL.Units(ConeTiles, unique: true));
+        var enemies = DSL.Enemies(DSL.Entity(caster), DSL.Units(Ability.ConeTiles(), unique: true));
         int hit = enemies.SelectUniqueUnits(new AbilityEntities(casterTiles: casterPosition.Tiles)).Count;
         return GenerateBucket(casterPosition, caster, hit, minUtility: 1);
     }
-
-    /// <summary>The tiles that the breath covers from the caster's tiles.</summary>
-    protected abstract ITargetsSelector ConeTiles { get; }
 }
 
 /// <summary>Lets a boss summon the more readily the fewer of its summons are alive.</summary>
@@ -35,3 +32,11 @@ public abstract class ABossSummonAbilityPlaybook<TAbility>(ActiveAbilityType act
     /// <summary>How many the boss would like to have.</summary>
     protected abstract int GetMaxSummons();
 }
+
+public sealed class BossBreathDarknessPlaybook() : ABossBreathPlaybook<BossBreathDarknessAbility>(ActiveAbilityType.BossBreathDarkness);
+
+public sealed class BossBreathFirePlaybook() : ABossBreathPlaybook<BossBreathFireAbility>(ActiveAbilityType.BossBreathFire);
+
+public sealed class BossBreathIcePlaybook() : ABossBreathPlaybook<BossBreathIceAbility>(ActiveAbilityType.BossBreathIce);
+
+public sealed class BossBreathSpiderPlaybook() : ABossBreathPlaybook<BossBreathSpiderAbility>(ActiveAbilityType.BossBreathSpider);

@@ -32,6 +32,16 @@ public sealed class BlisteringAssault_NormalAttackPlaybook()
 
 public sealed class Phantyx_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.Phantyx_NormalAttack);
 
+// Those of the earlier roster.
+
+public sealed class AirshipStrike_AttackPlaybook() : NormalAttackPlaybook<AirshipStrike_AttackAbility>(ActiveAbilityType.AirshipStrike_Attack);
+
+public sealed class DevourAttackPlaybook() : NormalAttackPlaybook<DevourAttackAbility>(ActiveAbilityType.DevourAttack);
+
+public sealed class ShadeAttack_AttackPlaybook() : NormalAttackPlaybook<ShadeAttack_AttackAbility>(ActiveAbilityType.ShadeAttack_Attack);
+
+// And more particular ones.
+
 /// <summary>Counts all whom the attack strikes.</summary>
 public sealed class AncientFury_NormalAttackAbilityPlaybook()
     : ABrem_NormalAttackPlaybook<AncientFury_NormalAttackAbility>(ActiveAbilityType.AncientFury_NormalAttack)

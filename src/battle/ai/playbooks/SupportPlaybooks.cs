@@ -106,7 +106,7 @@ public sealed class FoulInfusionPlaybook() : Playbook<FoulInfusionAbility>(Activ
 }
 
 /// <summary>For friends whose ability is spent, the higher its level the better. More urgent when the caster is badly hurt.</summary>
-public sealed class InspiredToGreatnessPlaybook() : Playbook<InspiredToGreatnessAbility>(ActiveAbilityType.InspiredToGreatness)
+public abstract class ARestoresAbilityPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
     protected override Fix64 GetUseProbability(IEntity unit) =>
         unit.GetComponent<HealthComponent>().RemainingPercentage() <= Fix64.Half ? Fix64.One : Fix64.Half;
@@ -122,6 +122,8 @@ public sealed class InspiredToGreatnessPlaybook() : Playbook<InspiredToGreatness
                 : null;
     }
 }
+
+public sealed class InspiredToGreatnessPlaybook() : ARestoresAbilityPlaybook<InspiredToGreatnessAbility>(ActiveAbilityType.InspiredToGreatness);
 
 /// <summary>For friends who have two to attack.</summary>
 public sealed class MightOfHeroesPlaybook() : Playbook<MightOfHeroesAbility>(ActiveAbilityType.MightOfHeroes)

@@ -1,0 +1,75 @@
+using KalnBattle.AI;
+using KalnCore;
+using Xunit;
+
+namespace KalnBattle.Tests;
+
+/// <summary>How a unit at (4, 4) uses abilities of the earlier roster. All their numbers are 1.</summary>
+public class OlderPlaybookTests
+{
+    /// <param name="others">
+    /// F for friends and E for enemies, with column and row; s for summons, r for ranged ones, a for those that hit hard, w for the weak.
+    /// Beside (4, 4) are (4, 3), (3, 4), (5, 4) and (4, 5).
+    /// </param>
+    /// <param name="expected">The place of the target and what the use is worth. Nothing when the ability is kept.</param>
+    [Theory]
+    [InlineData(ActiveAbilityType.NaturesStrike, "E45 E54 E34", "")]
+    [InlineData(ActiveAbilityType.NaturesStrike, "E45s E54s", "4/4 4")]
+    [InlineData(ActiveAbilityType.Nightripple, "E45 E54 E07 E08", "4/4 2")]
+    [InlineData(ActiveAbilityType.Nightripple, "E45 E06 E07 E08", "")]
+    [InlineData(ActiveAbilityType.Blizzard, "E45 E54 E08s", "4/4 2")]
+    [InlineData(ActiveAbilityType.Blizzard, "E45 E54 E08", "")]
+    [InlineData(ActiveAbilityType.Taunt, "E45", "")]
+    [InlineData(ActiveAbilityType.Taunt, "E45 E54 E34", "4/4 0.7222")]
+    [InlineData(ActiveAbilityType.RoyalFanfare, "F45s E08", "")]
+    [InlineData(ActiveAbilityType.RoyalFanfare, "F45s F54 E08", "4/4 2.5")]
+    [InlineData(ActiveAbilityType.RockForm, "E45 E54 E34", "")]
+    [InlineData(ActiveAbilityType.UnleashGrindomat, "E45a E54r", "5/4 1073741834")]
+    [InlineData(ActiveAbilityType.Duel, "E45 E54a E34a", "5/4 50")]
+    [InlineData(ActiveAbilityType.Meteorite, "E45a E54w", "5/4 10")]
+    [InlineData(ActiveAbilityType.SwordStorm, "E45 E34", "")]
+    [InlineData(ActiveAbilityType.RapidShot, "E45w E54", "4/5 0")]
+    [InlineData(ActiveAbilityType.RapidShot, "E45w E54 E08", "")]
+    [InlineData(ActiveAbilityType.ChainLightning, "E45 E08", "")]
+    [InlineData(ActiveAbilityType.WormAttack, "E45", "")]
+    [InlineData(ActiveAbilityType.WormAttack, "E45s", "4/5")]
+    [InlineData(ActiveAbilityType.PinDown, "F45 E54", "5/4 1")]
+    public void Uses(ActiveAbilityType type, string others, string expected)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        var caster = battle.Add(Battle.You, 4, 4);
+        foreach (var other in others.Split(' '))
+            battle.Add(other[0] == 'F' ? Battle.You : Battle.Foe, other[1] - '0', other[2] - '0', unit =>
+            {
+                if (other.EndsWith('s')) unit.Traits.Add(UnitTrait.Summon);
+                if (other.EndsWith('r')) unit.Traits.Add(UnitTrait.Ranged);
+                if (other.EndsWith('a')) unit.Damage = 50;
+                if (other.EndsWith('w')) unit.Health = 1;
+            });
+        battle.ConfigureAbilities();
+        battle.Start();
+        battle.Runner.OperationProcessor.AddActiveAbility(caster.Entity, type, new(1));
+
+        var playbook = battle.Runner.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: false)!;
+        var action = playbook.Evaluate(caster.Entity, caster.Entity.GetUnitPosition(battle.State), null)?.ChooseAction();
+        var use = action == null ? "" : $"{action.Content.Target.GetMainTile(battle.State)!.TileToPosition()} {Math.Round((double)action.Utility, 4)}";
+        Assert.True(expected == "" ? use == "" : use.StartsWith(expected, StringComparison.Ordinal), use);
+    }
+
+    [Theory]
+    [InlineData(ActiveAbilityType.MurderOfCrows, 0, false)]
+    [InlineData(ActiveAbilityType.MurderOfCrows, 99, true)]
+    [InlineData(ActiveAbilityType.SplitInTwo, 39, false)]
+    [InlineData(ActiveAbilityType.SplitInTwo, 40, true)]
+    public void Waits_until_it_is_wounded(ActiveAbilityType type, int damage, bool expected)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        var (caster, enemy) = (battle.Add(Battle.You, 4, 4), battle.Add(Battle.Foe, 4, 5));
+        battle.ConfigureAbilities();
+        battle.Start();
+        battle.Strike(enemy, caster, damage);
+        Assert.Equal(expected, battle.Runner.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: false)!.ShouldEvaluate(caster.Entity));
+    }
+}
