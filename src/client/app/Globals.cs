@@ -1,17 +1,34 @@
+#nullable disable annotations // services appear one after another while the application starts
 using Engine;
+using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
 /// <summary>The root of the application's services.</summary>
 public sealed partial class Globals : Behaviour
 {
-    private static Globals? instance;
+    private static Globals instance;
 
-    public BaseCamera? baseCamera;
-    public KalnUniverse? currentKalnUniverse;
+    public BaseCamera baseCamera;
+    public KalnUniverse currentKalnUniverse;
+    public GameViewSetup currentGameViewSetup;
+    public IKalnLogger logger;
+    public Settings settings;
+    public SoundPlayer soundPlayer;
+    public MenuSystems menuSystems;
+    public ITutorialManager tutorialManager;
+    public IUnitProgression unitProgression;
+    public GlobalValuesDTO globalValues;
+
+    /// <summary>What a touch of the board can hit, one bit a layer.</summary>
+    public int raycastableLayers = -1;
+
+    /// <summary>Runs the routines of a battle's views.</summary>
+    public Behaviour gameViewsRoutineStarter;
 
     /// <summary>None before the application has started.</summary>
-    public static Globals? Get() => instance == null ? null : instance;
+    public static Globals Get() => instance == null ? null : instance;
 
     /// <summary>From then on nothing needs to be tidied up.</summary>
     public static bool ApplicationQuit { get; private set; }

@@ -34,6 +34,20 @@ public static class Recipes
     /// <summary>How files with this ending become assets. It may run on any thread.</summary>
     public static void Files(string ending, Func<byte[], EngineObject?> read) => files[ending] = read;
 
+    /// <summary>The asset itself, which every later call gives too: objects are to be cloned. None where nobody can make it.</summary>
+    public static T? Get<T>(string package, string name) where T : EngineObject
+    {
+        var kept = PerWorld<Kept>.Current.Assets;
+        var key = (package.ToLowerInvariant(), name.ToLowerInvariant());
+        if (!kept.TryGetValue(key, out var asset) || asset is not null && asset == null) kept[key] = asset = Make(package, name);
+        return Package.As<T>(asset);
+    }
+
+    sealed class Kept
+    {
+        public readonly Dictionary<(string, string), EngineObject?> Assets = [];
+    }
+
     /// <summary>None where nobody can make it. What is new hears nothing.</summary>
     internal static EngineObject? Make(string package, string name)
     {

@@ -1,0 +1,24 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Loads assets by name or reference, each for a group that is let go as a whole.</summary>
+public static partial class KalnAssets
+{
+    /// <summary>None when there is no such asset.</summary>
+    public static T? LoadAsset<T>(string? assetBundleName, string? assetName, string assetBundleGroup) where T : EngineObject =>
+        string.IsNullOrEmpty(assetName) ? null : Recipes.Get<T>(assetBundleName ?? "", assetName);
+
+    /// <inheritdoc cref="LoadAsset{T}(string, string, string)"/>
+    public static T? LoadAsset<T>(AssetReference? reference, string assetBundleGroup) where T : EngineObject => reference switch
+    {
+        null => null,
+        { asset: { } asset } => asset as T ?? (asset as Component)?.SceneObject as T,
+        _ => LoadAsset<T>("", reference.guid, assetBundleGroup),
+    };
+
+    /// <summary>False for no reference; true when what it names is on the device.</summary>
+    public static bool IsAssetBundleAvailable(AssetReference? reference) => reference != null;
+    public static bool IsAssetBundleAvailable(string assetBundleName) => true;
+    public static void UnloadAssetBundleGroup(string assetBundleGroup, bool force = false) { }
+}

@@ -1,0 +1,13 @@
+#nullable disable annotations // services come with the menus that need them
+namespace KalnClient;
+
+/// <summary>Every menu of the game, and the services that menus share.</summary>
+public sealed partial class MenuSystems
+{
+    public IFlyoutManager FlyoutManager { get; init; }
+    public IWidgetPool WidgetPool { get; init; }
+    public ITooltipManager TooltipManager { get; init; }
+    public IBackButtonManager BackButtonManager { get; init; }
+    public IScreenVisibilityManager VisibilityManager { get; init; }
+    public IViewCommandExecutor viewCommandExecutor { get; init; }
+}

@@ -1,0 +1,7 @@
+namespace KalnClient;
+
+/// <summary>Carries out what buttons ask for.</summary>
+public partial interface IViewCommandExecutor
+{
+    void ShowStaminaProductPopup();
+}
