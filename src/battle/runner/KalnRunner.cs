@@ -47,7 +47,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         Configuration = configuration;
         _recordBattleQuerySimulationRequests = recordBattleQuerySimulationRequests;
         _state = Match.GetState();
-        CreateRecording();
+        Prepare();
     }
 
     public BattleConfiguration? Configuration { get; set; }
@@ -59,23 +59,24 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     /// <summary>Hears nothing until somebody subscribes it. None once the battle is cleared.</summary>
     public IBattleCombatLogger? CombatLogger { get; private set; }
 
+    // These are there at once, and answer once the battle is initialized.
+
+    /// <summary>For questions from outside the battle, which may have to be recorded.</summary>
+    public IBattleQuery BattleQuery { get; set; } = null!;
+    public BattleQuery InternalBattleQuery { get; set; } = null!;
+    public IAbilitiesDatabase AbilitiesDatabase { get; set; } = null!;
+
     // All from here on are set by Initialize.
     public IInputMessageProcessor InputProcessor { get; set; } = null!;
     public IOperationProcessor OperationProcessor { get; set; } = null!;
     public IEntityServices Services { get; set; } = null!;
     public IAttackQuery AttackQuery { get; set; } = null!;
-
-    /// <summary>For questions from outside the battle, which may have to be recorded.</summary>
-    public IBattleQuery BattleQuery { get; set; } = null!;
-
-    public BattleQuery InternalBattleQuery { get; set; } = null!;
     public IMovementQuery MovementQuery { get; set; } = null!;
     public ITargetingQuery TargetingQuery { get; set; } = null!;
     public IEffectsQuery EffectsQuery { get; set; } = null!;
     public ILocalizationQuery LocalizationQuery { get; set; } = null!;
     public IDamagePrediction DamagePrediction { get; set; } = null!;
     public IPathfinders Pathfinders { get; set; } = null!;
-    public IAbilitiesDatabase AbilitiesDatabase { get; set; } = null!;
     public IEffectsDatabase EffectsDatabase { get; set; } = null!;
     public PlaybookDatabase PlaybookDatabase { get; set; } = null!;
     public IAiControl AiControl => Services.AIControl;
@@ -93,7 +94,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         options ??= new();
         logger ??= new NullLogger();
         if (_isInitialized) Clear();
-        if (_replayRecorder == null) CreateRecording();
+        if (_replayRecorder == null) Prepare();
         _logger = logger;
         Configuration = configuration;
         if (options.RecordReplay) Record(_replayRecorder!, random, timeSource);
@@ -195,12 +196,18 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         if (survivalScore != null) _replayRecorder.SetSurvivalScore(survivalScore);
     }
 
-    private void CreateRecording()
+    /// <summary>Makes what others hold on to before the battle is set up.</summary>
+    private void Prepare()
     {
         StreamCache = new();
         _streamDispatcher.Subscribe(StreamCache);
         _replayRecorder = new();
         CombatLogger = new BattleCombatLogger(_state);
+        InternalBattleQuery = new(_state, Configuration!);
+        BattleQuery = _recordBattleQuerySimulationRequests
+            ? new RecordedSimulationRequestsBattleQuery(_replayRecorder, InternalBattleQuery, _state, new NullLogger())
+            : InternalBattleQuery;
+        AbilitiesDatabase = new AbilitiesDatabase(_state);
     }
 
     private void Record(ReplayRecorder recorder, IPseudoRNG random, ITimeSource? timeSource)
@@ -218,8 +225,8 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     /// <summary>The services need each other in a circle: each is built first and given the later ones afterwards.</summary>
     private void BuildServices(BattleConfiguration configuration, IPseudoRNG random, IKalnLogger logger, IBattleDataReporter battleDataReporter)
     {
-        var query = InternalBattleQuery = new BattleQuery(_state, configuration);
-        BattleQuery = _recordBattleQuerySimulationRequests ? new RecordedSimulationRequestsBattleQuery(_replayRecorder!, query, _state, logger) : query;
+        var query = InternalBattleQuery;
+        (BattleQuery as RecordedSimulationRequestsBattleQuery)?.InitLogger(logger);
         var processor = OperationProcessor = new OperationProcessor();
         var pathfinders = new Pathfinders();
         Pathfinders = pathfinders;
@@ -228,7 +235,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         var attackQuery = new AttackQuery(_state, logger, configuration.Targeting.CanUseAbilityMultipleTimesPerTurn);
         AttackQuery = attackQuery;
         TargetingQuery = new TargetingQuery();
-        var abilities = AbilitiesDatabase = new AbilitiesDatabase(_state);
+        var abilities = (AbilitiesDatabase)AbilitiesDatabase;
         var dsl = new DSLFactory(_state, random, _streamDispatcher, query);
         var effects = new EffectsDatabase(configuration.Abilities, dsl, query, _state, processor, _streamDispatcher, logger);
         EffectsDatabase = effects;

@@ -22,4 +22,18 @@ public interface ITutorialManager
     bool HasFinishBattleCompletion();
     void CompleteStep();
     bool IsTutorialActive();
+
+    /// <summary>Whether the step that runs belongs to the time before units are deployed.</summary>
+    bool IsBeforeDeploy { get; }
+    Action? OnTutorialFinishedPreDeploy { get; set; }
+
+    /// <summary>None for an unknown id.</summary>
+    Tutorial? GetTutorial(string id);
+
+    /// <param name="onStep">Called at each step; may be none.</param>
+    void StartTutorial(Tutorial tutorial, int battleIndex, bool didForceScreen, IInputController inputController, Action? onStep);
+    void CancelTutorial();
+
+    /// <summary>Removes what the running tutorial shows.</summary>
+    void Destroy();
 }

@@ -7,6 +7,10 @@ namespace KalnClient;
 public sealed class Tutorial : Asset
 {
     public string id = "";
+    public SpecialBehaviour specialBehaviour;
+
+    /// <summary>What it means depends on the behaviour.</summary>
+    public string specialBehaviourData = "";
 
     /// <summary>The steps, in the order in which they are shown.</summary>
     public List<TutorialPart> modals = [];
@@ -21,6 +25,25 @@ public sealed class Tutorial : Asset
         public Dialog? dialog;
         public Completion completion = new();
     }
+}
+
+/// <summary>When a tutorial starts, and what it changes about the game.</summary>
+public enum SpecialBehaviour
+{
+    None = 0,
+    MinUpgradesUsed = 1,
+    FirstTimeCrit = 3,
+    FirstTimeBlock = 4,
+    OnlyIfLessThan3Stars = 6,
+    ForceCampaignScreen = 7,
+    HasUnappliedUpgrades = 8,
+    ReachedPowerLevel = 9,
+    TappingGameModeButtonOpensSpecificScreen = 10,
+    ForcePrecisionShotOnFirstTurn = 11,
+    ForceRebuildingProtocols = 12,
+    ForceCampaignScreenButTabUsesGamesModes = 13,
+    HasUsedAbilitiesLessThanXTimes = 14,
+    ShowPowerLevelSequence = 15,
 }
 
 /// <summary>What happens when a step is shown.</summary>

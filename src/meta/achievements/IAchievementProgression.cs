@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>Achievements and their milestones.</summary>
-public interface IAchievementProgression;
+public interface IAchievementProgression
+{
+    int GetCurrentProgress(AchievementCounterId counter);
+}

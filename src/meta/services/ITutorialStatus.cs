@@ -1,4 +1,8 @@
 namespace KalnMeta;
 
-/// <summary>Whether a tutorial is running.</summary>
-public interface ITutorialStatus;
+/// <summary>Which tutorials are not to come again in this battle.</summary>
+public interface ITutorialStatus
+{
+    void ResetDisabledTutorials();
+    void MarkTutorialAsDisabled(string tutorialId);
+}

@@ -10,12 +10,48 @@ public sealed class SoundEvent : Asset
     public string wwiseEvent;
 }
 
+/// <summary>What the player is doing, which decides what is heard.</summary>
+public enum SoundContext
+{
+    Splash = 0,
+    Always = 1,
+    Shop = 2,
+    SummonPopup = 3,
+    SummonSequence = 4,
+    Collection = 5,
+    Quest = 6,
+    Campaign = 7,
+    GuildBoss = 8,
+    Battle = 9,
+    ChestOpening = 10,
+    HeroDetails = 11,
+    Guilds = 12,
+    Loading = 13,
+    Popup = 14,
+    ActiveBattle = 15,
+    DialoguePopup = 16,
+    HeroSequence = 17,
+    Home = 18,
+    PowerLevelUp = 19,
+    OnslaughtBattle = 20,
+    SeasonEnd = 21,
+    SalvageRunBattle = 22,
+    LegendaryEventBattle = 23,
+    GuildWarsWarView = 24,
+}
+
+public enum SoundCategory { Effect = 0, Music = 1, Ambience = 2 }
+
 /// <summary>The one player of all sounds; what happens has a method, what it sounds like is told by the sound set-up.</summary>
 public class SoundPlayer
 {
     /// <summary>None until the application has made one.</summary>
     public static SoundPlayer Instance { get; protected set; }
 
+    public virtual void OnEnterContext(SoundContext context) { }
+    public virtual void OnExitContext(SoundContext context) { }
+    public virtual void StopPlaying(SoundCategory category) { }
+    public virtual void PlayMusic(SoundEvent soundEvent) { }
     public virtual void PlaySfx(SoundEvent soundEvent) { }
     public virtual void OnUnitDeploy() { }
     public virtual void OnUnitRemoved() { }

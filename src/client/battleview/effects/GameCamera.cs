@@ -3,11 +3,21 @@ using Engine;
 
 namespace KalnClient;
 
-public sealed class GameCamera : Behaviour
+/// <summary>The battle's camera: a proxy of the one main camera. It lies behind every screen.</summary>
+public sealed class GameCamera : Behaviour, ITemporarilyHideable
 {
     public Camera MainCamera;
+    public CameraProxy CameraProxy;
 
-    public void EnableRendering(bool enable = true) { }
+    /// <summary>The main camera goes on, since others look through it too.</summary>
+    public void DisableRendering() { }
+
+    public void EnableRendering()
+    {
+        if (CameraProxy != null) CameraProxy.ToggleCamera(true);
+    }
+
+    public int SortingOrder() => -10000;
 }
 
 /// <summary>Plays shakes of the battle's camera, by the player's setting. A new one replaces the one that runs.</summary>

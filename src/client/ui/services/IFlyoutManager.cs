@@ -7,6 +7,8 @@ namespace KalnClient;
 /// <summary>Short messages that fly up over the screen or the board, from a point of the world.</summary>
 public interface IFlyoutManager
 {
+    /// <summary>Points of the board are seen through this camera.</summary>
+    void SetupBattle(Camera mainCamera);
     void ShowGenericMessage(Action<Localize> localizeAction, SceneObject source);
     void ShowGenericMessage(Action<Localize> localizeAction, Vector3 worldPositionSource);
     void ShowGenericMessage(string messageTerm, Vector3 worldPositionSource);

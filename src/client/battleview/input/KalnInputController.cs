@@ -1,0 +1,92 @@
+#nullable disable annotations // nothing may be under the pointer
+using Engine;
+
+namespace KalnClient;
+
+public interface IInputController
+{
+    void Subscribe(IMouseInputReceiver listener);
+    void Activate();
+    void Deactivate();
+
+    /// <summary>Called once a frame.</summary>
+    void Handle();
+}
+
+/// <summary>Turns the pointer into touches of the board. What begins on the interface never reaches the board.</summary>
+public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed) : IInputController
+{
+    private const float MaxDistance = 500;
+
+    private readonly int layer = layer;
+    private readonly Camera mainCamera = mainCamera;
+    private readonly int scrollWheelSpeed = scrollWheelSpeed;
+    private readonly List<IMouseInputReceiver> receivers = [];
+    private bool isActive, isFingerDownOnUi;
+
+    public void Subscribe(IMouseInputReceiver listener)
+    {
+        if (!receivers.Contains(listener)) receivers.Add(listener);
+    }
+
+    public void Activate() => isActive = true;
+    public void Deactivate() => isActive = false;
+
+    public void Handle()
+    {
+        if (!isActive) return;
+        HandlePointer();
+        if (Devices.Scroll.Y * scrollWheelSpeed == 0 || !IsValidMousePositionThisFrame()) return;
+        foreach (var receiver in receivers) receiver.HandleMouseScroll();
+    }
+
+    public bool WasUiHit() => IsValidMousePositionThisFrame() && EventRouter.RaycastAll(Devices.Pointer).Count > 0;
+
+    public bool IsValidMousePositionThisFrame()
+    {
+        var (at, size) = (Devices.Pointer, Display.Size);
+        return at.X >= 0 && at.Y >= 0 && at.X < size.X && at.Y < size.Y;
+    }
+
+    public SceneObject GetHit(bool ignoreUI) =>
+        IsValidMousePositionThisFrame() && (ignoreUI || !WasUiHit()) && Raycast(Devices.Pointer, out var hit) ? hit.Collider.SceneObject : null;
+
+    public bool Raycast(Vector2 screenPoint, out Hit hit)
+    {
+        hit = default;
+        return mainCamera is { ActiveAndEnabled: true } && Physics.Cast(mainCamera.ScreenRay(screenPoint), MaxDistance, layer, out hit);
+    }
+
+    private void HandlePointer()
+    {
+        if (Devices.Fingers.Count == 0) return;
+        var phase = Devices.Fingers[0].Phase;
+        if (phase == TouchPhase.Began)
+        {
+            if (WasUiHit())
+            {
+                isFingerDownOnUi = true;
+                return;
+            }
+            if (!IsValidMousePositionThisFrame()) return;
+            var hit = GetHit(ignoreUI: false);
+            foreach (var receiver in receivers) receiver.HandleMouseButtonDownThisFrame(new(Devices.Pointer, 0), hit);
+        }
+        else if (phase is TouchPhase.Ended or TouchPhase.Cancelled)
+        {
+            if (isFingerDownOnUi)
+            {
+                isFingerDownOnUi = false;
+                return;
+            }
+            if (!IsValidMousePositionThisFrame()) return;
+            var hit = GetHit(ignoreUI: true);
+            foreach (var receiver in receivers) receiver.HandleMouseButtonUpThisFrame(new(Devices.Pointer, 0), hit);
+        }
+        else if (!isFingerDownOnUi && IsValidMousePositionThisFrame())
+        {
+            var hit = GetHit(ignoreUI: false);
+            foreach (var receiver in receivers) receiver.HandleMouseButtonHeldDown(new(Devices.Pointer, 0), hit);
+        }
+    }
+}
