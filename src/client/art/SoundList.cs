@@ -75,14 +75,19 @@ public static class SoundList
 /// <summary>Makes generated art known to whatever loads assets by name.</summary>
 public static class ArtFamilies
 {
-    /// <summary>"sound:tap", "icon:active/HolyBolt", "portrait:UnitId", "unit:UnitId", "tile:Desert/Shrub", "effect:burst/Fire", or with size and seconds "effect:burst/Fire/2/0.5".</summary>
+    static readonly Material targets = BoardSetup.Tinted(Palette.Enemy);
+
+    /// <summary>"sound:tap", "icon:active/HolyBolt", "portrait:UnitId", "unit:UnitId", "tile:Desert/Shrub", "vignette:desert/7x9/0", "effect:burst/Fire", or with size and seconds "effect:burst/Fire/2/0.5".</summary>
     public static void Define()
     {
         Recipes.Family("sound:", SoundArt.Get);
         Recipes.Family("icon:", name => Split(name) is var (kind, of) ? IconArt.Get(kind, of) : null);
         Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256));
         Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)));
-        Recipes.Family("tile:", name => Split(name) is var (theme, id) ? TileArt.Get(theme, id, 0, 0) : null);
+        Recipes.Family("tile:", name => Split(name) is var (theme, id) ? Tile(theme, id) : null);
+        Recipes.Family("board:", BoardSetup.Make);
+        Recipes.Family("vignette:", name => name.Split('/', 'x') is [var theme, var width, var height, var variant] ? TileArt.Surroundings(
+            theme, new(int.Parse(width) * 3 + 1, int.Parse(height) * TileArt.Row + 1), int.Parse(variant)) : null);
         Recipes.Family("effect:", name =>
         {
             // What follows the sign only tells templates apart.
@@ -90,6 +95,18 @@ public static class ArtFamilies
             float Number(int i, float or) => parts.Length > i && float.TryParse(parts[i], System.Globalization.CultureInfo.InvariantCulture, out var n) ? n : or;
             return EffectArt.Get(parts[0], parts.Length > 1 && Enum.TryParse<Element>(parts[1], true, out var element) ? element : Element.Steel, Number(2, 1), Number(3, 0.6f));
         });
+    }
+
+    /// <summary>"Shrub", or with style and variation "Hex_S1_Shrub_02".</summary>
+    static SceneObject Tile(string theme, string id)
+    {
+        if (!id.StartsWith("Hex_S", StringComparison.Ordinal)) return TileArt.Get(theme, id, 0, 0);
+        var (first, last) = (id.IndexOf('_', 5), id.LastIndexOf('_'));
+        var tile = TileArt.Get(theme, id[(first + 1)..last], int.Parse(id[5..first]), int.Parse(id[(last + 1)..]) - 1);
+        var marks = tile.Add<KalnClient.TileViewDefinition>();
+        marks.AvailableMove = marks.PlayerUnitSelected = Materials.Mark;
+        marks.Target = marks.EnemyUnitSelected = targets;
+        return tile;
     }
 
     static (string, string) Split(string name) => name.IndexOf('/') is >= 0 and var at ? (name[..at], name[(at + 1)..]) : ("", name);

@@ -16,6 +16,9 @@ public static partial class KalnVisuals
     public static void Init(KalnVisualConfiguration visualConfiguration, OrderedDictionary<string, KalnUnitType> units) =>
         (configuration, unitConfigMap) = (visualConfiguration, units);
 
+    public static SceneObject? ThemeSpecificBattleGridOverlay(Boards.Theme theme) => configuration?.ThemeSpecificBattleGridOverlay(theme);
+    public static float ThemeSpecificUnitHeightOffset(Boards.Theme theme) => configuration?.ThemeSpecificUnitHeightOffset(theme) ?? 0;
+
     /// <summary>The portrait of a unit.</summary>
     public static Sprite? UnitSprite(string visualId) => unitConfigMap.GetValueOrDefault(visualId)?.Sprite?.asset as Sprite ?? configuration?.UnknownSprite;
 

@@ -1,3 +1,6 @@
+using Engine;
+using KalnClient.Boards;
+
 namespace KalnClient;
 
 /// <summary>The names of assets that follow from what they show.</summary>
@@ -13,6 +16,15 @@ public static partial class NamingConventions
         }
 
         public static string BoardVisualAssetName(string? boardId, bool includeExtension) => $"{boardId}_Config_Visual{(includeExtension ? ".asset" : "")}";
+
+        /// <summary>The model of a tile or prop. Every name has one.</summary>
+        public static AssetReference<SceneObject>? BoardAssetForTheme(Theme theme, string? assetName) =>
+            string.IsNullOrEmpty(assetName) ? null : new() { guid = $"tile:{theme}/{assetName}" };
+
+        /// <summary>The land around a board.</summary>
+        public static AssetReference<SceneObject> BattleVignette(Theme theme, int width, int height, int variant) =>
+            new() { guid = $"vignette:{theme}/{width}x{height}/{variant}" };
+
         public static string HexTileName(string? tileId, int style, int variation) => $"Hex_S{style}_{tileId}_{variation + 1:D2}";
     }
 }

@@ -1,5 +1,6 @@
 #nullable disable annotations
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -24,13 +25,14 @@ public class MachineView(
 
 public sealed class MachinePlatformViewDefinition : Behaviour
 {
-    public SceneObject Collider;
+    [FromView] public SceneObject Collider;
 }
 
 /// <summary>The place where a side's machine of war stands.</summary>
 public sealed class MachinePlatformView(MachinePlatformViewDefinition model, MachineOfWarPosition position, TeamWithPlayerIndex team, bool canShowSpawnPoint) : IDisposable
 {
     private readonly MachinePlatformViewDefinition _model = model;
+    private SceneObject _spawnPoint;
 
     public EntityId Id { get; private set; }
     public SceneObject Collider => _model.Collider;
@@ -41,23 +43,82 @@ public sealed class MachinePlatformView(MachinePlatformViewDefinition model, Mac
     public void Setup(EntityId id) => Id = id;
     public Vector3 GetPosition() => _model.Transform.Position;
     public Quaternion GetRotation() => _model.Transform.Rotation;
-    public void ShowSpawnPoint(SceneObject spawnPoint) { }
-    public void RemoveSpawnPoint() { }
-    public void Dispose() { }
+
+    public void ShowSpawnPoint(SceneObject spawnPoint)
+    {
+        RemoveSpawnPoint();
+        _spawnPoint = spawnPoint;
+        spawnPoint.Transform.SetParent(_model.Transform, false);
+        spawnPoint.Transform.LocalPosition = default;
+    }
+
+    public void RemoveSpawnPoint()
+    {
+        if (_spawnPoint != null) EngineObject.Destroy(_spawnPoint);
+        _spawnPoint = null;
+    }
+
+    public void Dispose() => EngineObject.DestroyNow(_model.SceneObject);
+}
+
+/// <summary>Shows which way a boss will face.</summary>
+public sealed class BossPlatformViewDefinition : Behaviour
+{
+    [FromView] public SceneObject[] MarkerPerDirection = [];
+
+    public void ShowDirection(int direction)
+    {
+        for (var i = 0; i < MarkerPerDirection.Length; i++) MarkerPerDirection[i].SetActive(i == direction);
+    }
 }
 
 /// <summary>A shield around a unit.</summary>
 public sealed class ShieldView : Behaviour
 {
-    public Animator Animator;
+    private const float SecondsToVanish = 3;
+
+    [FromView] public Animator Animator;
 
     /// <summary>The flag of the unit's controller that holds while the shield is up; may be empty.</summary>
-    public string ShieldIdleBlendParameterName = "";
+    [FromView] public string ShieldIdleBlendParameterName = "";
+    [FromView] public TimelinePlayer EnableTimeLine, DeathTimeLine;
+    [FromView] public SoundEvent hitSound, dieSound;
+    private bool _dying;
 
-    public void PlayStart() { }
-    public void PlayHit() { }
-    public void PlayDeath() { }
-    public void Dispose() { }
+    public void PlayStart() => Play(EnableTimeLine);
+
+    public void PlayHit()
+    {
+        if (_dying) return;
+        if (hitSound != null) SoundPlayer.Instance?.PlaySfx(hitSound);
+        Animator?.Trigger("Hit");
+    }
+
+    public void PlayDeath()
+    {
+        if (_dying) return;
+        _dying = true;
+        Play(DeathTimeLine);
+        Animator?.Trigger("Death");
+        if (dieSound != null) SoundPlayer.Instance?.PlaySfx(dieSound);
+        EngineObject.Destroy(SceneObject, SecondsToVanish);
+    }
+
+    public void Dispose() => EngineObject.Destroy(SceneObject);
+
+    protected override void OnFrame()
+    {
+        if (!_dying || Animator == null || DeathTimeLine is { Playing: true }) return;
+        if (Animator.Current is { NormalizedTime: >= 1 } state && state.Hash == Engine.Animator.Hash("Death")) Dispose();
+    }
+
+    private static void Play(TimelinePlayer timeline)
+    {
+        if (timeline == null) return;
+        timeline.Time = 0;
+        timeline.SceneObject.SetActive(true);
+        timeline.Play();
+    }
 }
 
 /// <summary>Lets the other units shine through the wings of a unit.</summary>

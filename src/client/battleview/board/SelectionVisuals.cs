@@ -1,5 +1,6 @@
 #nullable disable annotations
 using Engine;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -26,51 +27,302 @@ public interface IKalnTileViews
     bool HasConfirmationCheckmark(TileView tile);
 }
 
-/// <summary>The ring below a unit.</summary>
+/// <summary>Reshapes a ring made for one tile into the ground of a larger unit.</summary>
+public sealed class BossTiles
+{
+    public MeshFilter replace;
+    public Mesh with;
+
+    /// <summary>Moves the part into its parent's origin after the change.</summary>
+    public bool resetPosition;
+
+    internal static void Assign(BossTiles[] tiles)
+    {
+        foreach (var tile in tiles)
+        {
+            if (tile.replace == null || tile.with == null) continue;
+            tile.replace.SharedMesh = tile.with;
+            if (tile.resetPosition) tile.replace.Transform.LocalPosition = default;
+        }
+    }
+}
+
+/// <summary>Plays the clips of a mark, each from the reset pose, and rests a second after one that ends.</summary>
+internal sealed class MarkPlayer(Behaviour owner)
+{
+    private Clip _current;
+    private Routine _rest;
+
+    public Clip Current => _current;
+
+    public void Play(ClipPlayer player, Clip reset, Clip clip, bool forceReset = false, bool alwaysRests = false)
+    {
+        if (player == null || clip == null || !forceReset && clip == _current) return;
+        owner.Stop(_rest);
+        player.Enabled = true;
+        Pose(player, reset);
+        player.Add(clip);
+        player.Play(clip.Name);
+        _current = clip;
+        if (alwaysRests || clip.Wrap == WrapMode.Once) _rest = owner.ActiveAndEnabled ? owner.Run(Rest(player)) : null;
+    }
+
+    /// <summary>The reset pose at once, and nothing moves.</summary>
+    public void Reset(ClipPlayer player, Clip reset)
+    {
+        if (player == null) return;
+        owner.Stop(_rest);
+        player.Enabled = true;
+        Pose(player, reset);
+        _current = reset;
+        if (owner.ActiveAndEnabled) _rest = owner.Run(Rest(player));
+    }
+
+    internal static void Pose(ClipPlayer player, Clip clip)
+    {
+        if (clip == null) return;
+        player.Add(clip);
+        player.Play(clip.Name);
+        player.Sample();
+    }
+
+    private static System.Collections.IEnumerator Rest(ClipPlayer player)
+    {
+        yield return new WaitSeconds(1);
+        if (player != null) player.Enabled = false;
+    }
+}
+
+/// <summary>The ring below a unit. Its motion tells whether the unit can be chosen, is chosen, is looked at or is a target.</summary>
 public sealed class UnitSelectionVisualization : Behaviour
 {
+    /// <summary>One for each player index.</summary>
+    [FromView] public Material[] PlayerMaterials = [];
+    [FromView] public Renderer[] Renderers = [];
+    [FromView] public ClipPlayer Animation;
+    [FromView] public Clip HighlightAsSelectableClip, ShowAsUsableClip, ShowAsSelectedClip, ShowAsEnemyInspectedClip, ShowAsOwnUnitInspectedClip, ShowAsAttackableClip,
+        ShowAsAbilityActivableClip, ShowBaseHexClip, ShowAsAiTurnClip, ResetClip, ShowAsPossibleAttackClip, ShowAsPossibleAbilityClip, ShowAsCanSelfCastClip;
+
+    /// <summary>For units that stand on three tiles or more.</summary>
+    [FromView] public Clip ShowAsBossAttackableClip, ShowAsBossPossibleAttackClip, ShowAsBossPossibleAbilityClip, ShowAsBossInspectedClip,
+        ShowAsBossFriendlyInspectedClip, ShowAsBossDirectAbilityAttackClip;
+    [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
+
+    private MarkPlayer _player;
+    private Clip _clipToPlayWhenHidingAdditional;
+    private int _numFeet = 1;
+
     public EntityId EntityId { get; set; }
 
-    public void SetPlayerIndex(int index) { }
-    public void SetNumFeet(int numFeet) { }
-    public void SetMachine() { }
-    public void HighlightAsSelectable() { }
-    public void ShowAsUsable() { }
-    public void ShowAsSelected(bool bumpAnimation) { }
-    public void ShowAsCanSelfCast() { }
-    public void ShowBaseHex() { }
-    public void ShowAsEnemyInspected() { }
-    public void ShowAsOwnUnitInspected() { }
-    public void ShowAsAvailableAttackTarget() { }
-    public void ShowAsAvailableAbilityTarget() { }
-    public void ShowAsPossibleAttackTarget() { }
-    public void ShowAsPossibleAbilityTarget() { }
-    public void HideAdditional() { }
-    public void ShowAsAiTurn() { }
-    public void HideAll() { }
+    private MarkPlayer Player => _player ??= new(this);
+
+    public void SetPlayerIndex(int index)
+    {
+        if (index < 0 || index >= PlayerMaterials.Length) return;
+        foreach (var renderer in Renderers) renderer.SharedMaterial = PlayerMaterials[index];
+    }
+
+    public void SetNumFeet(int numFeet)
+    {
+        _numFeet = numFeet;
+        if (numFeet is 3 or 7) BossTiles.Assign(numFeet == 3 ? boss3Tiles : boss7Tiles);
+    }
+
+    public void SetMachine() => BossTiles.Assign(machineTles);
+    public void HighlightAsSelectable() => Play(HighlightAsSelectableClip);
+    public void ShowAsUsable() => Play(ShowAsUsableClip);
+    public void ShowAsSelected(bool bumpAnimation) => Play(ShowAsSelectedClip, forceReset: bumpAnimation);
+    public void ShowAsCanSelfCast() => Play(ShowAsCanSelfCastClip);
+
+    public void ShowBaseHex()
+    {
+        Play(ShowBaseHexClip);
+        _clipToPlayWhenHidingAdditional = Player.Current;
+    }
+
+    public void ShowAsEnemyInspected() => Play(ShowAsEnemyInspectedClip, ShowAsBossInspectedClip);
+    public void ShowAsOwnUnitInspected() => Play(ShowAsOwnUnitInspectedClip, ShowAsBossFriendlyInspectedClip);
+    public void ShowAsAvailableAttackTarget() => Play(ShowAsAttackableClip, ShowAsBossAttackableClip);
+    public void ShowAsAvailableAbilityTarget() => Play(ShowAsAbilityActivableClip, ShowAsBossDirectAbilityAttackClip);
+    public void ShowAsPossibleAttackTarget() => Play(ShowAsPossibleAttackClip, ShowAsBossPossibleAttackClip);
+    public void ShowAsPossibleAbilityTarget() => Play(ShowAsPossibleAbilityClip, ShowAsBossPossibleAbilityClip);
+
+    public void HideAdditional()
+    {
+        if (SceneObject != null) Play(_clipToPlayWhenHidingAdditional ?? ResetClip);
+    }
+
+    public void ShowAsAiTurn() => HideAdditional();
+
+    public void HideAll()
+    {
+        Player.Reset(Animation, ResetClip);
+        _clipToPlayWhenHidingAdditional = null;
+    }
+
+    private void Play(Clip clip, Clip ofLargeUnits = null, bool forceReset = false) =>
+        Player.Play(Animation, ResetClip, _numFeet >= 3 && ofLargeUnits != null ? ofLargeUnits : clip, forceReset);
 }
 
 /// <summary>What lies over a tile.</summary>
 public sealed class TileSelectionVisualization : Behaviour
 {
-    public void Show(Material material) { }
-    public void HideGeneralOverlay() { }
-    public void ShowAttackableZoneOfTerror() { }
-    public void ShowAbilityZoneOfTerror() { }
-    public void HideZoneOfTerror() { }
-    public void ShowAbilityAreaOfEffect() { }
-    public void HideAbilityAreaOfEffect() { }
-    public void ShowObscuredOverlay() { }
-    public void HideObscuredOverlay() { }
-    public void ShowFinalMovementTileOverlay() { }
-    public void HideFinalMovementTileOverlay() { }
+    /// <summary>Shows one material at a time.</summary>
+    [FromView] public MeshRenderer GeneralOverlay;
+    [FromView] public SceneObject ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay, AbilityAreaOfEffectOverlay, MovementFinalTileOverlay, ObscuredOverlay,
+        SheenOverlay;
+    [FromView] public ClipPlayer Animation;
+    [FromView] public Clip ResetClip, ShowAsAbilityActivatableClip, ShowAsPossibleAbilityClip, ShowAsInspectedClip;
+    private MarkPlayer _player;
+
+    public void Show(Material material)
+    {
+        if (GeneralOverlay == null) return;
+        GeneralOverlay.SharedMaterial = material;
+        GeneralOverlay.SceneObject.SetActive(true);
+    }
+
+    public void HideGeneralOverlay() => GeneralOverlay?.SceneObject.SetActive(false);
+    public void ShowAttackableZoneOfTerror() => ZoneOfTerrorAttackableOverlay?.SetActive(true);
+    public void ShowAbilityZoneOfTerror() => ZoneOfTerrorAbilityOverlay?.SetActive(true);
+
+    public void HideZoneOfTerror()
+    {
+        ZoneOfTerrorAttackableOverlay?.SetActive(false);
+        ZoneOfTerrorAbilityOverlay?.SetActive(false);
+    }
+
+    public void ShowAbilityAreaOfEffect() => AbilityAreaOfEffectOverlay?.SetActive(true);
+    public void HideAbilityAreaOfEffect() => AbilityAreaOfEffectOverlay?.SetActive(false);
+    public void ShowObscuredOverlay() => ObscuredOverlay?.SetActive(true);
+    public void HideObscuredOverlay() => ObscuredOverlay?.SetActive(false);
+    public void ShowFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(true);
+    public void HideFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(false);
     public void ShowMovementRange() { }
     public void HideMovementRange() { }
-    public void ShowAsAbilityActivatable() { }
-    public void ShowAsInspected() { }
-    public void ShowAsPossibleAbility() { }
-    public void HideAdditional() { }
+    public void ShowAsAbilityActivatable() => Play(ShowAsAbilityActivatableClip);
+    public void ShowAsInspected() => Play(ShowAsInspectedClip);
+    public void ShowAsPossibleAbility() => Play(ShowAsPossibleAbilityClip);
+    public void HideAdditional() => Play(ResetClip);
+
+    private void Play(Clip clip) => (_player ??= new(this)).Play(Animation, ResetClip, clip, alwaysRests: clip?.Wrap != WrapMode.Loop);
 }
 
 /// <summary>The confirmation mark as it stands on the board.</summary>
-public sealed class ConfirmationCheckmarkView : Behaviour;
+public sealed class ConfirmationCheckmarkView : Behaviour
+{
+    [FromView] public ClipPlayer Animation;
+
+    /// <summary>The mark itself, for small and for large targets. It stays upright when the ground below it turns.</summary>
+    [FromView] public Transform ConfirmAttackCheckMark, BossConfirmAttackCheckMark;
+    [FromView] public Clip ShowAsConfirmAttackClip, ShowAsConfirmAbilityClip, ShowAsConfirmMoveClip, Reset, ShowAsBossConfirmAttackClip, ShowAsBossConfirmAbilityClip;
+    [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [];
+
+    public void ShowAsConfirmAttack(Vector3 position, Quaternion rotation, int numFeet) =>
+        Show(position, rotation, numFeet, ShowAsConfirmAttackClip, ShowAsBossConfirmAttackClip);
+    public void ShowAsConfirmAbility(Vector3 position, Quaternion rotation, int numFeet) =>
+        Show(position, rotation, numFeet, ShowAsConfirmAbilityClip, ShowAsBossConfirmAbilityClip);
+    public void ShowAsConfirmMove(Vector3 position) => Show(position, default, 0, ShowAsConfirmMoveClip, null);
+
+    private void Show(Vector3 position, Quaternion rotation, int numFeet, Clip small, Clip large)
+    {
+        var isLarge = numFeet > 2;
+        UpdatePositionAndRotation(position, isLarge ? rotation : Quaternion.Identity, isLarge ? numFeet : 0);
+        if (Animation == null || (isLarge ? large : small) is not { } clip) return;
+        MarkPlayer.Pose(Animation, Reset);
+        Animation.Add(clip);
+        Animation.Play(clip.Name);
+    }
+
+    private void UpdatePositionAndRotation(Vector3 position, Quaternion rotation, int numFeet)
+    {
+        Transform.Position = position;
+        Transform.LocalRotation = rotation;
+        var upright = Quaternion.Inverse(rotation);
+        if (BossConfirmAttackCheckMark != null) BossConfirmAttackCheckMark.LocalRotation = upright;
+        if (ConfirmAttackCheckMark != null) ConfirmAttackCheckMark.LocalRotation = upright;
+        if (numFeet is 3 or 7) BossTiles.Assign(numFeet == 3 ? boss3Tiles : boss7Tiles);
+    }
+}
+
+/// <summary>The one mark on the board that a second tap confirms.</summary>
+public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
+{
+    private ConfirmationCheckmarkView _confirmationCheckmark;
+    private bool _isForceHidden;
+
+    public ConfirmationCheckmark(KalnVisualConfiguration visualConfiguration)
+    {
+        if (visualConfiguration.ConfirmationCheckmarkPrefab is not { } template) return;
+        _confirmationCheckmark = EngineObject.Clone(template);
+        _confirmationCheckmark.SceneObject.SetActive(false);
+    }
+
+    public void ShowMoveConfirmation(TileView tileView) => SwitchOn()?.ShowAsConfirmMove(tileView.Position);
+    public void ShowAbilityConfirmation(TileView tileView) => SwitchOn()?.ShowAsConfirmAbility(tileView.Position, Quaternion.Identity, 1);
+
+    public void ShowAttackOrAbilityConfirmation(Vector3 position, Quaternion rotation, IUnitAbility ability, int numFeet)
+    {
+        if (ability == null || SwitchOn() is not { } view) return;
+        if (ability.IsRegularAttack) view.ShowAsConfirmAttack(position, rotation, numFeet);
+        else if (ability.IsRegularHeal || ability.IsRegularRepair || ability.IsActiveAbility) view.ShowAsConfirmAbility(position, rotation, numFeet);
+    }
+
+    public void Hide()
+    {
+        if (!_isForceHidden && _confirmationCheckmark != null) _confirmationCheckmark.SceneObject.SetActive(false);
+    }
+
+    public void ForceHide(bool isHidden)
+    {
+        Hide();
+        _isForceHidden = isHidden;
+    }
+
+    public void Dispose()
+    {
+        if (_confirmationCheckmark != null) EngineObject.Destroy(_confirmationCheckmark.SceneObject);
+        _confirmationCheckmark = null;
+    }
+
+    private ConfirmationCheckmarkView SwitchOn()
+    {
+        if (_isForceHidden || _confirmationCheckmark == null) return null;
+        _confirmationCheckmark.SceneObject.SetActive(true);
+        return _confirmationCheckmark;
+    }
+}
+
+/// <summary>Remembers which tile holds the confirmation mark.</summary>
+public sealed class TileViews(IConfirmationCheckmark confirmationCheckmark) : IKalnTileViews
+{
+    private TileView _currentTile;
+    private bool _isConfirmationCheckmarkForceHidden;
+
+    public void ShowConfirmationCheckmark(TileView tile, bool showAsAbilityCheckmark)
+    {
+        if (_isConfirmationCheckmarkForceHidden) return;
+        _currentTile = tile;
+        if (showAsAbilityCheckmark) confirmationCheckmark.ShowAbilityConfirmation(tile);
+        else confirmationCheckmark.ShowMoveConfirmation(tile);
+    }
+
+    public void HideConfirmationCheckmark(TileView tile)
+    {
+        if (_isConfirmationCheckmarkForceHidden || tile != _currentTile) return;
+        confirmationCheckmark.Hide();
+        _currentTile = null;
+    }
+
+    public bool HasConfirmationCheckmark(TileView tile) => tile == _currentTile;
+
+    public void ForceHideConfirmationCheckmarkVisibility(bool isHidden)
+    {
+        if (isHidden)
+        {
+            confirmationCheckmark.Hide();
+            _currentTile = null;
+        }
+        _isConfirmationCheckmarkForceHidden = isHidden;
+    }
+}

@@ -1,6 +1,7 @@
 #nullable disable annotations // a tile need not have every kind of overlay
 using Engine;
 using KalnBattle;
+using KalnCore;
 using KalnClient.Boards;
 
 namespace KalnClient;
@@ -40,7 +41,27 @@ public sealed partial class TileView(
         [TerritoryEffectState.Player] = playerTerritoryEffectPrefab,
         [TerritoryEffectState.Enemy] = enemyTerritoryEffectPrefab,
     };
+    private readonly TileViewDefinition _definition = model.Get<TileViewDefinition>();
+    private readonly float _themeSpecificHeightOffset = KalnVisuals.ThemeSpecificUnitHeightOffset(theme);
+    private Vector3[] _randomOffsets;
+    private int _currentRandomIndex;
+    private SceneObject _footprintInstance, _battleGridOverlay, _spawnPoint, _currentTerritoryEffect;
+    private HexDebugInfo _hexDebugInfo;
+    private bool _areAllOverlaysForceHidden;
     private EntityId? _unitIdOnTile;
+
+    private Vector3[] RandomOffsets
+    {
+        get
+        {
+            if (_randomOffsets == null)
+            {
+                _randomOffsets = [new(0, 0, 0), new(0.5f, 0, 0.8f), new(1, 0, 0), new(0.57f, 0, -0.68f), new(-0.47f, 0, -0.71f), new(-0.39f, 0, 0.85f)];
+                KalnCore.ListExtensions.Shuffle(_randomOffsets);
+            }
+            return _randomOffsets;
+        }
+    }
 
     /// <summary>Set once the battle has the tile.</summary>
     public EntityId Id { get; set; }
@@ -67,63 +88,170 @@ public sealed partial class TileView(
     public string TypeId => _tileConfig.Id;
     public string IdWithVariation => $"{TypeId}_{Variation + 1:00}";
 
-    public float HeightOffset() => 0;
+    public float HeightOffset() => _themeSpecificHeightOffset;
 
     /// <summary>Where projectiles and effects aim.</summary>
     public Vector3 PositionWithOffset => Position + new Vector3(0, HeightOffset(), 0);
 
-    /// <summary>Where units stand.</summary>
-    public Vector3 UnitPositionWithOffset(bool applyTinyUnitOffset) => PositionWithOffset;
-    public Vector3 GetRandomPositionOnTile() => PositionWithOffset;
-    public Vector3 GetNextRandomPositionOnTile() => PositionWithOffset;
+    /// <summary>Where units stand. Tiny ones would vanish in bushes.</summary>
+    public Vector3 UnitPositionWithOffset(bool applyTinyUnitOffset) =>
+        PositionWithOffset + new Vector3(0, applyTinyUnitOffset && TypeId is "Shrub" or "DryBush" ? TINY_UNIT_SHRUB_OFFSET : 0, 0);
+
+    public Vector3 GetRandomPositionOnTile() => PositionWithOffset + RandomOffsets[_currentRandomIndex];
+
+    /// <summary>Spreads what comes to one tile one after another.</summary>
+    public Vector3 GetNextRandomPositionOnTile()
+    {
+        _currentRandomIndex = (_currentRandomIndex + 1) % RandomOffsets.Length;
+        return GetRandomPositionOnTile();
+    }
+
     public void SetLogicalPosition(AxialCoordinate coordinate) => LogicalPosition = coordinate;
-    public bool IsTeleportTile() => false;
+    public bool IsTeleportTile() => _tileConfig.Configuration.TriggeredAbilities.Contains(TriggeredAbilityType.TeleportTile);
     public SceneObject GetAddOn(TileAddOnType type) => _addOns[type];
     public override string ToString() =>
         $"[TileView {Id} @ Visual: {VisualPosition.Column}/{VisualPosition.Row}, Logical: {LogicalPosition.Column}/{LogicalPosition.Row}]";
 
-    // Overlays: several can show at once
-    public void ShowPlayable() { }
+    // Overlays: several can show at once, each by itself
+
+    public void ShowPlayable()
+    {
+        if (KalnVisuals.ThemeSpecificBattleGridOverlay(_theme) is not { } template) return;
+        _battleGridOverlay = Place(template, HexTransform, new(0, 0.3f, 0));
+        (_battleGridOverlay.Name, _battleGridOverlay.Tag) = ("Hex_Playable", "Hex_Playable");
+    }
+
     public void ShowNonPlayable() { }
-    public void ForceHideGridOverlay(bool isHidden) { }
-    public void ForceHideAllOverlaysVisibility(bool isHidden) { }
-    public void ShowMove() { }
-    public void ShowOverlay(Material material) { }
-    public void HideMovementAndConfirmationVisualization() { }
-    public void ShowConfirm(bool showAsAbility) { }
-    public void ShowObscuredOverlayVisualization() { }
-    public void HideObscuredOverlayVisualization() { }
-    public void ShowFinalMovementTileVisualization() { }
-    public void HideFinalMovementTileVisualization() { }
-    public void VisualizeAsPossibleAbility() { }
-    public void VisualizeAsAbilityActivable() { }
-    public void VisualizeAsInspected() { }
-    public void HideAdditionalSelectionVisualizations() { }
-    public void ShowZoneOfTerror_Attackable() { }
-    public void ShowZoneOfTerror_Ability() { }
-    public void HideZoneOfTerror() { }
+    public void ForceHideGridOverlay(bool isHidden) => _battleGridOverlay?.SetActive(!isHidden);
+
+    public void ForceHideAllOverlaysVisibility(bool isHidden)
+    {
+        _areAllOverlaysForceHidden = isHidden;
+        _selectVisuals?.SceneObject.SetActive(!isHidden);
+    }
+
+    public void ShowMove()
+    {
+        if (_definition == null) KalnViewLogger.Log("Trying to show Move overlay for tile with no TileViewDefinition:" + this, LogTopic.BattleVisuals, LogLevel.Error);
+        else _selectVisuals?.Show(_definition.AvailableMove);
+    }
+
+    public void ShowOverlay(Material material) => _selectVisuals?.Show(material);
+
+    public void HideMovementAndConfirmationVisualization()
+    {
+        _tileViews.HideConfirmationCheckmark(this);
+        _selectVisuals?.HideGeneralOverlay();
+    }
+
+    public void ShowConfirm(bool showAsAbility)
+    {
+        _tileViews.ShowConfirmationCheckmark(this, showAsAbility);
+        HideFootprints();
+    }
+
+    public void ShowObscuredOverlayVisualization() => _selectVisuals?.ShowObscuredOverlay();
+    public void HideObscuredOverlayVisualization() => _selectVisuals?.HideObscuredOverlay();
+    public void ShowFinalMovementTileVisualization() => _selectVisuals?.ShowFinalMovementTileOverlay();
+    public void HideFinalMovementTileVisualization() => _selectVisuals?.HideFinalMovementTileOverlay();
+    public void VisualizeAsPossibleAbility() => _selectVisuals?.ShowAsPossibleAbility();
+    public void VisualizeAsAbilityActivable() => _selectVisuals?.ShowAsAbilityActivatable();
+    public void VisualizeAsInspected() => _selectVisuals?.ShowAsInspected();
+    public void HideAdditionalSelectionVisualizations() => _selectVisuals?.HideAdditional();
+    public void ShowZoneOfTerror_Attackable() => _selectVisuals?.ShowAttackableZoneOfTerror();
+    public void ShowZoneOfTerror_Ability() => _selectVisuals?.ShowAbilityZoneOfTerror();
+    public void HideZoneOfTerror() => _selectVisuals?.HideZoneOfTerror();
 
     /// <param name="direction">The edge of the tile that they lead to.</param>
-    public void ShowFootprints(int direction, bool isFlying) { }
-    public void HideFootprints() { }
-    public void ShowAsLocked() { }
-    public void ShowAsUnlocked() { }
-    public void ShowSpawnPoint(SceneObject spawnPoint) { }
-    public void RemoveSpawnPoint() { }
-    public void ShowTerritoryEffect(TerritoryEffectState state) { }
-    public void RemoveTerritoryEffect() { }
-    public void ShowDebugInfo() { }
-    public void HideDebugLogic() { }
+    public void ShowFootprints(int direction, bool isFlying)
+    {
+        if (_areAllOverlaysForceHidden || _tileViews.HasConfirmationCheckmark(this)) return;
+        HideFootprints();
+        if ((isFlying ? _wingFootprintPrefab : _footprintPrefab) is not { } template) return;
+        _footprintInstance = EngineObject.Clone(template, Transform);
+        _footprintInstance.Name = "Footprint";
+        var place = _footprintInstance.Transform;
+        place.LocalScale = Vector3.One;
+        place.Position = Position + new Vector3(0, 0.3f, 0);
+        place.Angles = new(0, 60 * direction, 0);
+    }
+
+    public void HideFootprints() => Remove(ref _footprintInstance);
+    public void ShowAsLocked() => ShowLock();
+
+    public void ShowAsUnlocked()
+    {
+        var player = ShowLock()?.GetInChildren<ClipPlayer>().FirstOrDefault();
+        if (player?.Clip is not { } clip || player[clip.Name] is not { } state) return;
+        (state.NormalizedTime, state.Speed) = (1, -1);
+        player.Play(clip.Name);
+    }
+
+    public void ShowSpawnPoint(SceneObject spawnPoint)
+    {
+        RemoveSpawnPoint();
+        _spawnPoint = spawnPoint;
+        spawnPoint.Transform.SetParent(HexTransform, false);
+        spawnPoint.Transform.LocalPosition = default;
+    }
+
+    public void RemoveSpawnPoint() => Remove(ref _spawnPoint);
+
+    public void ShowTerritoryEffect(TerritoryEffectState state)
+    {
+        RemoveTerritoryEffect();
+        if (_territoryEffectPrefabs[state] is { } template) _currentTerritoryEffect = Place(template, HexTransform, default);
+        SoundPlayer.Instance?.PlaySfx(_someoneCapturedTerritorySoundEvent);
+    }
+
+    public void RemoveTerritoryEffect() => Remove(ref _currentTerritoryEffect);
+
+    public void ShowDebugInfo()
+    {
+        if (_hexDebugInfo == null && Globals.Get()?.currentKalnUniverse?.VisualConfiguration?.HexDebugInfo is { } template)
+        {
+            _hexDebugInfo = Place(template, HexTransform, default).Get<HexDebugInfo>();
+            _hexDebugInfo?.Init(_gameCamera, this);
+        }
+        _hexDebugInfo?.ShowEntityText();
+    }
+
+    public void HideDebugLogic()
+    {
+        if (_hexDebugInfo != null) EngineObject.Destroy(_hexDebugInfo.SceneObject);
+        _hexDebugInfo = null;
+    }
 
     // Effects on the tile
+
+    /// <summary>An effect that lies here already stays as it is.</summary>
     public void AddEffect(
         EntityId effectId, EffectType effectType, int? remainingTurns = null, int? currentLevel = null, EntityId? bondedEntityId = null,
-        EntityId? sourceEntityId = null, AbilityType? sourceAbility = null) { }
-    public void RemoveEffect(EntityId effectId) { }
-    public void UpdateEffectTurns(EntityId effectId, int? remainingTurns) { }
-    public void UpdateEffectLevel(EntityId effectId, int? currentLevel) { }
+        EntityId? sourceEntityId = null, AbilityType? sourceAbility = null) => Effects.TryAdd(
+            effectId, new() { Type = effectType, RemainingTurns = remainingTurns, CurrentLevel = currentLevel, SourceAbility = sourceAbility });
+
+    public void RemoveEffect(EntityId effectId) => Effects.Remove(effectId);
+
+    public void UpdateEffectTurns(EntityId effectId, int? remainingTurns)
+    {
+        if (Effects.TryGetValue(effectId, out var state)) state.RemainingTurns = remainingTurns;
+    }
+
+    public void UpdateEffectLevel(EntityId effectId, int? currentLevel)
+    {
+        if (Effects.TryGetValue(effectId, out var state)) state.CurrentLevel = currentLevel;
+    }
+
     public bool HasEffect(EffectType effectType) => GetEffectState(effectType) != null;
-    public TileEffectState GetEffectState(EffectType effectType) => null;
+
+    public TileEffectState GetEffectState(EffectType effectType)
+    {
+        foreach (var (_, state) in Effects)
+        {
+            if (state.Type == effectType) return state;
+        }
+        return null;
+    }
 
     // The unit on the tile
     public void SetUnitId(EntityId unitId) => _unitIdOnTile = unitId;
@@ -135,7 +263,40 @@ public sealed partial class TileView(
     public UnitView GetUnit(IKalnGameViews views) => _unitIdOnTile is { } id ? views.GetUnitView(id) : null;
 
     public SceneObject FlyoutPrefabIfSteppedOn() => _tileConfig.FlyoutTextIfUnitStepsOn;
-    public bool ShouldShowFlyoutIfSteppedOn(UnitView unit) => false;
 
-    public void Dispose() { }
+    /// <summary>Units that a cover does not help are not told of it.</summary>
+    public bool ShouldShowFlyoutIfSteppedOn(UnitView unit)
+    {
+        if (FlyoutPrefabIfSteppedOn() == null) return false;
+        var abilities = _tileConfig.Configuration.TriggeredAbilities;
+        if (abilities.Contains(TriggeredAbilityType.LightCover) && !LightCoverAbility.IsUnitAffected(unit.Traits)) return false;
+        return !abilities.Contains(TriggeredAbilityType.Trench) || TrenchAbility.IsUnitAffected(unit.Traits);
+    }
+
+    public void Dispose()
+    {
+        EngineObject.DestroyNow(Model);
+        EngineObject.DestroyNow(HexCollider);
+    }
+
+    private SceneObject ShowLock()
+    {
+        if (_definition?.TileLockedIndicatorPrefab is not { } template) return null;
+        var indicator = EngineObject.Clone(template);
+        indicator.Transform.Position = Position + new Vector3(0, 0.3f, 0);
+        return indicator;
+    }
+
+    private static SceneObject Place(SceneObject template, Transform parent, Vector3 at)
+    {
+        var piece = EngineObject.Clone(template, parent);
+        piece.Transform.LocalPosition = at;
+        return piece;
+    }
+
+    private static void Remove(ref SceneObject piece)
+    {
+        if (piece != null) EngineObject.Destroy(piece);
+        piece = null;
+    }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 
 namespace KalnClient;
 
@@ -13,7 +14,7 @@ public sealed class AssetBundleBattleReference(Func<SceneObject?> loader)
 /// <summary>Effects to have ready when the model is loaded.</summary>
 public sealed class EffectsPreloader : Behaviour
 {
-    public List<EffectPrewarm> EffectsToPrewarm = [];
+    [FromView] public List<EffectPrewarm> EffectsToPrewarm = [];
 }
 
 public sealed class EffectPrewarm
@@ -25,20 +26,20 @@ public sealed class EffectPrewarm
 /// <summary>Names the controller of a model that does not have it at its root.</summary>
 public sealed class AnimatorReference : Behaviour
 {
-    public Animator? Animator;
+    [FromView] public Animator? Animator;
 }
 
 /// <summary>Names the mesh of a model for the visuals that change it.</summary>
 public sealed class SkinnedMeshRendererReference : Behaviour
 {
-    public SkinnedMeshRenderer? Renderer;
+    [FromView] public SkinnedMeshRenderer? Renderer;
 }
 
 /// <summary>The looks that a tile's model brings along.</summary>
 public sealed class TileViewDefinition : Behaviour
 {
-    public Material? PlayerUnitSelected, EnemyUnitSelected, AvailableMove, Target;
-    public SceneObject? TileLockedIndicatorPrefab;
+    [FromView] public Material? PlayerUnitSelected, EnemyUnitSelected, AvailableMove, Target;
+    [FromView] public SceneObject? TileLockedIndicatorPrefab;
 }
 
 public enum UnitViewPivotPoint
@@ -62,7 +63,7 @@ public sealed class UnitViewPivotPoints : Behaviour
         WEAPON_TIP4_NAME = "WeaponTip4", WEAPON_TIP5_NAME = "WeaponTip5", WEAPON_TIP6_NAME = "WeaponTip6", WEAPON_TIP7_NAME = "WeaponTip7",
         HEAD_NAME = "Head", CHEST_NAME = "Chest";
 
-    public Transform? Base, WeaponTip, WeaponTip2, WeaponTip3, WeaponTip4, WeaponTip5, WeaponTip6, WeaponTip7, Head, Chest;
+    [FromView] public Transform? Base, WeaponTip, WeaponTip2, WeaponTip3, WeaponTip4, WeaponTip5, WeaponTip6, WeaponTip7, Head, Chest;
 
     /// <param name="useFallback">The base stands in for a point that the model lacks.</param>
     public Transform? GetPivotPoint(UnitViewPivotPoint pivotPoint, bool useFallback = true)

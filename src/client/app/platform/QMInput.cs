@@ -1,0 +1,70 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>A finger with where it came from. Mouse buttons count as fingers where there is no touch.</summary>
+public struct QMTouch
+{
+    public int fingerId;
+
+    /// <summary>Pixels of the screen.</summary>
+    public Vector2 position, startPosition, lastPosition, delta;
+    public TouchPhase phase;
+
+    internal static readonly QMTouch None = new() { phase = TouchPhase.Ended };
+}
+
+/// <summary>The touches of this frame and of the one before, for screens that read gestures themselves.</summary>
+public static class QMInput
+{
+    private const int MaxTouches = 10, OneFingerDistance = 60;
+
+    public static readonly QMTouch[] touches = Cleared(), oldTouchPositions = Cleared();
+    public static int touchCount, oldTouchCount;
+
+    public static void UpdateTouches()
+    {
+        for (var i = 0; i < touchCount; i++)
+        {
+            oldTouchPositions[i] = touches[i];
+            ResetTouchPosition(i);
+        }
+        (oldTouchCount, touchCount) = (touchCount, 0);
+        var fingers = Devices.Fingers;
+        for (var i = 0; i < fingers.Count; i++) AddTouch(fingers[i].Id, fingers[i].Position, fingers[i].Phase);
+        if (touchCount == 2 && touches[0].fingerId == Finger.LeftButton && Vector2.Distance(touches[0].position, touches[1].position) < OneFingerDistance)
+        {
+            // Both buttons at once are one hand on the mouse.
+            touches[0].position += (touches[0].position - touches[1].position) / 2;
+            touchCount = 1;
+            ResetTouchPosition(1);
+        }
+        for (var i = 0; i < touchCount; i++) Link(ref touches[i]);
+    }
+
+    public static void AddTouch(int fingerId, Vector2 position, TouchPhase phase)
+    {
+        if (touchCount >= MaxTouches) return;
+        touches[touchCount++] = new() { fingerId = fingerId, position = position, startPosition = position, lastPosition = position, phase = phase };
+    }
+
+    public static void ResetTouchPosition(int i) => touches[i] = QMTouch.None;
+
+    private static void Link(ref QMTouch touch)
+    {
+        for (var i = 0; i < oldTouchCount; i++)
+        {
+            ref var old = ref oldTouchPositions[i];
+            if (old.fingerId != touch.fingerId) continue;
+            (touch.startPosition, touch.lastPosition, touch.delta) = (old.startPosition, old.position, touch.position - old.position);
+            return;
+        }
+    }
+
+    private static QMTouch[] Cleared()
+    {
+        var all = new QMTouch[MaxTouches];
+        Array.Fill(all, QMTouch.None);
+        return all;
+    }
+}

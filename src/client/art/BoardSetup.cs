@@ -1,0 +1,174 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnClient.Boards;
+
+namespace Art;
+
+/// <summary>Generated templates of everything that lies on a board, and the looks of boards that have none of their own.</summary>
+public static class BoardSetup
+{
+    const string Selection = "TileSelection";
+
+    /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
+    public static void Fill(KalnVisualConfiguration visuals, GameViewSetup setup)
+    {
+        visuals.HexTileColliderPrefab ??= Get<SceneObject>("HexCollider");
+        visuals.BattleFootprintPrefab ??= Get<SceneObject>("Steps");
+        visuals.BattleWingFootprintPrefab ??= visuals.BattleFootprintPrefab;
+        visuals.NeutralTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Inspect");
+        visuals.PlayerTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Own");
+        visuals.EnemyTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Enemy");
+        visuals.ConfirmationCheckmarkPrefab ??= Get<SceneObject>("Checkmark")?.Get<ConfirmationCheckmarkView>();
+        setup.kalnTileSelectionVisualization ??= Get<SceneObject>("TileSelection")?.Get<TileSelectionVisualization>();
+        setup.kalnUnitSelectionVisualization ??= Get<SceneObject>("UnitSelection")?.Get<UnitSelectionVisualization>();
+        while (visuals._themeSpecificVisualConfigurations.Count <= (int)Theme.mars) visuals._themeSpecificVisualConfigurations.Add(new());
+
+        static T? Get<T>(string name) where T : EngineObject => Recipes.Get<T>("", "board:" + name);
+    }
+
+    /// <summary>The templates by name.</summary>
+    internal static SceneObject? Make(string name) => name switch
+    {
+        "HexCollider" => Collider(),
+        "Steps" => Steps(),
+        "Checkmark" => Checkmark(),
+        Selection => TileMarks(),
+        "UnitSelection" => UnitMarks(),
+        _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Tile(name["Territory/".Length..]) : null,
+    };
+
+    /// <summary>The looks of all types of tiles.</summary>
+    public static IEnumerable<KalnVisualTileConfiguration> Tiles(IEnumerable<TileConfiguration> tiles)
+    {
+        foreach (var tile in tiles) yield return new() { Name = tile.Id ?? "", Configuration = tile };
+    }
+
+    /// <summary>
+    /// A board as the battle knows it, with a column of land before and behind. The battle shifts its even columns by half a row, what is shown its
+    /// odd ones, so the first column of the battle is the second one here.
+    /// </summary>
+    public static KalnBoardType Look(BattleConfigBoardConfiguration board, Theme theme)
+    {
+        var dice = new Random(Palette.Hash(board.Id ?? ""));
+        BoardTilesVisualConfiguration Land() => new() { Tile = [.. Enumerable.Range(0, board.Height).Select(_ => new BoardTileVisualConfiguration { IsDeleted = true, Configuration = new() { TileId = "Grass" } })] };
+        BoardTilesVisualConfiguration Column(int column) => new()
+        {
+            Tile = [.. Enumerable.Range(0, board.Height).Select(row => new BoardTileVisualConfiguration
+            {
+                IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = 1, Variation = dice.Next(6), Configuration = board.Tiles[column].Tile[row],
+            })],
+        };
+        return new()
+        {
+            Name = board.Id ?? "", Theme = theme, Width = board.Width + 2, Height = board.Height, VignetteVariant = 0,
+            PlayableMinCol = 1, PlayableMaxCol = board.Width, PlayableMinRow = 0, PlayableMaxRow = board.Height - 1,
+            VisualTiles = [Land(), .. Enumerable.Range(0, board.Width).Select(Column), Land()],
+        };
+    }
+
+    static SceneObject Collider()
+    {
+        var hex = new SceneObject("HexCollider", typeof(HexCollider));
+        (hex.Get<HexCollider>()!.Radius, hex.Get<HexCollider>()!.Height) = (TileArt.Radius, 0.2f);
+        return hex;
+    }
+
+    /// <summary>Pairs of steps towards the next tile.</summary>
+    static SceneObject Steps()
+    {
+        var shape = new LightShape();
+        foreach (var (x, z) in new[] { (-0.22f, -0.5f), (0.22f, 0.1f), (-0.22f, 0.7f) })
+            shape.Fill([.. Enumerable.Range(0, 10).Select(i => new Vector3(x + MathF.Cos(i * 0.628f) * 0.15f, 0, z + MathF.Sin(i * 0.628f) * 0.24f))], new(x, 0, z), Palette.Cyan.Light(0.5f), Palette.Cyan);
+        return Flat("Steps", shape);
+    }
+
+    static SceneObject TileMarks()
+    {
+        var marks = new SceneObject(Selection).Add<TileSelectionVisualization>();
+        SceneObject Overlay(string meaning, float height)
+        {
+            var overlay = MarkArt.Tile(meaning);
+            overlay.Transform.SetParent(marks.Transform, false);
+            overlay.Transform.LocalPosition = new(0, height, 0);
+            overlay.SetActive(false);
+            return overlay;
+        }
+        var general = Overlay("Move", 0.02f);
+        marks.GeneralOverlay = general.GetInChildren<MeshRenderer>(true)[0];
+        // The renderer's own object is switched, so that its parent has to be on.
+        general.SetActive(true);
+        marks.GeneralOverlay.SceneObject.SetActive(false);
+        if (general.GetInChildren<MeshRenderer>(true) is [_, var glow, ..]) EngineObject.DestroyNow(glow.SceneObject);
+        marks.ZoneOfTerrorAttackableOverlay = Overlay("Danger", 0.05f);
+        marks.ZoneOfTerrorAbilityOverlay = Overlay("AbilityDanger", 0.05f);
+        marks.AbilityAreaOfEffectOverlay = Overlay("Ability", 0.06f);
+        marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
+        marks.ObscuredOverlay = Overlay("Obscured", 0.04f);
+        var pulse = Overlay("Ability", 0.08f);
+        pulse.SetActive(true);
+        foreach (var renderer in pulse.GetInChildren<MeshRenderer>()) renderer.Enabled = false;
+        marks.Animation = pulse.Add<ClipPlayer>();
+        (marks.ResetClip, marks.ShowAsAbilityActivatableClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("AbilityTarget"));
+        (marks.ShowAsPossibleAbilityClip, marks.ShowAsInspectedClip) = (MarkArt.Pulse("Ability"), MarkArt.Pulse("Inspect"));
+        return marks.SceneObject;
+    }
+
+    /// <summary>The ring of a unit's side stays; a second one over it tells what the player can do with the unit.</summary>
+    static SceneObject UnitMarks()
+    {
+        var marks = new SceneObject("UnitSelection").Add<UnitSelectionVisualization>();
+        var ring = MarkArt.SideRing(true);
+        ring.Transform.SetParent(marks.Transform, false);
+        marks.Renderers = [.. ring.GetInChildren<MeshRenderer>()];
+        marks.PlayerMaterials = [Tinted(Color.White), Tinted(Palette.Enemy.Light(0.2f)), Tinted(new(0.6f, 0.85f, 1, 1)), Tinted(new(1, 0.75f, 0.5f, 1))];
+        var pulse = MarkArt.Tile("Selected");
+        pulse.Transform.SetParent(marks.Transform, false);
+        pulse.Transform.LocalPosition = new(0, 0.04f, 0);
+        foreach (var renderer in pulse.GetInChildren<MeshRenderer>()) renderer.Enabled = false;
+        marks.Animation = pulse.Add<ClipPlayer>();
+        marks.ResetClip = marks.ShowBaseHexClip = marks.ShowAsAiTurnClip = MarkArt.Pulse("Reset");
+        (marks.HighlightAsSelectableClip, marks.ShowAsUsableClip, marks.ShowAsSelectedClip) = (MarkArt.Pulse("Select"), MarkArt.Pulse("Usable"), MarkArt.Pulse("SelectedUnit"));
+        (marks.ShowAsEnemyInspectedClip, marks.ShowAsOwnUnitInspectedClip, marks.ShowAsCanSelfCastClip) = (MarkArt.Pulse("InspectEnemy"), MarkArt.Pulse("Inspect"), MarkArt.Pulse("Cast"));
+        (marks.ShowAsAttackableClip, marks.ShowAsPossibleAttackClip) = (MarkArt.Pulse("AttackTarget"), MarkArt.Pulse("Target"));
+        (marks.ShowAsAbilityActivableClip, marks.ShowAsPossibleAbilityClip) = (MarkArt.Pulse("AbilityTarget"), MarkArt.Pulse("Ability"));
+        (marks.ShowAsBossAttackableClip, marks.ShowAsBossPossibleAttackClip, marks.ShowAsBossInspectedClip) = (marks.ShowAsAttackableClip, marks.ShowAsPossibleAttackClip, marks.ShowAsEnemyInspectedClip);
+        (marks.ShowAsBossPossibleAbilityClip, marks.ShowAsBossFriendlyInspectedClip, marks.ShowAsBossDirectAbilityAttackClip) = (marks.ShowAsPossibleAbilityClip, marks.ShowAsOwnUnitInspectedClip, marks.ShowAsAbilityActivableClip);
+        return marks.SceneObject;
+    }
+
+    static SceneObject Checkmark()
+    {
+        var view = new SceneObject("ConfirmationCheckmark").Add<ConfirmationCheckmarkView>();
+        var tile = MarkArt.Tile("Confirm");
+        tile.Transform.SetParent(view.Transform, false);
+        tile.Transform.LocalPosition = new(0, 0.1f, 0);
+        var sign = new LightShape();
+        Vector3 a = new(-0.75f, 0, 0.05f), b = new(-0.2f, 0, -0.55f), c = new(0.85f, 0, 0.7f);
+        sign.Ribbon([a, b, c], _ => new(0.17f, 0, 0.12f), _ => Color.White);
+        var mark = Flat("Mark", sign);
+        mark.Transform.SetParent(view.Transform, false);
+        mark.Transform.LocalPosition = new(0, 0.16f, 0);
+        view.ConfirmAttackCheckMark = view.BossConfirmAttackCheckMark = mark.Transform;
+        view.Animation = tile.Add<ClipPlayer>();
+        (view.Reset, view.ShowAsConfirmMoveClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Move"));
+        view.ShowAsConfirmAttackClip = view.ShowAsBossConfirmAttackClip = MarkArt.Pulse("AttackTarget");
+        view.ShowAsConfirmAbilityClip = view.ShowAsBossConfirmAbilityClip = MarkArt.Pulse("AbilityConfirm");
+        return view.SceneObject;
+    }
+
+    static SceneObject Flat(string name, LightShape shape)
+    {
+        var flat = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
+        flat.Get<MeshFilter>()!.SharedMesh = shape.Build(name);
+        flat.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
+        return flat;
+    }
+
+    internal static Material Tinted(Color color)
+    {
+        var material = EngineObject.Clone(Materials.Mark);
+        material.Set(Shader.Id("_Color"), color);
+        return material;
+    }
+}

@@ -1,0 +1,378 @@
+#nullable disable annotations // a board need not have every part
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnClient.Boards;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Marks where a machine of war stands in the land around a board.</summary>
+public sealed class MachineOfWarPositioning : Behaviour
+{
+    [FromView] public MachineOfWarPosition position;
+
+    public MachineOfWarPosition Position => position;
+    public Vector3 WorldPosition => Transform.Position;
+}
+
+/// <summary>Builds and owns the board of one battle as it is seen.</summary>
+public sealed class KalnBoardView : IDisposable
+{
+    private const string Group = "battle";
+
+    private readonly KalnBoardType visuals;
+    private readonly BattleConfigBoardConfiguration config;
+    private readonly Settings settings;
+    private readonly Camera gameCamera;
+    private readonly GameViewSetup gameViewSetup;
+    private readonly KalnUniverse universe;
+    private readonly SceneObject boardGo, vignetteContainerContainer, globalFxContainer, treasureBeachWaveContainer;
+    private readonly SceneObject treasureBeachWavePrefab, rarityCapTransformationPrefab, survivalPickUnitVisualsPrefab;
+    private readonly int currentSpawnPointSetIndex;
+    private readonly IQueueableStepHandlerFactory stepHandlerFactory;
+    private readonly IQueueableGroupHandlerFactory groupHandlerFactory;
+    private readonly IKalnGameViews views;
+    private readonly IVisualBattleQuery query;
+    private readonly Effects effects;
+    private readonly bool supportsMachinesOfWar, hasUnlockedMachinesOfWar;
+    private readonly IStateMachineActions stateMachineActions;
+    private readonly TileViews _tileViews;
+    private readonly TileView[,] _visualTileViews, _logicalTileViews;
+    private readonly Dictionary<TeamId, MachinePlatformView> _machinePlatformViewsMappedToTeam = [];
+    private readonly Dictionary<MachineOfWarPosition, MachinePlatformView> _machinePlatformViewsMappedToPosition = [];
+    private SceneObject _vignetteInstance, _levelSpecificObjectsContainer;
+    private AbilityVisualsBase _treasureBeachWaveInstance, _rarityCapTransformationInstance, _survivalPickUnitVisualsInstance;
+
+    public KalnBoardView(
+        KalnBoardType visuals, BattleConfigBoardConfiguration config, Settings settings, Camera gameCamera, GameViewSetup gameViewSetup,
+        IConfirmationCheckmark confirmationCheckmark, KalnUniverse universe, SceneObject boardGo, SceneObject vignetteContainerContainer,
+        SceneObject globalFxContainer, int currentSpawnPointSetIndex, SceneObject treasureBeachWaveContainer, SceneObject treasureBeachWavePrefab,
+        SceneObject rarityCapTransformationPrefab, SceneObject survivalPickUnitVisualsPrefab, IQueueableStepHandlerFactory stepHandlerFactory,
+        IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, IVisualBattleQuery query, Effects effects, GameMode gameMode,
+        bool supportsMachinesOfWar, bool hasUnlockedMachinesOfWar, IStateMachineActions stateMachineActions)
+    {
+        (this.visuals, this.config, this.settings, this.gameCamera, this.gameViewSetup, this.universe) = (visuals, config, settings, gameCamera, gameViewSetup, universe);
+        (this.boardGo, this.vignetteContainerContainer, this.globalFxContainer) = (boardGo, vignetteContainerContainer, globalFxContainer);
+        (this.currentSpawnPointSetIndex, this.treasureBeachWaveContainer) = (currentSpawnPointSetIndex, treasureBeachWaveContainer);
+        (this.treasureBeachWavePrefab, this.rarityCapTransformationPrefab) = (treasureBeachWavePrefab, rarityCapTransformationPrefab);
+        this.survivalPickUnitVisualsPrefab = survivalPickUnitVisualsPrefab;
+        (this.stepHandlerFactory, this.groupHandlerFactory, this.views, this.query, this.effects) = (stepHandlerFactory, groupHandlerFactory, views, query, effects);
+        (this.supportsMachinesOfWar, this.hasUnlockedMachinesOfWar) = (supportsMachinesOfWar, hasUnlockedMachinesOfWar);
+        this.stateMachineActions = stateMachineActions;
+        _tileViews = new(confirmationCheckmark);
+        _visualTileViews = new TileView[visuals.Width, visuals.Height];
+        _logicalTileViews = new TileView[visuals.PlayableMaxCol - visuals.PlayableMinCol + 1, visuals.PlayableMaxRow - visuals.PlayableMinRow + 1];
+    }
+
+    /// <summary>Columns are 3 apart; odd ones are shifted by half a row.</summary>
+    public static Vector3 BoardPosition(int column, int row, float elevation) =>
+        new(3 * column, elevation, Art.TileArt.Row * row + (column & 1) * Art.TileArt.Row / 2);
+
+    // Loading, in this order
+
+    public void LoadTileVisuals()
+    {
+        for (var column = 0; column < visuals.Width; column++)
+            for (var row = 0; row < visuals.Height; row++) LoadTileVisual(visuals.VisualTiles[column].Tile[row], column, row);
+    }
+
+    /// <summary>Gives what the last of them brings for the air over the board, if anything.</summary>
+    public BattleAmbientEffects LoadLevelSpecificObjects()
+    {
+        DeleteLevelSpecificObjects();
+        BattleAmbientEffects ambient = null;
+        foreach (var levelObject in visuals.ObjectsToInstantiate ?? [])
+        {
+            if (KalnAssets.LoadAsset<SceneObject>("fx_battle_shared", levelObject.AssetName, Group) is not { } template)
+            {
+                KalnViewLogger.Log("Couldn't load the asset " + levelObject.AssetName, LogTopic.BattleVisuals, LogLevel.Warning);
+                continue;
+            }
+            _levelSpecificObjectsContainer ??= new("Level specific objects");
+            var copy = Place(template, _levelSpecificObjectsContainer.Transform);
+            if (levelObject.Parameters is { Count: > 0 } parameters)
+                foreach (var initializer in copy.GetInChildren<ILevelSpecificObjectInitializer>(true)) initializer.SetupFromParameters(parameters);
+            ambient = copy.GetInChildren<BattleAmbientEffects>(true).FirstOrDefault();
+        }
+        return ambient;
+    }
+
+    public SceneObject LoadVignette()
+    {
+        if (_vignetteInstance == null)
+        {
+            var reference = NamingConventions.Board.BattleVignette(visuals.Theme, config.Width, config.Height, visuals.VignetteVariant);
+            if (KalnAssets.LoadAsset<SceneObject>(reference, Group) is not { } template)
+            {
+                KalnViewLogger.Log("There is no prefab " + reference.guid, LogTopic.BattleVisuals, LogLevel.Warning);
+                return null;
+            }
+            _vignetteInstance = EngineObject.Clone(template, vignetteContainerContainer.Transform);
+            _vignetteInstance.Transform.Position = BoardCenter();
+        }
+        return _vignetteInstance;
+    }
+
+    public void ShowVignette() => _vignetteInstance?.SetActive(true);
+    public void HideVignette() => _vignetteInstance?.SetActive(false);
+    public void LoadGlobalEffects() => globalFxContainer?.Transform.Find(visuals.Theme.ToString())?.SceneObject.SetActive(true);
+    public void LoadTreasureBeachWave() => LoadGlobalVisual(ref _treasureBeachWaveInstance, treasureBeachWavePrefab);
+    public void LoadRarityCapTransformation() => LoadGlobalVisual(ref _rarityCapTransformationInstance, rarityCapTransformationPrefab);
+    public void LoadPickUnit() => LoadGlobalVisual(ref _survivalPickUnitVisualsInstance, survivalPickUnitVisualsPrefab);
+
+    /// <summary>One platform to build.</summary>
+    public sealed class MachineOfWarPlatformData
+    {
+        public TeamWithPlayerIndex TeamWithPlayerIndex;
+        public MachineOfWarPosition Position;
+        public Vector3 WorldPosition;
+        public bool CanShowSpawnPoint;
+    }
+
+    public Dictionary<MachineOfWarPosition, MachineOfWarPlatformData> GetMachineOfWarPlatformData()
+    {
+        Dictionary<MachineOfWarPosition, MachineOfWarPlatformData> platforms = [];
+        if (_vignetteInstance == null || !supportsMachinesOfWar) return platforms;
+        var markers = _vignetteInstance.GetInChildren<MachineOfWarPositioning>(true);
+        if (markers.Length == 0)
+        {
+            LogError($"No machine of war positioning components found vignette {_vignetteInstance.Name}. Please FIX!");
+            return platforms;
+        }
+        var groups = config.SpawnPointSets[currentSpawnPointSetIndex].SpawnPointGroups;
+        for (var i = 0; i < groups.Count; i++)
+        {
+            var (team, position) = (groups[i].TeamWithPlayerIndex, groups[i].MachineOfWarPosition);
+            if (team is not (TeamWithPlayerIndex.Team1Player1 or TeamWithPlayerIndex.Team2Player1)) continue;
+            var place = $"spawn point set {currentSpawnPointSetIndex}, spawn point group {i} detected! Please FIX!";
+            if (position == MachineOfWarPosition.None) LogError($"'{position}' machine of war position in {place}");
+            else if (!platforms.TryAdd(position, new() { TeamWithPlayerIndex = team, Position = position, CanShowSpawnPoint = hasUnlockedMachinesOfWar }))
+                LogError($"Multiple machine of war '{position}' positions in {place}");
+        }
+        foreach (var marker in markers)
+        {
+            if (platforms.TryGetValue(marker.Position, out var platform)) platform.WorldPosition = marker.WorldPosition;
+        }
+        return platforms;
+    }
+
+    public void LoadMachinePlatforms(Dictionary<MachineOfWarPosition, MachineOfWarPlatformData> platformDatas)
+    {
+        foreach (var (position, data) in platformDatas)
+        {
+            if (universe.VisualConfiguration.MachinePlatformPrefab is not { } template) continue;
+            var model = EngineObject.Clone(template);
+            model.Transform.Position = data.WorldPosition;
+            model.Transform.Angles = new(0, position == MachineOfWarPosition.Bottom ? 30 : 210, 0);
+            MachinePlatformView view = new(model, position, data.TeamWithPlayerIndex, data.CanShowSpawnPoint);
+            _machinePlatformViewsMappedToTeam[data.TeamWithPlayerIndex.Unfold().TeamId] = view;
+            _machinePlatformViewsMappedToPosition[position] = view;
+        }
+    }
+
+    public void Update() { }
+
+    // Look-ups
+
+    public MachinePlatformView GetMachinePlatform(TeamId teamId) => _machinePlatformViewsMappedToTeam.GetValueOrDefault(teamId);
+    public MachinePlatformView GetMachinePlatform(MachineOfWarPosition position) => _machinePlatformViewsMappedToPosition.GetValueOrDefault(position);
+    public TileView GetVisualTileAt(int visualColumn, int visualRow) => At(_visualTileViews, visualColumn, visualRow);
+    public TileView GetLogicalTileAt(int logicalColumn, int logicalRow) => At(_logicalTileViews, logicalColumn, logicalRow);
+
+    public SpawnPointConfiguration GetSpawnPointDefinedForPosition(int col, int row)
+    {
+        if (currentSpawnPointSetIndex >= config.SpawnPointSets.Count) return null;
+        foreach (var group in config.SpawnPointSets[currentSpawnPointSetIndex].SpawnPointGroups)
+        {
+            if (group.GetSpawnPointAt(col, row) is { } point) return point;
+        }
+        return null;
+    }
+
+    public BossPlatform GetBossPlatformDefinedForPosition(int col, int row) =>
+        config.BossPlatforms?.Find(platform => platform.Tiles.Exists(tile => tile.Column == col && tile.Row == row));
+
+    /// <summary>From the first tile on: near left, far left, far right, near right.</summary>
+    public Vector3[] GetBoardCorners() =>
+        [default, BoardPosition(0, visuals.Height, 0), BoardPosition(visuals.Width, visuals.Height, 0), BoardPosition(visuals.Width, 0, 0)];
+
+    public Rect GetBoardRect()
+    {
+        var corners = GetBoardCorners();
+        return new(corners[0].X, corners[0].Z, Vector3.Distance(corners[0], corners[3]), Vector3.Distance(corners[0], corners[1]));
+    }
+
+    public Vector3 GetBoardWorldPoint(Vector2 normalizedPosition, float y = 0, float worldSpaceExpandRect = 0)
+    {
+        var (board, more) = (GetBoardRect(), worldSpaceExpandRect);
+        var at = Vector2.Clamp(normalizedPosition, default, Vector2.One);
+        return new(board.X - more + at.X * (board.Width + 2 * more), y, board.Y - more + at.Y * (board.Height + 2 * more));
+    }
+
+    // Visuals of the whole board
+
+    public void ForceHideConfirmationCheckmarkVisibility(bool isHidden) => _tileViews.ForceHideConfirmationCheckmarkVisibility(isHidden);
+    public void ShowTreasureBeachWave(GroupMessage group, Action onFinish) => Show(_treasureBeachWaveInstance, group, onFinish);
+    public void ShowRarityCapTransformation(GroupMessage group, Action onFinish) => Show(_rarityCapTransformationInstance, group, onFinish);
+    public void ShowPickUnit(GroupMessage group, Action onFinish) => Show(_survivalPickUnitVisualsInstance, group, onFinish);
+
+    public void Dispose()
+    {
+        if (_vignetteInstance != null)
+        {
+            _vignetteInstance.SetActive(false);
+            EngineObject.Destroy(_vignetteInstance);
+        }
+        // The playable tiles are among these.
+        foreach (var tile in _visualTileViews) tile?.Dispose();
+        foreach (var platform in _machinePlatformViewsMappedToPosition.Values) platform.Dispose();
+        _machinePlatformViewsMappedToPosition.Clear();
+        _machinePlatformViewsMappedToTeam.Clear();
+        for (var i = boardGo.Transform.ChildCount - 1; i >= 0; i--) EngineObject.Destroy(boardGo.Transform.Child(i).SceneObject);
+        DeleteLevelSpecificObjects();
+    }
+
+    private void LoadTileVisual(BoardTileVisualConfiguration tileVisual, int visualColumn, int visualRow)
+    {
+        var tileIdToLoad = tileVisual.HasBridge() ? "Bridge" : tileVisual.Configuration.TileId;
+        var look = universe.Tiles.Find(tile => tile.Id == tileIdToLoad);
+        if (look == null)
+        {
+            KalnViewLogger.Log(
+                "KalnBoardView.LoadTileVisual: trying to load tile visual from universe that doesnt exist", LogLevel.Error,
+                StackDict.New("tile", tileVisual.Name, "tileIdToLoad", tileIdToLoad, "visualColumn", visualColumn, "visualRow", visualRow));
+            look = universe.Tiles[0];
+        }
+        var model = tileVisual.IsDeleted ? new("DeletedTile") : Copy(tileVisual.Name);
+        if (model == null)
+        {
+            LogError($"KalnBoardView.LoadTileVisual: trying to load tile prefab that doesnt exist [{tileVisual.Name}, theme {visuals.Theme}]");
+            model = new(tileVisual.Name);
+        }
+        var template = universe.VisualConfiguration.HexTileColliderPrefab!;
+        var collider = EngineObject.Clone(template, model.Transform);
+        collider.Name = template.Name;
+        var view = AddTileView(model, visualColumn, visualRow, tileVisual, look, collider);
+        _visualTileViews[visualColumn, visualRow] = view;
+        if (settings?.IsFeatureToggleEnabled(FeatureToggle.ShowBoardInfo) == true) view.ShowDebugInfo();
+        model.Name = "Tile_Visual";
+        if (!tileVisual.IsPlayable) return;
+        view.SetLogicalPosition(new(tileVisual.LogicalColumn, tileVisual.LogicalRow, HexLayout.EvenQ));
+        if (At(_logicalTileViews, tileVisual.LogicalColumn, tileVisual.LogicalRow) == null && IsInside(_logicalTileViews, tileVisual.LogicalColumn, tileVisual.LogicalRow))
+            _logicalTileViews[tileVisual.LogicalColumn, tileVisual.LogicalRow] = view;
+        else LogError($"KalnBoardView.LoadTileVisual: no place for {view}");
+        if (tileVisual.ForceUnplayable) return;
+        model.Name = $"Tile_{tileVisual.LogicalColumn}_{tileVisual.LogicalRow}";
+        if (look.Configuration.WalkableType == WalkableType.Walkable && !tileVisual.HasBridge()) view.ShowPlayable();
+    }
+
+    private TileView AddTileView(
+        SceneObject model, int column, int row, BoardTileVisualConfiguration tile, KalnVisualTileConfiguration look, SceneObject collider)
+    {
+        var (place, bridge, shared) = (model.Transform, tile.BridgeConfiguration, universe.VisualConfiguration);
+        place.SetParent(boardGo.Transform, false);
+        collider.Transform.LocalPosition = new(0, tile.HasBridge() ? bridge.Elevation : tile.Settings.YOffset, 0);
+        var position = BoardPosition(column, row, tile.Configuration.Elevation + tile.Settings.ElevationOffset);
+        if (shared.HexMeshPrefab != null && !HasDeletedNeighbour(column, row))
+        {
+            var ground = EngineObject.Clone(shared.HexMeshPrefab, boardGo.Transform).Transform;
+            (ground.LocalPosition, ground.LocalScale) = (position with { Y = -1 }, new(1.5f));
+        }
+        (place.LocalPosition, place.LocalAngles) = (position, new(0, 60 * tile.Configuration.Rotation, 0));
+        if (tile.HasBridge() && !tile.IsDeleted && Copy(NamingConventions.Board.HexTileName(bridge.TileId, bridge.Style, bridge.Variation)) is { } bridgeModel)
+        {
+            bridgeModel.Transform.SetParent(place, false);
+            bridgeModel.Transform.LocalPosition = new(0, bridge.Elevation, 0);
+            bridgeModel.Transform.Angles = new(0, 60 * bridge.Rotation, 0);
+        }
+        foreach (var prop in tile.Props ?? [])
+        {
+            if (Copy(prop.Name) is not { } copy) continue;
+            copy.Transform.SetParent(place, false);
+            copy.Transform.LocalAngles = new(0, 60 * prop.Rotation, 0);
+        }
+        TileSelectionVisualization selection = null;
+        if (tile.IsPlayable && gameViewSetup.kalnTileSelectionVisualization is { } template)
+        {
+            selection = EngineObject.Clone(template, collider.Transform);
+            selection.SceneObject.Name = template.SceneObject.Name;
+            selection.Transform.LocalPosition = default;
+        }
+        foreach (var edge in tile.Edges ?? [])
+            foreach (var element in edge.EdgeElements)
+            {
+                if (Copy(element.name) is not { } copy) continue;
+                copy.Transform.Position = place.Position + new Vector3(element.XPositionOffset, element.YPositionOffset, element.ZPositionOffset);
+                copy.Transform.Angles = new(0, element.YRotation - (element.WaterFallFlip ? 180 : 0), 0);
+                if (element.WaterFallFlip) copy.Transform.LocalScale = new(1, 1, -1);
+                copy.Transform.SetParent(place);
+            }
+        Dictionary<TileAddOnType, SceneObject> addOns = [];
+        foreach (var addOn in look.AddOns)
+        {
+            if (addOn.Prefab == null) LogError($"Tile {look.Id}: No Prefab set for the {addOn.Type} AddOn");
+            else addOns[addOn.Type] = Place(addOn.Prefab, place);
+        }
+        return new(
+            new(column, row, HexLayout.OddQ), tile.Configuration.Elevation, model, visuals.Theme, tile.Style, tile.Variation, bridge.Elevation, gameCamera,
+            collider, shared.BattleFootprintPrefab, shared.BattleWingFootprintPrefab, _tileViews, selection, look, bridge.Rotation, addOns,
+            shared.NeutralTerritoryEffectPrefab, shared.PlayerTerritoryEffectPrefab, shared.EnemyTerritoryEffectPrefab, shared.SomeoneCapturedTerritorySoundEvent);
+    }
+
+    private bool HasDeletedNeighbour(int column, int row)
+    {
+        if (IsDeleted(column, row)) return true;
+        var shift = column & 1;
+        return IsDeleted(column, row - 1) || IsDeleted(column, row + 1) || IsDeleted(column - 1, row - 1 + shift) || IsDeleted(column - 1, row + shift)
+            || IsDeleted(column + 1, row - 1 + shift) || IsDeleted(column + 1, row + shift);
+    }
+
+    private bool IsDeleted(int column, int row) =>
+        column >= 0 && row >= 0 && column < visuals.Width && row < visuals.Height && visuals.VisualTiles[column].Tile[row].IsDeleted;
+
+    private SceneObject Copy(string name) =>
+        KalnAssets.LoadAsset<SceneObject>(NamingConventions.Board.BoardAssetForTheme(visuals.Theme, name), Group) is { } template ? EngineObject.Clone(template) : null;
+
+    private void LoadGlobalVisual(ref AbilityVisualsBase instance, SceneObject template)
+    {
+        if (instance != null || template == null || treasureBeachWaveContainer == null) return;
+        instance = EngineObject.Clone(template, treasureBeachWaveContainer.Transform).Get<AbilityVisualsBase>();
+        if (instance != null) views.AddGlobalVisual(instance);
+    }
+
+    private void Show(AbilityVisualsBase instance, GroupMessage group, Action onFinish)
+    {
+        if (instance == null)
+        {
+            onFinish();
+            return;
+        }
+        instance.Init(stepHandlerFactory, groupHandlerFactory, views, query, effects, group, [], stateMachineActions);
+        instance.Execute(onFinish);
+    }
+
+    private void DeleteLevelSpecificObjects()
+    {
+        if (_levelSpecificObjectsContainer != null) EngineObject.Destroy(_levelSpecificObjectsContainer);
+        _levelSpecificObjectsContainer = null;
+    }
+
+    private Vector3 BoardCenter()
+    {
+        var (first, last) = (BoardPosition(0, 0, 0), BoardPosition(visuals.Width - 1, visuals.Height - 1, 0));
+        return (first + last) / 2 + new Vector3(0, 0, Art.TileArt.Row / 4);
+    }
+
+    private static SceneObject Place(SceneObject template, Transform parent)
+    {
+        var copy = EngineObject.Clone(template, parent);
+        copy.Transform.LocalPosition = default;
+        return copy;
+    }
+
+    private static bool IsInside(TileView[,] grid, int column, int row) => column >= 0 && row >= 0 && column < grid.GetLength(0) && row < grid.GetLength(1);
+    private static TileView At(TileView[,] grid, int column, int row) => IsInside(grid, column, row) ? grid[column, row] : null;
+    private static void LogError(string message) => KalnViewLogger.Log(message, LogTopic.BattleVisuals, LogLevel.Error);
+}

@@ -1,0 +1,303 @@
+#nullable disable annotations
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Where the camera stands over boards of one size.</summary>
+public sealed class CameraPosition
+{
+    /// <summary>Columns and rows, such as "7x9".</summary>
+    public string key;
+
+    /// <summary>Local place of the movement container: the point of the ground that the camera looks at.</summary>
+    public float X, Y, Z;
+
+    /// <summary>Half of the visible height in world units.</summary>
+    public float OrthographicSize = 21;
+    public float OutlineMultiplier = 1;
+
+    /// <summary>Of the projector of baked light.</summary>
+    public float ProjectionX, ProjectionY, ProjectionZ, ProjectionOrthographicSize = 21;
+    public float OrigMayaX, OrigMayaY, OrigMayaZ;
+
+    /// <summary>The view comes to rest between these.</summary>
+    public float ScrollMinZ, ScrollMaxZ;
+
+    /// <summary>A drag may reach these, against a growing resistance.</summary>
+    public float RubberMinZ, RubberMaxZ;
+}
+
+/// <summary>The rig of the battle's camera. The player scrolls it along the board; it slides on, and springs back from beyond the ends.</summary>
+public sealed class CameraMovement : Behaviour
+{
+    /// <summary>Looking down on the board at this angle, from so far away.</summary>
+    public const float Tilt = 56, Distance = 97;
+
+    /// <summary>What the interface covers of the screen's height while a battle runs.</summary>
+    private const float Covered = 0.26f;
+    private const float AspectOfReference = 0.5625f;
+
+    public CameraProxy CameraProxy;
+    public Transform HeightContainer, RotationContainer, MovementContainer, ZeroOffsetContainer, CameraContainerBeforePlacingRotationContainer,
+        CameraContainerAfterPlacingRotationContainer;
+
+    /// <summary>How fast the view springs back, per second.</summary>
+    public float RubberSmooth = 8;
+    public List<CameraPosition> PositionPerSize = [];
+    public float inertiaDuration = 0.3f;
+
+    private readonly Vector3[] _lastValid = new Vector3[8];
+    private bool _isMoving, _isRubbering, _forcedInvalidMove, _isInBoardEditor;
+    private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
+        _currentPitch, _currentZoom, _initialZoom;
+    private Vector2 scrollVelocity;
+    private Camera _baseCamera;
+    private int _scrollWheelSpeed;
+
+    public CameraPosition PositionForSize { get; private set; }
+
+    private float Z
+    {
+        get => MovementContainer.LocalPosition.Z;
+        set => MovementContainer.LocalPosition = MovementContainer.LocalPosition with { Z = value };
+    }
+
+    /// <summary>The rig with its containers and a proxy, which is not switched on yet.</summary>
+    public static CameraMovement Create(Transform parent)
+    {
+        Transform Part(string name, Transform below)
+        {
+            var part = new SceneObject(name).Transform;
+            part.SetParent(below, false);
+            return part;
+        }
+        var root = Part("Camera movement", parent);
+        var rig = root.SceneObject.Add<CameraMovement>();
+        rig.HeightContainer = Part("Height", root);
+        rig.MovementContainer = Part("Movement", rig.HeightContainer);
+        rig.ZeroOffsetContainer = Part("Zero offset", rig.MovementContainer);
+        rig.RotationContainer = Part("Rotation", rig.ZeroOffsetContainer);
+        rig.CameraContainerAfterPlacingRotationContainer = Part("Camera after placing", rig.RotationContainer);
+        var before = rig.CameraContainerBeforePlacingRotationContainer = Part("Camera before placing", rig.MovementContainer);
+        before.LocalAngles = new(Tilt, 0, 0);
+        before.LocalPosition = Vector3.Transform(-Vector3.UnitZ * Distance, before.LocalRotation);
+        rig.CameraProxy = Part("Proxy", before).SceneObject.Add<CameraProxy>();
+        (rig.CameraProxy.orthographic, rig.CameraProxy.nearClipPlane, rig.CameraProxy.farClipPlane) = (true, 10, 220);
+        (rig.CameraProxy.syncTransform, rig.CameraProxy.CullingMask, rig.CameraProxy.renderer) = (true, -1, 1);
+        return rig;
+    }
+
+    /// <param name="width">Of the board, in tiles.</param>
+    public void Init(int width, int height, bool isInBoardEditor, Camera mainCamera, int scrollWheelSpeed)
+    {
+        (_baseCamera, _scrollWheelSpeed) = (mainCamera, scrollWheelSpeed);
+        ChangeCameraHorizontalOffset(0);
+        ChangeCameraVerticalOffset(0);
+        ChangeCameraPitch(0);
+        ChangeCameraZoom(0);
+        // The next board may have another size: the rig begins anew.
+        ZeroOffsetContainer.LocalPosition = default;
+        var proxy = CameraProxy.Transform;
+        proxy.SetParent(CameraContainerBeforePlacingRotationContainer, false);
+        (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
+        _isInBoardEditor = isInBoardEditor;
+
+        var key = $"{width}x{height}";
+        var position = PositionPerSize.FindLast(entry => entry.key == key) ?? Compute(key, width, height);
+        MovementContainer.LocalPosition = new(position.X, position.Y, position.Z);
+        _initialZoom = position.OrthographicSize;
+        SetOrthographicSize(_initialZoom + _currentZoom);
+        (_frustumHeight, _screenHeight) = (2 * position.OrthographicSize, Display.Size.Y);
+        (_scrollMinZ, _scrollMaxZ) = isInBoardEditor ? (position.RubberMinZ, position.RubberMaxZ) : (position.ScrollMinZ, position.ScrollMaxZ);
+        (_rubberMinZ, _rubberMaxZ) = (position.RubberMinZ, position.RubberMaxZ);
+        (_originalScrollMinZ, _originalRubberMinZ) = (_scrollMinZ, _rubberMinZ);
+        _isMoving = _isRubbering = _forcedInvalidMove = false;
+        scrollVelocity = default;
+        PositionForSize = position;
+
+        // Narrow screens see as much of the board's width as others.
+        if (_baseCamera is { Aspect: > 0 and < AspectOfReference } camera)
+        {
+            _initialZoom /= camera.Aspect / AspectOfReference;
+            SetOrthographicSize(_initialZoom + _currentZoom);
+        }
+        var forward = proxy.Forward;
+        var distance = MathF.Abs(forward.Y) < 1e-6f ? 0 : -proxy.Position.Y / forward.Y;
+        ZeroOffsetContainer.Position = proxy.Position + forward * distance;
+        proxy.SetParent(CameraContainerAfterPlacingRotationContainer);
+    }
+
+    /// <summary>Lets the player see what a panel at the bottom of the screen would cover.</summary>
+    /// <param name="scrollToAdjust">Moves the view there.</param>
+    /// <param name="cameraZPosition">Where to, instead of the lower end.</param>
+    public void SetBottomOffset(float screenHeightPercentage, bool scrollToAdjust, int? cameraZPosition = null)
+    {
+        Globals.Get()?.baseCamera?.UpdateProxy();
+        var (low, high) = (_baseCamera.ViewportToWorld(default), _baseCamera.ViewportToWorld(Vector3.One));
+        var offset = new Vector2(high.Y - low.Y, high.Z - low.Z).Length() * screenHeightPercentage;
+        var (scroll, rubber) = (_scrollMinZ, _rubberMinZ);
+        (_scrollMinZ, _rubberMinZ) = (_originalScrollMinZ - offset, _originalRubberMinZ - offset);
+        if (!scrollToAdjust || scroll == _scrollMinZ && rubber == _rubberMinZ) return;
+        if (screenHeightPercentage == 0)
+        {
+            RubberCamera();
+            SlideCamera();
+        }
+        else
+        {
+            Z = cameraZPosition ?? _scrollMinZ;
+        }
+    }
+
+    public void StartMoving() => _isMoving = true;
+    public void StopMoving() => _isMoving = false;
+    public void ForcedInvalidMove(bool value) => _forcedInvalidMove = value;
+    public void ChangeCameraHorizontalOffset(float offset) => HeightContainer.LocalPosition = HeightContainer.LocalPosition with { X = offset };
+
+    public void ChangeCameraVerticalOffset(float offset)
+    {
+        Tell("vertical offset", offset);
+        HeightContainer.LocalPosition = HeightContainer.LocalPosition with { Y = offset };
+    }
+
+    public void ChangeCameraPitch(float angle)
+    {
+        Tell("pitch", angle);
+        _currentPitch = angle;
+        RotationContainer.LocalAngles = RotationContainer.LocalAngles with { X = -angle };
+    }
+
+    public void ChangeCameraZoom(float value)
+    {
+        Tell("zoom", value);
+        _currentZoom = value;
+        CameraProxy.OrthographicSize = MathF.Max(value + _initialZoom, 0.01f);
+    }
+
+    public void SetOrthographicSize(float size)
+    {
+        Tell("orthographic size", size);
+        CameraProxy.OrthographicSize = MathF.Max(size, 0.01f);
+    }
+
+    public float GetCurrentCameraPitch() => _currentPitch;
+    public float GetCurrentCameraZoom() => _currentZoom;
+    public float GetCurrentCameraHeight() => HeightContainer.LocalPosition.Y;
+    public void Dispose() { }
+
+    protected override void OnFrame()
+    {
+        GuardPositions();
+        if (_isMoving && !_forcedInvalidMove)
+        {
+            if (QMInput.touchCount != 1) ReactToTouch();
+            else if (!_isInBoardEditor || QMInput.touches[0].fingerId == Finger.MiddleButton) ReactToTouch(QMInput.touches[0]);
+        }
+        if (QMInput.touchCount > 0) return;
+        if (_isRubbering) RubberCamera();
+        else if (scrollVelocity.LengthSquared() >= 1e-10f) SlideCamera();
+    }
+
+    public void ReactToTouch(QMTouch touch)
+    {
+        // Lifting one of two fingers must not make the view jump.
+        if (QMInput.oldTouchCount > 1) return;
+        if (touch.phase == TouchPhase.Moved) HandleUpdate(touch.delta);
+        else if (touch.phase == TouchPhase.Began) _isRubbering = false;
+    }
+
+    /// <summary>One step of the wheel.</summary>
+    public void ReactToTouch()
+    {
+        if (_scrollWheelSpeed != 0) HandleUpdate(new(0, -Devices.Scroll.Y * _scrollWheelSpeed));
+    }
+
+    /// <summary>One step of a drag, in pixels.</summary>
+    public void HandleUpdate(Vector2 delta)
+    {
+        var z = Z;
+        var freedom = 1f;
+        if (delta.Y < 0 && z > _scrollMaxZ) freedom = Freedom(z, _scrollMaxZ, _rubberMaxZ);
+        else if (delta.Y > 0 && z < _scrollMinZ) freedom = Freedom(z, _scrollMinZ, _rubberMinZ);
+        z = Math.Clamp(z - freedom * delta.Y / _screenHeight * _frustumHeight, _rubberMinZ, MathF.Max(_rubberMinZ, _rubberMaxZ));
+        Z = z;
+        var seconds = Clock.Delta > 0 ? Clock.Delta : 1f / 60;
+        scrollVelocity = -delta / seconds;
+        _isRubbering = IsOutside(z);
+    }
+
+    public void SlideCamera()
+    {
+        if (_isInBoardEditor) return;
+        scrollVelocity *= MathF.Max(0, 1 - Clock.Delta * 1.3f / inertiaDuration);
+        scrollVelocity += new Vector2(scrollVelocity.X >= 0 ? -2 : 2, scrollVelocity.Y >= 0 ? -2 : 2);
+        Z += scrollVelocity.Y * 0.05f * Clock.Delta;
+        if (scrollVelocity.Length() < 10) scrollVelocity = default;
+        _isRubbering = IsOutside(Z);
+    }
+
+    public void RubberCamera()
+    {
+        scrollVelocity = default;
+        var goal = Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ));
+        Z += (goal - Z) * Math.Clamp(RubberSmooth * Clock.Delta, 0, 1);
+        if (MathF.Abs(goal - Z) < 0.01f) Z = goal;
+        if (!IsOutside(Z)) _isRubbering = false;
+    }
+
+    private bool IsOutside(float z) => z < _scrollMinZ || z > _scrollMaxZ;
+
+    /// <summary>From 1 at the end of the board to 0 as far as a drag can get.</summary>
+    private static float Freedom(float z, float end, float limit)
+    {
+        var beyond = limit == end ? 1 : Math.Clamp((z - end) / (limit - end), 0, 1);
+        return 1 - (MathF.Pow(beyond - 1, 3) + 1);
+    }
+
+    /// <summary>Fits the width of the board, which begins behind a column of land, and its length as far as the screen reaches.</summary>
+    private static CameraPosition Compute(string key, int width, int height)
+    {
+        var (wide, deep) = ((width - 1) * 3 + 5.5f, (height - 0.5f) * Art.TileArt.Row + 3);
+        var slope = MathF.Sin(Tilt * MathF.PI / 180);
+        var size = MathF.Max(wide / 2 / AspectOfReference, 14);
+        var seen = 2 * size * (1 - Covered) / slope;
+        var (middle, reach) = ((height - 0.5f) / 2 * Art.TileArt.Row, MathF.Max(0, (deep - seen) / 2));
+        // The lower part of the screen holds more of the interface than the upper one.
+        middle -= 0.03f * 2 * size / slope;
+        return new()
+        {
+            key = key, X = (width + 1) * 1.5f, Z = middle - reach, OrthographicSize = size, OutlineMultiplier = 21 / size,
+            ScrollMinZ = middle - reach, ScrollMaxZ = middle + reach, RubberMinZ = middle - reach - 6, RubberMaxZ = middle + reach + 6,
+            ProjectionX = (width + 1) * 1.5f, ProjectionY = 50, ProjectionZ = middle, ProjectionOrthographicSize = size,
+        };
+    }
+
+    private void Tell(string what, float value) => KalnViewLogger.AddBreadcrumb(LogTopic.Camera, "Set Camera {0} {1}: {2}", SceneObject.Name, what, value);
+
+    /// <summary>A place that is not a number would leave the screen empty for the rest of the battle.</summary>
+    private void GuardPositions()
+    {
+        Guard(0, Transform);
+        Guard(1, CameraProxy.Transform);
+        Guard(2, CameraContainerBeforePlacingRotationContainer);
+        Guard(3, CameraContainerAfterPlacingRotationContainer);
+        Guard(4, ZeroOffsetContainer);
+        Guard(5, RotationContainer);
+        Guard(6, MovementContainer);
+        Guard(7, HeightContainer);
+    }
+
+    private void Guard(int i, Transform part)
+    {
+        var place = part.LocalPosition;
+        if (!float.IsNaN(place.X + place.Y + place.Z) || !float.IsNaN(place.X) && !float.IsNaN(place.Y) && !float.IsNaN(place.Z))
+        {
+            _lastValid[i] = place;
+            return;
+        }
+        KalnViewLogger.Log($"Resetting invalid local position {place} to last known valid position {_lastValid[i]}", LogLevel.Error);
+        part.LocalPosition = _lastValid[i];
+    }
+}

@@ -1,0 +1,103 @@
+using Art;
+using Engine;
+using KalnBattle;
+using KalnClient.Boards;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class BoardViewTests : IDisposable
+{
+    readonly World world = new(new(540, 960));
+    readonly KalnBoardView view;
+    readonly BattleConfigBoardConfiguration board;
+    readonly Camera camera;
+
+    public BoardViewTests()
+    {
+        ArtFamilies.Define();
+        TileConfiguration grass = new() { Id = "Grass" }, shrub = new() { Id = "Shrub" }, rock = new() { Id = "Rock", WalkableType = WalkableType.Blocking };
+        board = new()
+        {
+            Id = "test", Width = 5, Height = 6, SpawnPointSets = [new() { SpawnPointGroups = [new() { SpawnPoints = [new() { Column = 1, Row = 0 }] }] }],
+            Tiles = [.. Enumerable.Range(0, 5).Select(c => new BoardTilesConfiguration { Tile = [.. Enumerable.Range(0, 6).Select(r =>
+                new BoardTileConfiguration { TileId = (c, r) == (2, 2) ? "Shrub" : (c, r) == (3, 3) ? "Rock" : "Grass", Elevation = c == 4 ? 1 : 0 })] })],
+        };
+        var (visuals, setup) = (new KalnVisualConfiguration(), new GameViewSetup());
+        BoardSetup.Fill(visuals, setup);
+        KalnVisuals.Init(visuals, []);
+        camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        view = new(
+            BoardSetup.Look(board, Theme.desert), board, new(), camera, setup, new ConfirmationCheckmark(visuals),
+            new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([grass, shrub, rock])] }, new("Board"), new("Land"), null!, 0, null!, null!, null!,
+            null!, null!, null!, null!, null!, null!, GameMode.Unknown, false, false, null!);
+        view.LoadTileVisuals();
+        world.Step();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void EveryTileOfTheBattleHasItsPlaceAndNeighboursTouch()
+    {
+        for (var column = 0; column < board.Width; column++)
+            for (var row = 0; row < board.Height; row++)
+            {
+                var at = view.GetLogicalTileAt(column, row)!;
+                foreach (var edge in Enum.GetValues<Edge>())
+                    if (at.LogicalPosition.NeighbourAt(edge) is var next && view.GetLogicalTileAt(next.Column, next.Row) is { } neighbour)
+                        Assert.Equal(TileArt.Row, Vector2.Distance(new(at.Position.X, at.Position.Z), new(neighbour.Position.X, neighbour.Position.Z)), 2);
+            }
+        Assert.Null(view.GetLogicalTileAt(-1, 0));
+        Assert.Null(view.GetLogicalTileAt(5, 0));
+        Assert.Equal(1, view.GetLogicalTileAt(4, 0)!.Position.Y);
+        Assert.NotNull(view.GetSpawnPointDefinedForPosition(1, 0));
+        Assert.Null(view.GetSpawnPointDefinedForPosition(0, 0));
+    }
+
+    [Fact]
+    public void UnitsStandHigherInBushesAndWhatComesToOneTileSpreads()
+    {
+        var (plain, shrub) = (view.GetLogicalTileAt(0, 0)!, view.GetLogicalTileAt(2, 2)!);
+        Assert.Equal(1, shrub.UnitPositionWithOffset(true).Y - shrub.UnitPositionWithOffset(false).Y);
+        Assert.Equal(plain.UnitPositionWithOffset(true), plain.UnitPositionWithOffset(false));
+        Assert.Equal(6, Enumerable.Range(0, 6).Select(_ => plain.GetNextRandomPositionOnTile()).Distinct().Count());
+    }
+
+    [Fact]
+    public void OneTileAsksForConfirmationAndShowsNoSteps()
+    {
+        var (first, second) = (view.GetLogicalTileAt(0, 0)!, view.GetLogicalTileAt(1, 1)!);
+        first.ShowConfirm(false);
+        first.ShowFootprints(0, false);
+        Assert.Null(first.Model.Transform.Find("Footprint"));
+        second.ShowFootprints(0, false);
+        Assert.NotNull(second.Model.Transform.Find("Footprint"));
+        second.HideMovementAndConfirmationVisualization();
+        var mark = SceneObject.FindAll<ConfirmationCheckmarkView>().Single();
+        Assert.Equal(first.Position, mark.Transform.Position);
+        first.HideMovementAndConfirmationVisualization();
+        Assert.Empty(SceneObject.FindAll<ConfirmationCheckmarkView>());
+    }
+
+    [Fact]
+    public void TheCameraSeesTheWholeWidthAndSpringsBackFromBeyondTheEnds()
+    {
+        var rig = CameraMovement.Create(new SceneObject("Rig").Transform);
+        rig.Init(board.Width, board.Height, false, camera, 1);
+        (camera.Orthographic, camera.Size) = (true, rig.CameraProxy.OrthographicSize);
+        (camera.Transform.Position, camera.Transform.Rotation) = (rig.CameraProxy.Transform.Position, rig.CameraProxy.Transform.Rotation);
+        foreach (var (column, row) in new[] { (0, 0), (4, 0), (0, 5), (4, 5) })
+        {
+            var at = camera.WorldToViewport(view.GetLogicalTileAt(column, row)!.Position);
+            Assert.InRange(at.X, 0.05f, 0.95f);
+            Assert.InRange(at.Y, 0.05f, 0.95f);
+        }
+        var rest = rig.MovementContainer.LocalPosition.Z;
+        for (var i = 0; i < 40; i++) rig.HandleUpdate(new(0, -60));
+        var beyond = rig.MovementContainer.LocalPosition.Z - rest;
+        Assert.InRange(beyond, 1, 6);
+        for (var i = 0; i < 200; i++) world.Step(1 / 30f);
+        Assert.Equal(rest, rig.MovementContainer.LocalPosition.Z, 2);
+    }
+}
