@@ -1,0 +1,384 @@
+#nullable disable // units, machines and tiles may be absent, in questions and in answers
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Answers from the live match, from what has been shown of it, from the selection, the game mode and the tutorial.
+/// Units act only while the board shows the very turn that the simulation has reached.
+/// </summary>
+public sealed class VisualBattleQuery : IVisualBattleQuery
+{
+    private readonly IBattleQuery _battleQuery;
+    private readonly IMatchState _state;
+    private readonly IMatchView _matchView;
+    private readonly ITutorialManager _tutorial;
+    private readonly IGameModeSource _gameModeSource;
+    private readonly IAbilitiesDatabase _abilities;
+    private readonly OrderedDictionary<TeamWithPlayerIndex, SpawnPointGroupConfiguration> _spawnPoints = [];
+    private readonly BattleConfiguration _configuration;
+    private readonly int _minElevation = int.MaxValue;
+    private IBoardSelection _boardSelection;
+    private IKalnGameViews _gameViews;
+    private bool _isInCampaignIntroLevel, _isBattleFinishedInVisuals;
+
+    public VisualBattleQuery(
+        IBattleQuery battleQuery, IMatchState state, LockTileConfiguration lockTileConfiguration, IMatchView matchView, ITutorialManager tutorial,
+        BattleConfiguration battleConfig, IGameModeSource gameModeSource, int maxAITimePerFrame, IAbilitiesDatabase abilities, bool skipUnitDeployment)
+    {
+        (_battleQuery, _state, LockTileConfiguration, _matchView) = (battleQuery, state, lockTileConfiguration, matchView);
+        (_tutorial, _gameModeSource, MaxAITimePerFrame, _abilities, _configuration) = (tutorial, gameModeSource, maxAITimePerFrame, abilities, battleConfig);
+        if (!skipUnitDeployment) FindSpawnPoints(battleConfig);
+        foreach (var column in battleConfig?.Board?.Tiles ?? [])
+            foreach (var tile in column.Tile) _minElevation = Math.Min(_minElevation, tile.Elevation);
+    }
+
+    // Selection, wiring, status
+    public IEntity SelectedUnit => _boardSelection.SelectedUnit;
+    public IEntity SelectedTile => _boardSelection.SelectedTile;
+    public IEntity LockedTile => _boardSelection.LockedTile;
+    public LockTileConfiguration LockTileConfiguration { get; set; }
+    public int AmountOfTurnsStartedByCurrentPlayer => _matchView.AmountOfTurnsStartedByCurrentPlayer;
+    public int MaxAITimePerFrame { get; }
+    public void SetBoardSelection(IBoardSelection boardSelection) => _boardSelection = boardSelection;
+    public void SetKalnGameViews(IKalnGameViews gameViews) => _gameViews = gameViews;
+    public bool IsBattleStarted() => _state.IsMatchRunning();
+    public bool IsBattleFinished() => _isBattleFinishedInVisuals || _state.IsMatchFinished();
+    public bool IsBattleFinishedInVisuals() => _isBattleFinishedInVisuals;
+    public void SetBattleFinishedInVisuals() => _isBattleFinishedInVisuals = true;
+    public bool IsBattleObscured() => _matchView.IsMatchObscured;
+    public void SetBattleObscured() => _matchView.SetObscured();
+    public void ResetBattleObscured() => _matchView.ResetObscured();
+    public int GetFixedArmorScaleValue() => _matchView.GetFixedArmorScaleValue();
+    public bool IsInCampaignIntroLevel() => _isInCampaignIntroLevel;
+    public void SetIsInCampaignIntroLevel(bool value) => _isInCampaignIntroLevel = value;
+    public bool HasTimeoutsDisabled() => _battleQuery.HasTimeoutsDisabled();
+    public bool HasVictoryCondition(VictoryConditionType victoryConditionType) =>
+        _battleQuery.GetVictoryConfig().VictoryConditions.ContainsKey(victoryConditionType);
+    public bool CanSwipe() => true;
+
+    // Players and control
+    public EntityId GetCurrentPlayerEntityId() => _matchView.CurrentPlayerId;
+    public PlayerId? GetCurrentPlayerId() => _state.GetCurrentPlayerId();
+
+    public List<EntityId> GetEnemyPlayerIds(EntityId playerEntityId) =>
+        _state.Get(playerEntityId) is { } player ? [.. _state.GetEnemyPlayers(player, includeEnvironment: false).Select(enemy => enemy.Id)] : [];
+
+    public EntityId PlayerIdOfHumanOnThisDevice() => _gameViews.FirstPlayerEntityIdOfHumanOnThisDevice;
+    public bool IsHumanPlaying() => _battleQuery.GetActivePlayer() == PlayerIdOfHumanOnThisDevice();
+    public bool IsControlledByCurrentPlayer(IEntity unit) => unit.IsActor() && unit.GetCurrentOwnerEntityId() == _matchView.CurrentPlayerId;
+    public bool IsControlledByHumanPlayer(IEntity unit) => unit != null && unit.IsControlledByHumanPlayer(_state);
+    public bool IsCurrentHumanPlayerInteractionForbidden() => GetCurrentPlayerId() is { } player && _gameModeSource.PreventHumanControl(player);
+
+    public List<IEntity> GetUsableUnitsFor(EntityId playerId)
+    {
+        var reached = _state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(playerId);
+        return _matchView.AmountOfTurnsStartedByPlayer(playerId) == reached ? _battleQuery.GetUsableUnitsFor(playerId, includeSummons: false) : [];
+    }
+
+    public PlayerType GetPlayerTypeForEntity(EntityId id) => _state.Get(id).GetOriginalPlayerComponent(_state)?.Type ?? PlayerType.Environment;
+    public int GetPlayerAmmoFromMachine(EntityId machineId) => _state.Get(machineId).GetOriginalPlayerComponent(_state)?.Ammo ?? 0;
+    public int GetHumanPlayerAmmoFromMachine() => _state.Get(PlayerIdOfHumanOnThisDevice()).GetPlayerComponent()?.Ammo ?? 0;
+    public int GetTurnsThatWouldBeSkippedForNextWaveSkipping(PlayerId searchPlayer) =>
+        _battleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(searchPlayer)?.Item1 ?? -1;
+    public int GetScoreForTurnSkipping(int turns) => _battleQuery.GetScoreForTurnSkipping(turns);
+
+    // Deployment: the player on this device has the first place of the first team
+    public TeamWithPlayerIndex GetSinglePlayerIndex() => TeamWithPlayerIndex.Team1Player1;
+    public PlayerId GetSinglePlayerIdForDeployment() => PlayerOf(GetSinglePlayerIndex()).GetPlayerComponent().PlayerId;
+    public List<AxialCoordinate> GetSpawnPointCoordinatedForHumanPlayer() => [.. Points(GetSinglePlayerIndex()).Select(Coordinate)];
+    public MachineOfWarPosition GetMachineOfWarPositionForHumanPlayer() => MachinePosition(GetSinglePlayerIndex());
+
+    public MachineOfWarPosition GetMachineOfWarPositionForPlayer(PlayerId playerId) =>
+        _state.GetPlayer(playerId) is { } player && _spawnPoints.Keys.FirstOrDefault(slot => PlayerOf(slot)?.Id == player.Id, TeamWithPlayerIndex.Team0Player1) is var found
+            ? MachinePosition(found) : MachineOfWarPosition.None;
+
+    public List<(SpawnPointConfiguration SpawnPoint, bool Used)> GetSpawnPointsForPlayer(TeamWithPlayerIndex player)
+    {
+        var tiles = _battleQuery.GetSpawnTilesForPlayer(PlayerOf(player));
+        return [.. Points(player).Select(point => (point, tiles.Exists(tile => tile.IsForOriginalUnit && tile.Tile.GetPosition(_state) == Coordinate(point))))];
+    }
+
+    public bool IsSpawnPoint(TeamWithPlayerIndex playerIndex, IEntity tile) =>
+        tile.GetPosition(_state) is var at && Points(playerIndex).Exists(point => Coordinate(point) == at);
+    public bool IsEdgePosition(UnitPosition position) => _battleQuery.IsEdgePosition(position);
+    public string[] GetBattleLineup() => GetBattleLineup(MaxUnitsPossibleToStartBattle());
+    public string[] GetBattleLineup(int lineupIndex) => _gameModeSource.GetBattleLineup(lineupIndex);
+    public string GetBattleMachineOfWarLineup() => _gameModeSource.GetBattleMachineOfWarLineup();
+    public List<string> GetUnlockedUnits() => _gameModeSource.GetUnlockedUnits();
+
+    public string[] GetBattleLineupToDeploy()
+    {
+        var max = MaxUnitsPossibleToStartBattle();
+        var lineup = GetBattleLineup(max) ?? [];
+        if (lineup.Length >= MinUnitsNeededToStartBattle()) return lineup;
+        var unlocked = GetUnlockedUnits();
+        if (unlocked.Count <= Points(GetSinglePlayerIndex()).Count) return FillUp(lineup, unlocked, int.MaxValue);
+        for (var index = max - 1; index >= 1; index--)
+        {
+            lineup = GetBattleLineup(index) ?? [];
+            if (lineup.Length > 0) break;
+        }
+        var isComplete = !_gameModeSource.FillUpBattleLineUp || lineup.Length >= max || lineup.Length >= unlocked.Count;
+        return isComplete ? lineup : FillUp(lineup, unlocked, max);
+    }
+
+    public int MinUnitsNeededToStartBattle() => Smallest(_gameModeSource.MinUnitsNeededToStartBattle);
+    public int MaxUnitsPossibleToStartBattle() => Smallest(_gameModeSource.MaxUnitsPossibleToStartBattle);
+    public bool IsMinUnitAmountToBringToStartBattleReached(int amountUnits) => amountUnits >= MinUnitsNeededToStartBattle();
+    public bool ShouldShowUnitDeploymentHud() => _gameModeSource.ShouldShowUnitDeployment;
+    public bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reason) =>
+        _gameModeSource.HasGameModeReasonNotToStartMatch(units, out reason);
+    public string GetPlaceholderUnitOrNull(int column, int row) => _gameViews.GetPlaceholderUnitAtOrNull(column, row);
+    public string GetPlaceholderMachineOfWarUnitOrNull() => _gameViews.GetPlaceholderMachineOfWarUnitOrNull();
+    public (int, int, int) GetReinforcementShield() => _battleQuery.GetReinforcementShield();
+
+    public EffectForDeploymentData GetEnvironementEffectForDeployment(string unitId, EnvironmentAbilityConfiguration environmentAbility)
+    {
+        UnitConfigId id = unitId;
+        if (environmentAbility is not EnhancementsEnvironmentAbilityConfiguration enhancement || !enhancement.Targets.Exists(target => target.Target == id)) return null;
+        return _abilities.GetTriggered(environmentAbility.Type).FirstOrDefault()?.GetEffectForDeploymentData();
+    }
+
+    // Entities and geometry
+    public IEntity GetEntity(EntityId entityId) => _state.Get(entityId);
+    public AxialCoordinate GetPosition(IEntity tile) => tile.GetPosition(_state);
+    public IEntity UnitTile(IEntity unit) => unit.GetMainTile(_state);
+
+    public IEntity ClickableEntity(IEntity entity)
+    {
+        if (entity == null || entity.IsMachine()) return entity;
+        if (entity.TryGetComponent(out MachinePlatformComponent platform)) return platform.MachineId is { } id ? _state.Get(id) : entity;
+        return ClickableUnit(entity) ?? entity.GetMainTile(_state);
+    }
+
+    public IEntity ClickableUnit(IEntity entity) => entity.GetUnit(_state) is { } unit && _gameViews.HasUnitView(unit.Id) ? unit : null;
+    public List<IEntity> GetTilesBetweenInLine(IEntity fromTile, IEntity toTile) => _battleQuery.GetTilesBetweenInLine(fromTile, toTile);
+
+    public OrderedSet<IEntity> GetSurroundingTiles(IEntity from, bool onlyCanAddUnit, int distance)
+    {
+        var tiles = _battleQuery.GetSurroundingTiles(from, distance, onlyEmptyOrSteppable: onlyCanAddUnit, onlyWalkable: true, includeCenter: true);
+        if (!onlyCanAddUnit) return tiles;
+        OrderedSet<IEntity> free = [];
+        foreach (var tile in tiles)
+        {
+            if (tile.CanAddUnit(_state, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false)) free.Add(tile);
+        }
+        return free;
+    }
+
+    public OrderedSet<IEntity> GetAdjacentTiles(IEntity unitOrTile) => _battleQuery.GetAdjacentTiles(unitOrTile);
+    public bool AreAdjacent(IBoardElementView view1, IBoardElementView view2) =>
+        _battleQuery.AreEntitiesAdjacent(_state.Get(view1.EntityId), _state.Get(view2.EntityId));
+    public int GetDistance(IEntity tileA, IEntity tileB) => _battleQuery.GetDistance(tileA, tileB);
+
+    public int GetDistance(UnitPosition position, AUnitView unitView)
+    {
+        if (position.IsEmpty() || unitView == null || _state.Get(unitView.EntityId) is not { } unit) return 0;
+        var tiles = unit.GetTiles(_state);
+        return tiles.Count == 0 ? 0 : _battleQuery.GetDistance(position.Tiles, tiles);
+    }
+
+    public int GetBoardMinElevation() => _minElevation;
+
+    public UnitView GetNearestEnemy(UnitView unit, UnitPosition? position = null) =>
+        unit != null && _battleQuery.GetNearestEnemy(_state.Get(unit.EntityId), position) is { } enemy ? _gameViews.GetUnitView(enemy.Id) : null;
+
+    // Movement
+    public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreFlags = false, int? overrideRange = null) =>
+        _battleQuery.GetMovableTilesFor(unit, ignoreFlags, new() { OverrideRange = overrideRange });
+    public OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreUnitFlags = false, int? overrideRange = null) =>
+        _battleQuery.GetMovablePositionsFor(unit, ignoreUnitFlags, new() { OverrideRange = overrideRange });
+    public bool IsInMovementRange(IEntity unit, IEntity tile) => _battleQuery.IsInMovementRange(unit, tile);
+    public List<IEntity> GetIgnoreTerrainPathTo(IEntity from, IEntity tile) => _battleQuery.GetPathTo(from, tile, PathfinderType.IgnoreTerrain);
+    public List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile) => _battleQuery.GetConnectedPathTo(entity, entity.GetMainTile(_state), tile);
+    public bool IsTeleporting(IEntity unit) => unit.IsTeleporting(_state);
+
+    // Abilities and targets
+    public IUnitAbility GetOrSelectedAbility(IEntity owningUnit)
+    {
+        var selected = _boardSelection.SelectedUnit;
+        if (selected != null && selected.Id == owningUnit?.Id && (selected.IsMachine() || _boardSelection.SelectedAbility != null))
+            return _boardSelection.SelectedAbility;
+        if (!owningUnit.IsUnit() || owningUnit.GetComponent<ActiveAbilityComponent>().GetNormalAttack() is not { } attack) return null;
+        UnitAbility ability = new(attack.AbilityName, GetAbilityTargetingOptions(attack.AbilityName), attack.AbilityState, new(), 0, null);
+        ability.ActiveAbility.UpdateUsage(attack.CanStillBeUsed);
+        ability.ActiveAbility.UpdateDisabled(attack.IsDisabled);
+        return ability;
+    }
+
+    public TargetingOptions GetAbilityTargetingOptions(ActiveAbilityType ability) => _battleQuery.GetAbilityTargetingOptions(ability);
+
+    public bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, IUnitAbility ability) =>
+        ability?.ActiveAbility is { } active && GetInvalidTargetReason(attacker, attackerPosition, defender, active.Type).IsValid();
+
+    public ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType) => _battleQuery.GetValidTargets(unit, from, abilityType);
+    public ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType) =>
+        _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType);
+    public bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
+        _battleQuery.HasValidTargets(attacker, new([attackerTile]), activeAbilityType);
+    public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType) =>
+        _battleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(attacker, activeAbilityType);
+    public IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
+        _battleQuery.GetBestTileToAttackFrom(attacker, defender, abilityType);
+    public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
+        IsAliveUnitAndStillInPlayerTurn(attacker) && _battleQuery.CanBeAttackedFromAnyMovementTile(attacker, defender, abilityType);
+
+    public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender)
+    {
+        if (GetOrSelectedAbility(attacker)?.ActiveAbility is not { } ability || ability.IsSelfCasting && attacker != defender) return false;
+        return _battleQuery.CanBeAttackedFromAnyMovementTile(attacker, defender, ability.Type);
+    }
+
+    public bool CanAttackAnyUnitFromAnyTileWithAnyAbility(IEntity unit) =>
+        IsAliveUnitAndStillInPlayerTurn(unit) && _battleQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(unit);
+    public IBrokenTargetingRule GetMainInvalidTargetReasonForAllMovementTiles(IEntity attacker, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
+        _battleQuery.GetMainInvalidTargetReasonForAllMovementTiles(attacker, targetUnitOrTile, activeAbilityType);
+    public IBrokenTargetingRule GetInvalidTargetReason(
+        IEntity attacker, UnitPosition attackerPosition, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
+        _battleQuery.GetInvalidTargetReason(attacker, attackerPosition, targetUnitOrTile, activeAbilityType);
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
+        _battleQuery.GetInvalidCasterReason(attacker, attackerTile, activeAbilityType);
+    public OrderedSet<IEntity> GetObscuredTilesFor(IEntity unit, IEntity from) =>
+        GetOrSelectedAbility(unit)?.ActiveAbility is { } ability ? _battleQuery.GetAllObscuredTilesFor(unit, from, ability.Type) : [];
+    public OrderedSet<IEntity> GetObscuredTileReasons(IEntity unit, IEntity unitTile) =>
+        GetOrSelectedAbility(unit)?.ActiveAbility is { } ability ? _battleQuery.GetObscuredTileReasons(unit, unitTile, ability.Type) : [];
+    public KalnBattle.ZoneOfTerror GetZoneOfTerror(IEntity actor) =>
+        actor.IsMachine() ? _battleQuery.GetMachineZoneOfTerror(actor) : _battleQuery.GetZoneOfTerror(actor);
+    public KalnBattle.ZoneOfTerror GetZoneOfTerror(EntityId playerId) => _battleQuery.GetZoneOfTerror(playerId);
+    public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
+        _battleQuery.GetAllPredictions(attacker, selectedAttackerTile, abilityType);
+    public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
+        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, ActiveAbilityType abilityType) =>
+        _battleQuery.GetAllPredictions(attacker, target, suggestedAttackerTile, abilityType);
+    public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
+        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
+        _battleQuery.GetAllPredictions(attacker, target, suggestedAttackerTile, selectedAttackerTile, abilityType);
+    public DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity attackerTile) =>
+        _battleQuery.GetNormalAttackPrediction(attacker, target, attackerTile);
+    public int GetCurrentAbilityCooldown(IEntity attacker, IUnitAbility ability) => ability?.ActiveAbility is { CooldownTurns: >= 1 } active ? active.CooldownTurns : 0;
+    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity unitTile) =>
+        _battleQuery.GetAttackWeaponForDefaultNormalAttack(unit, [unitTile]);
+    public bool IsUnitIsImmuneTo(EntityId id, EffectType effect) => _battleQuery.IsUnitImmuneTo(_state.Get(id), effect);
+    public AbilityConfiguration GetAbilityConfig(TriggeredAbilityType type) => _battleQuery.GetAbilityConfig(type);
+    public AbilityConfiguration GetAbilityConfig(ActiveAbilityType type) => _battleQuery.GetAbilityConfig(type);
+
+    // The tutorial may force an action; without one everything is allowed
+
+    public bool ForceSelectUnit(IEntity unit) => CompleteStepIf(_tutorial?.HasForceSelectUnit() == true);
+    public bool HasForceAttackUnit() => _tutorial?.HasForceAttackUnit() == true;
+    public bool HasPreventTileInspection() => _tutorial?.HasPreventTileInspection() == true;
+    public bool HasResetForcedUnitSelection() => _tutorial?.HasResetForcedUnitSelection() == true;
+    public void FinishForceAttackUnit() => CompleteStepIf(HasForceAttackUnit());
+    public void CompleteFinishBattleTutorial() => CompleteStepIf(_tutorial?.HasFinishBattleCompletion() == true);
+
+    public bool DoesTutorialAllowAction(IEntity tileFrom, IEntity tileTo)
+    {
+        if (!IsTutorialExpectingAction(tileFrom, tileTo)) return true;
+        // Without a place to come from the forced move cannot be this one.
+        if (tileFrom == null || tileTo == null) return false;
+        var (from, to) = (GetPosition(tileFrom), GetPosition(tileTo));
+        return CompleteStepIf(_tutorial.IsValidAction(from.Column, from.Row, to.Column, to.Row));
+    }
+
+    public bool IsTutorialExpectingAction(IEntity tileFrom, IEntity tileTo) => _tutorial?.HasForceMove() == true;
+
+    // Drafting
+
+    public UnitDraftingInfo GetCurrentUnitDraftingInfo(
+        EntityId playerId, DraftMode draftMode, List<int> unitDraftingIndices, EntityId selectedSpawnPointId, EntityId originalSpawnPointId)
+    {
+        UnitDraftingInfo info = new() { PlayerId = playerId, DraftMode = draftMode };
+        RerollUpdateDraftingInfo(info, playerId, unitDraftingIndices);
+        (info.ReinforcementShieldAmount, info.ReinforcementShieldPct, _) = GetReinforcementShield();
+        var (player, drafting) = (_state.Get(playerId), _state.Get(playerId).GetComponent<DraftingComponent>());
+        foreach (var (unitId, used) in drafting.Draftings)
+        {
+            if (!used) info.RemainingUnitIds.Add(UnitNamingConventions.GetUnitIdWithoutRarity(unitId));
+        }
+        foreach (var id in drafting.UnitsDeadBeforeLastDrafting) info.UnitIdsThatDied.Add(WithoutRarity(_state.Get(id)));
+        foreach (var id in player.GetPlayerComponent().UnitIds)
+        {
+            if (_state.Get(id) is IEntity unit && unit.HasTrait(UnitTrait.Hero) && unit.IsAlive(_state)) info.FightingUnitIds.Add(WithoutRarity(unit));
+        }
+        info.OriginalSpawnPoint = GetPosition(_state.Get(originalSpawnPointId));
+        info.SelectedSpawnPoint = GetPosition(_state.Get(selectedSpawnPointId));
+        return info;
+    }
+
+    public void RerollUpdateDraftingInfo(UnitDraftingInfo unitDraftingInfo, EntityId playerId, List<int> unitDraftingIndices)
+    {
+        var player = _state.Get(playerId);
+        var (drafting, owned) = (player.GetComponent<DraftingComponent>(), player.GetPlayerComponent());
+        unitDraftingInfo.ReinforcementPointAmount = drafting.ReinforcementPoints >= 1 ? drafting.ReinforcementPoints : null;
+        unitDraftingInfo.UnitsToChooseFrom = [];
+        var isResurrection = unitDraftingInfo.DraftMode == DraftMode.Resurrect;
+        foreach (var index in unitDraftingIndices)
+        {
+            if (index < 0 || index >= (isResurrection ? owned.RemovedUnitIds.Count : drafting.Draftings.Count))
+            {
+                KalnViewLogger.Log(
+                    "Invalid unit drafting index, can't find unit to draft", LogTopic.BattleVisuals, LogLevel.Error,
+                    StackDict.New("Index", index, "DraftingMode", unitDraftingInfo.DraftMode, "RemovedUnitIds.Count", owned.RemovedUnitIds.Count));
+                continue;
+            }
+            var unitId = isResurrection ? _state.Get(owned.RemovedUnitIds[index]).GetUnitId() : drafting.Draftings[index].UnitId;
+            unitDraftingInfo.UnitsToChooseFrom.Add(new(_gameModeSource.GetUnitModel(unitId, isPvpEnemyUnit: false), index));
+        }
+        var configuration = _configuration.Player.Players.GetValueOrDefault(owned.PlayerId)?.Drafting;
+        unitDraftingInfo.CanReroll = configuration != null && drafting.CanRerollDraftOption(configuration);
+        unitDraftingInfo.RerollCost = configuration is { CanRerollDraft: true } ? drafting.GetRerollDraftingCost(configuration) : null;
+    }
+
+    private static AxialCoordinate Coordinate(SpawnPointConfiguration point) => new(point.Column, point.Row, HexLayout.EvenQ);
+    private static string WithoutRarity(IEntity unit) => UnitNamingConventions.GetUnitIdWithoutRarity(unit.GetUnitId());
+    private List<SpawnPointConfiguration> Points(TeamWithPlayerIndex player) => _spawnPoints.GetValueOrDefault(player)?.SpawnPoints ?? [];
+    private MachineOfWarPosition MachinePosition(TeamWithPlayerIndex player) => _spawnPoints.GetValueOrDefault(player)?.MachineOfWarPosition ?? MachineOfWarPosition.None;
+    private int Smallest(int ofMode) => Math.Min(ofMode, Math.Min(_gameModeSource.AmountOfUnlockedUnits, Points(GetSinglePlayerIndex()).Count));
+
+    private IEntity PlayerOf(TeamWithPlayerIndex player)
+    {
+        var (team, index) = player.Unfold();
+        return _state.GetPlayer(team, index);
+    }
+
+    private string[] FillUp(string[] lineup, List<string> unlocked, int max)
+    {
+        List<string> filled = [.. lineup];
+        foreach (var id in unlocked)
+        {
+            if (filled.Count >= max) break;
+            if (!filled.Contains(id) && _battleQuery.GetUnitConfig(id) is { } unit && !unit.Traits.Contains(UnitTrait.MachineOfWar)) filled.Add(id);
+        }
+        return [.. filled];
+    }
+
+    private bool CompleteStepIf(bool condition)
+    {
+        if (condition) _tutorial.CompleteStep();
+        return condition;
+    }
+
+    private bool IsAliveUnitAndStillInPlayerTurn(IEntity unit) =>
+        unit.IsUnit() && unit.IsAlive(_state) && unit.GetCurrentOwnerEntityId() == _matchView.CurrentPlayerId
+        && _matchView.AmountOfTurnsStartedByCurrentPlayer == _state.TurnsStartedByCurrentPlayer();
+
+    private void FindSpawnPoints(BattleConfiguration configuration)
+    {
+        var (sets, index) = (configuration?.Board?.SpawnPointSets, configuration?.SpawnPointSetIndex ?? 0);
+        if (sets == null || index < 0 || index >= sets.Count) return;
+        if (sets[index] is not { SpawnPointGroups.Count: > 0 } set)
+        {
+            KalnViewLogger.Log(
+                $"No valid spawn point set found for index [{index}]. Check that the spawn points are configured and that the battle uses a valid index.",
+                LogTopic.BattleSetup, LogLevel.Error);
+            return;
+        }
+        foreach (var group in set.SpawnPointGroups)
+        {
+            if (group.SpawnPoints is { Count: > 0 }) _spawnPoints[group.TeamWithPlayerIndex] = group;
+        }
+    }
+}
