@@ -1,17 +1,141 @@
-#nullable disable annotations // nothing may be under the finger
+#nullable disable // nothing may be under the finger
 using KalnBattle;
+using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Turns touches into moves of the player. What a touch does depends on the state.</summary>
-public sealed partial class UnitSelectionFsm
+/// <summary>Turns touches into moves of the player. What a touch does depends on the state; each change of state clears the board first.</summary>
+public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IDisposable
 {
+    private readonly SelectionServices _services;
+    private readonly IKalnLogger _logger;
+
+    public UnitSelectionFsm(
+        IStateMachineActions actions, IMatchState state, IVisualBattleQuery visualBattleQuery, ITimeQuery timeQuery, ITouchInformation touchInformation,
+        IGameModeSource gameModeSource, IKalnLogger logger)
+    {
+        _services = new(this, actions, state, visualBattleQuery, timeQuery, touchInformation, gameModeSource);
+        _logger = logger;
+        actions.SelectedAbilityChanged += AbilityTapped;
+        actions.AbilitySelfCasted += AbilitySelfCasted;
+    }
+
     /// <summary>None before the first transition.</summary>
     public ISelectionState CurrentState { get; private set; }
+
+    private IStateMachineActions Actions => _services.Actions;
 
     public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity entity) => CurrentState?.OnFingerDownThisFrame(position, entity);
     public void HandleMouseButtonUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) =>
         CurrentState?.OnFingerUpThisFrame(position, entityHit, tileHit);
     public void HandleMouseButtonHeldDown(Vector3 position, IEntity entity) => CurrentState?.OnFingerHeldDown(position, entity);
     public void HandleMouseScroll() => CurrentState?.OnMouseScroll();
+    public void HandleOnBackButtonPressed() => CurrentState?.HandleOnBackButtonPressed();
+
+    public void Dispose()
+    {
+        Actions.SelectedAbilityChanged -= AbilityTapped;
+        Actions.AbilitySelfCasted -= AbilitySelfCasted;
+    }
+
+    // Turns and the match
+    public void UnitDeployment() => ChangeTo(new UnitDeployment.UnitDeploymentState(_services)).Enter();
+    public void PlayerTurn() => ChangeTo(new PlayerTurnState(_services)).Enter();
+    public void WaitForPlayerTurnToVisuallyEnd() => ChangeTo(new WaitingForPlayerTurnToEndVisuallyState(_services)).Enter();
+
+    public void NothingSelectedOrWaitForPlayerTurnToVisuallyEnd()
+    {
+        var (query, state) = (_services.VisualBattleQuery, _services.State);
+        var isShown = query.GetCurrentPlayerEntityId() == state.GetCurrentPlayerEntityId() && query.AmountOfTurnsStartedByCurrentPlayer == state.TurnsStartedByCurrentPlayer();
+        if (isShown) ChangeTo(new NothingSelected.NormalState(_services)).Enter();
+        else WaitForPlayerTurnToVisuallyEnd();
+    }
+
+    public void StartTurn(bool isCurrentPlayerHumanControlled, bool useSyncPvpEnemyTurnInputState)
+    {
+        if (isCurrentPlayerHumanControlled && _services.GameModeSource?.Options.OnlyAllowInspection == true) OnlyInspect();
+        else if (isCurrentPlayerHumanControlled) PlayerTurn();
+        else if (useSyncPvpEnemyTurnInputState) NothingSelected_SyncPvp();
+        else AiTurn();
+    }
+
+    public void StartMatch(bool skipUnitDeployment) => ChangeTo(new StartingBattleState(_services)).Enter(skipUnitDeployment);
+
+    public void FinishMatch()
+    {
+        _services.VisualBattleQuery.CompleteFinishBattleTutorial();
+        ChangeTo(new MatchEndedState(_services)).Enter();
+    }
+
+    public void AiTurn() => ChangeTo(new AiTurnState(_services)).Enter();
+    public void AiTurn_ForbiddenCameraMovement() => ChangeTo(new AiTurn_ForbiddenCameraMovementState(_services)).Enter();
+
+    // Nothing selected, or something looked at
+    public void NothingSelected_ForbiddenCameraMovement(IEntity entityHit) => ChangeTo(new NothingSelected.Swipe_ForbiddenCameraMovement(_services)).Enter(entityHit);
+    public void NothingSelected_MoveCamera(Vector3 position) => ChangeTo(new NothingSelected.Swipe_MovingCamera(_services)).Enter(position);
+    public void NothingSelected_MoveCameraWithScrollWheel() => ChangeTo(new NothingSelected.Swipe_MovingCamera(_services)).EnterWithScrollWheel();
+    public void InspectEnemy(IEntity unit) => ChangeTo(new InspectEnemyState(_services)).Enter(unit);
+    public void InspectMachine(IEntity machine) => ChangeTo(new InspectMachineState(_services)).Enter(machine);
+    public void InspectTile(IEntity tile) => ChangeTo(new InspectTileState(_services)).Enter(tile);
+    public void OnlyInspect() => ChangeTo(new OnlyInspectState(_services)).Enter();
+    public void OnlyInspect_InspectUnit(IEntity unit) => ChangeTo(new OnlyInspectState_InspectUnit(_services)).Enter(unit);
+    public void OnlyInspect_InspectTile(IEntity tile) => ChangeTo(new OnlyInspectState_InspectTile(_services)).Enter(tile);
+    public void InspectUnit_SyncPvp(IEntity unit) => ChangeTo(new SyncPvpEnemyTurn_InspectUnitState(_services)).Enter(unit);
+    public void InspectMachine_SyncPvp(IEntity machine) => ChangeTo(new SyncPvpEnemyTurn_InspectMachineState(_services)).Enter(machine);
+    public void NothingSelected_SyncPvp() => ChangeTo(new SyncPvpEnemyTurnState(_services)).Enter();
+
+    // Own units
+    public void OwnUnit_DidntMove_DidntAttack_FingerDownFirstTime(IEntity unit) => EnterOwn(unit, new OwnUnit_didntMove_didntAttack.FingerDownOnUnitForFirstTime(_services));
+    public void OwnUnit_DidntMove_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected) =>
+        EnterOwn(unit, new OwnUnit_didntMove_didntAttack.UnitNormallySelected(_services, forceStaySelected));
+    public void OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(IEntity unit) => EnterOwn(unit, new OwnUnit_didntMove_didntAttack.FingerDownOnUnitForSecondTime(_services));
+    public void OwnUnit_Moved_DidntAttack_FingerDownFirstTime(IEntity unit) => EnterOwn(unit, new OwnUnit_moved_didntAttack.FingerDownOnUnitForFirstTime(_services));
+    public void OwnUnit_Moved_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected) =>
+        EnterOwn(unit, new OwnUnit_moved_didntAttack.UnitNormallySelected(_services, forceStaySelected));
+    public void OwnUnit_Moved_DidntAttack_FingerDownSecondTime(IEntity unit) => EnterOwn(unit, new OwnUnit_moved_didntAttack.FingerDownOnUnitForSecondTime(_services));
+    public void OwnUnit_DidntMove_DidAttack_FingerDownFirstTime(IEntity unit) => EnterOwn(unit, new OwnUnit_didntMove_didAttack.FingerDownOnUnitForFirstTime(_services));
+    public void OwnUnit_DidntMove_DidAttack_UnitSelected(IEntity unit, bool forceStaySelected) => EnterOwn(unit, new OwnUnit_didntMove_didAttack.UnitNormallySelected(_services));
+    public void OwnUnit_DidntMove_DidAttack_FingerDownSecondTime(IEntity unit) => EnterOwn(unit, new OwnUnit_didntMove_didAttack.FingerDownOnUnitForSecondTime(_services));
+    public void OwnUnitWhichDidMoveAndDidAttack(IEntity unit) => ChangeTo(new OwnUnit_moved_and_attacked(_services)).Enter(unit);
+
+    // Own machines
+    public void OwnMachine_HasActionLeft_FingerDownFirstTime(IEntity machine) => ChangeTo(new MachineSelection.FingerDownOnMachineForFirstTime(_services)).Enter(machine);
+    public void OwnMachine_HasActionLeft_FingerDownSecondTime(IEntity machine) => ChangeTo(new MachineSelection.FingerDownOnMachineForSecondTime(_services)).Enter(machine);
+    public void OwnMachine_HasActionLeft_MachineSelected(IEntity machine) => ChangeTo(new MachineSelection.MachineNormallySelected(_services)).Enter(machine);
+    public void OwnMachine_HasNoActionLeft_MachineSelected(IEntity machine) => ChangeTo(new MachineSelection_NoAction.MachineSelected(_services)).Enter(machine);
+
+    // Moves that are being chosen
+    public void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile) =>
+        ChangeTo(new MovementSuggestionState(_services)).Enter(unit, target, suggestedMovementTile);
+    public void SelectMovementTarget(IEntity unit, IEntity tile) => ChangeTo(new MovementTargetSelectedState(_services)).Enter(unit, tile);
+    public void Swipe_MovementSuggestion(IEntity unit, IEntity target) => ChangeTo(new Swipe_MovementSuggestion(_services)).Enter(unit, target);
+    public void Swipe_AttackTargetSelected(IEntity unit, IEntity target) => ChangeTo(new Swipe_AttackTargetSelected(_services)).Enter(unit, target);
+    public void Swipe_MovementTargetSelected(IEntity unit, IEntity tile) => ChangeTo(new Swipe_MovementTargetSelected(_services)).Enter(unit, tile);
+
+    // Drafting
+    public void UnitDrafting(
+        EntityId playerId, DraftMode draftMode, TeamWithPlayerIndex player, PlayerType playerType, List<int> unitDraftingIndices,
+        EntityId selectedSpawnPointId, EntityId originalSpawnPointId) => ChangeTo(new UnitDeployment.UnitDraftingState(_services)).Enter(
+            playerId, draftMode, player, playerType, unitDraftingIndices, selectedSpawnPointId, originalSpawnPointId);
+
+    public void UpdateDraftingState(EntityId playerId, PlayerType playerType, List<int> unitDraftingIndices) =>
+        (CurrentState as UnitDeployment.UnitDraftingState)?.UpdateDraftingOptions(playerId, playerType, unitDraftingIndices);
+
+    private void AbilityTapped(IUnitAbility ability) => CurrentState?.AbilityTapped(ability);
+    private void AbilitySelfCasted(IUnitAbility ability) => CurrentState?.AbilitySelfCasted(ability);
+
+    private T ChangeTo<T>(T state) where T : ISelectionState
+    {
+        _logger?.AddBreadcrumb(LogTopic.BattleFSM, "Changing state to {0}", state);
+        CurrentState?.Leave();
+        Actions.QueueHideEverything();
+        CurrentState = state;
+        return state;
+    }
+
+    private void EnterOwn(IEntity unit, BaseUnitSelectionState state)
+    {
+        if (_services.VisualBattleQuery.IsControlledByHumanPlayer(unit) || Actions.IsControllingEnemies()) ChangeTo(state).Enter(unit);
+        else _logger?.Log("Trying to select a non-human controlled unit as owned unit", LogTopic.BattleFSM, LogLevel.Warning);
+    }
 }

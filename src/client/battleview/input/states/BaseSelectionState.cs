@@ -1,0 +1,478 @@
+#nullable disable // nothing may be under the finger, and nothing selected
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+public interface ITouchInformation
+{
+    void SetStartPosition(Vector3 position);
+    bool ShouldMoveCamera(Vector3 position);
+    bool ShouldMoveCameraWithScrollWheel();
+    Vector3 TouchStartPosition { get; }
+}
+
+/// <summary>Where the touch began, and from when on it is a drag.</summary>
+public sealed class TouchInformation(int swipeThresholdInPixels, int scrollWheelSpeed) : ITouchInformation
+{
+    private readonly int _swipeThresholdInPixelsSquared = swipeThresholdInPixels * swipeThresholdInPixels;
+
+    public Vector3 TouchStartPosition { get; private set; }
+
+    public void SetStartPosition(Vector3 position) => TouchStartPosition = position;
+    public bool ShouldMoveCamera(Vector3 position) => Vector3.DistanceSquared(position, TouchStartPosition) >= _swipeThresholdInPixelsSquared;
+    public bool ShouldMoveCameraWithScrollWheel() => Devices.Scroll.Y * scrollWheelSpeed != 0;
+}
+
+/// <summary>What all input states need.</summary>
+public sealed record SelectionServices(
+    IUnitSelectionFsmStateChanger StateChanger, IStateMachineActions Actions, IMatchState State, IVisualBattleQuery VisualBattleQuery, ITimeQuery TimeQuery,
+    ITouchInformation TouchInformation, IGameModeSource GameModeSource);
+
+/// <summary>
+/// Base of the input states. Routines named "Try" tell whether they dealt with the touch, so that states chain them: the first that did ends the chain.
+/// </summary>
+public abstract class BaseSelectionState(SelectionServices services) : ISelectionState
+{
+    protected readonly IUnitSelectionFsmStateChanger _stateChanger = services.StateChanger;
+    protected readonly IStateMachineActions _actions = services.Actions;
+    protected readonly IMatchState _state = services.State;
+    protected readonly IVisualBattleQuery _visualBattleQuery = services.VisualBattleQuery;
+    protected readonly ITimeQuery _timeQuery = services.TimeQuery;
+    protected readonly ITouchInformation TouchInformation = services.TouchInformation;
+    protected readonly IGameModeSource _gameModeSource = services.GameModeSource;
+    protected bool _isMovingCamera;
+
+    public bool IsPopup => false;
+    public bool ShouldBeAlwaysOnTop => false;
+    public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
+
+    public virtual void Enter() => _actions.ResetInspectedTile();
+    public virtual void Leave() { }
+
+    public void OnFingerDownThisFrame(Vector3 position, IEntity entityHit)
+    {
+        TouchInformation.SetStartPosition(position);
+        OnFingerDownThisFrameInternal(position, entityHit);
+    }
+
+    protected virtual void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit) { }
+    public virtual void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) { }
+    public virtual void OnFingerHeldDown(Vector3 position, IEntity entityHit) { }
+    public virtual void OnMouseScroll() { }
+    public virtual void HandleOnBackButtonPressed() { }
+    public virtual void AbilityTapped(IUnitAbility ability) { }
+    public virtual void AbilitySelfCasted(IUnitAbility ability) { }
+
+    // The camera
+
+    protected bool TryMoveCamera(Vector3 position) => TryMoveCamera(IsMovingOrShouldMoveCamera(position));
+    protected bool TryMoveCameraWithScrollWheel() => TryMoveCamera(IsMovingOrShouldMoveCameraWithScrollWheel());
+    protected bool IsMovingOrShouldMoveCamera(Vector3 position) => _isMovingCamera || TouchInformation.ShouldMoveCamera(position);
+    protected bool IsMovingOrShouldMoveCameraWithScrollWheel() => _isMovingCamera || TouchInformation.ShouldMoveCameraWithScrollWheel();
+
+    /// <summary>True after a drag: lifting the finger is then no tap.</summary>
+    protected bool TryStopCameraMovement()
+    {
+        if (!_isMovingCamera) return false;
+        _isMovingCamera = false;
+        _actions.StopMovingCamera();
+        return true;
+    }
+
+    private bool TryMoveCamera(bool move)
+    {
+        _isMovingCamera = move;
+        if (move) _actions.StartMovingCamera();
+        return move;
+    }
+
+    /// <summary>With something selected the back key lets go of it, otherwise it pauses.</summary>
+    protected void DeselectOrPause()
+    {
+        if (_visualBattleQuery.SelectedUnit != null) DeselectEverything();
+        else _actions.ShowPauseMenuIfButtonVisible();
+    }
+
+    // Selecting
+
+    protected void DeselectEverything() => _stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+    protected void DeselectEverything_SyncPvp() => _stateChanger.NothingSelected_SyncPvp();
+    protected bool IsHumanTurn() => _visualBattleQuery.IsHumanPlaying();
+    protected bool IsHumanControlledUnitOrTileWithOne(IEntity entity) =>
+        _visualBattleQuery.ClickableUnit(entity) is { } unit && _visualBattleQuery.IsControlledByHumanPlayer(unit);
+    protected bool IsTileWithSteppableUnit(IEntity entity) => entity.GetUnit(_state) is { } unit && unit.IsSteppable();
+
+    protected bool TrySelectPlayerOwnedUnitWithActionLeft(IEntity entity)
+    {
+        if (OwnUnitAt(entity) is not { } unit) return false;
+        if (_visualBattleQuery.ForceSelectUnit(unit))
+        {
+            if (unit.DidntFinishMoveDidntAttack())
+            {
+                _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(unit, true);
+                return true;
+            }
+            if (unit.DidFinishMoveDidntAttack())
+            {
+                _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(unit, true);
+                return true;
+            }
+        }
+        return TryTouchOwnUnit(unit);
+    }
+
+    protected bool TrySelectPlayerOwnedUnitWithActionLeft(IEntity entityHit, IEntity currentlySelectedUnit)
+    {
+        if (OwnUnitAt(entityHit) is not { } unit || unit.IsSteppable()) return false;
+        if (unit != currentlySelectedUnit) return unit.HasActionLeft() ? TryTouchUnitWithAction(unit) : TryTouchOwnUnit(unit);
+        if (!unit.HasActionLeft() || unit.DidAttack()) return false;
+        if (unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownSecondTime(unit);
+        else _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(unit);
+        return true;
+    }
+
+    protected bool TrySelectPlayerOwnedMachineWithActionLeft(IEntity entity)
+    {
+        if (!entity.IsMachine() || !entity.IsControlledByCurrentPlayer(_state) || !entity.HasActionLeft()) return false;
+        _stateChanger.OwnMachine_HasActionLeft_FingerDownFirstTime(entity);
+        return true;
+    }
+
+    protected bool TrySelectMachine(IEntity entity)
+    {
+        if (!entity.IsMachine()) return false;
+        if (!entity.IsControlledByCurrentPlayer(_state)) _stateChanger.InspectMachine(entity);
+        else if (entity.HasActionLeft()) _stateChanger.OwnMachine_HasActionLeft_MachineSelected(entity);
+        else _stateChanger.OwnMachine_HasNoActionLeft_MachineSelected(entity);
+        return true;
+    }
+
+    protected bool TryChangeSelectedUnitIfNoAbilitySelected(IEntity entity)
+    {
+        if (_visualBattleQuery.ClickableUnit(entity) is not { } unit) return false;
+        if (!unit.IsControlledByCurrentPlayer(_state)) _stateChanger.InspectEnemy(unit);
+        else if (!unit.HasActionLeft() || unit.DidAttack()) _stateChanger.OwnUnitWhichDidMoveAndDidAttack(unit);
+        else if (unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownFirstTime(unit);
+        else _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownFirstTime(unit);
+        return true;
+    }
+
+    protected bool IsValidInspectableTile(IEntity tile) => tile.IsTile() && tile.IsEmptyOrSteppable(_state) && tile.IsWalkable();
+
+    protected bool TryInspectTile(IEntity tile)
+    {
+        if (!IsValidInspectableTile(tile) || _visualBattleQuery.HasPreventTileInspection()) return false;
+        _stateChanger.InspectTile(tile);
+        return true;
+    }
+
+    protected bool TryChangeSelectedUnit_SyncPvp(IEntity entity)
+    {
+        if (_visualBattleQuery.ClickableUnit(entity) is not { } unit) return false;
+        _stateChanger.InspectUnit_SyncPvp(unit);
+        return true;
+    }
+
+    protected bool TryChangeSelectedMachine_SyncPvp(IEntity entity)
+    {
+        if (_visualBattleQuery.ClickableEntity(entity) is not { } machine || !machine.IsMachine()) return false;
+        _stateChanger.InspectMachine_SyncPvp(machine);
+        return true;
+    }
+
+    /// <summary>A tap on such a unit is no wish to select it.</summary>
+    protected bool IsTargetOfCurrentlySelectedAbility(IEntity unit)
+    {
+        var selected = _visualBattleQuery.SelectedUnit;
+        if (selected == null || !_visualBattleQuery.IsControlledByCurrentPlayer(selected) || !selected.HasActionLeft()) return false;
+        if (_visualBattleQuery.GetOrSelectedAbility(selected)?.ActiveAbility is not { } ability) return false;
+        var rule = _visualBattleQuery.GetInvalidTargetReason(selected, new(_visualBattleQuery.SelectedTile), unit, ability.Type).Type;
+        return rule switch
+        {
+            TargetingRule.None or TargetingRule.TargetIsInRange or TargetingRule.TargetIsAtRange or TargetingRule.TargetIsNotAdjacent => true,
+            TargetingRule.TargetMatchesDynamicRule => _visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, unit, ability.Type),
+            _ => false,
+        };
+    }
+
+    // Why a tap cannot be acted on
+
+    protected bool TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(IEntity entityHit) =>
+        TryShowAbilityErrorFlyoutIfNecessary(entityHit, _visualBattleQuery.SelectedUnit?.GetMainTile(_state), null);
+    protected bool TryShowAbilityErrorFlyoutIfNecessaryFromSelectedTile(IEntity entityHit) =>
+        TryShowAbilityErrorFlyoutIfNecessary(entityHit, _visualBattleQuery.SelectedTile, null);
+    protected bool TryShowAbilityErrorFlyoutIfNecessaryFromAnyTile(IEntity entityHit) => TryShowAbilityErrorFlyoutIfNecessary(entityHit, null, null);
+
+    protected bool TryShowAbilityErrorFlyoutIfNecessary(IEntity entityHit, IEntity casterTile, IEntity tileHit)
+    {
+        if (entityHit == null || IsTileWithSteppableUnit(entityHit) || _visualBattleQuery.SelectedUnit is not { } selected) return false;
+        if (_visualBattleQuery.GetOrSelectedAbility(selected) is not { ActiveAbility: { } ability } unitAbility) return false;
+        if (entityHit.IsTile() && !ability.IsTileTargeting)
+        {
+            if (unitAbility.IsRegularAttack || ability.IsSelfCasting || entityHit != _visualBattleQuery.SelectedTile || !ability.IsEnemyTargeting) return false;
+            _actions.FlyoutSelectEnemy(entityHit);
+            return true;
+        }
+        if (entityHit == selected && !ability.IsSelfCasting) return false;
+        if (_visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, entityHit)) return false;
+        if (selected.IsMultiTileUnit(_state))
+        {
+            KalnViewLogger.Log("Ability flyouts not supported for multi-tile units", LogTopic.BattleInput, LogLevel.Warning);
+            return false;
+        }
+        var target = ability.IsTileTargeting && entityHit.IsUnit() && tileHit != null ? tileHit : entityHit;
+        var rule = casterTile != null ? _visualBattleQuery.GetInvalidTargetReason(selected, new(casterTile), target, ability.Type)
+            : !selected.DidFinishMoving() ? _visualBattleQuery.GetMainInvalidTargetReasonForAllMovementTiles(selected, target, ability.Type)
+            : _visualBattleQuery.GetInvalidTargetReason(selected, new(_visualBattleQuery.SelectedTile), target, ability.Type);
+        if (ability.IsSelfCasting || rule.IsValid() || entityHit.IsActor() && _visualBattleQuery.IsControlledByCurrentPlayer(entityHit)) return false;
+        _actions.FlyoutAbilityError(rule, entityHit);
+        return true;
+    }
+
+    // Attacking without moving
+
+    protected bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity target) =>
+        target != null && _visualBattleQuery.CanAttack(attacker, attackerPosition, target, _visualBattleQuery.GetOrSelectedAbility(attacker));
+    protected bool CanAttack(IEntity attacker, IEntity attackerTile, IEntity target) => CanAttack(attacker, new UnitPosition(attackerTile), target);
+    protected bool CanAttackFromLockedTile(IEntity attacker, IEntity target) =>
+        _visualBattleQuery.LockedTile is { } tile && CanAttack(attacker, tile, target);
+
+    protected bool TryAttackFromCurrentTile(IEntity attacker, IEntity target, bool showFlyoutIfInvalidAbilityAttack)
+    {
+        var position = attacker.IsMachine() ? UnitPosition.NullPosition() : attacker.GetUnitPosition(_state);
+        if (target == null || !CanAttack(attacker, position, target)) return false;
+        if (!_visualBattleQuery.DoesTutorialAllowAction(position.MainTile, target.GetMainTile(_state))) return false;
+        if (_visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is { } ability
+            && _visualBattleQuery.GetInvalidTargetReason(attacker, position, target, ability.Type) is var rule && rule.IsInvalid())
+        {
+            if (showFlyoutIfInvalidAbilityAttack) _actions.FlyoutAbilityError(rule, target);
+            return false;
+        }
+        _actions.Attack(attacker, target);
+        DeselectEverything();
+        return true;
+    }
+
+    protected bool TryAttackFromCurrentTileIfMachineTargetAbility(IEntity attacker, IEntity target, bool showFlyout) =>
+        _visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is { } ability && (ability.IsMachineTargeting || ability.IsActorTargeting)
+        && TryAttackFromCurrentTile(attacker, target, showFlyout);
+
+    private IEntity OwnUnitAt(IEntity entity) =>
+        _visualBattleQuery.ClickableUnit(entity) is { } unit && _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !IsTargetOfCurrentlySelectedAbility(unit) ? unit : null;
+
+    private bool TryTouchOwnUnit(IEntity unit)
+    {
+        if (unit.IsSteppable() || unit.HasTrait(UnitTrait.Summon)) return false;
+        if (!unit.HasActionLeft())
+        {
+            if (unit.DidAttack())
+            {
+                _actions.FlyoutNoActionsLeft(unit);
+                return false;
+            }
+            if (!unit.GetComponent<ActiveAbilityComponent>().ActiveAbilitiesAreBlocked())
+            {
+                _actions.FlyoutNoTargetsInRange(unit);
+                return false;
+            }
+        }
+        return TryTouchUnitWithAction(unit);
+    }
+
+    private bool TryTouchUnitWithAction(IEntity unit)
+    {
+        if (unit.DidntFinishMoveDidntAttack()) _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownFirstTime(unit);
+        else if (unit.DidFinishMoveDidntAttack() && unit.HasActionLeft()) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownFirstTime(unit);
+        else if (unit.DidAttack() && !unit.DidFinishMoving()) _stateChanger.OwnUnit_DidntMove_DidAttack_FingerDownFirstTime(unit);
+        else return false;
+        return true;
+    }
+}
+
+/// <summary>Base of the states about one unit.</summary>
+public abstract class BaseUnitSelectionState(SelectionServices services) : BaseSelectionState(services)
+{
+    protected IEntity _unit;
+    private IEntity _currentEntityBelowFinger;
+    private float _secondsSinceAppStartOnEnter, _currentEntityBelowFinger_startTouchingTime;
+
+    protected IUnitAbility Ability => _visualBattleQuery.GetOrSelectedAbility(_unit);
+    protected bool IsTileTargeting => Ability?.ActiveAbility?.IsTileTargeting == true;
+    protected IEntity MainTile => _unit.GetMainTile(_state);
+
+    /// <summary>A unit that uses such an ability stays where it is.</summary>
+    protected static bool BlocksMovement(IUnitAbility ability) =>
+        ability?.ActiveAbility is { } active && (active.AllowedOnlyBeforeMove || active.TargetIncludesFreeTile && active.IsTileTargeting);
+
+    public virtual void Enter(IEntity unit)
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.BattleFSM, "Enter state [{0}]: unit: {1}", GetType().Name, unit);
+        _actions.ResetInspectedTile();
+        _actions.SelectUnit(unit);
+        _actions.ShowEndTurnButton();
+        _secondsSinceAppStartOnEnter = _timeQuery.SecondsSinceAppStart();
+        _unit = unit;
+    }
+
+    protected bool TryDeselectIfOwnUnitSelected(IEntity selectedUnit)
+    {
+        if (selectedUnit?.Id != _unit.Id) return false;
+        DeselectEverything();
+        return true;
+    }
+
+    protected bool TryDeselectIfOwnUnitSelected_SyncPvp(IEntity selectedUnit)
+    {
+        if (selectedUnit?.Id != _unit.Id) return false;
+        DeselectEverything_SyncPvp();
+        return true;
+    }
+
+    protected bool TryAttackFromCurrentTile(IEntity target, bool showFlyout) => TryAttackFromCurrentTile(_unit, target, showFlyout);
+    protected bool TryAttackFromCurrentTileIfMachineTargetAbility(IEntity target, bool showFlyout) =>
+        TryAttackFromCurrentTileIfMachineTargetAbility(_unit, target, showFlyout);
+    protected bool TryAttackFromCurrentTileIfTileTargetAbility(IEntity target, bool showFlyout) => IsTileTargeting && TryAttackFromCurrentTile(target, showFlyout);
+    protected bool TryActivatingSelfCastingAbilityFromCurrentTile() => TryAttackFromCurrentTile(_unit, showFlyout: false);
+
+    /// <summary>Moves there and attacks. A move that the tutorial forbids swallows the touch.</summary>
+    protected bool TryAttackFromProvidedTile(IEntity target, IEntity providedTile)
+    {
+        if (providedTile == null || _unit.DidAttack() || !CanAttack(_unit, providedTile, target)) return false;
+        if (!_visualBattleQuery.DoesTutorialAllowAction(providedTile, target.GetMainTile(_state))) return true;
+        _actions.MoveUnit(_unit, providedTile);
+        _actions.Attack(_unit, target);
+        DeselectEverything();
+        return true;
+    }
+
+    protected bool TrySuggestingMovementTargetToAttackUnitFrom(IEntity target)
+    {
+        if (Ability?.ActiveAbility is not { } ability || ability.TargetIncludesFreeTile && ability.IsTileTargeting) return false;
+        if (IsMultiTile("Movement suggestion not supported for multi-tile units") || target == null || _unit.DidAttack()) return false;
+        if (!_visualBattleQuery.CanBeAttackedFromAnyMovementTile(_unit, target, ability.Type)) return false;
+        if (_visualBattleQuery.GetBestTileToAttackFrom(_unit, target, ability.Type) is not { } tile) return false;
+        if (tile == MainTile && _unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
+        else _stateChanger.SuggestMovementTile(_unit, target, tile);
+        return true;
+    }
+
+    protected bool TrySelectTileAsMovementTarget(IEntity tile)
+    {
+        if (BlocksMovement(Ability)) return false;
+        if (tile == null || !tile.IsEmptyOrSteppable(_state) || !_visualBattleQuery.IsInMovementRange(_unit, tile))
+        {
+            if (tile == null || !_visualBattleQuery.IsTeleporting(_unit) || tile.GetUnit(_state) is not { } blocker || !blocker.IsPowerUp()) return false;
+            _actions.FlyoutDeepstrikeOntoPowerUp(tile);
+            return true;
+        }
+        if (!_unit.IsAlive(_state) || IsMultiTile("Normal movement input is not supported for multi-tile units")) return false;
+        _stateChanger.SelectMovementTarget(_unit, tile);
+        return true;
+    }
+
+    /// <summary>A second tap on the chosen tile moves the unit, or uses its ability there.</summary>
+    protected bool TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(IEntity previouslySelectedTile, IEntity newTile)
+    {
+        if (previouslySelectedTile == null || previouslySelectedTile.Id != newTile?.Id) return false;
+        var ability = Ability;
+        var isSpecial = ability is { IsActiveAbility: true, IsRegularAttack: false };
+        if (!_visualBattleQuery.DoesTutorialAllowAction(MainTile, newTile))
+        {
+            if (isSpecial) return false;
+            DeselectEverything();
+            return true;
+        }
+        if (ability?.ActiveAbility is { } active && (active.IsSelfCasting || active.IsTileTargeting))
+        {
+            var (from, target) = active.IsSelfCasting ? (new UnitPosition(newTile), _unit) : (_unit.GetUnitPosition(_state), newTile);
+            var rule = _visualBattleQuery.GetInvalidTargetReason(_unit, from, target, active.Type);
+            if (rule.IsInvalid())
+            {
+                _actions.FlyoutAbilityError(rule, newTile);
+                return false;
+            }
+            if (active.IsSelfCasting) _actions.MoveUnit(_unit, newTile);
+            _actions.Attack(_unit, target);
+            DeselectEverything();
+            return true;
+        }
+        if (isSpecial) return false;
+        _actions.MoveUnit(_unit, newTile);
+        if (_visualBattleQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(_unit)) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
+        else DeselectEverything();
+        return true;
+    }
+
+    /// <summary>The finger moved on to something else while it is held down.</summary>
+    protected bool TryGoToMatchingSwipeControlState(IEntity currentlySelectedEntity, IEntity entityHit)
+    {
+        if (entityHit == null || entityHit == currentlySelectedEntity || !_visualBattleQuery.CanSwipe()) return false;
+        SaveEntityBelowFinger(entityHit);
+        if (!entityHit.IsUnit() || entityHit.IsSteppable())
+        {
+            var tile = entityHit.IsTile() ? entityHit : entityHit.GetMainTile(_state);
+            if (tile == null || BlocksMovement(Ability) || !_visualBattleQuery.IsInMovementRange(_unit, tile)) return false;
+            _stateChanger.Swipe_MovementTargetSelected(_unit, tile);
+            return true;
+        }
+        if (entityHit == _unit)
+        {
+            if (!_unit.HasActionLeft() || _unit.DidAttack()) _stateChanger.OwnUnitWhichDidMoveAndDidAttack(_unit);
+            else if (_unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownSecondTime(_unit);
+            else _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(_unit);
+            return true;
+        }
+        if (_unit.DidAttack()) return false;
+        if (!CanAttackFromLockedTile(_unit, entityHit) && CanAttack(_unit, MainTile, entityHit)) _stateChanger.Swipe_AttackTargetSelected(_unit, entityHit);
+        else if (CanAttackFromLockedTile(_unit, entityHit) || _visualBattleQuery.CanBeAttackedFromAnyMovementTile(_unit, entityHit))
+            _stateChanger.Swipe_MovementSuggestion(_unit, entityHit);
+        else return false;
+        return true;
+    }
+
+    protected void SaveEntityBelowFinger(IEntity entity)
+    {
+        if (entity == _currentEntityBelowFinger) return;
+        (_currentEntityBelowFinger, _currentEntityBelowFinger_startTouchingTime) = (entity, _timeQuery.SecondsSinceAppStart());
+    }
+
+    /// <summary>A finger that rests on a tile chooses it as the place to attack from.</summary>
+    protected void LockTileIfNecessary(IEntity entity)
+    {
+        if (!entity.IsTile() || entity == _visualBattleQuery.LockedTile) return;
+        var rested = _timeQuery.SecondsSinceAppStart() - _currentEntityBelowFinger_startTouchingTime;
+        if (entity != _currentEntityBelowFinger) SaveEntityBelowFinger(entity);
+        else if (rested >= _visualBattleQuery.LockTileConfiguration.SecondsToLockTile) _actions.SetLockedTile(entity);
+    }
+
+    protected void UnlockTileIfNecessary(IEntity entityHit)
+    {
+        var since = _timeQuery.SecondsSinceAppStart() - _secondsSinceAppStartOnEnter;
+        if (_visualBattleQuery.LockedTile != null && entityHit == _unit && since >= _visualBattleQuery.LockTileConfiguration.SecondsToUnlockTile)
+            _actions.UnlockTile(MainTile);
+    }
+
+    protected void ShowMatchingTopInfoBar(IEntity selectedTile, IEntity selectedTargetUnit)
+    {
+        if (Ability is { IsRegularAttack: false } ability) _actions.ShowAbilityInfoBar(ability, _unit);
+        else if (selectedTile != null && selectedTargetUnit != null) _actions.ShowDamageInfoHud(_unit, selectedTargetUnit, selectedTile);
+        else _actions.ShowUnitInfoBar(_unit);
+    }
+
+    private bool IsMultiTile(string warning)
+    {
+        if (!_unit.IsMultiTileUnit(_state)) return false;
+        KalnViewLogger.Log(warning, LogTopic.BattleInput, LogLevel.Warning);
+        return true;
+    }
+}
+
+public abstract class BaseTapUnitSelectionState(SelectionServices services) : BaseUnitSelectionState(services)
+{
+    public override void HandleOnBackButtonPressed() => DeselectOrPause();
+}
+
+/// <summary>While the finger is down the back key does nothing.</summary>
+public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : BaseUnitSelectionState(services);

@@ -1,0 +1,279 @@
+#nullable disable
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>A target is out of reach: the best tile to attack it from is offered, and a second tap on the target confirms.</summary>
+public sealed class MovementSuggestionState(SelectionServices services) : BaseTapUnitSelectionState(services)
+{
+    private IEntity _target, _suggestion;
+
+    public void Enter(IEntity unit, IEntity target, IEntity suggestedMovementTile)
+    {
+        Enter(unit);
+        (_target, _suggestion) = (target, suggestedMovementTile);
+        _actions.ShowUsableUnits();
+        _actions.SetSelectedTile(_suggestion);
+        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, _suggestion);
+        _actions.ShowMovementTiles(unit);
+        _actions.ShowObscuredTiles(unit, _suggestion);
+        _actions.ShowPossibleAttackTargets(unit, Ability);
+        _actions.ShowAttackTargets(unit);
+        _actions.HighlightUnit(unit, Ability, true);
+        if (!BlocksMovement(Ability)) _actions.ShowMovementSuggestion(unit, _suggestion, target);
+        _actions.ShowDamagePredictions(unit, target, _suggestion);
+        _actions.ShowAttackConfirmation(unit, target);
+        ShowMatchingTopInfoBar(_suggestion, target);
+    }
+
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+    {
+        if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
+    }
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (entityHit.IsUnit() && entityHit.IsSteppable()) entityHit = tileHit;
+        if (entityHit == null)
+        {
+            DeselectEverything();
+        }
+        else if (entityHit.IsTile() || IsTileTargeting)
+        {
+            if (!(TryStopCameraMovement() || tileHit == _target && TryAttackFromProvidedTile(tileHit, _suggestion) || TrySelectTileAsMovementTarget(tileHit)
+                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit))) DeselectEverything();
+        }
+        else if (entityHit.IsUnit())
+        {
+            _ = TryStopCameraMovement() || TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit)
+                || entityHit == _target && TryAttackFromProvidedTile(entityHit, _suggestion) || TryAttackFromCurrentTile(entityHit, false)
+                || TrySuggestingMovementTargetToAttackUnitFrom(entityHit) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
+        }
+        else
+        {
+            _ = TryStopCameraMovement() || TrySelectMachine(entityHit);
+        }
+    }
+
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+    public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
+
+    public override void AbilityTapped(IUnitAbility ability)
+    {
+        if (ability.Id == Ability?.Id)
+        {
+            TryAttackFromProvidedTile(_target, _suggestion);
+            return;
+        }
+        _actions.SelectAbilityInHud(ability);
+        if (ability.ActiveAbility is { IsSelfCasting: true })
+        {
+            _stateChanger.SelectMovementTarget(_unit, _suggestion);
+        }
+        else if (ability.ActiveAbility is { IsTileTargeting: true } || _target.IsTile())
+        {
+            _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+            _actions.OnAbilityTapped(ability);
+        }
+        else
+        {
+            _actions.ShowDamagePredictions(_unit, _target, _suggestion);
+            _actions.ShowObscuredTiles(_unit, _suggestion);
+            _actions.ShowPossibleAttackTargets(_unit, ability);
+            _actions.ShowAttackTargets(_unit, _suggestion);
+            _actions.ShowAttackConfirmation(_unit, _target);
+            ShowMatchingTopInfoBar(_suggestion, _target);
+        }
+    }
+
+    public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromProvidedTile(_unit, _suggestion);
+}
+
+/// <summary>A tile is chosen: a second tap on it moves the unit, a tap on a target moves and attacks.</summary>
+public sealed class MovementTargetSelectedState(SelectionServices services) : BaseTapUnitSelectionState(services)
+{
+    private IEntity _targetTile;
+
+    public void Enter(IEntity unit, IEntity targetTile)
+    {
+        Enter(unit);
+        _targetTile = targetTile;
+        _actions.ShowUsableUnits();
+        _actions.SetSelectedTile(targetTile);
+        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, targetTile);
+        _actions.ShowObscuredTiles(unit, targetTile);
+        _actions.ShowMovementTiles(unit);
+        _actions.ShowMovementTarget(unit, targetTile, Ability);
+        if (!unit.DidAttack()) ShowTargets(Ability, bumpAnimation: true);
+        if (targetTile.GetUnit(_state) is { } onTile && onTile.IsSteppable()) ShowMatchingTopInfoBar(MainTile, onTile);
+        else _actions.ShowTileInfoHud(targetTile);
+    }
+
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+    {
+        if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
+    }
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (entityHit == null)
+        {
+            DeselectEverything();
+        }
+        else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit) || IsTileTargeting)
+        {
+            if (!(TryStopCameraMovement() || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
+                || TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_targetTile, tileHit) || TryAttackFromProvidedTile(tileHit, _targetTile)
+                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit) || TrySelectTileAsMovementTarget(tileHit))) DeselectEverything();
+        }
+        else if (entityHit.IsUnit())
+        {
+            _ = TryStopCameraMovement() || TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
+                || TryAttackFromProvidedTile(entityHit, _targetTile) || TrySuggestingMovementTargetToAttackUnitFrom(entityHit)
+                || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
+        }
+        else
+        {
+            _ = TryStopCameraMovement() || TrySelectMachine(entityHit);
+        }
+    }
+
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+    public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
+
+    public override void AbilityTapped(IUnitAbility ability)
+    {
+        if (BlocksMovement(ability))
+        {
+            _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+            _actions.OnAbilityTapped(ability);
+            return;
+        }
+        _actions.ShowUsableUnits();
+        _actions.SelectAbilityInHud(ability);
+        _actions.ShowObscuredTiles(_unit, _targetTile);
+        ShowTargets(ability, bumpAnimation: false);
+        _actions.ShowMovementTarget(_unit, _targetTile, ability);
+        ShowMatchingTopInfoBar(null, null);
+    }
+
+    public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromProvidedTile(_unit, _targetTile);
+
+    private void ShowTargets(IUnitAbility ability, bool bumpAnimation)
+    {
+        _actions.ShowPossibleAttackTargets(_unit, ability);
+        _actions.ShowDamagePredictions(_unit, _targetTile);
+        _actions.ShowAttackTargets(_unit, _targetTile);
+        _actions.ShowAbilityAreaOfEffectIfNecessary(_unit, _targetTile);
+        _actions.HighlightUnit(_unit, ability, bumpAnimation);
+    }
+}
+
+/// <summary>The finger was drawn from the unit onto a target in reach: lifting it attacks.</summary>
+public sealed class Swipe_AttackTargetSelected(SelectionServices services) : BaseSwipeUnitSelectionState(services)
+{
+    private IEntity _target;
+
+    public void Enter(IEntity unit, IEntity target)
+    {
+        Enter(unit);
+        _target = target;
+        var tile = target.GetMainTile(_state);
+        _actions.ShowUsableUnits();
+        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, tile);
+        _actions.ShowDamagePredictions(unit);
+        _actions.ShowAttackTargets(unit);
+        _actions.ShowObscuredTiles(unit, tile);
+        _actions.ShowPossibleAttackTargets(unit, Ability);
+        _actions.HighlightUnit(unit, Ability, false);
+        _actions.ShowSwipeAttackConfirmation(unit, target);
+        _actions.ShowMovementTiles(unit);
+        ShowMatchingTopInfoBar(MainTile, target);
+    }
+
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryGoToMatchingSwipeControlState(_target, entityHit);
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit)) TryAttackFromCurrentTile(_target, showFlyout: true);
+        else if (_unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
+        else _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+    }
+}
+
+/// <summary>The finger was drawn onto a target out of reach: lifting it moves and attacks.</summary>
+public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseSwipeUnitSelectionState(services)
+{
+    private IEntity _target, _suggestion;
+
+    public void Enter(IEntity unit, IEntity target)
+    {
+        Enter(unit);
+        _target = target;
+        _suggestion = CanAttackFromLockedTile(unit, target) ? _visualBattleQuery.LockedTile
+            : Ability?.ActiveAbility is { } ability ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, ability.Type) : null;
+        _actions.ShowUsableUnits();
+        _actions.SetSelectedTile(_suggestion);
+        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, _suggestion);
+        _actions.ShowDamagePredictions(unit);
+        _actions.ShowObscuredTiles(unit, _suggestion);
+        _actions.ShowPossibleAttackTargets(unit, Ability);
+        _actions.ShowAttackTargets(unit);
+        _actions.HighlightUnit(unit, Ability, false);
+        _actions.ShowMovementTiles(unit);
+        _actions.ShowMovementSuggestion(unit, _suggestion, target);
+        _actions.ShowDamagePredictions(unit, target, _suggestion);
+        _actions.ShowSwipeAttackConfirmation(unit, target);
+        ShowMatchingTopInfoBar(_suggestion, target);
+    }
+
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryGoToMatchingSwipeControlState(_target, entityHit);
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit) || !TryAttackFromProvidedTile(_target, _suggestion))
+            _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+    }
+}
+
+/// <summary>The finger was drawn onto a free tile: lifting it moves there; resting on it chooses it as the place to attack from.</summary>
+public sealed class Swipe_MovementTargetSelected(SelectionServices services) : BaseSwipeUnitSelectionState(services)
+{
+    private IEntity _movementTile;
+
+    public void Enter(IEntity unit, IEntity movementTile)
+    {
+        Enter(unit);
+        _movementTile = movementTile;
+        _actions.ShowUsableUnits();
+        _actions.SetSelectedTile(movementTile);
+        _actions.ShowTileInfoHud(movementTile);
+        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, movementTile);
+        _actions.ShowMovementTiles(unit);
+        _actions.ShowMovementTarget(unit, movementTile, Ability);
+        _actions.ShowObscuredTiles(unit, movementTile);
+        if (!unit.DidAttack())
+        {
+            _actions.ShowDamagePredictions(unit, movementTile);
+            _actions.ShowPossibleAttackTargets(unit, Ability);
+            _actions.ShowAttackTargets(unit, movementTile);
+            _actions.ShowAbilityAreaOfEffectIfNecessary(unit, movementTile);
+            _actions.HighlightUnit(unit, Ability, false);
+        }
+        SaveEntityBelowFinger(movementTile);
+    }
+
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+    {
+        if (entityHit.IsUnit() && entityHit.IsSteppable()) entityHit = entityHit.GetMainTile(_state);
+        if (entityHit == _movementTile) LockTileIfNecessary(entityHit);
+        else TryGoToMatchingSwipeControlState(_movementTile, entityHit);
+    }
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _movementTile, tileHit)
+            || !TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_movementTile, _movementTile))
+            _stateChanger.SelectMovementTarget(_unit, _movementTile);
+    }
+}

@@ -1,0 +1,346 @@
+#nullable disable
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>
+/// An own unit is selected. What it has done in its turn so far tells what a touch means; each of the three cases goes through the same three states:
+/// the finger comes down on the unit, the unit is selected, the finger comes down on it again.
+/// </summary>
+public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSelectionState(services)
+{
+    private protected abstract void GoToSelected(bool forceStaySelected);
+    private protected abstract void GoToSecondFingerDown();
+
+    /// <summary>First finger: lifted on the same unit it selects it. A drag becomes a swipe.</summary>
+    private protected void LiftFirstFinger(IEntity entityHit)
+    {
+        if (entityHit == _unit) GoToSelected(false);
+        else DeselectEverything();
+    }
+
+    /// <summary>Second finger: a second tap uses an ability that the unit casts on itself.</summary>
+    private protected void LiftSecondFinger(IEntity entityHit)
+    {
+        if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) && !TryActivatingSelfCastingAbilityFromCurrentTile()) DeselectEverything();
+    }
+
+    private protected void DragFromUnit(IEntity entityHit)
+    {
+        UnlockTileIfNecessary(entityHit);
+        TryGoToMatchingSwipeControlState(_unit, entityHit);
+    }
+
+    private protected void TouchWhileSelected(IEntity entityHit)
+    {
+        if (entityHit == _unit) GoToSecondFingerDown();
+        else if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
+    }
+
+    /// <summary>The tutorial may want an attack and nothing else.</summary>
+    private protected bool TryForcedAttack(IEntity entityHit)
+    {
+        if (!_visualBattleQuery.HasForceAttackUnit()) return false;
+        if (entityHit.IsUnit() && TryAttackFromCurrentTile(entityHit, showFlyout: false)) _visualBattleQuery.FinishForceAttackUnit();
+        return true;
+    }
+
+    /// <summary>The tutorial may want the unit to stay selected, once.</summary>
+    private protected bool StaysSelected(ref bool forceStaySelected)
+    {
+        var stays = forceStaySelected && !_visualBattleQuery.HasResetForcedUnitSelection();
+        forceStaySelected = false;
+        return stays;
+    }
+}
+
+/// <summary>The unit can still move and attack.</summary>
+public static class OwnUnit_didntMove_didntAttack
+{
+    public abstract class BaseState(SelectionServices services) : OwnUnitState(services)
+    {
+        public override void Enter(IEntity unit)
+        {
+            base.Enter(unit);
+            _actions.ShowUsableUnits();
+            _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, MainTile);
+            ShowFor(Ability);
+        }
+
+        public override void AbilityTapped(IUnitAbility ability)
+        {
+            _actions.SelectAbilityInHud(ability);
+            ShowFor(ability);
+        }
+
+        public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromCurrentTile(_unit, showFlyout: false);
+        private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, forceStaySelected);
+        private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(_unit);
+
+        private void ShowFor(IUnitAbility ability)
+        {
+            if (BlocksMovement(ability))
+            {
+                _actions.HideMovementTiles();
+                _actions.HidePossibleAttackTargets();
+            }
+            else
+            {
+                _actions.ShowMovementTiles(_unit);
+                _actions.ShowPossibleAttackTargets(_unit, ability);
+            }
+            _actions.ShowObscuredTiles(_unit, MainTile);
+            _actions.ShowDamagePredictions(_unit);
+            _actions.ShowAttackTargets(_unit);
+            _actions.HighlightUnit(_unit, ability, false);
+            _actions.ShowAbilityAreaOfEffectIfNecessary(_unit, MainTile);
+            ShowMatchingTopInfoBar(null, null);
+        }
+    }
+
+    public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
+    {
+        public override void Enter(IEntity unit)
+        {
+            base.Enter(unit);
+            _actions.UnlockTile();
+        }
+
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(entityHit);
+    }
+
+    public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
+    {
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
+    }
+
+    public sealed class UnitNormallySelected(SelectionServices services, bool forceStaySelected) : BaseState(services)
+    {
+        private bool _forceStaySelected = forceStaySelected;
+
+        /// <summary>What the tutorial expects to be touched stands for whatever the finger lifts from.</summary>
+        private IEntity _forceEntityHit;
+
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+        {
+            var isExpected = entityHit != null && _visualBattleQuery.IsTutorialExpectingAction(MainTile, entityHit.GetMainTile(_state));
+            _forceEntityHit = isExpected ? entityHit : null;
+            if (!isExpected) TouchWhileSelected(entityHit);
+        }
+
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        {
+            var cameraStopped = TryStopCameraMovement();
+            if (_forceEntityHit != null) (entityHit, tileHit) = (_forceEntityHit, _forceEntityHit.GetMainTile(_state));
+            if (TryForcedAttack(entityHit) || StaysSelected(ref _forceStaySelected)) return;
+            if (entityHit == null)
+            {
+                DeselectEverything();
+            }
+            else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit) || IsTileTargeting)
+            {
+                if (!(cameraStopped || TryAttackFromCurrentTileIfTileTargetAbility(tileHit, false) || TrySuggestingMovementTargetToAttackUnitFrom(tileHit)
+                    || TrySelectTileAsMovementTarget(tileHit))) DeselectEverything();
+            }
+            else if (entityHit.IsUnit())
+            {
+                _ = cameraStopped || TryShowAbilityErrorFlyoutIfNecessaryFromAnyTile(entityHit) || TryAttackFromCurrentTile(entityHit, false)
+                    || TrySuggestingMovementTargetToAttackUnitFrom(entityHit) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
+            }
+            else if (entityHit.IsMachine())
+            {
+                _ = cameraStopped || TryAttackFromCurrentTileIfMachineTargetAbility(entityHit, false) || TrySelectMachine(entityHit);
+            }
+        }
+
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+        {
+            if (_forceEntityHit == null && !_forceStaySelected) TryMoveCamera(position);
+        }
+
+        public override void OnMouseScroll()
+        {
+            if (_forceEntityHit == null && !_forceStaySelected) TryMoveCameraWithScrollWheel();
+        }
+    }
+}
+
+/// <summary>The unit can attack from where it stands.</summary>
+public static class OwnUnit_moved_didntAttack
+{
+    public abstract class BaseState(SelectionServices services) : OwnUnitState(services)
+    {
+        public override void Enter(IEntity unit)
+        {
+            base.Enter(unit);
+            _actions.ShowUsableUnits();
+            _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, MainTile);
+            ShowFor(Ability);
+        }
+
+        public override void AbilityTapped(IUnitAbility ability)
+        {
+            _actions.SelectAbilityInHud(ability);
+            ShowFor(ability);
+        }
+
+        public override void AbilitySelfCasted(IUnitAbility ability)
+        {
+            if (!TryAttackFromCurrentTile(_unit, showFlyout: true)) DeselectEverything();
+        }
+
+        private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, forceStaySelected);
+        private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownSecondTime(_unit);
+
+        private void ShowFor(IUnitAbility ability)
+        {
+            _actions.ShowObscuredTiles(_unit, MainTile);
+            _actions.ShowAttackTargets(_unit);
+            _actions.ShowDamagePredictions(_unit);
+            _actions.HighlightUnit(_unit, ability, false);
+            _actions.ShowAbilityAreaOfEffectIfNecessary(_unit, MainTile);
+            ShowMatchingTopInfoBar(null, null);
+        }
+    }
+
+    public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
+    {
+        public override void Enter(IEntity unit)
+        {
+            base.Enter(unit);
+            _actions.UnlockTile();
+        }
+
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
+
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        {
+            if (entityHit != _unit) TryShowAbilityErrorFlyoutIfNecessaryFromSelectedTile(entityHit);
+            LiftFirstFinger(entityHit);
+        }
+    }
+
+    public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
+    {
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
+    }
+
+    public sealed class UnitNormallySelected(SelectionServices services, bool forceStaySelected) : BaseState(services)
+    {
+        private bool _forceStaySelected = forceStaySelected;
+
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit) => TouchWhileSelected(entityHit);
+
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        {
+            var cameraStopped = TryStopCameraMovement();
+            if (TryForcedAttack(entityHit) || StaysSelected(ref _forceStaySelected)) return;
+            if (IsTileTargeting) entityHit = tileHit;
+            if (entityHit == null || !IsTileTargeting && IsTileWithSteppableUnit(entityHit))
+            {
+                DeselectEverything();
+            }
+            else if (entityHit.IsUnit() || IsTileTargeting)
+            {
+                _ = cameraStopped || TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) || TryAttackFromCurrentTile(entityHit, true)
+                    || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
+            }
+            else if (entityHit.IsMachine())
+            {
+                _ = cameraStopped || TryAttackFromCurrentTileIfMachineTargetAbility(entityHit, false) || TrySelectMachine(entityHit);
+            }
+            else if (entityHit.IsTile() && !cameraStopped)
+            {
+                DeselectEverything();
+            }
+        }
+    }
+}
+
+/// <summary>The unit attacked and can still move.</summary>
+public static class OwnUnit_didntMove_didAttack
+{
+    public abstract class BaseState(SelectionServices services) : OwnUnitState(services)
+    {
+        public override void Enter(IEntity unit)
+        {
+            base.Enter(unit);
+            _actions.ShowUsableUnits();
+            _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, MainTile);
+            _actions.ShowMovementTiles(unit);
+            ShowMatchingTopInfoBar(null, null);
+        }
+
+        private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_DidntMove_DidAttack_UnitSelected(_unit, forceStaySelected);
+        private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_DidntMove_DidAttack_FingerDownSecondTime(_unit);
+    }
+
+    public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
+    {
+        public override void Enter(IEntity unit)
+        {
+            base.Enter(unit);
+            _actions.UnlockTile();
+        }
+
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(entityHit);
+    }
+
+    public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
+    {
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => DeselectEverything();
+    }
+
+    public sealed class UnitNormallySelected(SelectionServices services) : BaseState(services)
+    {
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit) => TouchWhileSelected(entityHit);
+
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        {
+            var cameraStopped = TryStopCameraMovement();
+            if (entityHit == null)
+            {
+                DeselectEverything();
+            }
+            else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit))
+            {
+                if (!cameraStopped && !TrySelectTileAsMovementTarget(tileHit)) DeselectEverything();
+            }
+            else if (!cameraStopped)
+            {
+                _ = entityHit.IsUnit() ? TryChangeSelectedUnitIfNoAbilitySelected(entityHit) : TrySelectMachine(entityHit);
+            }
+        }
+
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+        public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
+    }
+}
+
+/// <summary>Nothing is left to do for the unit: it is only shown.</summary>
+public sealed class OwnUnit_moved_and_attacked(SelectionServices services) : BaseTapUnitSelectionState(services)
+{
+    public override void Enter(IEntity unit)
+    {
+        base.Enter(unit);
+        UnlockTileIfNecessary(unit);
+        _actions.ShowUnitAsInspected(unit);
+        _actions.ShowUnitInfoBar(unit);
+        _actions.HighlightSelectableUnits();
+    }
+
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+    {
+        if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
+    }
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (!TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) DeselectEverything();
+    }
+}

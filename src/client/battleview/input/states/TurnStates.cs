@@ -1,0 +1,134 @@
+#nullable disable
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Hands over to the start of the match.</summary>
+public sealed class StartingBattleState(SelectionServices services) : BaseSelectionState(services)
+{
+    public void Enter(bool skipUnitDeployment)
+    {
+        if (!skipUnitDeployment) _actions.DeployBattleLineup();
+        _actions.StartMatch();
+    }
+}
+
+public sealed class PlayerTurnState(SelectionServices services) : BaseSelectionState(services)
+{
+    public override void Enter()
+    {
+        _actions.HideCurrentTooltip();
+        _actions.HighlightAllUnitsAndMachinesAsActive();
+        DeselectEverything();
+    }
+}
+
+/// <summary>The board still shows an earlier turn: touches wait for the one that the battle has reached.</summary>
+public sealed class WaitingForPlayerTurnToEndVisuallyState(SelectionServices services) : BaseSelectionState(services);
+
+public sealed class MatchEndedState(SelectionServices services) : BaseSelectionState(services)
+{
+    public override void Enter()
+    {
+        _actions.DeselectTile();
+        _actions.DeselectUnit();
+        _actions.HighlightAllCurrentPlayerUnitsAsAiTurn();
+    }
+}
+
+/// <summary>Another's turn: the player can look around.</summary>
+public sealed class AiTurnState(SelectionServices services) : BaseSelectionState(services)
+{
+    internal static void Show(IStateMachineActions actions)
+    {
+        actions.HighlightAllUnitsAndMachinesAsActive();
+        actions.HighlightAllCurrentPlayerUnitsAsAiTurn();
+        actions.DeselectTile();
+        actions.DeselectUnit();
+    }
+
+    public override void Enter() => Show(_actions);
+
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+    {
+        var isForbidden = _visualBattleQuery.IsCurrentHumanPlayerInteractionForbidden();
+        if (!isForbidden && !IsHumanControlledUnitOrTileWithOne(entityHit)) return;
+        if (!isForbidden) _actions.FlyoutEnemyTurn(entityHit);
+        _stateChanger.AiTurn_ForbiddenCameraMovement();
+    }
+
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+    {
+        if (!IsHumanControlledUnitOrTileWithOne(entityHit)) TryMoveCamera(position);
+    }
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => TryStopCameraMovement();
+    public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
+}
+
+/// <summary>The touch began on an own unit: until the finger is lifted it must not drag the camera.</summary>
+public sealed class AiTurn_ForbiddenCameraMovementState(SelectionServices services) : BaseSelectionState(services)
+{
+    public override void Enter() => AiTurnState.Show(_actions);
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => _stateChanger.AiTurn();
+}
+
+/// <summary>The turn of an opponent on another device: everything can be looked at.</summary>
+public sealed class SyncPvpEnemyTurnState(SelectionServices services) : BaseSelectionState(services)
+{
+    private IEntity _entityHit;
+
+    public override void Enter()
+    {
+        _actions.HighlightAllUnitsAndMachinesAsActive();
+        _actions.DeselectTile();
+        _actions.DeselectUnit();
+        _actions.HideCurrentTooltip();
+        _actions.HideEndTurnButton();
+    }
+
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit) => _entityHit = entityHit;
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (!TryStopCameraMovement() && !TryChangeSelectedUnit_SyncPvp(_entityHit) && !TryChangeSelectedMachine_SyncPvp(_entityHit)) DeselectEverything_SyncPvp();
+    }
+
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+    public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
+    public override void HandleOnBackButtonPressed() => DeselectOrPause();
+}
+
+public abstract class SyncPvpInspection(SelectionServices services) : BaseTapUnitSelectionState(services)
+{
+    public override void Enter(IEntity unit)
+    {
+        base.Enter(unit);
+        _actions.DeselectTile();
+        _actions.DeselectUnit();
+        _actions.ShowUnitInfoBar(unit);
+        _actions.ShowUnitAsInspected(unit);
+        _actions.HideEndTurnButton();
+    }
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected_SyncPvp(entityHit) && !TryChangeSelectedUnit_SyncPvp(entityHit)
+            && !TryChangeSelectedMachine_SyncPvp(entityHit)) DeselectEverything_SyncPvp();
+    }
+
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+}
+
+public sealed class SyncPvpEnemyTurn_InspectUnitState(SelectionServices services) : SyncPvpInspection(services)
+{
+    public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
+}
+
+public sealed class SyncPvpEnemyTurn_InspectMachineState(SelectionServices services) : SyncPvpInspection(services)
+{
+    public override void OnMouseScroll()
+    {
+        if (IsMovingOrShouldMoveCameraWithScrollWheel()) _stateChanger.NothingSelected_MoveCameraWithScrollWheel();
+    }
+}

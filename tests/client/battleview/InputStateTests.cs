@@ -1,0 +1,161 @@
+using Engine;
+using KalnBattle;
+using KalnBattle.Tests;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>Touches of a player on a real battle, until the moves that come out of them.</summary>
+public sealed class InputStateTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+    readonly Battle _battle = new();
+    readonly BoardSelection _selection = new();
+    readonly List<string> _moves = [];
+    readonly Fake<IStateMachineActions> _actions = Fake<IStateMachineActions>.New();
+    readonly MatchView _match = new(0);
+    readonly Piece _own, _other, _enemy, _far;
+    readonly UnitSelectionFsm _fsm;
+
+    public InputStateTests()
+    {
+        _own = _battle.Add(Battle.You, 4, 2);
+        _other = _battle.Add(Battle.You, 1, 1);
+        _enemy = _battle.Add(Battle.Foe, 4, 3);
+        _far = _battle.Add(Battle.Foe, 7, 2);
+        _battle.Start();
+        var state = _battle.State;
+        _match.SetCurrentPlayer(state.GetCurrentPlayerEntityId(), state.TurnsStartedByCurrentPlayer(), true, false, true);
+        var views = Fake<IKalnGameViews>.New().On("HasUnitView", _ => true).On("get_FirstPlayerEntityIdOfHumanOnThisDevice", _ => _battle.Player(Battle.You).Id);
+        VisualBattleQuery query = new(
+            _battle.Runner.BattleQuery, state, new() { SecondsToLockTile = 0.5f }, _match, null, _battle.Configuration, Fake<IGameModeSource>.New().Object, 10, null!, false);
+        query.SetBoardSelection(_selection);
+        query.SetKalnGameViews(views.Object);
+        _actions.On("SelectUnit", a => Select((IEntity?)a[0])).On("DeselectUnit", _ => Select(null)).On("SetSelectedTile", a => _selection.SelectedTile = (IEntity?)a[0])
+            .On("MoveUnit", a => Note($"move to {Place(a[1])}", () => _battle.Apply(new MoveUnitMessage(((IEntity)a[0]!).Id, [new(query.GetPosition((IEntity)a[1]!).Column, query.GetPosition((IEntity)a[1]!).Row)], false))))
+            .On("Attack", a => Note($"attack {Place(a[1])}", null));
+        _fsm = new(_actions.Object, state, query, Fake<ITimeQuery>.New().Object, new TouchInformation(30, 1), Fake<IGameModeSource>.New().Object, null!);
+        _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void ATapSelectsASecondTapOnATileMoves()
+    {
+        Tap(_own.Entity);
+        Assert.IsType<OwnUnit_didntMove_didntAttack.UnitNormallySelected>(_fsm.CurrentState);
+        Tap(_battle.Tile(3, 2));
+        Assert.IsType<MovementTargetSelectedState>(_fsm.CurrentState);
+        Assert.Empty(_moves);
+        Tap(_battle.Tile(3, 2));
+        Assert.Equal(["move to 3/2"], _moves);
+    }
+
+    [Fact]
+    public void ATapOnANeighbourAttacksAtOnce()
+    {
+        Tap(_own.Entity);
+        Tap(_enemy.Entity);
+        Assert.Equal(["attack 4/3"], _moves);
+        Assert.IsType<NothingSelected.NormalState>(_fsm.CurrentState);
+    }
+
+    [Fact]
+    public void ATargetOutOfReachIsReachedByTwoTaps()
+    {
+        Tap(_own.Entity);
+        Tap(_far.Entity);
+        Assert.IsType<MovementSuggestionState>(_fsm.CurrentState);
+        Tap(_far.Entity);
+        Assert.Equal(2, _moves.Count);
+        Assert.StartsWith("move to", _moves[0]);
+        Assert.Equal("attack 7/2", _moves[1]);
+    }
+
+    [Fact]
+    public void ADragFromTheUnitMovesOrAttacksWhenTheFingerIsLifted()
+    {
+        Down(_own.Entity);
+        _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _battle.Tile(3, 2));
+        Assert.IsType<Swipe_MovementTargetSelected>(_fsm.CurrentState);
+        _fsm.HandleMouseButtonHeldDown(new(80, 0, 0), _enemy.Entity);
+        Assert.IsType<Swipe_AttackTargetSelected>(_fsm.CurrentState);
+        Up(_enemy.Entity);
+        Assert.Equal(["attack 4/3"], _moves);
+    }
+
+    [Fact]
+    public void EnemiesAndTilesAreLookedAtAndTappedAway()
+    {
+        Tap(_far.Entity);
+        Assert.IsType<InspectEnemyState>(_fsm.CurrentState);
+        Tap(_far.Entity);
+        Assert.IsType<NothingSelected.NormalState>(_fsm.CurrentState);
+        Tap(_battle.Tile(0, 7));
+        Assert.IsType<InspectTileState>(_fsm.CurrentState);
+        Tap(_other.Entity);
+        Assert.Equal(_other.Entity, _selection.SelectedUnit);
+    }
+
+    [Fact]
+    public void NothingIsOfferedWhileTheBoardShowsAnEarlierTurn()
+    {
+        _match.SetCurrentPlayer(_battle.Player(Battle.Foe).Id, 3, false, false, false);
+        _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+        Assert.IsType<WaitingForPlayerTurnToEndVisuallyState>(_fsm.CurrentState);
+        Tap(_own.Entity);
+        Assert.IsType<WaitingForPlayerTurnToEndVisuallyState>(_fsm.CurrentState);
+    }
+
+    [Fact]
+    public void AnyTouchesInAnyOrderLeaveAStateThatGoesOn()
+    {
+        Random dice = new(5);
+        IEntity?[] things = [_own.Entity, _other.Entity, _enemy.Entity, _far.Entity, null, .. Enumerable.Range(0, 8).Select(i => _battle.Tile(i, i / 2))];
+        for (var i = 0; i < 4000; i++)
+        {
+            var thing = things[dice.Next(things.Length)];
+            switch (dice.Next(6))
+            {
+                case 0: Down(thing); break;
+                case 1: Up(thing); break;
+                case 2: _fsm.HandleMouseButtonHeldDown(new(dice.Next(300), 0, 0), thing); break;
+                case 3: _fsm.HandleMouseScroll(); break;
+                case 4: _fsm.HandleOnBackButtonPressed(); break;
+                default: Tap(thing); break;
+            }
+        }
+        _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+        Assert.IsType<BaseSelectionState>(_fsm.CurrentState, exactMatch: false);
+    }
+
+    void Tap(IEntity? entity)
+    {
+        Down(entity);
+        Up(entity);
+    }
+
+    void Down(IEntity? entity) => _fsm.HandleMouseButtonDownThisFrame(default, entity);
+    void Up(IEntity? entity) => _fsm.HandleMouseButtonUpThisFrame(default, entity, entity?.GetMainTile(_battle.State));
+
+    object? Select(IEntity? unit)
+    {
+        (_selection.SelectedUnit, _selection.SelectedTile, _selection.SelectedAbility) = (unit, unit?.GetMainTile(_battle.State), null);
+        return null;
+    }
+
+    object? Note(string move, Action? apply)
+    {
+        _moves.Add(move);
+        apply?.Invoke();
+        return null;
+    }
+
+    string Place(object? entity)
+    {
+        var at = ((IEntity)entity!).GetPosition(_battle.State);
+        return $"{at.Column}/{at.Row}";
+    }
+}
