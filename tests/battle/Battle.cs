@@ -29,7 +29,7 @@ public sealed class Battle
     /// <param name="random">A generator of its own for draws that matter, such as <see cref="ScriptedRandom"/>.</param>
     public Battle(IPseudoRNG? random = null)
     {
-        _random = random ?? new IntBasedMersenneTwister(Seed);
+        _random = random ?? new IntBasedMersenneTwister(Seed, recordStacktrace: false);
         Configuration = new()
         {
             Id = "test",

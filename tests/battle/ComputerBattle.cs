@@ -10,16 +10,20 @@ public static class ComputerBattle
 
     static readonly string[] _tileWords = ["Trench", "Cover", "Bush", "Shrub", "Tile", "PowerUp", "Vines", "Ice", "Swamp", "FirstAid", "Battlefield"];
     static readonly AbilityConfiguration _ones = Ones();
-    static readonly ActiveAbilityType[] _active =
+
+    /// <summary>All that units can have.</summary>
+    public static readonly ActiveAbilityType[] Active =
         [.. Enum.GetValues<ActiveAbilityType>().Where(type => StaticBattleRules.ActiveAbility.IsActiveAbility(type) && Registrations.All.Build(type) != null)];
-    static readonly TriggeredAbilityType[] _passive =
+
+    /// <inheritdoc cref="Active"/>
+    public static readonly TriggeredAbilityType[] Passive =
         [.. Enum.GetValues<TriggeredAbilityType>().Where(type => !BelongsToTiles(type) && Registrations.All.Build(type) != null)];
 
     /// <summary>Five against five on a board with a few hills, both sides played by the computer.</summary>
     /// <param name="configure">Changes the units, by their number from 0 to 9.</param>
     public static Battle Create(int seed, Action<UnitConfiguration, int>? configure = null)
     {
-        var battle = new Battle(new IntBasedMersenneTwister(seed));
+        var battle = new Battle(new IntBasedMersenneTwister(seed, recordStacktrace: false));
         battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
         battle.Configuration.Damage.DamageSpreadPercentage = 20;
         foreach (var (column, row, elevation) in new[] { (4, 4, 1), (5, 4, 2), (2, 5, 1), (7, 3, 1), (6, 6, 1) })
@@ -48,8 +52,8 @@ public static class ComputerBattle
         var random = new Random(seed);
         var battle = Create(seed, (unit, _) =>
         {
-            unit.ActiveAbilities = [_active[random.Next(_active.Length)]];
-            unit.PassiveAbilities = [.. Enumerable.Range(0, 3).Select(_ => _passive[random.Next(_passive.Length)]).Distinct()];
+            unit.ActiveAbilities = [Active[random.Next(Active.Length)]];
+            unit.PassiveAbilities = [.. Enumerable.Range(0, 3).Select(_ => Passive[random.Next(Passive.Length)]).Distinct()];
         });
         battle.BeforeSetUp = beforeSetUp;
         battle.ConfigureAbilities();

@@ -40,7 +40,7 @@ public interface IOperationProcessor
     void EndTurn(bool isAutomatically);
     void SpawnUnitsOfTurn();
     void VerifyAutomaticTurnEnd(bool skipPendingSpawns, bool isForcedEndTurn);
-    void VerifyUnitsTurnFinished();
+    void VerifyUnitsTurnFinished(bool again = false);
     void VerifyAndRefreshUnitTurnFinished(IEntity unit);
     void FinishUnitTurn(IEntity unit);
     void FinishAllCurrentPlayerUnitTurns();

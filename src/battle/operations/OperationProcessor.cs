@@ -78,7 +78,7 @@ public sealed class OperationProcessor : IOperationProcessor
     public void VerifyAutomaticTurnEnd(bool skipPendingSpawns, bool isForcedEndTurn) =>
         VerifyAutomaticTurnEndOperation.Execute(skipPendingSpawns, isForcedEndTurn);
 
-    public void VerifyUnitsTurnFinished() => VerifyUnitsTurnFinishedOperation.Execute();
+    public void VerifyUnitsTurnFinished(bool again = false) => VerifyUnitsTurnFinishedOperation.Execute(again);
     public void VerifyAndRefreshUnitTurnFinished(IEntity unit) => VerifyUnitsTurnFinishedOperation.VerifyUnitTurnEnded(unit);
     public void FinishUnitTurn(IEntity unit) => FinishUnitTurnOperation.Execute(unit);
     public void FinishAllCurrentPlayerUnitTurns() => FinishAllCurrentPlayerUnitTurnsOperation.Execute();

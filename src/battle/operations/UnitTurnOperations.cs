@@ -8,9 +8,21 @@ namespace KalnBattle;
 public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public void Execute()
+    /// <summary>What had been told, and whose turn it was, when the last look was over. None if that look changed something.</summary>
+    (int Told, EntityId PlayerId)? _settled;
+
+    /// <param name="again">The last look has only just been. There is another one only if something has happened since.</param>
+    public void Execute(bool again = false)
     {
         if (!State.IsMatchRunning() || State.GetCurrentPlayer() is not { } player) return;
+        var now = (Events.Count, player.Id);
+        if (again && _settled == now) return;
+        VerifyAll(player);
+        _settled = Events.Count == now.Count ? now : null;
+    }
+
+    void VerifyAll(IEntity player)
+    {
         var playerComponent = player.GetComponent<PlayerComponent>();
         using var unitIds = ListPool<EntityId>.GetDisposable(playerComponent.CurrentlyOwnedUnitIds);
         foreach (var unitId in unitIds)
@@ -22,9 +34,8 @@ public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, I
     public void VerifyUnitTurnEnded(IEntity unit)
     {
         if (unit.HasFlag(UnitFlag.TurnFinished) || unit.TryGetComponent(out HealthComponent health) && health.IsDead()) return;
-        var tiles = MovementQuery.GetMovableTilesFor(unit);
-        if (unit.GetMainTile(State) is { } tile) tiles.Add(tile);
-        Mark(unit, tiles.Count > 1 || Services.DamagePredictionQuery.CanAttackAnyUnitFromTilesWithAnyAbility(unit, tiles));
+        Mark(unit, MovementQuery.CanMoveAway(unit)
+            || Services.DamagePredictionQuery.CanAttackAnyUnitFromTilesWithAnyAbility(unit, new OrderedSet<IEntity>(unit.GetMainTile(State))));
     }
 
     void VerifyMachineTurnEnded(IEntity machine)

@@ -9,6 +9,10 @@ public interface IMovementQuery
     OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreUnitFlags = false, MovementOptions options = default);
     OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, List<IEntity> unitTiles, bool ignoreUnitFlags = false, MovementOptions options = default);
     OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreUnitFlags = false, MovementOptions options = default);
+
+    /// <summary>Whether the unit can move to another tile at all.</summary>
+    bool CanMoveAway(IEntity unit);
+
     bool IsValidUnitFeetList(int numFeet, List<IEntity> unitTiles);
     List<IEntity> GetPathTo(IEntity unit, IEntity from, IEntity to);
 

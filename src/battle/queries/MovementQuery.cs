@@ -19,6 +19,22 @@ public class MovementQuery(
         return GetMovableTilesFromTiles(unitTiles, type, unit, range, bonuses, options.IgnoreUnitsOnTiles);
     }
 
+    public bool CanMoveAway(IEntity unit)
+    {
+        if (unit.HasFlag(UnitFlag.ArrivedAtFinalTile) || !unit.CanMove()) return false;
+        var type = GetPathfinderTypeForUnit(unit, ignoreSpecialMovement: false);
+        var bonuses = GetRangeBonusForUnit(unit, isDangerZone: false);
+        int range = GetRange(unit, unit.GetComponent<MovementComponent>().CurrentValue, bonuses);
+        var (mainTile, unitTiles) = (unit.GetMainTile(state), unit.GetTiles(state));
+        foreach (var tile in unitTiles)
+        {
+            if (pathfinders.CanReach(type, tile, range, IsGoal)) return true;
+        }
+        return bonuses.Exists(bonus => bonus.ExtraRange > 0) && GetMovableTilesFor(unit, unitTiles).Exists(tile => !tile.Equals(mainTile));
+
+        bool IsGoal(IEntity tile) => IsMovableTile(unit, tile, ignoreUnitsOnTiles: false) && !tile.Equals(mainTile);
+    }
+
     public OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreUnitFlags = false, MovementOptions options = default)
     {
         if (unit.HasTrait(UnitTrait.Stationary)) return [];
@@ -194,19 +210,23 @@ public class MovementQuery(
     private OrderedSet<IEntity> GetMovableTilesFromTiles(
         List<IEntity> unitTiles, PathfinderType type, IEntity unit, int range, List<RangeBonus> bonuses, bool ignoreUnitsOnTiles)
     {
-        foreach (var bonus in bonuses)
-        {
-            if (bonus.ReduceRange is { } reduction) range = Math.Max(0, range - reduction);
-        }
-        if (unit.HasTriggeredAbility(TriggeredAbilityType.ArmouredMight) || unit.HasTrait(UnitTrait.Stationary)) range = 0;
-
-        var tiles = GetReachableTiles(unitTiles, type, range);
+        var tiles = GetReachableTiles(unitTiles, type, GetRange(unit, range, bonuses));
         foreach (var bonus in bonuses)
         {
             if (bonus.ExtraRange > 0) tiles.AddRange(GetExtraReachableTiles(tiles, type, unit, bonus));
         }
         tiles.RemoveWhere(tile => !IsMovableTile(unit, tile, ignoreUnitsOnTiles));
         return tiles;
+    }
+
+    private static int GetRange(IEntity unit, int range, List<RangeBonus> bonuses)
+    {
+        if (unit.HasTriggeredAbility(TriggeredAbilityType.ArmouredMight) || unit.HasTrait(UnitTrait.Stationary)) return 0;
+        foreach (var bonus in bonuses)
+        {
+            if (bonus.ReduceRange is { } reduction) range = Math.Max(0, range - reduction);
+        }
+        return range;
     }
 
     private OrderedSet<IEntity> GetReachableTiles(List<IEntity> unitTiles, PathfinderType type, int range)

@@ -6,6 +6,9 @@ public interface IStreamDispatcher : IStreamListener
     void Subscribe(IStreamListener listener);
     void Unsubscribe(IStreamListener listener);
     void Clear();
+
+    /// <summary>How much has been told so far. While it stays the same, nothing has happened.</summary>
+    int Count { get; }
 }
 
 public interface ISystemActionListener

@@ -250,7 +250,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
             _operations.VerifyAutomaticTurnEnd(skipPendingSpawns: false, isForcedEndTurn: isManualTurnEnd);
             VerifyDeaths();
             ProcessDamageEvents();
-            _operations.VerifyUnitsTurnFinished();
+            _operations.VerifyUnitsTurnFinished(again: true);
         }
         state.EndPhase(type);
     }

@@ -8,12 +8,13 @@ namespace KalnBattle;
 /// <summary>
 /// The generator of a battle. It counts its draws and reports each that stays, with the methods that led to it, to a listener.
 /// </summary>
-public class IntBasedMersenneTwister(int seed) : MersenneTwister(seed), IPseudoRNG
+/// <param name="recordStacktrace">The methods are by far the dearest part of a draw that is listened to. Bulk runs do without.</param>
+public class IntBasedMersenneTwister(int seed, bool recordStacktrace = true) : MersenneTwister(seed), IPseudoRNG
 {
     const int OutermostFrames = 5;
     const int Percent = 99;
 
-    readonly bool _recordStacktrace = true;
+    readonly bool _recordStacktrace = recordStacktrace;
     IRngEventListener? _listener;
 
     public void AddListener(IRngEventListener? listener) => _listener = listener;

@@ -4,6 +4,8 @@ public class StreamDispatcher : IStreamDispatcher
 {
     private readonly List<IStreamListener> _listeners = [];
 
+    public int Count { get; private set; }
+
     public void Subscribe(IStreamListener listener)
     {
         if (!_listeners.Contains(listener)) _listeners.Add(listener);
@@ -15,6 +17,7 @@ public class StreamDispatcher : IStreamDispatcher
 
     public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget)
     {
+        Count++;
         foreach (var listener in _listeners) listener.StartGroup(groupType, entityId, sourceId, initialTarget);
     }
 
@@ -25,6 +28,7 @@ public class StreamDispatcher : IStreamDispatcher
 
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
+        Count++;
         foreach (var listener in _listeners) listener.Action(actionType, entityId, tags);
     }
 }

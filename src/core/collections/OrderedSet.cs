@@ -73,6 +73,11 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
 
     public void ExceptWith(IEnumerable<T> other)
     {
+        if (_set == null && other is List<T> list && list != this)
+        {
+            for (int i = 0; i < list.Count && Count > 0; i++) Remove(list[i]);
+            return;
+        }
         HashSet<T> set = GetOrCreateSet();
         set.ExceptWith(other);
         RemoveExtraEntriesFromList(set);

@@ -26,6 +26,24 @@ public class UnitQueryTests
         Assert.NotEmpty(_board.Movement.GetMovableTilesFor(unit, ignoreUnitFlags: true));
     }
 
+    /// <summary>A unit at 00, with friends on all tiles beside it.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)] // through them
+    public void A_unit_can_move_away_if_any_tile_in_its_range_is_free(int movement, bool expected)
+    {
+        var unit = _board.Unit(_board.Human, "00", movement);
+        Assert.True(_board.Movement.CanMoveAway(unit));
+        foreach (var tile in _board.Query.GetAdjacentTiles(_board[0, 0]))
+        {
+            var place = tile.TileToPosition();
+            _board.Unit(_board.Human, $"{place.Column}{place.Row}");
+        }
+        Assert.Equal(expected, _board.Movement.CanMoveAway(unit));
+        unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ArrivedAtFinalTile);
+        Assert.False(_board.Movement.CanMoveAway(unit));
+    }
+
     [Theory]
     [InlineData(1, "22", true)]
     [InlineData(3, "22 23 33", true)]

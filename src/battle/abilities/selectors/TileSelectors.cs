@@ -173,16 +173,15 @@ public sealed class NearestFreeTilesAmountSelector(
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
         var sources = sourceSelector.SelectTiles(entities);
-        var ordered = tiles.SelectTiles().OrderBy(tile => query.GetDistance(tile, sources));
-        if (secondaryOrdering != null) ordered = ordered.ThenBy(tile => tile, secondaryOrdering);
+        var candidates = tiles.SelectTiles();
         int count = amount.Calculate();
-        var selected = new List<IEntity>();
-        foreach (var tile in ordered)
-        {
-            if (selected.Count >= count) break;
-            if (tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) && !tile.IsTileReserved() && !sources.Contains(tile)) selected.Add(tile);
-        }
-        return selected;
+        // Few tiles are free on a crowded board, and only those need to be put in order.
+        var ordered = candidates
+            .Where(tile => tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) && !tile.IsTileReserved()
+                && !sources.Contains(tile))
+            .OrderBy(tile => query.GetDistance(tile, sources));
+        if (secondaryOrdering != null) ordered = ordered.ThenBy(static tile => tile, secondaryOrdering);
+        return [.. ordered.Take(count)];
     }
 }
 

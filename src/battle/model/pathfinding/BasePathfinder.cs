@@ -10,6 +10,13 @@ public interface IPathfinder
     /// <summary>The tiles that the unit on the start tile can reach, the nearest first. The caller disposes the list.</summary>
     DisposableList<IEntity> FindReachableTiles(IEntity? startTile, int depth);
 
+    /// <summary>Whether any of those tiles meets the condition. Looks no further than the first that does.</summary>
+    bool CanReach(IEntity? startTile, int depth, Predicate<IEntity> condition)
+    {
+        using var reachable = FindReachableTiles(startTile, depth);
+        return reachable.Exists(condition);
+    }
+
     /// <summary>The tiles from the first to the last; none when there is no path.</summary>
     List<IEntity>? FindPath(IEntity? unit, IEntity? fromTile, IEntity? toTile, UseTeleporter? useTeleporter = null);
 
@@ -52,31 +59,17 @@ public abstract class BasePathfinder : IPathfinder
     /// <summary>How far the unit can go from its start tile, when <paramref name="depth"/> is asked for.</summary>
     protected virtual int GetEffectiveDepth(IEntity start, IEntity? unit, int depth) => depth;
 
-    public virtual DisposableList<IEntity> FindReachableTiles(IEntity? startTile, int depth)
+    public DisposableList<IEntity> FindReachableTiles(IEntity? startTile, int depth)
     {
         var reachable = ListPool<IEntity>.GetDisposable();
-        if (startTile == null || depth < 1) return reachable;
-        var unit = startTile.GetUnit(State);
-        depth = GetEffectiveDepth(startTile, unit, depth);
-        var search = StartSearch();
-        if (depth == 1)
-        {
-            foreach (var linkId in LinksOf(startTile, unit, search))
-                if (linkId != startTile.Id && State.Get(linkId) is { } link && IsValidPathNode(startTile, link, unit))
-                    reachable.Add(link);
-        }
-        else if (depth > 1)
-        {
-            search.Set(startTile.Id, default);
-            AddNeighbours(startTile, unit, search, reachable);
-            // The list is its own queue: each ring of tiles lies behind the one before.
-            for (var next = 0; --depth > 0 && next < reachable.Count;)
-                for (var end = reachable.Count; next < end; next++)
-                    if (IsValidContinuePathTile(unit, reachable[next]))
-                        AddNeighbours(reachable[next], unit, search, reachable);
-        }
-        _search = search;
+        Flood(startTile, depth, reachable, until: null);
         return reachable;
+    }
+
+    public bool CanReach(IEntity? startTile, int depth, Predicate<IEntity> condition)
+    {
+        using var reachable = ListPool<IEntity>.GetDisposable();
+        return Flood(startTile, depth, reachable, condition);
     }
 
     public virtual List<IEntity>? FindPath(IEntity? unit, IEntity? fromTile, IEntity? toTile, UseTeleporter? useTeleporter = null)
@@ -90,6 +83,42 @@ public abstract class BasePathfinder : IPathfinder
     }
 
     protected static bool AreTeleporters(IEntity tile, IEntity otherTile) => tile.IsTeleportationTile() && otherTile.IsTeleportationTile();
+
+    /// <returns>Whether a tile ended the search.</returns>
+    bool Flood(IEntity? startTile, int depth, List<IEntity> reachable, Predicate<IEntity>? until)
+    {
+        if (startTile == null || depth < 1) return false;
+        var unit = startTile.GetUnit(State);
+        depth = GetEffectiveDepth(startTile, unit, depth);
+        var search = StartSearch();
+        var isFound = false;
+        if (depth == 1)
+        {
+            foreach (var linkId in LinksOf(startTile, unit, search))
+                if (linkId != startTile.Id && State.Get(linkId) is { } link && IsValidPathNode(startTile, link, unit))
+                    reachable.Add(link);
+            isFound = IsAnyFrom(0);
+        }
+        else if (depth > 1)
+        {
+            search.Set(startTile.Id, default);
+            AddNeighbours(startTile, unit, search, reachable);
+            isFound = IsAnyFrom(0);
+            // The list is its own queue: each ring of tiles lies behind the one before.
+            for (var next = 0; !isFound && --depth > 0 && next < reachable.Count;)
+                for (var end = reachable.Count; !isFound && next < end; next++)
+                {
+                    if (!IsValidContinuePathTile(unit, reachable[next])) continue;
+                    var known = reachable.Count;
+                    AddNeighbours(reachable[next], unit, search, reachable);
+                    isFound = IsAnyFrom(known);
+                }
+        }
+        _search = search;
+        return isFound;
+
+        bool IsAnyFrom(int index) => until != null && reachable.FindIndex(index, until) >= 0;
+    }
 
     void AddNeighbours(IEntity tile, IEntity? unit, Search search, List<IEntity> reachable)
     {

@@ -37,6 +37,9 @@ public sealed class Pathfinders : IPathfinders
     public DisposableList<IEntity> FindReachableTiles(PathfinderType type, IEntity start, int depth) =>
         _pathfinders[type].FindReachableTiles(start, depth);
 
+    public bool CanReach(PathfinderType type, IEntity start, int depth, Predicate<IEntity> condition) =>
+        _pathfinders[type].CanReach(start, depth, condition);
+
     public List<IEntity>? GetPath(IEntity unit, IEntity from, IEntity to, UseTeleporter? useTeleporter = null) =>
         GetPath(_movementQuery.GetPathfinderTypeForUnit(unit), unit, from, to, useTeleporter);
 
