@@ -42,12 +42,13 @@ public class ReplayRunner : IReplayRunner
     /// <param name="timeSource">For the recording that the repeated battle makes.</param>
     /// <param name="maxAiRuns">How often computer players may have their turn before and after a step.</param>
     public ReplayRunner(IKalnLogger logger, Replay replay, ITimeSource? timeSource, int? maxAiRuns = null)
-        : this(logger, new(null, recordBattleQuerySimulationRequests: false), replay, timeSource) => _maxAiRuns = maxAiRuns ?? DefaultMaxAiRuns;
+        : this(logger, new(null, recordBattleQuerySimulationRequests: false), replay, timeSource, maxAiRuns) { }
 
-    public ReplayRunner(IKalnLogger logger, KalnRunner runner, Replay replay, ITimeSource? timeSource)
+    /// <inheritdoc cref="ReplayRunner(IKalnLogger, Replay, ITimeSource?, int?)"/>
+    public ReplayRunner(IKalnLogger logger, KalnRunner runner, Replay replay, ITimeSource? timeSource, int? maxAiRuns = null)
         : this(
             logger, runner, timeSource, replay.RngSeed, replay.BattleConfiguration ?? throw new ArgumentException("The recording has no configuration"),
-            replay.Messages, replay.Interactions, replay.MetaData, replay.RecordedPlayerIds ?? []) => _maxAiRuns = DefaultMaxAiRuns;
+            replay.Messages, replay.Interactions, replay.MetaData, replay.RecordedPlayerIds ?? []) => _maxAiRuns = maxAiRuns ?? DefaultMaxAiRuns;
 
     /// <summary>Never lets the computer play.</summary>
     public ReplayRunner(

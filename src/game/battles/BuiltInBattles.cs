@@ -33,7 +33,8 @@ public sealed class BuiltInBattles : IBattleSource
             _abilities.AddEnvironmentAbility(type, ones);
         }
 
-        var passives = Enum.GetValues<TriggeredAbilityType>().Where(type => !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
+        // A battle would not end with a unit that always comes back, or that the computer takes for a barrel of powder and leaves alone.
+        var passives = Enum.GetValues<TriggeredAbilityType>().Where(type => type is not (TriggeredAbilityType.AutoRevive or TriggeredAbilityType.Explosive) && !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
         Add(Recruit, []);
         // Some abilities bring units of the level of their own.
         for (var summon = 1; summon <= 15; summon++) Add(UnitNamingConventions.GetUnitIdWithLevel(Recruit, summon), []);
@@ -45,11 +46,11 @@ public sealed class BuiltInBattles : IBattleSource
             var number = _units.Count;
             var unit = new UnitConfiguration
             {
-                Id = id, Health = 200, Armor = 5, Damage = 30, CritChance = 20, CritDamage = 10, Movement = 3, Level = level,
+                Id = id, Health = active.Count > 0 ? 200 : 40, Armor = 5, Damage = 30, CritChance = 20, CritDamage = 10, Movement = 3, Level = level,
                 Weapons = [new() { DamageProfileType = DamageProfileType.Physical, Hits = 1 }],
                 ActiveAbilities = active, ActiveAbilityLevel = new(Math.Min(level, 15)), PassiveAbilityLevel = new(Math.Min(level, 15)),
             };
-            if (number % 2 == 1) unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 2, Range = 3 });
+            if (number % 2 == 1 || active.Count == 0) unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 2, Range = 3 });
             for (var i = 0; i < PassivesEach && active.Count > 0; i++) unit.PassiveAbilities.Add(passives[(number * PassivesEach + i) % passives.Count]);
             _units.Add(unit);
             if (active.Count > 0) _roster.Add(id);

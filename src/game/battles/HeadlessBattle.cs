@@ -43,6 +43,7 @@ public static class HeadlessBattle
             runner.Initialize(configuration, seed, null, new() { RecordReplay = verify, AddInputInterceptor = false }, log);
             state = runner.Match.GetState();
             runner.AiControl.RegisterAiInputMessageListener(decisions);
+            SkipDraws(runner);
             runner.StartMatch();
             while (!state.IsMatchFinished() && Turns(state) < MaxTurns) PlayTurn(runner, state);
             time = TimeProvider.System.GetElapsedTime(start);
@@ -54,6 +55,9 @@ public static class HeadlessBattle
         return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors);
     }
 
+    /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>
+    static void SkipDraws(KalnRunner runner) => runner.Services.Random.AddListener(null);
+
     static void PlayTurn(KalnRunner runner, IMatchState state)
     {
         var steps = runner.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId());
@@ -63,11 +67,16 @@ public static class HeadlessBattle
     /// <summary>Through the text that recordings are kept in, as any recording is repeated.</summary>
     static string? Repeat(Replay replay, ulong hash)
     {
-        // With each draw's stack trace a recording grows to many megabytes.
-        foreach (var step in replay.Messages) step.RngEvents = null;
+        // All but the configuration, which is far larger than the rest and the same for many battles.
+        var configuration = replay.BattleConfiguration;
+        replay.BattleConfiguration = null;
         var read = ReplaySerializer.DeserializeReplay(ReplaySerializer.SerializeReplay(replay, optimize: false));
         if (read.Replay is not { } stored) return $"its recording cannot be read\n{read.Error}";
-        var runner = new ReplayRunner(new ErrorLog(), stored, null, maxAiRuns: MaxTurns * 2);
+        stored.BattleConfiguration = configuration;
+        var battle = new KalnRunner(null, recordBattleQuerySimulationRequests: false);
+        var runner = new ReplayRunner(new ErrorLog(), battle, stored, null, maxAiRuns: MaxTurns * 2);
+        runner.InitializeBattle();
+        SkipDraws(battle);
         runner.RunAllSteps(runSimulationRequests: false, runRemainingAi: true);
         var (first, second) = (replay.GetWholeBattleOutputStream(), runner.GetValidationReplay()!.GetWholeBattleOutputStream());
         if (first == second) return OutputHash.Of(second) == hash ? null : "its recording is incomplete";
