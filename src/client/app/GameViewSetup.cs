@@ -9,6 +9,9 @@ public sealed class GameViewSetup : Asset
     public TileSelectionVisualization? kalnTileSelectionVisualization;
     public SceneObject? healingEffect, repairEffect, hitEffect, defaultOverkillEffect;
 
+    public UnitSpotlight? UnitSpotlightPrefab;
+    public AssetReference<SceneObject>? TreasureBeachWavePrefab, RarityCapTransformationPrefab, SurvivalPickUnitPrefab;
+
     /// <summary>By visual variant.</summary>
     public SceneObject[] reviveEffects = [];
     public SoundEvent? defaultOverkillSound;

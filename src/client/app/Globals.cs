@@ -18,6 +18,8 @@ public sealed partial class Globals : Behaviour
     public SoundPlayer soundPlayer;
     public MenuSystems menuSystems;
     public ITutorialManager tutorialManager;
+    public ITutorialStatus tutorialStatus;
+    public IAchievementProgression achievementProgression;
     public IUnitProgression unitProgression;
     public GlobalValuesDTO globalValues;
 
@@ -26,6 +28,9 @@ public sealed partial class Globals : Behaviour
 
     /// <summary>Runs the routines of a battle's views.</summary>
     public Behaviour gameViewsRoutineStarter;
+
+    /// <summary>Leads back to the menus, and lets go of the battle on the way.</summary>
+    public Action<IBremDisposable> LeaveBattle;
 
     /// <summary>None before the application has started.</summary>
     public static Globals Get() => instance == null ? null : instance;

@@ -9,11 +9,17 @@ public sealed class ContentBattleSource(int level) : IBattleSource
 {
     readonly GameContent _content = GameContent.Load(Folders.Content);
 
-    public BattleConfiguration Create(int seed)
+    /// <summary>How many battles the campaign has.</summary>
+    public int Count => new ContentBattles(_content).Campaign.Count;
+
+    public BattleConfiguration Create(int seed) => Create(Math.Abs(seed % Count) + 1, new MersenneTwister(seed), PlayerType.AI);
+
+    /// <param name="number">Counts from 1.</param>
+    /// <param name="random">Draws the heroes.</param>
+    /// <param name="player">Who leads them.</param>
+    public BattleConfiguration Create(int number, MersenneTwister random, PlayerType player)
     {
-        var random = new MersenneTwister(seed);
         var battles = new ContentBattles(_content);
-        var number = Math.Abs(seed % battles.Campaign.Count) + 1;
         var heroes = _content.Config.units.lineup.Keys.ToList();
         var own = Enumerable.Range(0, battles.Campaign[number - 1].spawnpoints).Select(_ =>
         {
@@ -22,6 +28,6 @@ public sealed class ContentBattleSource(int level) : IBattleSource
             heroes.RemoveAt(i);
             return $"{hero}:{level}";
         }).ToList();
-        return battles.CreateCampaignBattle(number, own, PlayerType.AI);
+        return battles.CreateCampaignBattle(number, own, player);
     }
 }

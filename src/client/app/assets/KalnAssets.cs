@@ -5,9 +5,15 @@ namespace KalnClient;
 /// <summary>Loads assets by name or reference, each for a group that is let go as a whole.</summary>
 public static partial class KalnAssets
 {
+    /// <summary>Makes assets that follow from the configuration, by the names of package and asset; none for those that it does not know.</summary>
+    public static Func<string, string, EngineObject?>? Source { get; set; }
+
     /// <summary>None when there is no such asset.</summary>
-    public static T? LoadAsset<T>(string? assetBundleName, string? assetName, string assetBundleGroup) where T : EngineObject =>
-        string.IsNullOrEmpty(assetName) ? null : Recipes.Get<T>(assetBundleName ?? "", assetName);
+    public static T? LoadAsset<T>(string? assetBundleName, string? assetName, string assetBundleGroup) where T : EngineObject
+    {
+        if (string.IsNullOrEmpty(assetName)) return null;
+        return Source?.Invoke(assetBundleName ?? "", assetName) as T ?? Recipes.Get<T>(assetBundleName ?? "", assetName);
+    }
 
     /// <inheritdoc cref="LoadAsset{T}(string, string, string)"/>
     public static T? LoadAsset<T>(AssetReference? reference, string assetBundleGroup) where T : EngineObject => reference switch

@@ -38,6 +38,7 @@ public sealed class UnitTimelines : Behaviour
 public sealed class UnitVisualElements : Behaviour
 {
     public MeshAlphaAnimation FadeEffect;
+    public List<IdToSceneObject> SubObjects = [];
 }
 
 /// <summary>Lets the effects of a model's clips appear elsewhere.</summary>

@@ -1,4 +1,397 @@
+#nullable disable annotations // most is there only while there is a battle
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnBattle.AI;
+using KalnCore;
+using KalnMeta;
+
 namespace KalnClient;
 
-/// <summary>The root of the battle scene.</summary>
-public sealed partial class KalnMainView : Engine.Behaviour;
+/// <summary>
+/// The root of the battle scene. It takes a battle from a game mode, builds all that the battle needs, runs it, and ends, repeats or leaves it.
+/// </summary>
+public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStartTutorialManager, IBattleAndEditorFlowActions, IReplayProvider, IBremDisposable,
+    IBattleEndMainViewActions
+{
+    /// <summary>The unit whose model stands in for those that cannot be loaded.</summary>
+    public const string PLACEHOLDER_UNIT_ID = "placeholder";
+
+    private const string AssetBundleGroup = "battle";
+
+    /// <summary>What the scene is to start with.</summary>
+    public static KalnMainInitialization Initialization { get; set; }
+
+    /// <summary>A battle scene is loading or running.</summary>
+    public static bool IsActive { get; private set; }
+    public static bool IsBattleActive { get; private set; }
+
+    // The scene's own parts
+    public SceneObject Board, VignetteContainer, GlobalFxContainer, TreasureBeachWaveContainer;
+    public CameraMovement CameraMovement;
+    public CameraTimelines CameraTimelines;
+    public GameCamera GameCamera;
+
+    private readonly List<IAILogger> _aiLoggers = [];
+    private readonly List<BoardConfiguration> _sortedBoards = [];
+    private Globals _globals;
+    private IKalnLogger _logger;
+    private KalnRunner runner;
+    private KalnGameViews gameViews;
+    private MatchView _matchView;
+    private VisualBattleQuery _visualBattleQuery;
+    private FrameTimeQuery _timeQuery;
+    private UnitIdToPrefabDictionary _unitIdToPrefab;
+    private KalnAbilityVisualBundleConfiguration _abilityVisualsBundled;
+    private BattleConfiguration _currentBattle;
+    private KalnBoardType _currentBoardView;
+    private IGameModeSource _activeGameSource;
+    private BattleAndEditorFlowController _battleAndEditorFlowController;
+    private bool _skipUnitDeployment, _lastMatchSurrendered, _isInitialized, _isLeaving, _startedFromEdit;
+
+    public KalnUniverse Universe => _globals.currentKalnUniverse;
+
+    /// <summary>None without a battle.</summary>
+    public KalnGameViews GameViews => gameViews;
+
+    /// <inheritdoc cref="GameViews"/>
+    public KalnRunner Runner => runner;
+
+    public static void SetBattleLoading()
+    {
+        IsActive = true;
+        Initialization?.StartingGameMode?.HandleBattleStartedLoading();
+    }
+
+    public static void SetBattleNotRunning() => IsActive = IsBattleActive = false;
+
+    public bool IsBattleOver() => _visualBattleQuery?.IsBattleFinishedInVisuals() ?? false;
+
+    public void StartBattle(BattleConfiguration battleConfig, bool skipUnitDeployment)
+    {
+        if (battleConfig?.Board == null)
+        {
+            _logger.Log($"KalnMainView.StartBattle: battleConfig {(battleConfig == null ? "" : "Board ")}is null", LogTopic.BattleSetup, LogLevel.Error);
+            Run(EndBattleGoToMetaLater());
+            return;
+        }
+        var boardId = battleConfig.Board.Id;
+        IBattleDataReporter reporter = new NullBattleDataReporter();
+        _logger.SetCustomKey(KalnLoggerCustomKey.Battle_Map, boardId);
+        _logger.SetCustomKey(KalnLoggerCustomKey.Battle_GameMode, _activeGameSource.Name);
+        Clear();
+
+        _currentBoardView = KalnAssets.LoadAsset<KalnBoardType>(
+            NamingConventions.Board.BoardBundleName(boardId), NamingConventions.Board.BoardVisualAssetName(boardId, false), AssetBundleGroup);
+        if (_currentBoardView == null)
+        {
+            _logger.Log("KalnMainView.StartBattle: boardView is null", LogTopic.BattleSetup, LogLevel.Error);
+            EndBattleAndGoToMeta();
+            return;
+        }
+        _lastMatchSurrendered = false;
+        _activeGameSource.StartBattle();
+        (_currentBattle, IsBattleActive, _skipUnitDeployment) = (battleConfig, true, skipUnitDeployment);
+
+        runner = new(battleConfig, recordBattleQuerySimulationRequests: _activeGameSource.ShouldRecordSimulationRequests);
+        var state = runner.Match.GetState();
+        _matchView = new(_globals.unitProgression.GetMaxFixedArmorInPlayerCollection());
+        _matchView.SetObscured();
+        BattleStatisticQuery statisticQuery = new(state, runner, _logger, _activeGameSource.BattleGameMode, useCache: false);
+        _timeQuery = new();
+        var visuals = Universe.VisualConfiguration;
+        LockTileConfiguration lockTile = new()
+        {
+            SecondsToLockTile = visuals.SecondsToLockTileWhenSwiping, SecondsToUnlockTile = visuals.SecondsToUnlockTileWhenSwiping,
+        };
+        _visualBattleQuery = new(
+            runner.BattleQuery, state, lockTile, _matchView, _globals.tutorialManager, battleConfig, _activeGameSource, _globals.globalValues.maxAITimePerFrameInMs,
+            runner.AbilitiesDatabase, skipUnitDeployment);
+        EnterSoundContexts();
+        _activeGameSource.Init(runner, state, _matchView, statisticQuery, _visualBattleQuery, this);
+
+        var start = Clock.RealNow;
+        KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Start battle: {0} {1}", _activeGameSource.Name, boardId);
+        _abilityVisualsBundled = KalnAssets.LoadAsset<KalnAbilityVisualBundleConfiguration>("", "AbilityVisualBundles", AssetBundleGroup) ?? new();
+        if (_globals.baseCamera?.Camera is { } camera) camera.Background = visuals.ThemeSpecificBattleBackgroundColor(_currentBoardView.Theme);
+        RegisterUnitModels(battleConfig);
+        _logger.Log(
+            "Battle assets loaded successfully", LogTopic.AssetBundles, LogLevel.Debug,
+            StackDict.New("time", (Clock.RealNow - start).ToString(System.Globalization.CultureInfo.InvariantCulture)));
+
+        ShowBattle(statisticQuery, reporter);
+        gameViews.Continue();
+        TryTriggerStartTutorial();
+        EnableBattleAfterTutorial();
+        reporter.AddData("BattleMap", boardId ?? "");
+        reporter.AddData("BattleGameMode", _activeGameSource.BattleGameMode.ToString());
+    }
+
+    public void StartBattleOfActiveGameSource(bool skipUnitDeployment) => StartBattle(_activeGameSource.LoadBattle(), skipUnitDeployment);
+
+    public void StartNextBattle()
+    {
+        _isInitialized = false;
+        StartBattle(_activeGameSource.LoadBattle(), _skipUnitDeployment);
+    }
+
+    public void RestartLastBattle()
+    {
+        if (_currentBattle == null) return;
+        _currentBattle = _activeGameSource.LoadBattle(isRestart: true);
+        _isInitialized = false;
+        StartBattle(_currentBattle, _skipUnitDeployment);
+    }
+
+    // There is no editor for boards.
+    void IBattleAndEditorFlowActions.EditBoard(BoardConfiguration boardConfig, int spawnPointSetIndex) { }
+    void IBattleAndEditorFlowActions.PreviewBoard(BoardConfiguration boardConfig) { }
+
+    public void StartMatch() => _activeGameSource.HandleStartMatch(ContinueStartMatch);
+
+    public Replay GetRecordedReplay() => runner?.GetRecordedReplay();
+
+    /// <summary>Called on the way to the menus.</summary>
+    public void Dispose()
+    {
+        _isInitialized = false;
+        Clear();
+        KalnAssets.UnloadAssetBundleGroup(AssetBundleGroup);
+    }
+
+    public void OnArrowUpPressed() => _battleAndEditorFlowController.OnArrowUpPressed();
+    public void OnArrowDownPressed() => _battleAndEditorFlowController.OnArrowDownPressed();
+    public void OnArrowLeftPressed() => _battleAndEditorFlowController.OnArrowLeftPressed();
+    public void OnArrowRightPressed() => _battleAndEditorFlowController.OnArrowRightPressed();
+    public void EditBoard(BoardConfiguration board) => _battleAndEditorFlowController.EditBoard(board);
+    public void PreviewBoard(BoardConfiguration board) => _battleAndEditorFlowController.PreviewBoard(board);
+
+    public void RegisterAiLogger(IAILogger logger)
+    {
+        if (_aiLoggers.Contains(logger)) return;
+        _aiLoggers.Add(logger);
+        if (_isInitialized) Attach(logger);
+    }
+
+    public void UnregisterAiLogger(IAILogger logger)
+    {
+        if (_aiLoggers.Remove(logger) && _isInitialized) runner.UnregisterAiLogger(logger);
+    }
+
+    protected override void OnCreated()
+    {
+        _globals = Globals.Get();
+        _logger = _globals.logger;
+        if (_globals.baseCamera != null) GameCamera.MainCamera = _globals.baseCamera.Camera;
+    }
+
+    protected override void OnStarted()
+    {
+        var request = Initialization ??= new();
+        _unitIdToPrefab = new(_logger);
+        _sortedBoards.AddRange(Universe.Boards.OrderBy(board => board.Id, StringComparer.Ordinal));
+        _battleAndEditorFlowController = new(this, _sortedBoards);
+        _startedFromEdit = request.StartEditing || request.StartViewing;
+        if (request.StartViewing)
+        {
+            _battleAndEditorFlowController.PreviewBoard(request.StartingBoard);
+        }
+        else if (request.StartEditing)
+        {
+            _battleAndEditorFlowController.EditBoard(request.StartingBoard);
+        }
+        else
+        {
+            _activeGameSource = request.StartingGameMode;
+            if (request.ProvidedBattle) _currentBattle = request.StartingBattle;
+            else _activeGameSource?.HandleLoadBattle();
+            _battleAndEditorFlowController.SetGameModeSource(_activeGameSource);
+            _battleAndEditorFlowController.LoadBattle(isRestart: false, skipUnitDeployment: request.ProvidedBattle);
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (IsRunning) gameViews.Update();
+        else if (!_isInitialized) gameViews?.UpdateBoardView();
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (IsRunning) gameViews.FixedUpdate();
+    }
+
+    protected override void OnPaused(bool paused)
+    {
+        if (IsRunning) gameViews.OnApplicationPause(paused);
+    }
+
+    protected override void OnDestroyed() => Clear();
+
+    private bool IsRunning => _isInitialized && !_isLeaving && !_startedFromEdit && gameViews != null;
+
+    /// <summary>None for modes that sound like any battle.</summary>
+    private SoundContext? ModeSoundContext => _activeGameSource?.BattleGameMode switch
+    {
+        GameMode.LegendaryEvent => SoundContext.LegendaryEventBattle,
+        GameMode.TreasureBeach => SoundContext.SalvageRunBattle,
+        GameMode.Waves => SoundContext.OnslaughtBattle,
+        _ => null,
+    };
+
+    private void EnterSoundContexts()
+    {
+        var sounds = _globals.soundPlayer;
+        sounds.OnEnterContext(SoundContext.Battle);
+        if (ModeSoundContext is { } context) sounds.OnEnterContext(context);
+        if (_activeGameSource.GetGameModeSpecificMusic() is { } music) sounds.PlayMusic(music);
+    }
+
+    private void LeaveSoundContexts()
+    {
+        var sounds = _globals.soundPlayer;
+        sounds.OnExitContext(SoundContext.Battle);
+        sounds.OnExitContext(SoundContext.ActiveBattle);
+        if (ModeSoundContext is { } context) sounds.OnExitContext(context);
+        sounds.StopPlaying(SoundCategory.Music);
+        sounds.StopPlaying(SoundCategory.Ambience);
+    }
+
+    /// <summary>Each model is loaded when the first unit needs it.</summary>
+    private void RegisterUnitModels(BattleConfiguration battle)
+    {
+        _unitIdToPrefab.Clear();
+        foreach (var unit in battle.Units)
+        {
+            if (_unitIdToPrefab.HasPrefabForUnitId(unit.Id)) continue;
+            var universeId = _globals.unitProgression.GetVisualUnitId(UnitNamingConventions.GetUnitIdForUniverse(unit.Id));
+            if (!Universe.TryGetUnitVisualConfig(universeId, out var visual))
+            {
+                _logger.Log(
+                    $"KalnMainView.StartBattle: Cannot find unit in Universe ({universeId})", LogTopic.Units, LogLevel.Error,
+                    StackDict.New("unitId", unit.Id, "unitIdForUniverse", universeId));
+                continue;
+            }
+            if (!KalnAssets.IsAssetBundleAvailable(visual.Prefab))
+            {
+                _logger.Log(
+                    "KalnMainView.StartBattle: Cannot find asset bundle for unit", LogTopic.AssetBundles, LogLevel.Info,
+                    StackDict.New("unitId", unit.Id, "assetBundle", visual.Prefab?.ToString()));
+            }
+            _unitIdToPrefab.Add(unit.Id, new(() => LoadUnitModel(unit.Id, visual)));
+        }
+    }
+
+    private SceneObject LoadUnitModel(string unitId, KalnUnitType visual)
+    {
+        var template = KalnAssets.LoadAsset<SceneObject>(visual.Prefab, AssetBundleGroup);
+        if (template == null)
+        {
+            _logger.Log(
+                "KalnMainView.StartBattle: Cannot load prefab for unit", LogTopic.Units, LogLevel.Info,
+                StackDict.New("unitId", unitId, "assetBundle", visual.Prefab?.ToString()));
+            template = Universe.TryGetUnitVisualConfig(PLACEHOLDER_UNIT_ID, out var placeholder) ? KalnAssets.LoadAsset<SceneObject>(placeholder.Prefab, AssetBundleGroup) : null;
+        }
+        foreach (var effect in template?.Get<EffectsPreloader>()?.EffectsToPrewarm ?? []) EffectPool.GetInstance().Prewarm(effect.EffectPrefab!, effect.Amount);
+        return template;
+    }
+
+    /// <summary>The views come first: setting up the battle is shown already.</summary>
+    private void ShowBattle(BattleStatisticQuery statisticQuery, IBattleDataReporter reporter)
+    {
+        var menus = _globals.menuSystems;
+        var hud = menus.kalnGameHud.Get()!;
+        gameViews = new(
+            _globals.currentGameViewSetup, runner, _currentBattle, runner.BattleQuery, Universe, this, _activeGameSource, hud, menus.FlyoutManager, menus.WidgetPool,
+            menus.BackButtonManager, _globals.soundPlayer, _globals.settings, _globals.gameViewsRoutineStarter, _visualBattleQuery, statisticQuery, _abilityVisualsBundled,
+            _globals.raycastableLayers, _timeQuery, Board, GameCamera, _unitIdToPrefab, VignetteContainer, GlobalFxContainer, CameraMovement, CameraTimelines, _matchView,
+            menus.VisibilityManager, _logger, TreasureBeachWaveContainer, menus.kalnUnitHudsContainer.Get(), _globals.tutorialManager, menus.TooltipManager,
+            _globals.unitProgression, GetMouseWheelScrollSpeed());
+        gameViews.Initialize(_currentBoardView, _currentBattle.Board);
+        gameViews.CheatFinishBattleAction = CheatFinishBattle;
+
+        if (!_activeGameSource.ControlsRunner)
+        {
+            var seed = _activeGameSource.CustomSeed ?? (_currentBattle.DisableRandomness ? 0 : unchecked((int)DateTime.Now.Ticks));
+            var options = _activeGameSource.Options;
+            runner.Initialize(
+                _currentBattle, seed, null,
+                new()
+                {
+                    ReplayBugFinderModes = options.FindReplayBugs ? ReplayBugFinderModes.All : ReplayBugFinderModes.None,
+                    AddInputInterceptor = options.AddInputInterceptorToRunner,
+                },
+                _logger, reporter);
+            runner.SetReplayMetaData(_activeGameSource.GetReplayMetaData());
+        }
+        _activeGameSource.HandleShowBattle();
+        _matchView.ResetObscured();
+        foreach (var logger in _aiLoggers) Attach(logger);
+
+        hud.BattleEndCloseHandler = EndBattleAndGoToMeta;
+        hud.BattleSurrenderHandler = OnBattleSurrender;
+        hud.FinishBattleHandler = OnFinishBattle;
+        hud.BattleRetryAfterPauseHandler = OnGameHudBattleRetryAfterPause;
+        hud.BattleSpeedChangedHandler = gameViews.UpdateSpeed;
+        hud.SetupBattle(_activeGameSource, _currentBattle.Abilities, _currentBattle.Effect, _currentBattle.Damage);
+        hud.SetRunner(runner);
+        hud.SetVisualBattleQuery(_visualBattleQuery);
+        hud.Show();
+        hud.StartLevel(gameViews, this);
+        hud.Prewarm();
+        hud.SetCheating(_globals.settings.IsCheatModeEnabled());
+        _activeGameSource.SetupHud(gameViews.StateMachineActions);
+        _activeGameSource.SetupGameViews(gameViews);
+    }
+
+    private void EnableBattle()
+    {
+        if (_isInitialized) return;
+        _isInitialized = true;
+        gameViews.Enable(_skipUnitDeployment);
+        Initialization.OnBattleInitialized?.Invoke();
+    }
+
+    private (int, List<string>, string) ContinueStartMatch()
+    {
+        if (Globals.ApplicationQuit) return (0, [], null);
+        gameViews.Hud.UnitDeployment_HideStartButton();
+        _globals.soundPlayer.OnEnterContext(SoundContext.ActiveBattle);
+        if (_activeGameSource.ControlsRunner) return (0, [], null);
+        foreach (var placeholder in gameViews.GetPlaceholderUnitViews())
+        {
+            var at = placeholder.CoordinatePosition;
+            KalnViewLogger.AddBreadcrumb(
+                LogTopic.BattleVisuals, "Adding unit {0} of {1} from placeholder at {2}/{3}", placeholder.UnitId, placeholder.PlayerId, at.Column, at.Row);
+            if (placeholder.IsMachineOfWar) runner.Apply(new AddMachineMessage(placeholder.UnitId, placeholder.PlayerId));
+            else runner.Apply(new AddUnitMessage(placeholder.UnitId, placeholder.PlayerId, at.Column, at.Row) { SpawnSource = SpawnSource.Deployment });
+        }
+        runner.StartMatch();
+
+        var state = runner.Match.GetState();
+        var human = _visualBattleQuery.PlayerIdOfHumanOnThisDevice();
+        var units = state.GetAllCurrentUnitsOfPlayer(human, onlyAlive: true).ConvertAll(unit => unit.GetUnitId());
+        return (_skipUnitDeployment ? 1 : _visualBattleQuery.MaxUnitsPossibleToStartBattle(), units, state.GetCurrentMachineOfWarUnitOfPlayer(human)?.GetUnitId());
+    }
+
+    private void Attach(IAILogger logger)
+    {
+        logger.SetState(runner.Match.GetState());
+        runner.RegisterAiLogger(logger);
+    }
+
+    private int GetMouseWheelScrollSpeed() =>
+        OperatingSystem.IsWindows() ? _globals.globalValues.inGameScrollWheelSpeedWin
+        : OperatingSystem.IsMacOS() ? _globals.globalValues.inGameScrollWheelSpeedMac : 0;
+
+    private void Clear()
+    {
+        gameViews?.Dispose();
+        runner?.Clear();
+        _timeQuery?.Dispose();
+        (gameViews, runner, _timeQuery) = (null, null, null);
+        _globals.tutorialStatus?.ResetDisabledTutorials();
+        if (_globals.tutorialManager is { } tutorials) tutorials.OnTutorialFinishedOneShot = null;
+        _activeGameSource?.Dispose();
+    }
+}

@@ -15,6 +15,8 @@ public abstract partial class ABaseUnitView : IBaseUnitView
     public const int ANIMATOR_ABILITY_ID_ATTACK = 0, ANIMATOR_ABILITY_ID_ACTIVE_ABILITY = 1, ANIMATOR_ABILITY_ID_PASSIVE_ABILITY = 2,
         ANIMATOR_ABILITY_ID_ATTACK_2 = 3, ANIMATOR_ABILITY_ID_ATTACK_3 = 4, ANIMATOR_ABILITY_ID_THIRD_ABILITY = 5, ANIMATOR_ABILITY_ID_AUX_ABILITY = 6;
 
+    private static readonly int AttackTrigger = Animator.Hash("Attack");
+
     protected NullableRef<KalnPooledUnitView> _pooledView = NullableRef<KalnPooledUnitView>.Null;
 
     /// <summary>0 for a placeholder.</summary>
@@ -56,28 +58,113 @@ public abstract partial class ABaseUnitView : IBaseUnitView
         UpdateSceneObjectName();
     }
 
-    protected virtual void UpdateSceneObjectName() { }
+    protected virtual void UpdateSceneObjectName()
+    {
+        if (UnitSceneObject is { } model) model.Name = $"{Id} {UnitId}";
+    }
 
-    public void StartAbilityAnimation(AbilityAnimationType abilityAnimationType) { }
-    public void StartAbilityAnimationWithTimeline(AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null) { }
-    public void StartAttack(bool startTimeline, bool isImpostor = false) { }
-    public void StartAttackTimeline() { }
-    public void StartPassiveAbility(bool startTimeline) { }
-    public void StartPassiveAbilityTimeline() { }
-    public void StartThirdAbility(bool startTimeline) { }
-    public void StartAbility(bool startTimeline, bool isImpostor = false, int? range = null, int? abilityId = null) { }
-    public void StartAbilityTimeline(int? range = null, int? abilityId = null) { }
+    // Animations, each with its timeline
+    public void StartAbilityAnimation(AbilityAnimationType abilityAnimationType)
+    {
+        if (!Enum.IsDefined(abilityAnimationType)) throw new ArgumentOutOfRangeException(nameof(abilityAnimationType));
+        SetAnimatorAttack((int)abilityAnimationType);
+    }
 
-    public void PlayTimeline(UnitTimelines.Type timelineType) { }
-    public void StopTimeline(UnitTimelines.Type timelineType) { }
-    public bool IsPlayingTimeline(UnitTimelines.Type timelineType) => false;
-    public bool HasTimeline(UnitTimelines.Type timelineType) => false;
+    public void StartAbilityAnimationWithTimeline(AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null)
+    {
+        StartAbilityAnimation(abilityAnimationType);
+        if (timeline is { } type) PlayTimeline(type);
+    }
 
-    public void SetAnimatorParameter(string parameterName, int value) { }
-    public void SetAnimatorParameter(string parameterName, bool value) { }
-    public void SetAnimatorTrigger(int triggerHash, bool skipMembers = false, bool applyMemberOffset = true) { }
-    public void SetMemberAnimatorTrigger(int memberIndex, int triggerHash) { }
-    public void SetAliveMembers(int num) { }
+    public void StartAttack(bool startTimeline, bool isImpostor = false)
+    {
+        SetAnimatorAttack(ANIMATOR_ABILITY_ID_ATTACK);
+        if (isImpostor) SetAnimatorParameter("Impostor", true);
+        if (startTimeline) StartAttackTimeline();
+    }
+
+    public void StartAttackTimeline() => PlayTimeline(UnitTimelines.Type.NormalAttack);
+
+    public void StartPassiveAbility(bool startTimeline)
+    {
+        SetAnimatorAttack(ANIMATOR_ABILITY_ID_PASSIVE_ABILITY);
+        if (startTimeline) StartPassiveAbilityTimeline();
+    }
+
+    public void StartPassiveAbilityTimeline() => PlayTimeline(UnitTimelines.Type.Ability2);
+
+    public void StartThirdAbility(bool startTimeline)
+    {
+        SetAnimatorAttack(ANIMATOR_ABILITY_ID_THIRD_ABILITY);
+        if (startTimeline) PlayTimeline(UnitTimelines.Type.Ability3);
+    }
+
+    public void StartAbility(bool startTimeline, bool isImpostor = false, int? range = null, int? abilityId = null)
+    {
+        SetAnimatorAttack(abilityId ?? ANIMATOR_ABILITY_ID_ACTIVE_ABILITY);
+        if (isImpostor) SetAnimatorParameter("Impostor", true);
+        if (startTimeline) StartAbilityTimeline(range, abilityId);
+    }
+
+    public void StartAbilityTimeline(int? range = null, int? abilityId = null) => PlayTimeline((abilityId ?? 1, range) switch
+    {
+        (3, _) => UnitTimelines.Type.Ability3,
+        (2, _) => UnitTimelines.Type.Ability2,
+        (1, 2) => UnitTimelines.Type.Ability1_2,
+        (1, 3) => UnitTimelines.Type.Ability1_3,
+        (1, _) => UnitTimelines.Type.Ability1,
+        _ => throw new NotImplementedException($"No timeline for abilityId {abilityId}"),
+    });
+
+    // Timelines
+    public void PlayTimeline(UnitTimelines.Type timelineType)
+    {
+        if (timelineType == UnitTimelines.Type.NormalAttack && PreventAttackTimeline) return;
+        PooledView?.Timelines?.PlayTimeline(timelineType);
+        PooledView?.UnitMembers?.PlayTimeline(timelineType);
+    }
+
+    public void StopTimeline(UnitTimelines.Type timelineType)
+    {
+        PooledView?.Timelines?.StopTimeline(timelineType);
+        PooledView?.UnitMembers?.StopTimeline(timelineType);
+    }
+
+    public bool IsPlayingTimeline(UnitTimelines.Type timelineType) => PooledView?.Timelines?.IsPlaying(timelineType) == true;
+    public bool HasTimeline(UnitTimelines.Type timelineType) =>
+        PooledView?.Timelines?.HasTimeline(timelineType) == true || PooledView?.UnitMembers?.HasTimeline(timelineType) == true;
+
+    // Parameters reach the model and, later, the other members of its squad.
+    public void SetAnimatorParameter(string parameterName, int value)
+    {
+        if (PooledView is not { } view) return;
+        if (view.HasAnimatorParameter(parameterName)) view.animator?.Set(parameterName, value);
+        view.UnitMembers?.SetAnimatorParameter(parameterName, value);
+    }
+
+    /// <inheritdoc cref="SetAnimatorParameter(string, int)"/>
+    public void SetAnimatorParameter(string parameterName, bool value)
+    {
+        if (PooledView is not { } view) return;
+        if (view.HasAnimatorParameter(parameterName)) view.animator?.Set(parameterName, value);
+        view.UnitMembers?.SetAnimatorParameter(parameterName, value);
+    }
+
+    public void SetAnimatorTrigger(int triggerHash, bool skipMembers = false, bool applyMemberOffset = true)
+    {
+        if (PooledView is not { } view) return;
+        view.animator?.Trigger(triggerHash);
+        if (!skipMembers) view.UnitMembers?.SetAnimatorTrigger(triggerHash, applyMemberOffset);
+    }
+
+    public void SetMemberAnimatorTrigger(int memberIndex, int triggerHash) => PooledView?.UnitMembers?.SetAnimatorTriggerForOne(memberIndex, triggerHash);
+    public void SetAliveMembers(int num) => PooledView?.UnitMembers?.SetAliveMembers(num);
+
+    private void SetAnimatorAttack(int abilityId)
+    {
+        SetAnimatorParameter("AbilityID", abilityId);
+        SetAnimatorTrigger(AttackTrigger);
+    }
 }
 
 /// <summary>A unit that is placed but not in the battle yet.</summary>
@@ -97,11 +184,50 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
 
     public void Create(
         string unitId, KalnUnitViewPool unitViewPool, SceneObject modelTemplate, PlayerId playerId, TeamId teamIndex, float outlineMultiplier,
-        float unitHudYOffset, bool isMachineOfWar) => _unitViewPool = unitViewPool;
-    public void Place(AxialCoordinate logicalPosition, Vector3 position, int rotation) { }
-    public void PlaceMachine(MachinePlatformView platform) { }
-    public IEnumerator LookAt(IBoardElementView boardElementView, float speed) { yield break; }
-    public IEnumerator LookAt(Vector3 targetPosition, float speed) { yield break; }
-    public IEnumerator AnimateRotation(Vector3 vector, float speed) { yield break; }
-    public override void Dispose() => _unitViewPool = null;
+        float unitHudYOffset, bool isMachineOfWar)
+    {
+        _unitViewPool = unitViewPool;
+        (UnitId, PlayerId, IsMachineOfWar) = (unitId, playerId, isMachineOfWar);
+        Init(unitViewPool.Get(modelTemplate, unitHudYOffset, unitId));
+        PooledView.SelectionVisualization.SetPlayerIndex(teamIndex.ToOldPlayerIndex());
+        PooledView.ChangeOutline(outlineMultiplier);
+    }
+
+    /// <param name="rotation">In degrees.</param>
+    public void Place(AxialCoordinate logicalPosition, Vector3 position, int rotation)
+    {
+        CoordinatePosition = logicalPosition;
+        PooledView.SelectionVisualization.SetNumFeet(1);
+        PooledView.ContainerTransform.Position = position;
+        Transform.LocalRotation = Turn.About(Vector3.UnitY, rotation);
+    }
+
+    public void PlaceMachine(MachinePlatformView platform)
+    {
+        CoordinatePosition = new(int.MinValue, int.MinValue);
+        PooledView.SelectionVisualization.SetNumFeet(1);
+        PooledView.SelectionVisualization.SetMachine();
+        PooledView.ContainerTransform.Position = platform.GetPosition();
+        Transform.LocalRotation = platform.GetRotation();
+    }
+
+    public IEnumerator LookAt(Vector3 targetPosition, float speed) =>
+        AnimateRotation((targetPosition - PooledView.ObjectTransform.Position) with { Y = 0 }, speed);
+
+    public IEnumerator AnimateRotation(Vector3 vector, float speed)
+    {
+        var target = Turn.Towards(vector);
+        for (var elapsed = 0f; elapsed < 1; elapsed += speed * BattleTime.DeltaTime)
+        {
+            Transform.Rotation = Quaternion.Slerp(Transform.Rotation, target, Math.Clamp(speed * BattleTime.DeltaTime, 0, 1));
+            yield return null;
+        }
+        Transform.Rotation = target;
+    }
+
+    public override void Dispose()
+    {
+        _unitViewPool?.Release(PooledView);
+        (_unitViewPool, _pooledView) = (null, NullableRef<KalnPooledUnitView>.Null);
+    }
 }

@@ -1,70 +1,388 @@
 #nullable disable annotations
+using Engine;
 using KalnBattle;
+using KalnCore;
 
 namespace KalnClient;
 
 // Hits, healing, death, revival and fades. Values that are queued add up until DequeueFlyouts shows them.
 public abstract partial class AUnitView
 {
+    private const float FadeTime = 0.25f, OverkillFadeTime = 0.5f, RevivalFadeTime = 0.05f, MemberFadeTime = 0.5f;
+    private const string GemPile = "LootObj_GemPile", GoldPile = "LootObj_GoldPile";
+    private static readonly int HitTrigger = Animator.Hash("Hit"), DeathTrigger = Animator.Hash("Death"), ReviveTrigger = Animator.Hash("Revive");
+
+    private protected int _queuedHpDamage, _queuedArmorDamage, _queuedShieldDamage;
+    private protected bool _queuedWasBlocked, _queuedWasEvaded;
+    private int _queuedHpHealed, _queuedArmorRepaired;
+    private bool _queuedWasWoundedBeforeHeal, _noHealEffect;
+    private ShieldView _nextShield, _currentShield;
+
     /// <summary>Keeps hits from turning the unit towards the attacker.</summary>
     public bool PreventOnHitRotation { set => _preventOnHitRotation = value; }
     private protected bool _preventOnHitRotation;
 
-    public void GetHit(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, bool setStepExecuted, Vector3? attackerPosition = null) { }
+    public void GetHit(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, bool setStepExecuted, Vector3? attackerPosition = null)
+    {
+        if (MayExecute(step, setStepExecuted, "GetHit")) GetHitInternal(step, queueUpdate, isLastHitFromThisAttack, attackerPosition);
+    }
+
     protected abstract void GetHitInternal(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, Vector3? attackerPosition);
 
     /// <returns>The health gained.</returns>
-    public int Heal(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted, int members) => 0;
+    public int Heal(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted, int members)
+    {
+        if (!MayExecute(step, setStepExecuted, "Heal")) return 0;
+        // Late messages never lower what is shown.
+        var health = Math.Max(Health, step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, Health));
+        var healed = health - Health;
+        _queuedHpHealed += healed;
+        var wasWounded = step.Tags.TryGetValue(TagKey.UnitStats_WasWoundedBeforeHeal, out var wounded) ? wounded == 1 : healed > 0;
+        _queuedWasWoundedBeforeHeal = wasWounded;
+        UpdateRemainingHealth(health);
+        if (!queueUpdate) DequeueFlyouts();
+        var isHelped = healed > 0 || wasWounded || step.Tags.GetValueOrDefault(TagKey.UnitStats_RemovedNegativeUnitEffects) > 0;
+        if (isHelped && showEffect && !_noHealEffect) PlayHealEffect();
+        FadeInHealedMembers(members);
+        return healed;
+    }
 
     /// <returns>The armour gained.</returns>
-    public int RestoreArmor(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted) => 0;
-    public void Repair(StepMessage step, bool queueUpdate, bool setStepExecuted, int members) { }
-    public void ExecuteWithoutHealEffect(Action action) => action();
+    public int RestoreArmor(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted)
+    {
+        if (!MayExecute(step, setStepExecuted, "RestoreArmor")) return 0;
+        var armor = Math.Max(Armor, step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingArmor, Armor));
+        var repaired = armor - Armor;
+        _queuedArmorRepaired += repaired;
+        UpdateRemainingArmor(armor);
+        if (!queueUpdate) DequeueFlyouts();
+        if (repaired > 0 && showEffect) PlayHealEffect();
+        return repaired;
+    }
 
-    public void DequeueFlyouts() { }
-    public void ShowHpArmorFlyout(int hpDamage, int armorDamage, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal) { }
-    public void ShowFledFlyout() { }
-    public void ShowExecutedFlyout() { }
-    public void ShowMissedFlyout() { }
+    public void Repair(StepMessage step, bool queueUpdate, bool setStepExecuted, int members)
+    {
+        if (!MayExecute(step, setStepExecuted, "Repair")) return;
+        var gained = Heal(step, true, false, false, members) + RestoreArmor(step, true, false, false);
+        if (!queueUpdate) DequeueFlyouts();
+        if (gained > 0) PlayRepairEffect();
+        PooledView?.ShowAsActive(_isUnitActive);
+    }
+
+    public void ExecuteWithoutHealEffect(Action action)
+    {
+        _noHealEffect = true;
+        action();
+        _noHealEffect = false;
+    }
+
+    public void DequeueFlyouts()
+    {
+        if (_isDisposed) return;
+        ShowHpArmorFlyout(
+            _queuedHpDamage - _queuedHpHealed, _queuedArmorDamage - _queuedArmorRepaired, _queuedShieldDamage, _queuedWasBlocked, _queuedWasEvaded,
+            _queuedWasWoundedBeforeHeal);
+        _queuedHpDamage = _queuedArmorDamage = _queuedShieldDamage = _queuedHpHealed = _queuedArmorRepaired = 0;
+        _queuedWasBlocked = _queuedWasEvaded = _queuedWasWoundedBeforeHeal = false;
+    }
+
+    public void ShowHpArmorFlyout(int hpDamage, int armorDamage, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal)
+    {
+        if (!_isDisposed)
+            _actions.FlyoutHpAndArmorAndShieldChange(hpDamage, armorDamage, shieldDamage, Transform.Position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, ArmorType);
+    }
+
+    public void ShowFledFlyout() => _actions.FlyoutFled(Transform.Position);
+    public void ShowExecutedFlyout() => _actions.FlyoutExecuted(Transform.Position);
+    public void ShowMissedFlyout() => _actions.FlyoutMissed(Transform.Position);
 
     public void PlayHitOrDeath(
-        bool hpOrArmorIsRemoved, bool shieldIsRemoved, bool wasOverkill, bool wasMemberKilled, bool isLastHitFromThisAttack, int numMembersKilled) { }
-    public void PlayOnlyHitAnimation() { }
-    public void PlayBlockAnimation(Vector3? attackerPosition, UnitView attacker) { }
-    public void PlayShieldHit() { }
+        bool hpOrArmorIsRemoved, bool shieldIsRemoved, bool wasOverkill, bool wasMemberKilled, bool isLastHitFromThisAttack, int numMembersKilled)
+    {
+        if (IsDyingOrDead) return;
+        if (Health >= 1 && Shield > 0 && shieldIsRemoved) PlayShieldHit();
+        var isDowned = IsDowned();
+        if (InitialHealth == 0 && !IsMachineOfWar())
+        {
+            if (isDowned) PlayDead();
+            return;
+        }
+        if (wasMemberKilled) PlayMembersDead(numMembersKilled);
+        if (isDowned)
+        {
+            if (!isLastHitFromThisAttack) PlayOnlyHitAnimation();
+            else if (PlayDeathAnimationOnHit) PlayDeadOrOverkill(wasOverkill);
+        }
+        else if (!wasMemberKilled && hpOrArmorIsRemoved)
+        {
+            PlayOnlyHitAnimation();
+        }
+    }
 
-    public void PlayDead() { }
-    public void PlayOverkill() { }
-    public void PlayDeadOrOverkill(bool isOverkill) { }
-    public void PlayDeadOrOverkillIfNotAlready(bool isOverkill) { }
-    public void PlayOverkillEffect() { }
-    public void OnDeath() { }
-    public void PlayDeathSound() { }
-    public void PlayMembersDead(int numMembersKilled) { }
-    public void PlayMemberDead(int indexOffset) { }
-    public void PlayMemberFadeOutEffect(int indexOffset) { }
+    public void PlayOnlyHitAnimation()
+    {
+        if (IsDyingOrDead) return;
+        SetAnimatorTrigger(HitTrigger);
+        if (State == UnitState.Idle) SetState(UnitState.StartingHit);
+    }
+
+    public void PlayBlockAnimation(Vector3? attackerPosition, UnitView attacker)
+    {
+        if (IsDyingOrDead) return;
+        OnBlockAnimationPlay?.Invoke(attackerPosition, attacker);
+        SetAnimatorParameter("Block", true);
+    }
+
+    public void PlayShieldHit()
+    {
+        if (_currentShield != null) _currentShield.PlayHit();
+        else PlayOnlyHitAnimation();
+    }
+
+    public void PlayDead()
+    {
+        if (IsDyingOrDead) return;
+        if (IsDeathPrevented)
+        {
+            PlayOnlyHitAnimation();
+            return;
+        }
+        FinishMove();
+        PlayTimeline(UnitTimelines.Type.Death);
+        PlayDeathSound();
+        StartDying();
+    }
+
+    public void PlayOverkill()
+    {
+        if (IsDyingOrDead) return;
+        FinishMove();
+        PlayFinalFadeEffect(null, OverkillFadeTime);
+        PlayOverkillEffect();
+        StartDying();
+    }
+
+    public void PlayDeadOrOverkill(bool isOverkill)
+    {
+        if (isOverkill) PlayOverkill();
+        else PlayDead();
+    }
+
+    public void PlayDeadOrOverkillIfNotAlready(bool isOverkill)
+    {
+        if (!IsDyingOrDead) PlayDeadOrOverkill(isOverkill);
+    }
+
+    public void PlayOverkillEffect()
+    {
+        if (_isDisposed || _unitType.PlayNoOverkill) return;
+        if (_unitType.PlayNoOverkillEffect)
+        {
+            _actions.FlyoutOverkillAttack(Transform.Position);
+            return;
+        }
+        var (effect, sound) = (_gameViewSetup.defaultOverkillEffect, _gameViewSetup.defaultOverkillSound);
+        foreach (var custom in _gameViewSetup.customOverkillEffects)
+        {
+            if (custom.FactionId != FactionId) continue;
+            effect = custom.OverkillEffect;
+            if (custom.OverkillSound == null) continue;
+            sound = custom.OverkillSound;
+            break;
+        }
+        if (effect == null) return;
+        _soundPlayer.OnOverkill(sound);
+        var instance = EffectPool.GetInstance().Get(effect);
+        (instance.Transform.Position, instance.Transform.Rotation) = (Transform.Position, Transform.Rotation);
+        _effects.Overkill();
+        _actions.FlyoutOverkillAttack(Transform.Position);
+    }
+
+    public void OnDeath()
+    {
+        HideHealthAndArmorBar(1);
+        HideAllSelectionVisualizations();
+        PlayShieldDeath();
+        RemoveFromTiles(clearFeetTiles: false);
+    }
+
+    public void PlayDeathSound()
+    {
+        if (_unitType.unitId is not (GemPile or GoldPile)) _soundPlayer.OnUnitKilled();
+    }
+
+    // Squads: the model itself is the first member
+    public void PlayMembersDead(int numMembersKilled)
+    {
+        SetState(UnitState.Hit);
+        for (var i = numMembersKilled - 1; i >= 0; i--)
+        {
+            PlayMemberDead(i);
+            PlayMemberFadeOutEffect(i);
+        }
+    }
+
+    public void PlayMemberDead(int indexOffset)
+    {
+        if (IsDyingOrDead) return;
+        FinishMove();
+        SetMemberAnimatorTrigger(GetLastDeadMemberReferenceIndex(indexOffset), DeathTrigger);
+    }
+
+    public void PlayMemberFadeOutEffect(int indexOffset) =>
+        UnitMembers?.PlayFadeOutEffectForOne(true, GetLastDeadMemberReferenceIndex(indexOffset), _deathAnimationHashes, _removedAnimationHashes);
+
     public int GetLastDeadMemberReferenceIndex(int offset) => offset + AliveMembers - 1;
     public int GetNumDeadMembers() => InitialMembers - AliveMembers;
-    public void FadeInHealedMembers(int members) { }
 
-    public void PlayPreventDying() { }
-    public void SetAnimatorStateForRevive() { }
-    public void PlayReviveEffect(int visualVariant) { }
-    public void PlayHealEffect() { }
-    public void PlayRepairEffect() { }
-    public void PlayHitEffect() { }
+    public void FadeInHealedMembers(int members)
+    {
+        if (members < 2 || AliveMembers >= members) return;
+        var previous = AliveMembers;
+        AliveMembers = members;
+        NotifyStatChangeListeners();
+        for (var i = Math.Max(previous, 1); i < members; i++)
+        {
+            if (UnitMembers?.GetMember(i - 1) is not { } member) continue;
+            UnitMembers.StopFade(i - 1);
+            member.RootObject.SetActive(true);
+            member.GetFadeEffect()?.FadeIn(MemberFadeTime);
+            member.Animator.Set("Revive", true);
+        }
+    }
 
-    public void PlayFadeIn(Action onFinish = null, float fadeTime = 0.25f, bool dontFadeIfVisible = false) => onFinish?.Invoke();
-    public void PlayFadeEffect(Action onFinish, bool isFinalFade, float fadeTime) => onFinish?.Invoke();
-    public void PlayFinalFadeEffect(Action onFinish, float fadeTime) => PlayFadeEffect(onFinish, true, fadeTime);
+    /// <summary>A unit whose death is prevented comes back.</summary>
+    public void PlayPreventDying()
+    {
+        SetAnimatorStateForRevive();
+        _finalFadeAlreadyHappened = false;
+        PlayFadeIn(null, RevivalFadeTime, dontFadeIfVisible: true);
+        if (!_unitType.DontPlayReviveEffect) PlayReviveEffect(0);
+        SetState(UnitState.Reviving);
+        ShowHealthAndArmorBar();
+    }
+
+    public void SetAnimatorStateForRevive()
+    {
+        SetAnimatorParameter("Aiming", false);
+        SetAnimatorTrigger(ReviveTrigger, skipMembers: true);
+    }
+
+    public void PlayReviveEffect(int visualVariant) => SpawnEffect(_gameViewSetup.reviveEffects.ElementAtOrDefault(visualVariant));
+    public void PlayHealEffect() => SpawnEffect(_gameViewSetup.healingEffect);
+    public void PlayRepairEffect() => SpawnEffect(_gameViewSetup.repairEffect);
+
+    public void PlayHitEffect()
+    {
+        if (_isDisposed || _gameViewSetup.hitEffect is not { } effect) return;
+        EngineObject.Clone(effect).Transform.Position = GetPivotPoint(UnitViewPivotPoint.Chest).Position;
+    }
+
+    public void PlayFadeIn(Action onFinish = null, float fadeTime = FadeTime, bool dontFadeIfVisible = false)
+    {
+        if (GetFadeEffect() is { } fade)
+        {
+            if (fade.AlphaAmount >= 1 && dontFadeIfVisible)
+            {
+                onFinish?.Invoke();
+                return;
+            }
+            fade.SceneObject.SetActive(true);
+            fade.FadeIn(fadeTime, onFinish);
+        }
+        else
+        {
+            onFinish?.Invoke();
+        }
+        UnitMembers?.PlayFadeIn();
+    }
+
+    public void PlayFadeEffect(Action onFinish, bool isFinalFade, float fadeTime)
+    {
+        UnitMembers?.PlayFadeEffect(isFinalFade, _deathAnimationHashes, _removedAnimationHashes);
+        if (GetFadeEffect() is { } fade)
+        {
+            fade.SceneObject.SetActive(true);
+            fade.FadeOut(fadeTime, onFinish);
+        }
+        else
+        {
+            onFinish?.Invoke();
+        }
+    }
+
+    /// <summary>Happens once.</summary>
+    public void PlayFinalFadeEffect(Action onFinish, float fadeTime)
+    {
+        if (_isDisposed || _finalFadeAlreadyHappened)
+        {
+            onFinish?.Invoke();
+            return;
+        }
+        _finalFadeAlreadyHappened = true;
+        PlayFadeEffect(onFinish, true, fadeTime);
+    }
+
     public void PlayFinalFade(Action onFinish, float fadeTime) => PlayFinalFadeEffect(onFinish, fadeTime);
     public void PlayTemporaryFade(Action onFinish, float fadeTime) => PlayFadeEffect(onFinish, false, fadeTime);
 
     /// <summary>Takes the unit off the board; the callback comes when nothing of it is to be seen.</summary>
-    public void PlayRemove(Action onFinish, float fadeTime) => onFinish?.Invoke();
+    public void PlayRemove(Action onFinish, float fadeTime)
+    {
+        if (!_unitType.PlayNoFadeOnDeath) PlayFinalFadeEffect(onFinish, fadeTime);
+        else if (_unitType.UseDelayOnDeath)
+            Tween.Pause(_unitType.UseCustomDelayOnDeathDuration ? _unitType.CustomDelayOnDeathDuration : fadeTime).OnDone(() => onFinish?.Invoke());
+        else onFinish?.Invoke();
+    }
 
-    public void SetNextShieldView(ShieldView shieldView) { }
-    public void UpdateShieldView() { }
-    public void PlayShieldDeath() { }
-    public bool GetVisualNoRotationOnHit() => false;
+    public void SetNextShieldView(ShieldView shieldView)
+    {
+        _nextShield = shieldView;
+        if (_currentShield == null && Shield > 0) UpdateShieldView();
+    }
+
+    public void UpdateShieldView()
+    {
+        if (_nextShield == null) return;
+        DisposeShieldView();
+        (_currentShield, _nextShield) = (_nextShield, null);
+    }
+
+    public void PlayShieldDeath()
+    {
+        if (_currentShield is not { } shield) return;
+        if (!string.IsNullOrEmpty(shield.ShieldIdleBlendParameterName)) SetAnimatorParameter(shield.ShieldIdleBlendParameterName, false);
+        shield.PlayDeath();
+        _currentShield = null;
+    }
+
+    public bool GetVisualNoRotationOnHit() => _unitType.NoRotationOnHit;
+
+    private void StartDying()
+    {
+        SetAnimatorTrigger(DeathTrigger, applyMemberOffset: false);
+        SetState(UnitState.Dying);
+        OnDeath();
+    }
+
+    /// <summary>Each step is shown once; with <paramref name="setStepExecuted"/> it counts as shown from now on.</summary>
+    private bool MayExecute(StepMessage step, bool setStepExecuted, string caller)
+    {
+        if (_isDisposed) return false;
+        if (!setStepExecuted) return true;
+        if (!step.WasExecuted)
+        {
+            step.SetExecuted();
+            return true;
+        }
+        KalnViewLogger.Log(
+            $"UnitView.{caller}: executing step that has already been executed", LogTopic.BattleVisuals, LogLevel.Warning, StackDict.New("messagePath", step.GetPath()));
+        return false;
+    }
+
+    private void SpawnEffect(SceneObject template)
+    {
+        if (_isDisposed || template == null) return;
+        EngineObject.Clone(template, Transform).Transform.LocalPosition = default;
+    }
 }

@@ -1,4 +1,5 @@
 #nullable disable annotations
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -6,40 +7,102 @@ namespace KalnClient;
 // The ring below the unit, its activity, and where its bar stands
 public abstract partial class AUnitView
 {
-    public void VisualizeAsSelectable() { }
-    public void VisualizeAsUsable() { }
-    public void VisualizeAsSelected() { }
-    public void VisualizeAsSelectedWithAnimationBump() { }
-    public void VisualizeAsEnemyInspected() { }
-    public void VisualizeAsOwnUnitInspected() { }
-    public void VisualizeAsAvailableAttackTarget() { }
-    public void VisualizeAsPossibleAttackTarget() { }
-    public void VisualizeAsPossibleAbilityTarget() { }
-    public void VisualizeAsAvailableAbilityTarget() { }
-    public void VisualizeAiTurn() { }
-    public void VisualizeAsCanSelfCast() { }
-    public void HideAdditionalSelectionVisualizations() { }
-    public void HideAllSelectionVisualizations() { }
+    private UnitSelectionVisualization Ring => PooledView?.SelectionVisualization;
+    private bool _waitingForInactive, _isUnitActive = true;
+
+    public void VisualizeAsSelectable() => Ring?.HighlightAsSelectable();
+    public void VisualizeAsUsable() => Ring?.ShowAsUsable();
+    public void VisualizeAsSelected() => Ring?.ShowAsSelected(false);
+    public void VisualizeAsSelectedWithAnimationBump() => Ring?.ShowAsSelected(true);
+    public void VisualizeAsEnemyInspected() => Ring?.ShowAsEnemyInspected();
+    public void VisualizeAsOwnUnitInspected() => Ring?.ShowAsOwnUnitInspected();
+    public void VisualizeAsAvailableAttackTarget() => Ring?.ShowAsAvailableAttackTarget();
+    public void VisualizeAsPossibleAttackTarget() => Ring?.ShowAsPossibleAttackTarget();
+    public void VisualizeAsPossibleAbilityTarget() => Ring?.ShowAsPossibleAbilityTarget();
+    public void VisualizeAsAvailableAbilityTarget() => Ring?.ShowAsAvailableAbilityTarget();
+    public void VisualizeAiTurn() => Ring?.ShowAsAiTurn();
+    public void VisualizeAsCanSelfCast() => Ring?.ShowAsCanSelfCast();
+    public void HideAdditionalSelectionVisualizations() => Ring?.HideAdditional();
+    public void HideAllSelectionVisualizations() => Ring?.HideAll();
 
     public void UpdateActionsAvailable(int actionsAvailable) => UpdateActionsAvailable(actionsAvailable == 1);
-    public void UpdateActionsAvailable(bool actionsAvailable) { }
-    public void UpdateActionsAvailableUI() { }
+
+    public void UpdateActionsAvailable(bool actionsAvailable)
+    {
+        ActionsAvailable = actionsAvailable;
+        UpdateActionsAvailableUI();
+    }
+
+    /// <summary>The units of the computer keep their rings during its own turn.</summary>
+    public void UpdateActionsAvailableUI()
+    {
+        if (_views.IsInspectOnly) return;
+        var isHuman = IsHumanControlled();
+        if (!isHuman && _matchView.CurrentPlayerId == PlayerEntityId) return;
+        if (isHuman && ActionsAvailable && !Traits.Contains(UnitTrait.Summon) && !Traits.Contains(UnitTrait.Object)) VisualizeAsSelectable();
+        else HideAllSelectionVisualizations();
+    }
+
     public void UpdateTurnFinished(int turnFinished) => UpdateTurnFinished(turnFinished == 1);
-    public void UpdateTurnFinished(bool turnFinished) { }
-    public void VisualizeAsInactiveOnIdle() { }
-    public void VisualizeAsActive() { }
 
-    public void ShowHealthAndArmorBar() { }
-    public void HideHealthAndArmorBar(float speed) { }
-    public void DisplayHealthAndArmorBarAboveHead() { }
-    public void DisplayHealthAndArmorBarAtFeet() { }
-    public void ShowDamagePrediction(DamagePredictionResult damagePrediction) { }
-    public void HideDamagePrediction() { }
+    public void UpdateTurnFinished(bool turnFinished)
+    {
+        if (!IsHumanControlled()) return;
+        if (turnFinished) VisualizeAsInactiveOnIdle();
+        else VisualizeAsActive();
+    }
 
-    public void ShowConfirmationCheckmark(IUnitAbility ability) { }
-    public void HideConfirmationCheckmark() { }
-    public void UpdateSelectionUiTransform() { }
-    public Vector3 CalculateTargetingUiScale() => Vector3.One;
-    public Quaternion CalculateTargetingUiRotation() => Quaternion.Identity;
-    public void ForceHideAllOverlaysVisibility(bool isHidden) { }
+    public void VisualizeAsInactiveOnIdle()
+    {
+        _waitingForInactive = true;
+        RegisterOnIdle(_ =>
+        {
+            if (!_waitingForInactive) return;
+            _waitingForInactive = _isUnitActive = false;
+            PooledView?.ShowAsActive(false);
+        });
+    }
+
+    public void VisualizeAsActive()
+    {
+        (_waitingForInactive, _isUnitActive) = (false, true);
+        PooledView?.ShowAsActive(true);
+    }
+
+    public void ShowHealthAndArmorBar()
+    {
+        if (!IsDyingOrDead) Hud.Value?.ShowHealthAndArmorBar();
+    }
+
+    public void HideHealthAndArmorBar(float speed) => Hud.Value?.HideHealthAndArmorBar(speed);
+    public void DisplayHealthAndArmorBarAboveHead() => Hud.Value?.DisplayAboveHead();
+    public void DisplayHealthAndArmorBarAtFeet() => Hud.Value?.DisplayAtFeet();
+    public void ShowDamagePrediction(DamagePredictionResult damagePrediction) => Hud.Value?.ShowPrediction(damagePrediction);
+    public void HideDamagePrediction() => Hud.Value?.HidePrediction();
+
+    public void ShowConfirmationCheckmark(IUnitAbility ability) =>
+        _confirmationCheckmark.ShowAttackOrAbilityConfirmation(CalculatePositionBasedOnCurrentTiles(), CalculateTargetingUiRotation(), ability, NumFeet);
+    public void HideConfirmationCheckmark() => _confirmationCheckmark.Hide();
+
+    public void UpdateSelectionUiTransform()
+    {
+        if (Ring is not { } ring) return;
+        (ring.Transform.LocalScale, ring.Transform.LocalRotation) = (CalculateTargetingUiScale(), CalculateTargetingUiRotation());
+    }
+
+    public Vector3 CalculateTargetingUiScale() => new(NumFeet > 2 ? 2 : 1);
+
+    /// <summary>Three tiles can lie in two ways.</summary>
+    public Quaternion CalculateTargetingUiRotation()
+    {
+        if (NumFeet != 3) return Quaternion.Identity;
+        var left = _feetTiles.Min(tile => tile.LogicalPosition.Column);
+        return _feetTiles.Count(tile => tile.LogicalPosition.Column == left) == 2 ? Turn.About(Vector3.UnitY, -60) : Quaternion.Identity;
+    }
+
+    public void ForceHideAllOverlaysVisibility(bool isHidden)
+    {
+        Ring?.SceneObject.SetActive(!isHidden);
+        _confirmationCheckmark?.ForceHide(isHidden);
+    }
 }

@@ -28,6 +28,8 @@ public enum UnitState
 /// </summary>
 public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity, IVisualUnitData
 {
+    private const string AssetBundleGroup = "battle";
+
     // Set once and not owned
     private protected KalnUnitType _unitType;
     private protected readonly KalnUnitViewPool _unitViewPool;
@@ -45,7 +47,13 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     private protected IVisualUnitQuery _visualUnitQuery;
     private protected IUnitModel _unitModel;
 
-    private protected bool _isDisposed;
+    private protected bool _isDisposed, _finalFadeAlreadyHappened;
+
+    // What a controller does, by its states
+    private static readonly int[] _idleAnimationHashes = Hashes(UnitAnimationConstants.IdleAnimationStates), _moveAnimationHashes = Hashes(UnitAnimationConstants.MoveAnimationStates),
+        _attackAnimationHashes = Hashes(UnitAnimationConstants.AttackAnimationStates), _deathAnimationHashes = Hashes(UnitAnimationConstants.DeathAnimationStates),
+        _hitAnimationHashes = Hashes(UnitAnimationConstants.HitAnimationStates), _removedAnimationHashes = Hashes(UnitAnimationConstants.RemovedAnimationStates),
+        _revivingAnimationHashes = Hashes(UnitAnimationConstants.RevivingAnimationStates);
 
     // Each list is taken, cleared and then called
     private protected List<Action> _onFinishedMovement = [];
@@ -65,6 +73,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         HideHealthInUnitBar = isBoss && views.HideBossHealthInUnitBar;
         ParentId = parentId;
         IsPvpEnemyUnit = isPvpEnemyUnit;
+        InitEffects();
     }
 
     public string ShortNameLocalizationKey { get; private set; }
@@ -84,61 +93,225 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     public UnitState State { get; private set; }
     public bool IsDisposed => _isDisposed;
 
-    public void Create(KalnUnitType unitType, string unitId, KalnPooledUnitView pooledUnitView, PlayerId playerId, TeamId teamIndex) { }
+    /// <summary>Binds the model.</summary>
+    public void Create(KalnUnitType unitType, string unitId, KalnPooledUnitView pooledUnitView, PlayerId playerId, TeamId teamIndex)
+    {
+        (_unitType, PlayerId) = (unitType, playerId);
+        Init(pooledUnitView);
+        pooledUnitView.SelectionVisualization.SetPlayerIndex(teamIndex.ToOldPlayerIndex());
+        pooledUnitView.ChangeOutline(_outlineMultiplier);
+        Sprite = KalnAssets.LoadAsset<Sprite>(unitType.Sprite, AssetBundleGroup);
+        ShortNameLocalizationKey = KalnLocalization.Units.UnitShortNameTerm(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
+    }
+
+    /// <summary>Binds the identity in the battle.</summary>
     public void Init(
         PlayerId playerId, bool isFriend, EntityId playerEntityId, EntityId entityId, string unitId, IVisualBattleQuery visualBattleQuery,
-        IVisualUnitQuery visualUnitQuery) { }
+        IVisualUnitQuery visualUnitQuery)
+    {
+        (Id, UnitId, PlayerId, PlayerEntityId, IsFriend) = (entityId, unitId, playerId, playerEntityId, isFriend);
+        (_visualBattleQuery, _visualUnitQuery) = (visualBattleQuery, visualUnitQuery);
+        _finalFadeAlreadyHappened = false;
+        Abilities = [];
+        RefreshLocalPosition();
+    }
 
     /// <summary>Reads what does not change by steps; again after the unit's configuration has changed.</summary>
-    public void InitEntityData(IEntity entity) { }
+    public void InitEntityData(IEntity entity)
+    {
+        if (entity.GetBaseUnitComponent() is { } unit) (Class, DamageType, FactionId) = (unit.Class, unit.DamageType, unit.Faction);
+        Weapons = entity.TryGetComponent(out WeaponsComponent weapons) ? weapons.Weapons : [];
+        Traits = new QMHashSet<UnitTrait>(entity.GetBaseUnitComponent()?.Traits ?? []);
+        InitUi(entity.TryGetComponent(out NumberOfMembersComponent members) ? members.InitialValue : 1);
+        ArmorType = entity.TryGetComponent(out ArmorComponent armor) ? armor.Type : DamageType.Physical;
+    }
+
     public void UpdateModel(IUnitModel unitModel) => _unitModel = unitModel;
 
     public void InitState() => SetState(UnitState.Spawning);
-    public void SetState(UnitState state) => State = state;
     public void SetDead() => SetState(UnitState.Dead);
     public bool IsInState(UnitState state) => State == state;
     public static bool IsEnteringState(UnitState possibleNew, UnitState newState) => possibleNew == newState;
     public static bool IsLeavingState(UnitState possibleCurrent, UnitState oldState, UnitState newState) =>
         possibleCurrent == oldState && possibleCurrent != newState;
-    public bool IsInAnimatorState(int[] possibleStateHashes, bool needsToBeFinished) => false;
-    public static bool IsAnimatorInState(Animator controller, int[] possibleStateHashes, bool needsToBeFinished) => false;
+    private bool IsDyingOrDead => State is UnitState.Dying or UnitState.Dead;
+
+    /// <summary>Also fires the listeners of a state that the unit is in already.</summary>
+    public void SetState(UnitState state)
+    {
+        var oldState = State;
+        State = state;
+        UpdateSceneObjectName();
+        switch (state)
+        {
+            case UnitState.Idle:
+                CallAndRemoveOnStartedIdle();
+                break;
+            case UnitState.StartingMove:
+                SetAnimatorParameter("Move", true);
+                MoveStep(isFirstStep: true);
+                break;
+            case UnitState.FinishingMove:
+                SetAnimatorParameter("Move", false);
+                break;
+            case UnitState.Dying:
+                CallAndRemoveOnFinishedMovement();
+                CallAndRemoveOnStartedIdle();
+                break;
+            case UnitState.Dead:
+                CallAndRemoveOnFinishedDying();
+                CallAndRemoveOnFinishedMovement();
+                CallAndRemoveOnStartedIdle();
+                break;
+            case UnitState.Hit:
+                SetAnimatorParameter("Block", false);
+                break;
+        }
+        if (IsLeavingState(UnitState.Attacking, oldState, state)) CallAndRemove(ref _onFinishedAttacking);
+        else if (IsLeavingState(UnitState.FinishingMove, oldState, state)) CallAndRemoveOnFinishedMovement();
+        else if (IsLeavingState(UnitState.Spawning, oldState, state)) CallAndRemove(ref _onFinishedSpawning);
+    }
+
+    public bool IsInAnimatorState(int[] possibleStateHashes, bool needsToBeFinished) => IsAnimatorInState(PooledView?.animator, possibleStateHashes, needsToBeFinished);
+
+    public static bool IsAnimatorInState(Animator controller, int[] possibleStateHashes, bool needsToBeFinished)
+    {
+        if (controller == null) return false;
+        var current = controller.Current;
+        return possibleStateHashes.AsSpan().Contains(current.Hash) && (!needsToBeFinished || current.NormalizedTime >= 1);
+    }
 
     // Each calls back at once when there is nothing to wait for
-    public void RegisterOnFinishedMovement(Action callback, bool waitForNextMovement = false) => callback();
-    public void DeregisterOnFinishedMovement(Action callback) { }
-    public void RegisterOnFinishedAttack(Action<AUnitView> callback, bool waitForNextAttack = false) => callback(this);
-    public void RegisterOnDeath(Action<AUnitView> callback) => callback(this);
-    public void DeregisterOnDeath(Action<AUnitView> callback) { }
-    public void RegisterOnIdle(Action<AUnitView> callback) => callback(this);
-    public void RegisterOnFinishSpawning(Action<AUnitView> callback) => callback(this);
-    public void DeregisterOnFinishedSpawning(Action<AUnitView> callback) { }
+    public void RegisterOnFinishedMovement(Action callback, bool waitForNextMovement = false)
+    {
+        if (!waitForNextMovement && State is not (UnitState.StartingMove or UnitState.Moving or UnitState.FinishingMove)) callback();
+        else _onFinishedMovement.Add(callback);
+    }
+
+    public void DeregisterOnFinishedMovement(Action callback) => _onFinishedMovement.Remove(callback);
+
+    public void RegisterOnFinishedAttack(Action<AUnitView> callback, bool waitForNextAttack = false)
+    {
+        if (!waitForNextAttack && State is not (UnitState.StartingAttack or UnitState.Attacking)) callback(this);
+        else _onFinishedAttacking.Add(callback);
+    }
+
+    public void RegisterOnDeath(Action<AUnitView> callback) => CallOrAdd(callback, State == UnitState.Dead, _onFinishedDying);
+    public void DeregisterOnDeath(Action<AUnitView> callback) => _onFinishedDying.Remove(callback);
+    public void RegisterOnIdle(Action<AUnitView> callback) => CallOrAdd(callback, State is UnitState.Idle or UnitState.Dying or UnitState.Dead, _onStartedIdle);
+    public void RegisterOnFinishSpawning(Action<AUnitView> callback) => CallOrAdd(callback, State != UnitState.Spawning, _onFinishedSpawning);
+    public void DeregisterOnFinishedSpawning(Action<AUnitView> callback) => _onFinishedSpawning.Remove(callback);
 
     /// <summary>The callback receives the attacker's position, if there is one.</summary>
-    public void RegisterOnHit(Action<AUnitView, Vector3?> callback) { }
-    public void DeregisterOnHit(Action<AUnitView, Vector3?> callback) { }
-    public void CallAndRemoveOnFinishedDying() { }
-    public void CallAndRemoveOnFinishedMovement() { }
-    public void CallAndRemoveOnStartedIdle() { }
+    public void RegisterOnHit(Action<AUnitView, Vector3?> callback) => _onHit.Add(callback);
+    public void DeregisterOnHit(Action<AUnitView, Vector3?> callback) => _onHit.Remove(callback);
+    public void CallAndRemoveOnFinishedDying() => CallAndRemove(ref _onFinishedDying);
+    public void CallAndRemoveOnStartedIdle() => CallAndRemove(ref _onStartedIdle);
+
+    public void CallAndRemoveOnFinishedMovement()
+    {
+        if (_onFinishedMovement.Count == 0) return;
+        var callbacks = _onFinishedMovement;
+        _onFinishedMovement = [];
+        foreach (var callback in callbacks) callback();
+    }
 
     /// <summary>Called once a frame.</summary>
-    public void Update() { }
+    public void Update()
+    {
+        if (PooledView?.Wings is { } wings) wings.UpdateMaterial(_views, this, _views.GameCamera.MainCamera);
+    }
 
     /// <summary>Called once a fixed step.</summary>
-    public void FixedUpdate() { }
-    public void Pause(bool paused) { }
+    public void FixedUpdate()
+    {
+        if (_isDisposed) return;
+        UpdateMoveTween();
+        CheckAnimationStateUpdate();
+    }
 
-    public override void Dispose() => _isDisposed = true;
-    public void DisposeShieldView() { }
-    public void ChangeOwner(EntityId playerEntityId, bool isFriend) => (PlayerEntityId, IsFriend) = (playerEntityId, isFriend);
+    public void Pause(bool paused)
+    {
+        if (PooledView is not { } view) return;
+        if (view.animator != null) view.animator.Speed = paused ? 0 : 1;
+        foreach (var animator in view.otherAnimators) animator.Speed = paused ? 0 : 1;
+        view.UnitMembers?.Pause(paused);
+    }
+
+    public override void Dispose()
+    {
+        if (_isDisposed) return;
+        _isDisposed = true;
+        _onHit.Clear();
+        RemoveFromTiles(clearFeetTiles: true);
+        PooledView?.AbilityVisuals?.StopAbilityVisuals();
+        DisposeShieldView();
+        PooledView?.Dispose();
+        _unitViewPool.Release(PooledView);
+    }
+
+    public void DisposeShieldView()
+    {
+        _currentShield?.Dispose();
+        _currentShield = null;
+    }
+
+    public void ChangeOwner(EntityId playerEntityId, bool isFriend)
+    {
+        (PlayerEntityId, IsFriend) = (playerEntityId, isFriend);
+        Hud.Value?.ChangeOwner(isFriend);
+    }
 
     public bool IsHumanControlled() => _views.IsPlayerHumanControlled(PlayerEntityId);
     public bool IsMachineOfWar() => Traits?.Contains(UnitTrait.MachineOfWar) == true;
-    public bool HasRunningAbilityVisuals() => false;
+    public bool HasRunningAbilityVisuals() => !_isDisposed && PooledView?.AbilityVisuals?.HasRunningAbilityVisuals() == true;
     public UnitViewPivotPoints PivotPoints => PooledView?.PivotPoints;
     public Transform RootBone => PooledView?.RootBone;
     public UnitMembersReference UnitMembers => PooledView?.UnitMembers;
     public Transform GetPivotPoint(UnitViewPivotPoint pivotPoint) => PivotPoints?.GetPivotPoint(pivotPoint, true);
     public MeshAlphaAnimation GetFadeEffect() => PooledView?.GetFadeEffect();
+    protected override void UpdateSceneObjectName()
+    {
+        if (UnitSceneObject is { } model) model.Name = $"{Id} {UnitId} {State}";
+    }
+
+    /// <summary>Follows what the controller plays.</summary>
+    private void CheckAnimationStateUpdate()
+    {
+        if (State == UnitState.Idle) return;
+        if (State != UnitState.Reviving && IsInAnimatorState(_deathAnimationHashes, true) || IsInAnimatorState(_removedAnimationHashes, false))
+        {
+            if (State != UnitState.Dead) SetDead();
+            return;
+        }
+        switch (State)
+        {
+            case UnitState.StartingMove when IsInAnimatorState(_moveAnimationHashes, false): SetState(UnitState.Moving); break;
+            case UnitState.StartingAttack when IsInAnimatorState(_attackAnimationHashes, false): SetState(UnitState.Attacking); break;
+            case UnitState.StartingHit when IsInAnimatorState(_hitAnimationHashes, false): SetState(UnitState.Hit); break;
+            case UnitState.Reviving when IsInAnimatorState(_revivingAnimationHashes, false):
+            case UnitState.Spawning or UnitState.FinishingMove or UnitState.Attacking or UnitState.Hit or UnitState.Reviving when IsInAnimatorState(_idleAnimationHashes, false):
+                SetState(UnitState.Idle);
+                break;
+        }
+    }
+
+    private void CallOrAdd(Action<AUnitView> callback, bool isDue, List<Action<AUnitView>> listeners)
+    {
+        if (isDue) callback?.Invoke(this);
+        else if (callback != null) listeners.Add(callback);
+    }
+
+    private void CallAndRemove(ref List<Action<AUnitView>> listeners)
+    {
+        if (listeners.Count == 0) return;
+        var callbacks = listeners;
+        listeners = [];
+        foreach (var callback in callbacks) callback(this);
+    }
+
+    private static int[] Hashes(string[] states) => [.. states.Select(Animator.Hash)];
+
     public override string ToString() => $"[UnitView {Id} {_unitModel?.Id} @ [{string.Join(", ", Tiles)}]";
 }
 

@@ -1,4 +1,4 @@
-#nullable disable annotations
+#nullable disable annotations // a model may lack any part
 using Engine;
 using KalnCore;
 
@@ -7,6 +7,8 @@ namespace KalnClient;
 /// <summary>A unit's model with all that belongs to it, between "Container" (its place) and the model itself.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
+    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright");
+
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
     public Animator animator;
     public List<Animator> otherAnimators = [];
@@ -23,84 +25,178 @@ public sealed class KalnPooledUnitView : IDisposable
     public UnitSelectionVisualization SelectionVisualization;
     public UnitWingsView Wings;
 
+    private readonly string _unitId;
+    private readonly HashSet<string> _availableAnimatorParameterNames = [];
+    private readonly Renderer[] _renderers;
+    private bool _initialized, _isDisposed;
+
+    public KalnPooledUnitView(
+        SceneObject template, KalnUnitHudsContainer unitHudsContainer, UnitSelectionVisualization selectionTemplate, Transform defaultParent, float hudYOffset, string unitId)
+    {
+        (this.template, _unitId) = (template, unitId);
+        container = Child("Container", defaultParent);
+        unitContainer = Child("UnitContainer", container.Transform);
+        unitObject = unitVisibleObject = EngineObject.Clone(template);
+        unitObject.SetActive(false);
+        unitObject.Transform.SetParent(unitContainer.Transform, false);
+        ModelParts.Complete(unitObject);
+
+        animator = unitVisibleObject.Get<AnimatorReference>()?.Animator ?? unitVisibleObject.Get<Animator>();
+        otherAnimators.AddRange(unitVisibleObject.GetInChildren<Animator>(inactive: true).Where(other => other != animator));
+        foreach (var parameter in animator?.Graph?.Parameters ?? []) _availableAnimatorParameterNames.Add(parameter.Name);
+        Timelines = unitVisibleObject.Get<UnitTimelines>();
+        VisualElements = unitVisibleObject.Get<UnitVisualElements>();
+        PivotPoints = unitVisibleObject.Get<UnitViewPivotPoints>();
+        UnitMembers = unitObject.Get<UnitMembersReference>();
+        var body = animator?.SceneObject ?? unitVisibleObject;
+        EventReceiver = body.Get<UnitViewAnimationEventReceiver>() ?? body.Add<UnitViewAnimationEventReceiver>();
+        EffectsRedirector = body.Get<EffectsToParentRedirector>() ?? body.Add<EffectsToParentRedirector>();
+        if (PivotPoints?.Base is { } ground) RootBones.AddRange(ground.Where(bone => bone.SceneObject.Name.EndsWith("Root_M", StringComparison.Ordinal)));
+        if (RootBones.Count == 0) Log.Write(LogKind.Error, "Could not find any root bones on unit: " + unitId);
+        RootBone = RootBones.FirstOrDefault();
+        SkinnedMeshRenderers.AddRange(unitVisibleObject.GetInChildren<SkinnedMeshRenderer>(inactive: true));
+        _renderers = [.. unitObject.GetInChildren<Renderer>(inactive: true).Where(renderer => renderer.SceneObject.Name != "Blob_Shadow")];
+        UnitMembers?.Init();
+        AbilityVisuals = unitObject.Get<SupportedAbilityVisuals>();
+        AbilityVisuals?.Init(unitContainer.Transform);
+        Wings = unitObject.Get<UnitWingsView>();
+
+        if (unitHudsContainer?.GetNewUnitHud(hudYOffset) is { } hud)
+        {
+            unitStatus = new(hud);
+            hud.SceneObject.SetActive(false);
+        }
+        SelectionVisualization = EngineObject.Clone(selectionTemplate, container.Transform);
+        SelectionVisualization.Transform.LocalPosition = default;
+
+        static SceneObject Child(string name, Transform parent)
+        {
+            var child = new SceneObject(name);
+            child.Transform.SetParent(parent, false);
+            return child;
+        }
+    }
+
     public Transform Transform => unitContainer.Transform;
     public Transform ContainerTransform => container.Transform;
     public Transform ObjectTransform => unitObject.Transform;
     public List<SkinnedMeshRenderer> SkinnedMeshRenderers { get; } = [];
 
-    public void Show() { }
-    public void Reset() { }
+    public void Show()
+    {
+        unitObject.SetActive(true);
+        unitStatus.Value?.SceneObject.SetActive(true);
+        if (_initialized) return;
+        _initialized = true;
+        Timelines?.Init(_unitId);
+        UnitMembers?.InitUnit(_unitId);
+    }
+
+    /// <summary>As the template stands.</summary>
+    public void Reset()
+    {
+        Copy(template.Transform, unitObject.Transform);
+        container.SetActive(true);
+        unitObject.Transform.LocalPosition = default;
+
+        static void Copy(Transform from, Transform to)
+        {
+            (to.LocalPosition, to.LocalScale, to.LocalRotation) = (from.LocalPosition, from.LocalScale, from.LocalRotation);
+            for (var i = 0; i < Math.Min(from.ChildCount, to.ChildCount); i++) Copy(from.Child(i), to.Child(i));
+        }
+    }
 
     /// <summary>True when the names are not known.</summary>
-    public bool HasAnimatorParameter(string name) => true;
-    public void InjectStaticTimelineBindings(SceneObject gameCamera) { }
-    public void SetRandomAnimationTime() { }
-    public void ChangeOutline(float outlineMultiplier) { }
-    public void ShowAsActive(bool isActive) { }
-    public MeshAlphaAnimation GetFadeEffect() => VisualElements?.FadeEffect;
-    public void LookAt(IBoardElementView other) { }
-    public void LookAwayFrom(IBoardElementView other) { }
-    public void LookAt(Vector3 position) { }
-    public void SetRotation(float degrees) { }
-    public void Dispose() { }
-}
+    public bool HasAnimatorParameter(string name) => _availableAnimatorParameterNames.Count == 0 || _availableAnimatorParameterNames.Contains(name);
+    public void InjectStaticTimelineBindings(SceneObject gameCamera) => Timelines?.InjectStaticTimelineBindings(gameCamera);
 
-public sealed class KalnUnitViewPool
-{
-    public KalnPooledUnitView Get(SceneObject template, float unitHudYOffset, string unitId) => null;
-    public void Release(KalnPooledUnitView view, bool removeFromList = true) { }
-    public void Destroy() { }
-}
+    /// <summary>Units of one kind are not to breathe in step.</summary>
+    public void SetRandomAnimationTime()
+    {
+        if (animator is { Ready: true }) animator.Play(animator.Current.Hash, Random.Shared.NextSingle());
+    }
 
-/// <summary>Passes on what the clips of a unit report.</summary>
-public sealed class UnitViewAnimationEventReceiver : Behaviour
-{
-    public string UnitId;
-    public ABaseUnitView Unit;
-    public Action OnAnimationFinished, OnDeathAnimationFinished;
-    public Action<ABaseUnitView, string> OnGenericEventFired;
+    public void ChangeOutline(float outlineMultiplier) => SetFloatOnAllRenderersExceptBlobShadow(OutlineId, outlineMultiplier);
 
-    public void SetUnit(ABaseUnitView unit, string unitId) => (Unit, UnitId) = (unit, unitId);
-}
-
-/// <summary>The further members of a squad; the model itself is the first.</summary>
-public sealed class UnitMembersReference : Behaviour
-{
-    public UnitMemberReference[] PossibleMembers = [];
-    public List<UnitMemberReference> Members { get; } = [];
-
-    public UnitMemberReference GetMember(int i) => i >= 0 && i < Members.Count ? Members[i] : null;
-    public void Pause(bool paused) { }
-    public void SetAliveMembers(int num) { }
-    public void PlayFadeIn() { }
-    public void PlayFadeInEffectForOne(int memberIndex) { }
-    public void PlayFadeEffect(bool isFinalFade, int[] deathAnimationHashes, int[] removedAnimationHashes) { }
-    public void PlayFadeOutEffectForOne(bool isFinalFade, int memberIndex, int[] deathAnimationHashes, int[] removedAnimationHashes) { }
-    public void StopFade(int memberIndex) { }
-    public void SetAnimatorTrigger(int triggerHash, bool addMemberOffset) { }
-    public void SetAnimatorTriggerForOne(int memberIndex, int triggerHash) { }
-    public void SetMemberAnimatorParameter(UnitMemberReference member, bool applyOffset, string parameterName, bool value) { }
-    public void SetAnimatorParameter(string parameterName, int value) { }
-    public void SetAnimatorParameter(string parameterName, float value) { }
-    public void SetAnimatorParameter(string parameterName, bool value) { }
-    public void PlayTimeline(UnitTimelines.Type type) { }
-    public void StopTimeline(UnitTimelines.Type type) { }
-    public void PrewarmTimeline(UnitTimelines.Type type) { }
-    public void SetTimelineBinding(UnitTimelines.Type type, string bindingName, object binding) { }
-    public bool HasTimeline(UnitTimelines.Type type) => false;
-    public int GetMemberIndex(UnitMemberReference member) => Members.FindIndex(other => other.RootObject == member.RootObject);
-}
-
-public sealed class UnitMemberReference
-{
-    public SceneObject RootObject;
-    public Animator Animator;
-    public UnitTimelines Timelines;
-    public UnitVisualElements VisualElements;
-
-    /// <summary>The range, in seconds, of the delay that is drawn once for the member.</summary>
-    public float AnimationTimeOffsetMin, AnimationTimeOffsetMax;
-    public List<string> IgnoreAnimationTrigger = [];
+    public void ShowAsActive(bool isActive)
+    {
+        SetFloatOnAllRenderersExceptBlobShadow(GreyId, isActive ? 0 : 1);
+        SetFloatOnAllRenderersExceptBlobShadow(DarkId, isActive ? 0 : -0.3f);
+    }
 
     public MeshAlphaAnimation GetFadeEffect() => VisualElements?.FadeEffect;
+
+    public void LookAt(IBoardElementView other)
+    {
+        if (other != null) LookAt(other.Transform.Position);
+    }
+
+    public void LookAwayFrom(IBoardElementView other) => Face(Transform.Position - other.Transform.Position);
+    public void LookAt(Vector3 position) => Face(position - Transform.Position);
+
+    public void SetRotation(float degrees)
+    {
+        if (!_isDisposed) Transform.Rotation = Turn.About(Vector3.UnitY, degrees);
+    }
+
+    public void Dispose()
+    {
+        _isDisposed = true;
+        unitStatus.Value?.ReturnToPool();
+    }
+
+    public override string ToString() => $"KalnPooledUnitView({_unitId})";
+
+    private void Face(Vector3 direction)
+    {
+        direction.Y = 0;
+        if (!_isDisposed && direction.LengthSquared() > 1e-8f) Transform.Rotation = Turn.Towards(direction);
+    }
+
+    private void SetFloatOnAllRenderersExceptBlobShadow(int property, float value)
+    {
+        foreach (var renderer in _renderers)
+        {
+            if (renderer != null && renderer.SharedMaterial?.Has(property) == true) renderer.Block[property] = value;
+        }
+    }
+}
+
+/// <summary>Makes the views of a battle's units and ends them with it. It keeps none for later.</summary>
+public sealed class KalnUnitViewPool(GameViewSetup gameViewSetup, KalnUnitHudsContainer unitHudsContainer, GameCamera gameCamera)
+{
+    private readonly GameViewSetup _gameViewSetup = gameViewSetup;
+    private readonly KalnUnitHudsContainer _unitHudsContainer = unitHudsContainer;
+    private readonly SceneObject _cameraGo = gameCamera.SceneObject, _home = new("UnitPool");
+    private readonly List<KalnPooledUnitView> _views = [];
+    private bool destroyed;
+
+    public KalnPooledUnitView Get(SceneObject template, float unitHudYOffset, string unitId)
+    {
+        KalnPooledUnitView view = new(template, _unitHudsContainer, _gameViewSetup.kalnUnitSelectionVisualization, _home.Transform, unitHudYOffset, unitId);
+        view.Reset();
+        view.Show();
+        view.InjectStaticTimelineBindings(_cameraGo);
+        _views.Add(view);
+        return view;
+    }
+
+    public void Release(KalnPooledUnitView view, bool removeFromList = true)
+    {
+        if (view == null) return;
+        if (removeFromList) _views.Remove(view);
+        EffectPool.GetInstance().ReleaseChildEffects(view.container);
+        view.unitStatus.Value?.ReturnToPool();
+        view.unitStatus = NullableRef<KalnUnitHud>.Null;
+        EngineObject.Destroy(view.container);
+    }
+
+    public void Destroy()
+    {
+        if (destroyed) return;
+        destroyed = true;
+        foreach (var view in _views) Release(view, removeFromList: false);
+        _views.Clear();
+        EngineObject.Destroy(_home);
+    }
 }

@@ -118,3 +118,57 @@ public sealed class UnitViewPivotPoints : Behaviour
         }
     }
 }
+
+/// <summary>Finds the parts of a model by the names of its objects, where the model does not name them itself.</summary>
+internal static class ModelParts
+{
+    private const float LongestMemberDelay = 0.25f;
+
+    public static void Complete(SceneObject model)
+    {
+        if (model.Get<UnitViewPivotPoints>() == null) AddPivotPoints(model);
+        if (model.Get<UnitVisualElements>() == null) AddVisualElements(model, OwnRenderers(model));
+        if (model.Get<UnitMembersReference>() != null) return;
+        List<UnitMemberReference> members = [];
+        foreach (var child in model.Transform)
+        {
+            if (!child.SceneObject.Name.StartsWith("Member_", StringComparison.Ordinal)) continue;
+            members.Add(new()
+            {
+                RootObject = child.SceneObject, Animator = child.SceneObject.Get<Animator>()!, AnimationTimeOffsetMax = LongestMemberDelay,
+                VisualElements = AddVisualElements(child.SceneObject, child.SceneObject.GetInChildren<Renderer>(inactive: true)),
+            });
+        }
+        if (members.Count > 0) model.Add<UnitMembersReference>().PossibleMembers = [.. members];
+    }
+
+    private static void AddPivotPoints(SceneObject model)
+    {
+        var points = model.Add<UnitViewPivotPoints>();
+        points.Base = model.Transform.Find(UnitViewPivotPoints.BASE_NAME) ?? model.Transform;
+        foreach (var point in Enum.GetValues<UnitViewPivotPoint>().Skip(1)) points.SetPivotPoint(point, Find(points.Base, point.ToString()));
+
+        static Transform? Find(Transform at, string name)
+        {
+            foreach (var child in at)
+            {
+                if (child.SceneObject.Name == name) return child;
+                if (Find(child, name) is { } found) return found;
+            }
+            return null;
+        }
+    }
+
+    private static UnitVisualElements AddVisualElements(SceneObject body, Renderer[] renderers)
+    {
+        var elements = body.Add<UnitVisualElements>();
+        elements.FadeEffect = body.Add<MeshAlphaAnimation>();
+        elements.FadeEffect.InitWithRenderers(renderers);
+        return elements;
+    }
+
+    /// <summary>Without those of the members.</summary>
+    private static Renderer[] OwnRenderers(SceneObject model) =>
+        [.. model.Transform.Where(child => !child.SceneObject.Name.StartsWith("Member_", StringComparison.Ordinal))
+            .SelectMany(child => child.SceneObject.GetInChildren<Renderer>(inactive: true))];
+}

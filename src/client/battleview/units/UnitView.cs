@@ -17,5 +17,43 @@ public class UnitView(
     protected override bool HasHealthBar => true;
     public override bool IsDowned() => Health == 0;
 
-    protected override void GetHitInternal(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, Vector3? attackerPosition) { }
+    protected override void GetHitInternal(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, Vector3? attackerPosition)
+    {
+        var tags = step.Tags;
+        bool Is(TagKey key) => tags.GetValueOrDefault(key) == 1;
+        if (Is(TagKey.Attack_DidCrit))
+        {
+            _actions.FlyoutCriticalAttack(Transform.Position);
+            _effects.CriticalAttack();
+        }
+        if (Is(TagKey.Attack_DidBlock))
+        {
+            _effects.BlockedAttack(Transform.Position, _unitType.OverrideBlockVisual);
+            PlayBlockAnimation(attackerPosition, tags.TryGetValue(TagKey.Attacker_Id, out var attacker) ? _views.GetUnitView((EntityId)attacker) : null);
+        }
+
+        // Late messages never raise what is shown.
+        var health = Math.Min(Health, tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, Health));
+        var armor = Math.Min(Armor, tags.GetValueOrDefault(TagKey.UnitStats_RemainingArmor, Armor));
+        var shield = Math.Min(Shield, tags.GetValueOrDefault(TagKey.UnitStats_RemainingShield, Shield));
+        var members = Math.Min(AliveMembers, tags.GetValueOrDefault(TagKey.UnitStats_NumberOfMembers, AliveMembers));
+        var (healthLost, armorLost, shieldLost) = (Health - health, Armor - armor, Shield - shield);
+        _queuedHpDamage += healthLost;
+        _queuedArmorDamage += armorLost;
+        _queuedShieldDamage += shieldLost;
+        _queuedWasBlocked |= Is(TagKey.Attack_DidBlock);
+        _queuedWasEvaded |= Is(TagKey.Attack_DidEvade);
+        UpdateRemainingHealth(health);
+        UpdateRemainingArmor(armor);
+        UpdateRemainingShield(shield);
+        UpdateAliveMembers(members);
+        if (!queueUpdate) DequeueFlyouts();
+
+        if (attackerPosition is { } position && !_preventOnHitRotation && !GetVisualNoRotationOnHit() && !Traits.Contains(UnitTrait.Steppable)
+            && _unitModel?.GetLootRewards() is not { Count: > 0 }) LookAt(position);
+        foreach (var callback in _onHit.ToArray()) callback(this, attackerPosition);
+        PlayHitOrDeath(
+            healthLost > 0 || armorLost > 0, shieldLost > 0, Is(TagKey.Attack_WasOverkill), Is(TagKey.Attack_WasMemberKilled), isLastHitFromThisAttack,
+            tags.GetValueOrDefault(TagKey.UnitStats_NumberOfMembers_Change));
+    }
 }

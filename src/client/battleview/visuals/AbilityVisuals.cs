@@ -98,16 +98,6 @@ public sealed class DefaultVisuals : AActiveAbilityVisualsBase
 /// <summary>Effect visuals without special effects.</summary>
 public sealed class DefaultTriggeredEffectVisuals : ATriggeredEffectVisualsBase;
 
-/// <summary>Fades a model by the alpha of its materials.</summary>
-public class MeshAlphaAnimation : Behaviour
-{
-    /// <summary>1 when it is fully visible.</summary>
-    public float AlphaAmount = 1;
-
-    public void FadeIn(float time, Action callback = null) => callback?.Invoke();
-    public void FadeOut(float time, Action callback = null) => callback?.Invoke();
-}
-
 /// <summary>The look of one weapon of a unit.</summary>
 public sealed class WeaponVisualConfig;
 

@@ -4,6 +4,9 @@ namespace KalnClient;
 /// <summary>Every menu of the game, and the services that menus share.</summary>
 public sealed partial class MenuSystems
 {
+    public IMenu<KalnGameHud> kalnGameHud { get; init; }
+    public IMenu<KalnUnitHudsContainer> kalnUnitHudsContainer { get; init; }
+
     public IFlyoutManager FlyoutManager { get; init; }
     public IWidgetPool WidgetPool { get; init; }
     public ITooltipManager TooltipManager { get; init; }

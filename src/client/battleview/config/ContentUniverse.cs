@@ -1,0 +1,39 @@
+using Art;
+using KalnBattle;
+using KalnClient.Boards;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Makes the catalogue of all that a battle shows from what the game is configured with: art follows from names.</summary>
+public static class ContentUniverse
+{
+    /// <param name="units">With the ids of battles; levels do not count.</param>
+    public static KalnUniverse Create(IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards)
+    {
+        var all = units.DistinctBy(unit => UnitNamingConventions.GetUnitIdForUniverse(unit.Id)).ToList();
+        UnitArt.Know(all);
+        return new()
+        {
+            Units = [.. all.Select(CreateUnit)],
+            Tiles = [.. BoardSetup.Tiles(tiles)],
+            Boards = boards,
+        };
+    }
+
+    /// <summary>The land that the board's id names.</summary>
+    public static KalnBoardType CreateBoard(BattleConfigBoardConfiguration board) =>
+        BoardSetup.Look(board, Enum.GetValues<Theme>().FirstOrDefault(theme => board.Id?.Contains(theme.ToString(), StringComparison.OrdinalIgnoreCase) == true));
+
+    private static KalnUnitType CreateUnit(UnitConfiguration unit)
+    {
+        var isMachine = unit.Traits.Contains(UnitTrait.MachineOfWar);
+        return new()
+        {
+            unitId = UnitNamingConventions.GetUnitIdForUniverse(unit.Id), isReady = true, IsMachineOfWar = isMachine, Prefab = new() { guid = "unit:" + unit.Id },
+            RoundPortrait = new() { guid = "portrait:" + unit.Id },
+            MovementType = unit.Traits.Contains(UnitTrait.Flying) ? UnitMovementType.Levitating
+                : unit.Traits.Contains(UnitTrait.BigTarget) ? UnitMovementType.Heavy : UnitMovementType.Medium,
+        };
+    }
+}

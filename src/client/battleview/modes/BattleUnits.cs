@@ -1,0 +1,56 @@
+#nullable disable annotations
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// The units of one battle as a collection of heroes, where no player owns any. It knows what a battle asks: who they are and what they can do.
+/// </summary>
+public sealed class BattleUnits
+{
+    private readonly Dictionary<string, IUnitModel> _units = [];
+
+    public BattleUnits(BattleConfiguration battle)
+    {
+        Progression = Answers.Create<IUnitProgression>((question, arguments) => question switch
+        {
+            nameof(IUnitProgression.GetVisualUnitId) or nameof(IUnitProgression.GetQuestUnitId) => arguments[0],
+            nameof(IUnitProgression.GetUnitOfAnyKind) or nameof(IUnitProgression.GetUnit) or nameof(IUnitProgression.GetNpcUnit) => GetUnit((string)arguments[0]),
+            nameof(IUnitProgression.GetAbilityConfig) when arguments is [string name, KalnBattle.AbilityState state] => GetAbilityConfig?.Invoke(name, state),
+            _ => null,
+        });
+        foreach (var unit in battle.Units) _units.TryAdd(unit.Id, CreateModel(unit));
+    }
+
+    public IUnitProgression Progression { get; }
+    public Func<string, KalnBattle.AbilityState, StatefulAbilityConfiguration> GetAbilityConfig { get; set; }
+
+    private IUnitModel GetUnit(string unitId) =>
+        _units.GetValueOrDefault(unitId) ?? _units.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
+
+    private static IUnitModel CreateModel(UnitConfiguration unit)
+    {
+        var id = UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id);
+        var isMachine = unit.Traits.Contains(UnitTrait.MachineOfWar);
+        UnitProperties properties = new() { FactionId = unit.Faction, Affinity = unit.Affinity, Class = unit.Class, Traits = unit.Traits, IsMachineOfWar = isMachine };
+        UnitStats stats = new()
+        {
+            Health = unit.Health, Damage = unit.Damage, DamageType = unit.DamageType, Armor = unit.Armor, FixedArmor = unit.FixedArmor, ArmorType = unit.ArmorType,
+            Shield = unit.Shield, CritDamage = unit.CritDamage, CritChance = unit.CritChance, BlockDamage = unit.BlockDamage, BlockChance = unit.BlockChance,
+            Range = unit.Range, Movement = unit.Movement, NumberOfMembers = unit.NumberOfMembers, Weapons = unit.Weapons,
+        };
+        return Answers.Create<IUnitModel>((question, _) => question switch
+        {
+            "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.QuestUnitId) => id,
+            "get_" + nameof(IUnitModel.VisualId) => string.IsNullOrEmpty(unit.VisualId) ? id : unit.VisualId,
+            "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, unit.Level, false),
+            nameof(IUnitModel.GetProperties) => properties,
+            nameof(IUnitModel.GetStats) => stats,
+            nameof(IUnitModel.GetPower) => unit.Power,
+            nameof(IUnitModel.GetAbilityVariablesMultiplierPercentage) => 100,
+            nameof(IUnitModel.IsMachineOfWar) => isMachine,
+            _ => null,
+        });
+    }
+}

@@ -1,0 +1,150 @@
+#nullable disable annotations // many answers may be absent
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Plays one given battle, again and again, with no server, no progress and no end screen. The match starts at once.
+/// </summary>
+public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
+{
+    private const string OnlyUnit = "White1W1";
+
+    private readonly BattleConfiguration _battleConfiguration;
+    private readonly IUnitProgression _unitProgression;
+    private readonly MenuSystems _menuSystems;
+    private IKalnGameViews _gameViews;
+
+    public TestSceneBattleModeSource(BattleConfiguration battleConfiguration, BattleUnits unitProgression, MenuSystems menuSystems)
+    {
+        (_battleConfiguration, _unitProgression, _menuSystems) = (battleConfiguration, unitProgression.Progression, menuSystems);
+        unitProgression.GetAbilityConfig = GetAbilityConfig;
+    }
+
+    public GameModeOptions Options => new()
+    {
+        ShowTurnChange = false, PauseGameWhenOpeningPauseMenu = true, ShouldLoadTreasureBeachWave = true, ShowDefaultDraftSpawnpointColor = true,
+        AddInputInterceptorToRunner = false,
+    };
+
+    public string Name => "TestScene";
+    public bool ControlsRunner => false;
+    public float? DelayAfterSpawningUnitsOfTurn => null;
+    public bool SkipFinishBattleProcess => false;
+    public bool PausesWhenEnteringBackground => false;
+
+    /// <summary>None draws another battle each time.</summary>
+    public int? CustomSeed { get; init; }
+
+    /// <summary>None lets the player choose.</summary>
+    public float? CustomSpeed { get; init; } = 1;
+    public GameMode BattleGameMode => GameMode.Sandbox;
+    public bool ShouldRecordSimulationRequests => false;
+    public bool SupportsMachinesOfWar => true;
+    public bool HasUnlockedMachinesOfWar => true;
+    public bool HasLightningVictory => false;
+    public bool IsDangerZoneAllowed => true;
+    public bool IsRetryFromPauseMenuEnabled => true;
+    public bool IsSurrenderFromPauseMenuEnabled => true;
+    public bool IsSurrenderTreatedAsDefeat => false;
+    public bool ShouldShowUnitDeployment => false;
+    public int AmountOfUnlockedUnits => 1;
+    public int MinUnitsNeededToStartBattle => 3;
+    public int MaxUnitsPossibleToStartBattle => 5;
+    public int CurrentMatchIndex => 0;
+
+    public void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
+        KalnMainView mainView) { }
+    public void Init(IMessageQueueStatusProvider messageQueueStatus) { }
+    public void HandleBattleStartedLoading() { }
+    public void HandleLoadBattle() { }
+    public void HandleShowBattle() { }
+    public void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart) => continueMatchStart();
+    public void HandleStartGame() { }
+    public void HandleTurnStarted() { }
+    public void HandleLastMessageInQueueProcessed() { }
+    public bool PreventAIControl(PlayerId playerId) => false;
+    public bool PreventHumanControl(PlayerId playerId) => false;
+    public bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => teamIndex == TeamId.Team1_Default;
+    public string TryTriggerStartTutorial() => "";
+    public BattleConfiguration LoadBattle(bool isRestart = false) => _battleConfiguration;
+    public void StartBattle() { }
+    public void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) { }
+    public void SetBattleStateToFinished() { }
+    public bool TryCaptureSurrender() => false;
+    public bool PauseSurrender(Action continueSurrender) => false;
+    public bool TryCaptureNormalFinish(BattleEndReason playerEndReason) => false;
+    public int GetRetryCost() => 0;
+    public IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => _unitProgression.GetUnitOfAnyKind(unitId);
+    public List<string> GetUnlockedUnits() => [OnlyUnit];
+    public string[] GetBattleLineup(int lineupIndex) => [OnlyUnit];
+    public string GetBattleMachineOfWarLineup() => null;
+    public void UseMunitions(int amount) { }
+    public void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
+    public ReplayMetaData GetReplayMetaData() => new();
+
+    public void SetupHud(IStateMachineActions stateMachineActions) => _menuSystems.kalnGameHud.Get()?.SetupGameModeHud(this);
+    public void SetupGameViews(IKalnGameViews gameViews) => _gameViews = gameViews;
+    public void CloseHud() { }
+    public bool CanRetryConsideringCostsAndOtherRequirements() => true;
+    public void NextBattle() { }
+    public void PreviousBattle() { }
+    public int? GetRemainingTurnsForLightningVictory(int currentTurn) => null;
+    public string GetBoardId() => _battleConfiguration.Board.Id;
+    public int GetSpawnPointSetIndex() => _battleConfiguration.SpawnPointSetIndex;
+
+    public void HandleBattleRetryAfterPause(
+        OrderedDictionary<string, List<int>> abilitiesPerUnit, string serializedReplay, IBattleStatisticQuery battleStatisticQuery,
+        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, IStartTutorialManager startTutorialManager, int lootMultiplier,
+        IBattleEndMainViewActions mainViewActions) { }
+
+    public void HandleFinishBattle(
+        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
+        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions) { }
+
+    public void HandleBattleSurrender(
+        IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        int lootMultiplier, string serializedReplay, OrderedDictionary<string, List<int>> abilitiesPerUnit, IStartTutorialManager startTutorialManager,
+        IBattleEndMainViewActions mainViewActions) { }
+
+    public HandleBattleExceptionResult HandleBattleException(Exception e) => HandleBattleExceptionResult.NotHandled;
+    public GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { isOnlineOnly = false };
+
+    public bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    {
+        reasonNotToStartMatch = null;
+        return false;
+    }
+
+    public SoundEvent GetGameModeSpecificMusic() => null;
+    public void Dispose() { }
+
+    /// <summary>What the battle has configured, at level 1; empty for what it has not.</summary>
+    public StatefulAbilityConfiguration GetAbilityConfig(string abilityName, KalnBattle.AbilityState abilityState)
+    {
+        var abilities = _battleConfiguration.Abilities;
+        AbilityConfiguration configuration = null;
+        if (!(Enum.TryParse(abilityName, out TriggeredAbilityType triggered) && abilities.PassiveAbilities.TryGetValue(triggered, out configuration))
+            && Enum.TryParse(abilityName, out ActiveAbilityType active)) abilities.ActiveAbilities.TryGetValue(active, out configuration);
+        return new(new(1), configuration ?? new(), []);
+    }
+
+    // The display of the mode: waves are shown on the board.
+    public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) =>
+        _gameViews.ShowTreasureBeachWave(group, continueCallback);
+    public void HandleDeadUnit(EntityId unitId) { }
+    public void HandleDyingUnit(EntityId unitId) { }
+    public void HandleStartTurn(bool isHuman, int turns) { }
+    public void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
+    public void HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount) { }
+    public void HandleShowTileInfoHud() { }
+    public void HandleShowDamageInfoHud() { }
+    public void HandleShowUnitInfoBar() { }
+    public void HandleShowAbilityInfoBar() { }
+    public void HandleHideKalnInfoBarHud() { }
+    public void HandleOnAbilityVisualsFinished(bool isRootGroup) { }
+}

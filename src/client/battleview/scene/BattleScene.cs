@@ -1,0 +1,88 @@
+using Art;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A scene with one battle that is played without the rest of the game.</summary>
+public static class BattleScene
+{
+    private const int MaxAITimePerFrame = 20;
+
+    /// <param name="seed">None draws another battle each time.</param>
+    /// <param name="speed">None lets the player choose.</param>
+    /// <param name="autoPlay">The computer plays for the person too.</param>
+    public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay)
+    {
+        var globals = OpenGlobals(battle);
+        KalnAssets.Source = (_, asset) =>
+            asset == NamingConventions.Board.BoardVisualAssetName(battle.Board.Id, false) ? ContentUniverse.CreateBoard(battle.Board) : null;
+        BattleUnits units = new(battle);
+        globals.unitProgression = units.Progression;
+        KalnMainView view = null!;
+        KalnMainView.Initialization = new()
+        {
+            ProvidedBattle = true, StartingBattle = battle,
+            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed },
+            OnBattleInitialized = () => view.GameViews.SetAutoPlayEnabled(autoPlay),
+        };
+        return view = Build(globals);
+    }
+
+    private static Globals OpenGlobals(BattleConfiguration battle)
+    {
+        var root = new SceneObject("Globals") { KeepAcrossScenes = true };
+        var globals = root.Add<Globals>();
+        var camera = new SceneObject("BaseCamera") { Tag = "MainCamera" };
+        camera.Add<Camera>();
+        globals.baseCamera = camera.Add<BaseCamera>();
+        globals.logger = new ConsoleLogger();
+        KalnViewLogger.SetLogger(globals.logger);
+        globals.settings = new();
+        globals.soundPlayer = new();
+        globals.tutorialManager = Answers.Create<ITutorialManager>();
+        globals.globalValues = new() { maxAITimePerFrameInMs = MaxAITimePerFrame };
+        globals.currentGameViewSetup = new();
+        globals.gameViewsRoutineStarter = root.Add<CallbackGameObject>();
+        globals.currentKalnUniverse = ContentUniverse.Create(
+            battle.Units, battle.Tiles.ConvertAll(tile => new TileConfiguration
+            {
+                Id = tile.Id, TriggeredAbilities = tile.TriggeredAbilities, WalkableType = tile.WalkableType, Edges = tile.Edges,
+            }), []);
+        BoardSetup.Fill(globals.currentKalnUniverse.VisualConfiguration, globals.currentGameViewSetup);
+        globals.currentKalnUniverse.InitializeVisualization();
+        globals.menuSystems = new()
+        {
+            WidgetPool = new WidgetPool(), FlyoutManager = Answers.Create<IFlyoutManager>(), TooltipManager = Answers.Create<ITooltipManager>(),
+            BackButtonManager = Answers.Create<IBackButtonManager>(), VisibilityManager = Answers.Create<IScreenVisibilityManager>(),
+            kalnGameHud = new Menu<KalnGameHud>(), kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(),
+        };
+        return globals;
+    }
+
+    private static KalnMainView Build(Globals globals)
+    {
+        var scene = new SceneObject("Battle");
+        scene.SetActive(false);
+        var view = scene.Add<KalnMainView>();
+        view.Board = Child("Board");
+        view.VignetteContainer = Child("Vignette");
+        view.GlobalFxContainer = Child("GlobalFx");
+        view.TreasureBeachWaveContainer = Child("Waves");
+        view.CameraMovement = CameraMovement.Create(scene.Transform);
+        var camera = view.CameraMovement.CameraProxy.SceneObject;
+        view.GameCamera = camera.Add<GameCamera>();
+        view.GameCamera.CameraProxy = view.CameraMovement.CameraProxy;
+        view.CameraTimelines = camera.Add<CameraTimelines>();
+        scene.SetActive(true);
+        return view;
+
+        SceneObject Child(string name)
+        {
+            var child = new SceneObject(name);
+            child.Transform.SetParent(scene.Transform, false);
+            return child;
+        }
+    }
+}

@@ -1,0 +1,85 @@
+#nullable disable annotations
+using System.Collections;
+using System.Diagnostics;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+// The computer's turns: thought out in slices between frames, so that the battle goes on meanwhile
+public sealed partial class KalnGameViews
+{
+    /// <summary>None while no turn of the computer is under way.</summary>
+    private IEnumerator _computerTurn;
+
+    /// <summary>Thinks the whole turn at once.</summary>
+    public void RunComputerActionsNow()
+    {
+        var steps = _runner.AiControl.RunComputerActionsForPlayer(CurrentPlayerEntityId);
+        while (steps.MoveNext()) { }
+    }
+
+    private void QueueComputerActions()
+    {
+        if (_computerTurn != null || IsLogicPaused || !IsCurrentPlayerAiControlled) return;
+        _computerTurn = RunComputerActionsForCurrentPlayerInMultipleFrames();
+        _routineStarter.Run(RunComputerActionsForCurrentPlayerSequentially());
+    }
+
+    /// <summary>One slice a frame. Paused frames wait.</summary>
+    private IEnumerator RunComputerActionsForCurrentPlayerSequentially()
+    {
+        while (true)
+        {
+            if (!IsPaused && !ThinkOneSlice()) break;
+            yield return null;
+        }
+        _computerTurn = null;
+    }
+
+    private bool ThinkOneSlice()
+    {
+        var player = CurrentPlayerEntityId;
+        try
+        {
+            return _computerTurn.MoveNext();
+        }
+        catch (Exception e)
+        {
+            GiveUpComputerTurn(player, e);
+            return false;
+        }
+    }
+
+    /// <summary>Thinking the same again would fail again, so that the turn passes on.</summary>
+    private void GiveUpComputerTurn(EntityId player, Exception e)
+    {
+        HandleException(e);
+        _logger.Log(
+            "The computer's turn failed: " + e.Message, LogTopic.AI, LogLevel.Error, StackDict.New("player", player.ToString(), "exception", e.ToString()));
+        if (_state.IsMatchRunning() && _state.GetCurrentPlayerEntityId() == player) _runner.Apply(new EndTurnMessage());
+    }
+
+    /// <summary>Each advance takes as many steps as fit into a frame, and at least one.</summary>
+    private IEnumerator RunComputerActionsForCurrentPlayerInMultipleFrames()
+    {
+        var (frames, steps) = (1, 0);
+        var total = TimeSpan.Zero;
+        var budget = TimeSpan.FromMilliseconds(_visualBattleQuery.MaxAITimePerFrame);
+        var start = Stopwatch.GetTimestamp();
+        var calculation = _runner.AiControl.RunComputerActionsForPlayer(CurrentPlayerEntityId);
+        while (calculation.MoveNext())
+        {
+            steps++;
+            var duration = Stopwatch.GetElapsedTime(start);
+            if (duration < budget) continue;
+            total += duration;
+            yield return null;
+            frames++;
+            start = Stopwatch.GetTimestamp();
+        }
+        if (steps == 0) yield break;
+        total += Stopwatch.GetElapsedTime(start);
+        KalnViewLogger.Log($"Finished AI calculations and moves ({steps} steps) in {total.TotalMilliseconds:0}ms over {frames} frames.", LogTopic.AI, LogLevel.Info);
+    }
+}

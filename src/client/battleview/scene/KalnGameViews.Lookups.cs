@@ -1,0 +1,228 @@
+#nullable disable annotations // a view may be missing for any unit, machine or tile
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What others ask about views, tiles and players, and what they pass on to the board
+public sealed partial class KalnGameViews
+{
+    public EntityId CurrentPlayerEntityId => _matchView.CurrentDraftingPlayerId ?? _matchView.CurrentPlayerId;
+    public IEntity CurrentPlayerEntity => _state.Get(CurrentPlayerEntityId);
+
+    public IBoardElementView GetBoardElementView(EntityId id) => (IBoardElementView)GetTileView(id) ?? GetActor(id);
+    public TileView GetTileView(EntityId id) => _tileViews.GetValueOrDefault(id);
+    public TileView GetTileViewAt(int column, int row) => _boardView?.GetLogicalTileAt(column, row);
+    public TileView GetTileViewAt(AxialCoordinate coordinate) => GetTileViewAt(coordinate.Column, coordinate.Row);
+    public TileView GetTileViewAtVisualPosition(int column, int row) => _boardView?.GetVisualTileAt(column, row);
+
+    public List<TileView> GetTileViews(UnitPosition position) =>
+        position.Tiles?.ConvertAll(tile => tile.GetComponent<PositionComponent>() is { } at ? GetTileViewAt(at.Column, at.Row) : null) ?? [];
+
+    public List<TileView> GetTileViews(IReadOnlyList<EntityId> ids)
+    {
+        List<TileView> views = new(ids.Count);
+        foreach (var id in ids)
+        {
+            if (_tileViews.TryGetValue(id, out var view)) views.Add(view);
+        }
+        return views;
+    }
+
+    public IReadOnlyCollection<TileView> GetAllTileViews() => _tileViews.Values;
+    public List<TileView> GetAllTiles() => [.. _tileViews.Values];
+    public IEntity GetTileEntityAt(int column, int row) => _coordinatesToTile.GetValueOrDefault(new(column, row));
+    public IEntity TileByObject(SceneObject obj) => obj == null ? null : _meshToTile.GetValueOrDefault(obj);
+    public IEntity MachinePlatformByObject(SceneObject obj) => obj == null ? null : _platformToMachine.GetValueOrDefault(obj);
+
+    public bool HasUnitView(EntityId id) => _unitViews.ContainsKey(id);
+    public bool HasPendingUnitView(EntityId id) => _pendingUnitViews.ContainsKey(id);
+    public StepMessage GetPendingUnitView(EntityId id) => _pendingUnitViews.GetValueOrDefault(id);
+    public IReadOnlyCollection<UnitView> GetAllUnitViews() => _unitViews.Values;
+    public IReadOnlyCollection<MachineView> GetAllMachineViews() => _machineViews.Values;
+
+    public UnitView GetUnitView(EntityId id, string sourceIfError = null)
+    {
+        var view = _unitViews.GetValueOrDefault(id);
+        if (view == null && sourceIfError != null && _state.Get(id) is { } unit && unit.IsUnit())
+        {
+            _logger.Log(
+                "KalnGameViews.GetUnit: cannot find UnitView", LogTopic.BattleVisuals, LogLevel.Error,
+                StackDict.New("source", sourceIfError, "unit", unit.ToString(), "isPending", HasPendingUnitView(id), "isBattleOver", IsBattleOver()));
+        }
+        return view;
+    }
+
+    public UnitView GetUnitViewAt(int column, int row) => GetTileViewAt(column, row) is { } tile && tile.HasUnitId() ? GetUnitView(tile.GetUnitId()) : null;
+
+    public MachineView GetMachineView(EntityId id, string sourceIfError = null)
+    {
+        var view = _machineViews.GetValueOrDefault(id);
+        if (view == null && sourceIfError != null && _state.Get(id) is { } machine && machine.IsMachine())
+        {
+            _logger.Log(
+                "KalnGameViews.GetMachineView: cannot find MachineView", LogTopic.BattleVisuals, LogLevel.Error,
+                StackDict.New("source", sourceIfError, "unit", machine.ToString()));
+        }
+        return view;
+    }
+
+    public AUnitView GetActor(EntityId id, string sourceIfError = null)
+    {
+        var view = (AUnitView)GetUnitView(id) ?? GetMachineView(id);
+        if (view == null && sourceIfError != null && _state.Get(id) is { } actor)
+        {
+            _logger.Log(
+                "KalnGameViews.GetActor: cannot find UnitView or MachineView", LogTopic.BattleVisuals, LogLevel.Error,
+                StackDict.New("source", sourceIfError, "unit", actor.ToString(), "isBattleOver", IsBattleOver()));
+        }
+        return view;
+    }
+
+    // Players
+    public EntityId FirstPlayerEntityIdOfHumanOnThisDevice => _humanPlayerEntityIds.Count > 0 ? _humanPlayerEntityIds[0] : EntityId.NO_ENTITY;
+    public IReadOnlyList<EntityId> PlayerEntityIdsOfHumansOnThisDevice => _humanPlayerEntityIds;
+    public bool IsCurrentPlayerAiControlled => IsPlayerAiControlled(CurrentPlayerEntity);
+    public bool IsPlayerAiControlled(EntityId playerEntityId) => IsPlayerAiControlled(_state.Get(playerEntityId));
+
+    public bool IsPlayerAiControlled(IEntity playerEntity)
+    {
+        if (playerEntity.GetPlayerComponent() is not { } player || _gameModeSource.PreventAIControl(player.PlayerId)) return false;
+        if (player.Type == PlayerType.Environment) return true;
+        if (_humanPlayerEntityIds.Contains(playerEntity.Id))
+        {
+            if (IsAutoPlayActive) return true;
+        }
+        else if (_settings.IsFeatureToggleEnabled(FeatureToggle.ControlsEnemyUnits))
+        {
+            return false;
+        }
+        return _configuration.Player.Players.TryGetValue(player.PlayerId, out var configured)
+            && (configured.PlayerType == PlayerType.AI || player.Type == PlayerType.HumanAI);
+    }
+
+    public bool IsPlayerHumanControlled(EntityId playerEntityId) =>
+        _state.Get(playerEntityId) is { } player && !(player.GetPlayerComponent() is { } component && _gameModeSource.PreventHumanControl(component.PlayerId))
+        && !IsPlayerAiControlled(player);
+
+    public bool IsPlayerEnvironment(EntityId playerEntityId) => _state.Get(playerEntityId).GetPlayerComponent()?.Type == PlayerType.Environment;
+
+    public bool IsPlayerAlliedToHuman(EntityId playerEntityId)
+    {
+        foreach (var human in _humanPlayerEntityIds)
+        {
+            if (human != playerEntityId && _state.Get(human).IsFriend(_state.Get(playerEntityId), _state)) return true;
+        }
+        return false;
+    }
+
+    public bool IsPlayerFriendOfDeviceOwner(PlayerId playerId) => IsPlayerFriendOfDeviceOwner(playerId, _state.GetTeam(playerId)?.TeamId ?? TeamId.Environment);
+    public bool IsPlayerFriendOfDeviceOwner(PlayerId playerId, TeamId teamId) => _gameModeSource.IsPlayerIndexFriend(playerId, teamId);
+
+    public (PlayerId PlayerId, TeamId TeamId, bool IsFriend) GetPlayerInfo(EntityId playerEntityId)
+    {
+        var player = playerEntityId == EntityId.NO_ENTITY ? null : _state.Get(playerEntityId);
+        var playerId = player.GetPlayerComponent()?.PlayerId ?? default;
+        var teamId = player == null ? TeamId.Team1_Default : _state.GetTeam(player)?.TeamId ?? TeamId.Team1_Default;
+        return (playerId, teamId, IsPlayerFriendOfDeviceOwner(playerId, teamId));
+    }
+
+    // What the stream brings onto the board
+    public void AddPlayer(EntityId playerEntityId, PlayerId playerId)
+    {
+        if (_configuration.Player.Players.TryGetValue(playerId, out var player) && player.PlayerType == PlayerType.Human) _humanPlayerEntityIds.Add(playerEntityId);
+    }
+
+    public void AddTile(EntityId tileId, int column, int row, bool isTerritory)
+    {
+        var view = _boardView.GetLogicalTileAt(column, row);
+        view.Id = tileId;
+        if (_settings.IsFeatureToggleEnabled(FeatureToggle.ShowBoardInfo)) view.ShowDebugInfo();
+        if (isTerritory) view.ShowTerritoryEffect(TerritoryEffectState.Neutral);
+        _tileViews[tileId] = view;
+        var tile = _state.Get(tileId);
+        _meshToTile[view.HexCollider] = tile;
+        _coordinatesToTile[new(column, row)] = tile;
+        if (IsGridOverlayHidden) view.ForceHideAllOverlaysVisibility(true);
+    }
+
+    public void AddMachinePlatform(EntityId id, MachineOfWarPosition position)
+    {
+        if (_boardView.GetMachinePlatform(position) is not { } platform || _state.Get(id) is not { } entity) return;
+        platform.Setup(id);
+        _platformToMachine[platform.Collider] = entity;
+    }
+
+    public void AddPendingUnit(EntityId id, StepMessage addMessage) => _pendingUnitViews[id] = addMessage;
+    public void AddGlobalVisual(AbilityVisualsActions visual) => _globalVisuals.Add(visual);
+    public void RemoveGlobalVisual(AbilityVisualsActions visual) => _globalVisuals.Remove(visual);
+
+    public void UpdateFixedArmorScaleValue()
+    {
+        var largest = 0;
+        foreach (var view in _unitViews.Values) largest = Math.Max(largest, view.FixedArmor);
+        _matchView.UpdateMaxFixedArmorInBattle(largest);
+        foreach (var view in _unitViews.Values) view.UpdateFixedArmor();
+    }
+
+    public void SpotlightUnit(EntityId unitId)
+    {
+        if (GetUnitView(unitId) is not { } view || _gameViewSetup.UnitSpotlightPrefab is not { } template) return;
+        _widgetPool.GetInstance(GuiId.GameHud, template, _unitSpotlightHolder.Transform).Show(view.Position);
+    }
+
+    public void HandleUnitHealthChanged(EntityId unitId, int remainingHp) => _hud.HandleUnitHealthChanged(unitId, remainingHp);
+
+    // The battle as a whole
+    public bool IsInspectOnly => _gameModeSource.Options.OnlyAllowInspection;
+    public bool HideBossHealthInUnitBar => _gameModeSource.Options.HideBossHealthInUnitBar;
+    public bool UseSyncPvpEnemyTurnInputState => _gameModeSource.Options.UseSyncPvpEnemyTurnInputState;
+    public bool IsBattleOver() => _visualBattleQuery?.IsBattleFinishedInVisuals() ?? true;
+    public void CheatFinishBattle(BattleEndReason reason) => CheatFinishBattleAction?.Invoke(reason);
+    public Replay GetRecordedReplay() => _replayProvider?.GetRecordedReplay();
+    public void SaveTempReplayToFile() => _replayProvider?.SaveTempReplayToFile();
+
+    // The board
+    public void ShowTreasureBeachWave(GroupMessage group, Action onFinished) => _boardView.ShowTreasureBeachWave(group, onFinished);
+    public void ShowRarityCapTransformation(GroupMessage group, Action onFinished) => _boardView.ShowRarityCapTransformation(group, onFinished);
+    public void ShowPickUnit(GroupMessage group, Action onFinished) => _boardView.ShowPickUnit(group, onFinished);
+    public Vector3[] GetBoardCorners() => _boardView.GetBoardCorners();
+    public Rect GetBoardRect() => _boardView.GetBoardRect();
+    public Vector3 GetBoardWorldPoint(Vector2 normalizedPosition, float y = 0, float worldSpaceExpandRect = 0) =>
+        _boardView.GetBoardWorldPoint(normalizedPosition, y, worldSpaceExpandRect);
+    public MachinePlatformView GetMachineOfWarPlatform(TeamId teamId) => _boardView.GetMachinePlatform(teamId);
+
+    /// <summary>Makes room for a panel at the lower edge, where the board wants it.</summary>
+    public void SetDeploymentCameraBottomOffset(float screenHeightPercentage, bool scrollToAdjust)
+    {
+        var set = _boardConfig.SpawnPointSets.ElementAtOrDefault(_configuration.SpawnPointSetIndex);
+        SetCameraBottomOffset(screenHeightPercentage, scrollToAdjust, set is { OverrideDeploymentCameraZ: true } ? set.DeploymentCameraZ : null);
+    }
+
+    public void SetCameraBottomOffset(float screenHeightPercentage, bool scrollToAdjust, int? cameraZ = null)
+    {
+        if (_cameraMovement != null) _cameraMovement.SetBottomOffset(screenHeightPercentage, scrollToAdjust, cameraZ);
+    }
+
+    public void ShowOrHideVignette(bool show)
+    {
+        if (show) _boardView?.ShowVignette();
+        else _boardView?.HideVignette();
+    }
+
+    public void ForceHideGridOverlay(bool hidden)
+    {
+        foreach (var tile in _tileViews.Values) tile.ForceHideGridOverlay(hidden);
+    }
+
+    public void ForceHideAllTileAndUnitAndSelectionOverlays(bool hidden)
+    {
+        foreach (var tile in _tileViews.Values) tile.ForceHideAllOverlaysVisibility(hidden);
+        foreach (var unit in _unitViews.Values) unit.ForceHideAllOverlaysVisibility(hidden);
+        _boardView?.ForceHideConfirmationCheckmarkVisibility(hidden);
+    }
+
+    private bool IsGridOverlayHidden => _settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideGridOverlay);
+}

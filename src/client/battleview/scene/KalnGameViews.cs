@@ -1,0 +1,409 @@
+#nullable disable annotations // a view may be missing for any unit, machine or tile
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// The root of what one battle shows. It owns the services of the presentation, knows every view on the board, and runs playback, input,
+/// views and the computer's turns frame by frame.
+/// </summary>
+public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
+{
+    private const string AssetBundleGroup = "BATTLE";
+    private const int SwipeThresholdInPixels = 30;
+
+    private readonly GameViewSetup _gameViewSetup;
+    private readonly KalnRunner _runner;
+    private readonly BattleConfiguration _configuration;
+    private readonly KalnUniverse _universe;
+    private readonly IReplayProvider _replayProvider;
+    private readonly IGameModeSource _gameModeSource;
+    private readonly KalnGameHud _hud;
+    private readonly IWidgetPool _widgetPool;
+    private readonly SoundPlayer _soundPlayer;
+    private readonly Settings _settings;
+    private readonly Behaviour _routineStarter;
+    private readonly SceneObject _boardRoot, _vignetteContainer, _globalFxContainer, _treasureBeachWaveContainer;
+    private readonly UnitIdToPrefabDictionary _unitIdToPrefab;
+    private readonly CameraMovement _cameraMovement;
+    private readonly MatchView _matchView;
+    private readonly IScreenVisibilityManager _visibilityManager;
+    private readonly IKalnLogger _logger;
+    private readonly KalnUnitHudsContainer _unitHudsContainer;
+    private readonly IUnitProgression _unitProgression;
+    private readonly IMatchState _state;
+
+    private readonly KalnUnitViewPool _pool;
+    private readonly Effects _effects;
+    private readonly ConfirmationCheckmark _confirmationCheckmark;
+    private readonly StateMachineActions _stateMachineActions;
+    private readonly UnitSelectionFsm _unitSelectionFsm;
+    private readonly KalnInputController _input;
+    private readonly StepHandlerFactory _stepHandlerFactory;
+    private readonly GroupHandlerFactory _groupHandlerFactory;
+    private readonly MessageExecutionQueue _messageExecutionQueue;
+    private readonly MessageGenerator _messageGenerator;
+    private readonly SceneObject _unitSpotlightHolder = new("UnitSpotlightHolder");
+    private readonly SceneObject _treasureBeachWavePrefab, _rarityCapTransformationPrefab, _pickUnitPrefab;
+
+    /// <summary>In the order in which they joined.</summary>
+    private readonly List<EntityId> _humanPlayerEntityIds = [];
+
+    // In the order in which they came: many may be asked one after another.
+    private readonly OrderedDictionary<EntityId, UnitView> _unitViews = [];
+    private readonly OrderedDictionary<EntityId, MachineView> _machineViews = [];
+    private readonly OrderedDictionary<EntityId, TileView> _tileViews = [];
+    private readonly OrderedDictionary<string, PlaceholderUnitView> _placeholderUnitViews = [];
+    private readonly Dictionary<EntityId, StepMessage> _pendingUnitViews = [];
+    private readonly Dictionary<SceneObject, IEntity> _meshToTile = [], _platformToMachine = [];
+    private readonly Dictionary<AxialCoordinate, IEntity> _coordinatesToTile = [];
+    private readonly List<AbilityVisualsActions> _globalVisuals = [];
+
+    /// <summary>Views come and go while the others are updated.</summary>
+    private readonly List<AUnitView> _unitsToUpdate = [];
+
+    private VisualBattleQuery _visualBattleQuery;
+    private BattleConfigBoardConfiguration _boardConfig;
+    private KalnBoardView _boardView;
+    private bool _isLoaded, _isDisposed;
+
+    public KalnGameViews(
+        GameViewSetup gameViewSetup, KalnRunner runner, BattleConfiguration configuration, IBattleQuery battleQuery, KalnUniverse universe, KalnMainView mainView,
+        IGameModeSource gameModeSource, KalnGameHud hud, IFlyoutManager flyoutManager, IWidgetPool widgetPool, IBackButtonManager backButtonManager,
+        SoundPlayer soundPlayer, Settings settings, Behaviour routineStarter, VisualBattleQuery visualBattleQuery, IBattleStatisticQuery battleStatisticQuery,
+        KalnAbilityVisualBundleConfiguration abilityVisualBundles, int raycastableLayers, ITimeQuery timeQuery, SceneObject boardRoot, GameCamera gameCamera,
+        UnitIdToPrefabDictionary unitIdToPrefab, SceneObject vignetteContainer, SceneObject globalFxContainer, CameraMovement cameraMovement,
+        CameraTimelines cameraTimelines, MatchView matchView, IScreenVisibilityManager visibilityManager, IKalnLogger logger,
+        SceneObject treasureBeachWaveContainer, KalnUnitHudsContainer unitHudsContainer, ITutorialManager tutorialManager, ITooltipManager tooltipManager,
+        IUnitProgression unitProgression, int scrollWheelSpeed)
+    {
+        (_gameViewSetup, _runner, _configuration, _universe, _replayProvider) = (gameViewSetup, runner, configuration, universe, mainView);
+        (_gameModeSource, _hud, _widgetPool, _soundPlayer, _settings, _routineStarter) = (gameModeSource, hud, widgetPool, soundPlayer, settings, routineStarter);
+        (_visualBattleQuery, _boardRoot, GameCamera, _unitIdToPrefab) = (visualBattleQuery, boardRoot, gameCamera, unitIdToPrefab);
+        (_vignetteContainer, _globalFxContainer, _treasureBeachWaveContainer) = (vignetteContainer, globalFxContainer, treasureBeachWaveContainer);
+        (_cameraMovement, _matchView, _visibilityManager, _logger) = (cameraMovement, matchView, visibilityManager, logger);
+        (_unitHudsContainer, _unitProgression, ScrollWheelSpeed) = (unitHudsContainer, unitProgression, scrollWheelSpeed);
+        _state = runner.Match.GetState();
+        var visuals = universe.VisualConfiguration;
+
+        _effects = new(visuals.BlockedAttackParticle, cameraTimelines, soundPlayer);
+        _pool = new(gameViewSetup, unitHudsContainer, gameCamera);
+        visualBattleQuery.SetKalnGameViews(this);
+        flyoutManager.SetupBattle(gameCamera.MainCamera);
+
+        BoardSelection boardSelection = new();
+        visualBattleQuery.SetBoardSelection(boardSelection);
+        _stateMachineActions = new(
+            hud, this, visualBattleQuery, _state, runner, cameraMovement, boardSelection, matchView, configuration, universe.SpawnPoint,
+            universe.MachineOfWarSpawnPoint, mainView, flyoutManager, _effects, gameModeSource, logger, settings, tooltipManager);
+        _unitSelectionFsm = new(
+            _stateMachineActions, _state, visualBattleQuery, timeQuery, new TouchInformation(SwipeThresholdInPixels, scrollWheelSpeed), gameModeSource, logger);
+        hud.InitAbilitySelectionHud(boardSelection);
+        hud.StateMachineActions = _stateMachineActions;
+        hud.MainCamera = gameCamera.MainCamera;
+        _confirmationCheckmark = new(visuals);
+
+        _input = new(raycastableLayers, gameCamera.MainCamera, scrollWheelSpeed);
+        _input.Subscribe(new InputEntityAdapter(this, _unitSelectionFsm, visualBattleQuery));
+
+        EntityToTriggeredEffectVisualsMap triggeredEffectVisuals = new();
+        _stepHandlerFactory = new(
+            logger, hud, _unitSelectionFsm, this, routineStarter, matchView, _stateMachineActions, gameModeSource, tutorialManager, visualBattleQuery,
+            battleStatisticQuery, triggeredEffectVisuals);
+        _groupHandlerFactory = new(
+            hud, this, visualBattleQuery, _effects, _stepHandlerFactory, abilityVisualBundles, _unitSelectionFsm, matchView, hud, routineStarter, flyoutManager,
+            logger, gameModeSource, _stateMachineActions, triggeredEffectVisuals);
+        _messageExecutionQueue = new(
+            logger, _groupHandlerFactory, _stepHandlerFactory, new PeekingStepHandlerFactory(_unitSelectionFsm, this), OnLastMessageInQueueProcessed,
+            configuration.DisableTimeouts);
+        _messageGenerator = new(_messageExecutionQueue);
+        runner.Subscribe(_messageGenerator);
+
+        SetAutoPlayEnabled(false);
+        gameModeSource.Init(_messageExecutionQueue);
+        unitHudsContainer.SetHealthBarsVisibility(!settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideHealthBars));
+        if (gameModeSource.Options.NeverDimOrLockDisplay) Display.KeepAwake = true;
+        _treasureBeachWavePrefab = LoadIfAvailable(gameViewSetup.TreasureBeachWavePrefab);
+        _rarityCapTransformationPrefab = LoadIfAvailable(gameViewSetup.RarityCapTransformationPrefab);
+        _pickUnitPrefab = LoadIfAvailable(gameViewSetup.SurvivalPickUnitPrefab);
+
+        static SceneObject LoadIfAvailable(AssetReference<SceneObject> reference) =>
+            KalnAssets.IsAssetBundleAvailable(reference) ? KalnAssets.LoadAsset<SceneObject>(reference, AssetBundleGroup) : null;
+    }
+
+    public GameCamera GameCamera { get; }
+    public IKalnGameHud Hud => _hud;
+    public IInputController InputController => _input;
+    public StateMachineActions StateMachineActions => _stateMachineActions;
+    public SceneObject FlashVignettePrefab => _universe.VisualConfiguration.FlashVignettePrefab;
+    public int ScrollWheelSpeed { get; }
+    public bool IsPaused { get; private set; }
+    public bool IsLogicPaused { get; private set; }
+
+    /// <summary>The computer plays for the person on this device.</summary>
+    public bool IsAutoPlayActive { get; private set; }
+    public Action<BattleEndReason> CheatFinishBattleAction { get; set; }
+
+    /// <summary>The player whose turn the last frame showed.</summary>
+    public EntityId? PreviousUpdatePlayerEntityId { get; private set; }
+
+    /// <summary>Builds the board.</summary>
+    public void Initialize(KalnBoardType boardVisual, BattleConfigBoardConfiguration boardConfiguration)
+    {
+        if (_isLoaded) Clear();
+        _boardConfig = boardConfiguration;
+        _cameraMovement.Init(boardConfiguration.Width, boardConfiguration.Height, false, GameCamera.MainCamera, ScrollWheelSpeed);
+        GameCamera.EnableRendering();
+        _visibilityManager?.Register(GameCamera);
+        LoadTiles(boardVisual);
+        _isLoaded = true;
+        UpdateSpeed();
+    }
+
+    public void Enable(bool skipUnitDeployment)
+    {
+        _input.Activate();
+        _stateMachineActions.Enable();
+        if (skipUnitDeployment) _unitSelectionFsm.StartMatch(true);
+        else if (_visualBattleQuery.ShouldShowUnitDeploymentHud()) _unitSelectionFsm.UnitDeployment();
+        else _unitSelectionFsm.StartMatch(false);
+    }
+
+    /// <summary>Called once a frame while the battle is enabled.</summary>
+    public void Update()
+    {
+        var currentPlayerId = CurrentPlayerEntityId;
+        if (_isDisposed) return;
+        try
+        {
+            _boardView?.Update();
+            if (IsPaused) return;
+            _messageExecutionQueue.Update();
+            if (currentPlayerId != EntityId.NO_ENTITY && currentPlayerId != PreviousUpdatePlayerEntityId) _gameModeSource.HandleTurnStarted();
+            _input.Handle();
+            if (_isDisposed) return; // the player has left the battle
+            _stateMachineActions.ExecuteQueue();
+            foreach (var view in GetViewsToUpdate()) view.Update();
+            QueueComputerActions();
+        }
+        catch (Exception e) when (HandleException(e) == HandleBattleExceptionResult.Handled)
+        {
+        }
+        PreviousUpdatePlayerEntityId = currentPlayerId;
+    }
+
+    /// <summary>Called once a fixed step while the battle is enabled.</summary>
+    public void FixedUpdate()
+    {
+        if (IsPaused || _isDisposed) return;
+        try
+        {
+            foreach (var view in GetViewsToUpdate()) view.FixedUpdate();
+        }
+        catch (Exception e) when (HandleException(e) == HandleBattleExceptionResult.Handled)
+        {
+        }
+    }
+
+    /// <summary>For the time before the battle is enabled.</summary>
+    public void UpdateBoardView() => _boardView?.Update();
+
+    public void OnApplicationPause(bool pauseStatus) => _messageExecutionQueue.OnApplicationPause(pauseStatus);
+
+    /// <summary>The battle stands still while menus go on.</summary>
+    public void Pause()
+    {
+        IsPaused = true;
+        _messageExecutionQueue.OnGamePause();
+        SetViewsPaused(true);
+    }
+
+    public void Continue()
+    {
+        IsPaused = false;
+        _messageExecutionQueue.OnGameContinue();
+        SetViewsPaused(false);
+    }
+
+    public void PauseLogic() => IsLogicPaused = true;
+    public void ContinueLogic() => IsLogicPaused = false;
+    public void StopMessageExecution() => _messageExecutionQueue.Stop();
+
+    /// <summary>Whether all that the battle has told so far has been shown.</summary>
+    public bool IsMessageQueueIdle => _messageExecutionQueue.IsIdle;
+
+    public void SetAutoPlayEnabled(bool enabled)
+    {
+        IsAutoPlayActive = enabled;
+        foreach (var view in _unitViews.Values) view.UpdateActionsAvailableUI();
+        UpdateSpeed();
+    }
+
+    public void UpdateSpeed()
+    {
+        var speed = _gameModeSource.CustomSpeed ?? _settings.GetGameSpeedValue();
+        KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Updating Battle Speed: {0}", speed);
+        Clock.Scale = speed;
+        _runner.SetReplaySpeed(speed);
+    }
+
+    public HandleBattleExceptionResult HandleException(Exception e)
+    {
+        var result = _gameModeSource.HandleBattleException(e);
+        if (result == HandleBattleExceptionResult.NotHandled) _logger?.SetCustomKeysBeforeCrash();
+        return result;
+    }
+
+    /// <summary>Takes everything off the board; the board itself stays for what comes after the battle.</summary>
+    public void ClearGrid()
+    {
+        _logger?.Log("KalnGameViews.ClearGrid()", LogTopic.BattleVisuals, LogLevel.Info);
+        RunClearSteps(ClearPlaceholderUnitViews, ClearUnits, ClearTiles, ClearGlobalVisuals);
+    }
+
+    public void Clear()
+    {
+        _logger?.Log("KalnGameViews.Clear()", LogTopic.BattleVisuals, LogLevel.Info);
+        RunClearSteps(
+            ClearUnits, ClearPlaceholderUnitViews, ClearTiles, ClearGlobalVisuals, ClearHud, ClearMeshToTile, ClearCoordinatesToTile, DisposeBoardView,
+            AbortAllBattleStreamHandlers, StopAllRoutines, DisposeCameraMovement, DeactivateInput, UnloadAssetBundles, DisableScreenLockPrevention);
+        _isLoaded = false;
+    }
+
+    public void Dispose()
+    {
+        if (_isDisposed || Globals.ApplicationQuit) return;
+        Clear();
+        _isDisposed = true;
+        _confirmationCheckmark.Dispose();
+        _runner.Unsubscribe(_messageGenerator);
+        _visibilityManager?.Unregister(GameCamera);
+        _unitSelectionFsm.Dispose();
+        _stateMachineActions.QueueHideEverything();
+        _stateMachineActions.ExecuteQueue();
+        _stateMachineActions.Dispose();
+        _pool.Destroy();
+        EngineObject.Destroy(_unitSpotlightHolder);
+        _groupHandlerFactory.Dispose();
+        _visualBattleQuery = null;
+    }
+
+    private void LoadTiles(KalnBoardType boardVisual)
+    {
+        var options = _gameModeSource.Options;
+        _boardView = new(
+            boardVisual, _boardConfig, _settings, GameCamera.MainCamera, _gameViewSetup, _confirmationCheckmark, _universe, _boardRoot, _vignetteContainer,
+            _globalFxContainer, _configuration.SpawnPointSetIndex, _treasureBeachWaveContainer, _treasureBeachWavePrefab, _rarityCapTransformationPrefab,
+            _pickUnitPrefab, _stepHandlerFactory, _groupHandlerFactory, this, _visualBattleQuery, _effects, _gameModeSource.BattleGameMode,
+            _gameModeSource.SupportsMachinesOfWar, _gameModeSource.HasUnlockedMachinesOfWar, _stateMachineActions);
+        _boardView.LoadTileVisuals();
+        _boardView.LoadLevelSpecificObjects();
+        _boardView.LoadVignette();
+        _boardView.LoadGlobalEffects();
+        if (options.ShouldLoadTreasureBeachWave) _boardView.LoadTreasureBeachWave();
+        if (options.ShouldLoadRarityTransformation) _boardView.LoadRarityCapTransformation();
+        if (options.ShouldLoadSurvivalPickUnit) _boardView.LoadPickUnit();
+        _boardView.LoadMachinePlatforms(_boardView.GetMachineOfWarPlatformData());
+    }
+
+    private void SetViewsPaused(bool paused)
+    {
+        BattleTime.SetTimeScale(paused ? 0 : 1);
+        foreach (var view in _unitViews.Values) view.Pause(paused);
+        foreach (var view in _machineViews.Values) view.Pause(paused);
+    }
+
+    private List<AUnitView> GetViewsToUpdate()
+    {
+        _unitsToUpdate.Clear();
+        foreach (var view in _unitViews.Values) _unitsToUpdate.Add(view);
+        foreach (var view in _machineViews.Values) _unitsToUpdate.Add(view);
+        return _unitsToUpdate;
+    }
+
+    private void OnLastMessageInQueueProcessed() => _gameModeSource.HandleLastMessageInQueueProcessed();
+
+    /// <summary>Whatever goes wrong with one step, the others are taken: nothing may leak into the next battle.</summary>
+    private void RunClearSteps(params ReadOnlySpan<Action> steps)
+    {
+        foreach (var step in steps)
+        {
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                _logger?.Log(
+                    "KalnGameViews.Clear failed at method " + step.Method.Name, LogTopic.BattleVisuals, LogLevel.Error, StackDict.New("exception", e.ToString()));
+            }
+        }
+    }
+
+    private void ClearUnits()
+    {
+        foreach (var view in GetViewsToUpdate().ToArray()) view.Dispose();
+        _unitViews.Clear();
+        _machineViews.Clear();
+        _pendingUnitViews.Clear();
+        KalnUnitHud.ClearStaticPool();
+    }
+
+    private void ClearPlaceholderUnitViews() => RemovePlaceholderUnits();
+
+    private void ClearTiles()
+    {
+        foreach (var view in _tileViews.Values) view.Dispose();
+        _tileViews.Clear();
+    }
+
+    private void ClearGlobalVisuals()
+    {
+        foreach (var visual in _globalVisuals.ToArray())
+        {
+            if (visual == null)
+            {
+                _logger?.Log("ClearGlobalVisuals is trying to clean up visual that is already null", LogTopic.BattleVisuals, LogLevel.Warning);
+                continue;
+            }
+            visual.Stop();
+            EngineObject.Destroy(visual.SceneObject);
+        }
+        _globalVisuals.Clear();
+    }
+
+    private void ClearHud() => _hud?.Clear();
+    private void ClearMeshToTile() => _meshToTile.Clear();
+    private void ClearCoordinatesToTile() => _coordinatesToTile.Clear();
+
+    private void DisposeBoardView()
+    {
+        _boardView?.Dispose();
+        _boardView = null;
+        _platformToMachine.Clear();
+    }
+
+    private void AbortAllBattleStreamHandlers()
+    {
+        _groupHandlerFactory.AbortAllHandlers();
+        _stepHandlerFactory.AbortAllHandlers();
+    }
+
+    private void StopAllRoutines()
+    {
+        _routineStarter.StopAll();
+        _computerTurn = null;
+    }
+
+    private void DisposeCameraMovement() => _cameraMovement.Dispose();
+    private void DeactivateInput() => _input.Deactivate();
+    private void UnloadAssetBundles() => KalnAssets.UnloadAssetBundleGroup(AssetBundleGroup);
+
+    private void DisableScreenLockPrevention()
+    {
+        if (_gameModeSource.Options.NeverDimOrLockDisplay) Display.KeepAwake = false;
+    }
+}

@@ -1,0 +1,210 @@
+#nullable disable annotations // there is no report without a replay
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// How a battle ends, is repeated or left
+public sealed partial class KalnMainView
+{
+    private enum StartBattleSource { PreBattle = 0, RetryAfterDefeat = 1, RetryAfterVictory = 2, RetryAfterPause = 3, WhereToFind = 4 }
+
+    /// <summary>What a game mode learns about a battle's end.</summary>
+    private readonly record struct Report(
+        BattleStatisticQuery Query, string SerializedReplay, List<BattleEndHealthDto> HeroHealth, List<BattleEndHealthDto> EnemyHealth,
+        OrderedDictionary<string, List<int>> AbilitiesPerUnit, int LootMultiplier);
+
+    public void EndBattleAndGoToMeta()
+    {
+        _isLeaving = true;
+        SetBattleNotRunning();
+        LeaveSoundContexts();
+        _globals.LeaveBattle?.Invoke(this);
+    }
+
+    public void OnBattleRetryAfterVictory() => Retry(StartBattleSource.RetryAfterVictory, saveReplay: true);
+    public void OnBattleRetryAfterDefeat() => Retry(StartBattleSource.RetryAfterDefeat, saveReplay: true);
+    public void OnBattleRetryAfterPause() => Retry(StartBattleSource.RetryAfterPause, saveReplay: false);
+
+    public void SaveTempReplayToFile()
+    {
+        if (GetRecordedReplay() is { } replay) ReplayFiles.SaveTempReplay(replay, null);
+    }
+
+    public void SaveReplayToFiles()
+    {
+        if (GetRecordedReplay() is { } replay) ReplayFiles.SaveLastReplay(replay, null);
+    }
+
+    protected override void OnQuit() => SaveReplayToFiles();
+
+    private IEnumerator EndBattleGoToMetaLater()
+    {
+        yield return new WaitSeconds(1);
+        EndBattleAndGoToMeta();
+    }
+
+    private void CheatFinishBattle(BattleEndReason reason)
+    {
+        SetBattleOver();
+        CancelTutorials();
+        ProcessFinishBattle(reason, isCheat: true);
+    }
+
+    /// <summary>The match has been shown to its end.</summary>
+    private void OnFinishBattle()
+    {
+        if (_lastMatchSurrendered) return;
+        SetBattleOver();
+        var reason = GetPlayerEndReason() ?? BattleEndReason.EveryoneLost;
+        if (!_activeGameSource.TryCaptureNormalFinish(reason)) ProcessFinishBattle(reason, isCheat: false);
+    }
+
+    private void OnBattleSurrender()
+    {
+        if (!_activeGameSource.PauseSurrender(ContinueSurrender)) ContinueSurrender();
+    }
+
+    private void ContinueSurrender()
+    {
+        SetBattleOver();
+        if (_activeGameSource.TryCaptureSurrender()) return;
+        if (_activeGameSource.IsSurrenderTreatedAsDefeat) ProcessFinishBattle(BattleEndReason.Surrender, isCheat: false);
+        else ProcessFinishSurrender();
+    }
+
+    private void OnGameHudBattleRetryAfterPause()
+    {
+        if (!_activeGameSource.CanRetryConsideringCostsAndOtherRequirements())
+        {
+            _globals.menuSystems.viewCommandExecutor.ShowStaminaProductPopup();
+            return;
+        }
+        KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry after pause");
+        var query = CreateStatisticQuery();
+        SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
+        var report = CreateReport(query);
+        _activeGameSource.HandleBattleRetryAfterPause(
+            report.AbilitiesPerUnit, report.SerializedReplay, query, report.HeroHealth, report.EnemyHealth, this, report.LootMultiplier, this);
+    }
+
+    private void Retry(StartBattleSource source, bool saveReplay)
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry: {0}", source);
+        if (saveReplay) SaveReplayToFiles();
+        if (_activeGameSource.CanRetryConsideringCostsAndOtherRequirements()) _battleAndEditorFlowController.OnArrowUpPressed();
+        else _globals.menuSystems.viewCommandExecutor.ShowStaminaProductPopup();
+    }
+
+    private void SetBattleOver()
+    {
+        _visualBattleQuery.SetBattleFinishedInVisuals();
+        gameViews.Pause();
+        gameViews.StopMessageExecution();
+    }
+
+    private void ProcessFinishBattle(BattleEndReason reason, bool isCheat)
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle over: {0}", reason);
+        if (Initialization.ProvidedBattle)
+        {
+            _battleAndEditorFlowController.OnArrowUpPressed();
+            return;
+        }
+        var query = CreateStatisticQuery();
+        SaveResultToReplay(GetPlayerEndReason()?.ToString() ?? "", query);
+        _activeGameSource.ProcessFinishBattle(reason, query);
+        _activeGameSource.SetBattleStateToFinished();
+        CleanupBattle();
+        if (_activeGameSource.SkipFinishBattleProcess)
+        {
+            EndBattleAndGoToMeta();
+            return;
+        }
+        var report = CreateReport(query);
+        _activeGameSource.HandleFinishBattle(
+            reason, runner.Match.GetState(), query, report.HeroHealth, report.EnemyHealth, report.AbilitiesPerUnit, report.LootMultiplier, report.SerializedReplay, this,
+            isCheat, this);
+    }
+
+    private void ProcessFinishSurrender()
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle surrender");
+        var query = CreateStatisticQuery();
+        _activeGameSource.SetBattleStateToFinished();
+        CleanupBattle();
+        if (_activeGameSource.SkipFinishBattleProcess)
+        {
+            EndBattleAndGoToMeta();
+            return;
+        }
+        _lastMatchSurrendered = true;
+        SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
+        var report = CreateReport(query);
+        _activeGameSource.HandleBattleSurrender(
+            runner.Match.GetState(), query, report.HeroHealth, report.EnemyHealth, report.LootMultiplier, report.SerializedReplay, report.AbilitiesPerUnit, this, this);
+    }
+
+    private BattleStatisticQuery CreateStatisticQuery() => new(runner.Match.GetState(), runner, _logger, _activeGameSource.BattleGameMode, useCache: true);
+
+    private void SaveResultToReplay(string endReason, BattleStatisticQuery query) =>
+        runner.SaveBattleResultToReplay(endReason, query, _activeGameSource.GetReplayScoreData().SurvivalScore);
+
+    private Report CreateReport(BattleStatisticQuery query)
+    {
+        var replay = SaveAndGetRecordedReplay();
+        query.PutUnitHealthData(out var heroes, out var enemies);
+        return new(
+            query, replay, heroes.ConvertAll(health => new BattleEndHealthDto(health)), enemies.ConvertAll(health => new BattleEndHealthDto(health)),
+            query.GetUsedAbilitiesPerUnit(_visualBattleQuery.PlayerIdOfHumanOnThisDevice()), GetLootMultiplier());
+    }
+
+    private string SaveAndGetRecordedReplay() =>
+        GetRecordedReplay() is { } replay && ReplayFiles.SaveLastReplay(replay, null) is { Success: true } saved ? saved.Replay : null;
+
+    /// <summary>None while the match goes on.</summary>
+    private BattleEndReason? GetPlayerEndReason()
+    {
+        var match = runner.Match.GetState().GetMatch();
+        return match.EndReason switch
+        {
+            BattleWinnerReason.WonMatch => match.WinnerId == GetDevicePlayer() ? BattleEndReason.PlayerWon : BattleEndReason.EnemyWon,
+            BattleWinnerReason.EnemySurrendered => BattleEndReason.Surrender,
+            BattleWinnerReason.OutOfRounds => BattleEndReason.OutOfRounds,
+            BattleWinnerReason.EveryoneLost => BattleEndReason.EveryoneLost,
+            _ => null,
+        };
+
+        EntityId GetDevicePlayer() => gameViews.FirstPlayerEntityIdOfHumanOnThisDevice is var human && human != EntityId.NO_ENTITY ? human : GetFirstPlayer();
+    }
+
+    private EntityId GetFirstPlayer() => runner.Match.GetState().GetPlayers()[0].Id;
+
+    /// <summary>Of all that the first player brought and that still live.</summary>
+    private int GetLootMultiplier()
+    {
+        var sum = 0;
+        foreach (var unit in runner.Match.GetState().GetAllOriginalUnitsOfPlayer(GetFirstPlayer(), onlyAlive: true)) sum += unit.GetComponent<UnitComponent>().LootMultiplierPct;
+        return sum;
+    }
+
+    private void CleanupBattle()
+    {
+        KalnViewLogger.AddBreadcrumb("CleanupBattle");
+        _activeGameSource?.CloseHud();
+        var menus = _globals.menuSystems;
+        menus.kalnGameHud.Try(hud => hud.Hide());
+        menus.kalnUnitHudsContainer.Try(container => container.Hide());
+        gameViews.ClearGrid();
+        _globals.tutorialStatus?.ResetDisabledTutorials();
+        foreach (var key in (ReadOnlySpan<KalnLoggerCustomKey>)
+            [KalnLoggerCustomKey.Battle_Map, KalnLoggerCustomKey.Battle_GameMode, KalnLoggerCustomKey.Battle_RunningGroupHandlers,
+             KalnLoggerCustomKey.Battle_Player_Units, KalnLoggerCustomKey.Battle_Opponent_Units]) _logger.SetCustomKey(key, null);
+        LastBattleReplay.Set(GetRecordedReplay());
+        KalnViewLogger.AddBreadcrumb("Reset time scale to 1");
+        Clock.Scale = 1;
+    }
+}

@@ -1,0 +1,80 @@
+#nullable disable annotations // there may be no tutorials
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Tutorials that begin with a battle
+public sealed partial class KalnMainView
+{
+    public bool TryStartTutorial(string tutorialId)
+    {
+        if (string.IsNullOrEmpty(tutorialId) || _globals.tutorialManager?.GetTutorial(tutorialId) is not { } tutorial) return false;
+        switch (tutorial.specialBehaviour)
+        {
+            case SpecialBehaviour.None: break;
+            case SpecialBehaviour.FirstTimeCrit: AddBonus(UnitBonus.FirstAttackCritical, unit => unit.GetStat(StatType.CriticalChance, StatPart.Current) > 0); break;
+            case SpecialBehaviour.FirstTimeBlock: AddBonus(UnitBonus.FirstDefenseBlock, unit => unit.GetStat(StatType.BlockChance, StatPart.Current) > 0); break;
+            case SpecialBehaviour.ForcePrecisionShotOnFirstTurn:
+                if (!AddBonus(UnitBonus.ForceAbilityOnFirstTurn, unit => unit.GetUnitId() == tutorial.specialBehaviourData))
+                {
+                    _logger.Log(
+                        $"no matching units found for special behaviour ForcePrecisionShotOnFirstTurn with id '{tutorial.specialBehaviourData}'", LogTopic.Tutorial,
+                        LogLevel.Error);
+                }
+                break;
+            case SpecialBehaviour.ForceRebuildingProtocols:
+                if (int.TryParse(tutorial.specialBehaviourData, out var times)
+                    && _currentBattle.Abilities.PassiveAbilities.TryGetValue(TriggeredAbilityType.RebuildingProtocols, out var protocols))
+                {
+                    protocols.TutorialAbilityBehaviours[TutorialAbilityBehaviour.ForceRebuildingProtocols] = times;
+                }
+                break;
+            case SpecialBehaviour.HasUsedAbilitiesLessThanXTimes:
+                if (!int.TryParse(tutorial.specialBehaviourData, out var limit)
+                    || _globals.achievementProgression.GetCurrentProgress(AchievementCounterId.abilitiesUsed) >= limit) return false;
+                break;
+            default:
+                Engine.Log.Write(Engine.LogKind.Warning, $"Unhandled special trigger for tutorial in battle: {tutorial.specialBehaviour}");
+                break;
+        }
+        StartTutorial(tutorial);
+        return true;
+    }
+
+    private void TryTriggerStartTutorial()
+    {
+        _globals.tutorialManager?.Destroy();
+        TryStartTutorial(_activeGameSource.TryTriggerStartTutorial());
+    }
+
+    private void StartTutorial(Tutorial tutorial)
+    {
+        var manager = _globals.tutorialManager;
+        manager.StartTutorial(tutorial, _activeGameSource.CurrentMatchIndex, didForceScreen: false, gameViews.InputController, null);
+        _globals.tutorialStatus?.MarkTutorialAsDisabled(tutorial.id);
+        manager.OnTutorialFinishedOneShot += TryTriggerStartTutorial;
+    }
+
+    /// <summary>At once, or after the tutorial that belongs to the time before the deployment.</summary>
+    private void EnableBattleAfterTutorial()
+    {
+        if (_globals.tutorialManager is { IsBeforeDeploy: true } manager) manager.OnTutorialFinishedOneShot = manager.OnTutorialFinishedPreDeploy = EnableBattle;
+        else EnableBattle();
+    }
+
+    private void CancelTutorials()
+    {
+        _globals.tutorialManager?.Destroy();
+        _globals.tutorialManager?.CancelTutorial();
+    }
+
+    /// <returns>Whether any unit got it.</returns>
+    private bool AddBonus(UnitBonus bonus, Predicate<IEntity> deserves)
+    {
+        var units = runner.Match.GetState().GetAllWith<UnitComponent>().FindAll(deserves);
+        foreach (var unit in units) runner.Apply(new AddUnitBonusMessage(unit.Id, bonus));
+        return units.Count > 0;
+    }
+}

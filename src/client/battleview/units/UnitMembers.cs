@@ -1,0 +1,203 @@
+#nullable disable annotations // a model may lack any part
+using System.Collections;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Passes on what the clips of a unit report. The clips call two operations by name.</summary>
+public sealed class UnitViewAnimationEventReceiver : Behaviour
+{
+    public string UnitId;
+    public ABaseUnitView Unit;
+    public Action OnAnimationFinished, OnDeathAnimationFinished;
+    public Action<ABaseUnitView, string> OnGenericEventFired;
+
+    public void SetUnit(ABaseUnitView unit, string unitId) => (Unit, UnitId) = (unit, unitId);
+
+    public void Animation_Finished(string data)
+    {
+        if (data == "Death") OnDeathAnimationFinished?.Invoke();
+        else OnAnimationFinished?.Invoke();
+    }
+
+    public void Generic_Event(string data) => OnGenericEventFired?.Invoke(Unit, data);
+}
+
+/// <summary>A further member of a squad.</summary>
+public sealed class UnitMemberReference
+{
+    public SceneObject RootObject;
+    public Animator Animator;
+    public UnitTimelines Timelines;
+    public UnitVisualElements VisualElements;
+
+    /// <summary>The range, in seconds, of the delay that is drawn once for the member.</summary>
+    public float AnimationTimeOffsetMin, AnimationTimeOffsetMax;
+    public List<string> IgnoreAnimationTrigger = [];
+    private float? _animationOffset;
+    private HashSet<int> _ignoreAnimationHash;
+
+    /// <summary>Its calls run in the order of their requests.</summary>
+    internal Queue<Guid> PendingCalls { get; } = [];
+
+    public MeshAlphaAnimation GetFadeEffect() => VisualElements?.FadeEffect;
+
+    public float GetAnimationOffset() => _animationOffset ??=
+        Math.Min(AnimationTimeOffsetMin, AnimationTimeOffsetMax) + Random.Shared.NextSingle() * Math.Abs(AnimationTimeOffsetMax - AnimationTimeOffsetMin);
+
+    public bool IsIgnoreAnimationHash(int hash) => (_ignoreAnimationHash ??= [.. IgnoreAnimationTrigger.Select(Animator.Hash)]).Contains(hash);
+}
+
+/// <summary>
+/// The further members of a squad; the model itself is the first. Each does everything a little later than the unit, so that a squad does
+/// not move in lockstep.
+/// </summary>
+public sealed class UnitMembersReference : Behaviour
+{
+    private const float FadeTime = 0.5f;
+
+    public UnitMemberReference[] PossibleMembers = [];
+    private readonly HashSet<int> _fadeAlreadyHappened = [];
+    private readonly Dictionary<int, Routine> _memberFadeOuts = [];
+
+    /// <summary>A member's index is its place here.</summary>
+    public List<UnitMemberReference> Members { get; } = [];
+
+    /// <summary>Called once, when the model is built: members that are switched off then stay out.</summary>
+    public void Init() => Members.AddRange(PossibleMembers.Where(member => member.RootObject is { ActiveSelf: true }));
+
+    public void InitUnit(string unitId)
+    {
+        foreach (var member in Members) member.Timelines?.Init(unitId);
+    }
+
+    public UnitMemberReference GetMember(int i) => i >= 0 && i < Members.Count ? Members[i] : null;
+    public int GetMemberIndex(UnitMemberReference member) => Members.FindIndex(other => other.RootObject == member.RootObject);
+
+    public void Pause(bool paused)
+    {
+        foreach (var member in Members) member.Animator.Speed = paused ? 0 : 1;
+    }
+
+    /// <param name="num">With the model itself.</param>
+    public void SetAliveMembers(int num)
+    {
+        for (var i = 0; i < Members.Count; i++) Members[i].RootObject.SetActive(i + 1 < num);
+    }
+
+    // Animation
+    public void SetAnimatorTrigger(int triggerHash, bool addMemberOffset)
+    {
+        foreach (var member in Members) SetMemberAnimatorTrigger(member, addMemberOffset, triggerHash);
+    }
+
+    public void SetAnimatorTriggerForOne(int memberIndex, int triggerHash)
+    {
+        if (GetMember(memberIndex) is { } member) SetMemberAnimatorTrigger(member, false, triggerHash);
+    }
+
+    public void SetMemberAnimatorTrigger(UnitMemberReference member, bool applyOffset, int triggerHash)
+    {
+        if (!member.IsIgnoreAnimationHash(triggerHash)) Call(member, applyOffset, animator => animator.Trigger(triggerHash));
+    }
+
+    public void SetAnimatorParameter(string parameterName, int value) => CallAll(animator => animator.Set(parameterName, value));
+    public void SetAnimatorParameter(string parameterName, float value) => CallAll(animator => animator.Set(parameterName, value));
+    public void SetAnimatorParameter(string parameterName, bool value) => CallAll(animator => animator.Set(parameterName, value));
+    public void SetMemberAnimatorParameter(UnitMemberReference member, bool applyOffset, string parameterName, bool value) =>
+        Call(member, applyOffset, animator => animator.Set(parameterName, value));
+
+    // Timelines
+    public void PlayTimeline(UnitTimelines.Type type)
+    {
+        foreach (var member in Members) CallWithMemberTimeOffset(member, true, () => member.Timelines?.PlayTimeline(type));
+    }
+
+    public void StopTimeline(UnitTimelines.Type type)
+    {
+        foreach (var member in Members) member.Timelines?.StopTimeline(type);
+    }
+
+    public bool HasTimeline(UnitTimelines.Type type) => Members.Exists(member => member.Timelines?.HasTimeline(type) == true);
+
+    // Fades
+    public void PlayFadeIn()
+    {
+        for (var i = 0; i < Members.Count; i++) PlayFadeInEffectForOne(i);
+    }
+
+    public void PlayFadeInEffectForOne(int memberIndex)
+    {
+        if (GetMember(memberIndex)?.GetFadeEffect() is not { } fade) return;
+        fade.SceneObject.SetActive(true);
+        fade.FadeIn(FadeTime);
+    }
+
+    public void PlayFadeEffect(bool isFinalFade, int[] deathAnimationHashes, int[] removedAnimationHashes)
+    {
+        for (var i = 0; i < Members.Count; i++) PlayFadeOutEffectForOne(isFinalFade, i, deathAnimationHashes, removedAnimationHashes);
+    }
+
+    /// <summary>A final fade waits until the member's death has been played, and hides the member afterwards.</summary>
+    public void PlayFadeOutEffectForOne(bool isFinalFade, int memberIndex, int[] deathAnimationHashes, int[] removedAnimationHashes)
+    {
+        if (GetMember(memberIndex) is not { } member) return;
+        if (isFinalFade) _memberFadeOuts[memberIndex] = Run(FadeAfterDeath(memberIndex, member, deathAnimationHashes, removedAnimationHashes));
+        else FadeOut(member, false);
+    }
+
+    /// <summary>The member may fade again later.</summary>
+    public void StopFade(int memberIndex)
+    {
+        if (_memberFadeOuts.Remove(memberIndex, out var routine)) Stop(routine);
+        _fadeAlreadyHappened.Remove(memberIndex);
+    }
+
+    public void CallWithMemberTimeOffset(UnitMemberReference member, bool applyOffset, Action action)
+    {
+        var offset = applyOffset ? member.GetAnimationOffset() : 0;
+        if (offset <= 0 || !ActiveAndEnabled)
+        {
+            action();
+            return;
+        }
+        var id = Guid.NewGuid();
+        member.PendingCalls.Enqueue(id);
+        Run(CallLater(member, offset, id, action));
+    }
+
+    private static IEnumerator CallLater(UnitMemberReference member, float offset, Guid id, Action action)
+    {
+        yield return new WaitSeconds(offset);
+        while (member.PendingCalls.Peek() != id) yield return null;
+        member.PendingCalls.Dequeue();
+        action();
+    }
+
+    private IEnumerator FadeAfterDeath(int memberIndex, UnitMemberReference member, int[] deathAnimationHashes, int[] removedAnimationHashes)
+    {
+        while (!AUnitView.IsAnimatorInState(member.Animator, deathAnimationHashes, true) && !AUnitView.IsAnimatorInState(member.Animator, removedAnimationHashes, false))
+            yield return null;
+        if (_fadeAlreadyHappened.Add(memberIndex)) FadeOut(member, true);
+    }
+
+    private static void FadeOut(UnitMemberReference member, bool isFinalFade)
+    {
+        if (member.GetFadeEffect() is not { } fade) return;
+        fade.SceneObject.SetActive(true);
+        fade.FadeOut(FadeTime, () =>
+        {
+            if (isFinalFade) member.RootObject.SetActive(false);
+        });
+    }
+
+    private void CallAll(Action<Animator> change)
+    {
+        foreach (var member in Members) Call(member, true, change);
+    }
+
+    private void Call(UnitMemberReference member, bool applyOffset, Action<Animator> change) => CallWithMemberTimeOffset(member, applyOffset, () =>
+    {
+        if (member.Animator != null) change(member.Animator);
+    });
+}

@@ -1,0 +1,74 @@
+#nullable disable annotations
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Fades a model in and out.</summary>
+public class MeshAlphaAnimation : Behaviour
+{
+    private static readonly int AlphaId = Shader.Id("_Alpha"), ColorId = Shader.Id("_Color");
+
+    public List<SkinnedMeshRenderer> SkinnedRenderers = [];
+    public List<Renderer> MeshRenderers = [];
+
+    /// <summary>1 when it is fully visible.</summary>
+    public float AlphaAmount = 1;
+
+    /// <summary>What a fade-in reaches.</summary>
+    public float InitAlpha = 1;
+    private float _lastAlpha = 1;
+    private Tween _fade;
+
+    public void InitWithRenderers(IEnumerable<Renderer> renderers) => (MeshRenderers, SkinnedRenderers) = ([.. renderers], []);
+    public bool HasRenderer(Renderer renderer) => MeshRenderers.Contains(renderer) || renderer is SkinnedMeshRenderer skinned && SkinnedRenderers.Contains(skinned);
+
+    public void SetAlphaAmount(float alphaAmount)
+    {
+        AlphaAmount = alphaAmount;
+        UpdateMaterials();
+    }
+
+    public void FadeIn(float time, Action callback = null)
+    {
+        _fade?.Destroy();
+        SetAlphaAmount(0);
+        Fade(InitAlpha, time, callback);
+    }
+
+    public void FadeOut(float time, Action callback = null)
+    {
+        _fade?.Destroy();
+        Fade(0, time, callback);
+    }
+
+    public void ActivateRenderers(bool activate = true)
+    {
+        foreach (var renderer in MeshRenderers.Concat(SkinnedRenderers)) renderer.Enabled = activate;
+    }
+
+    public void DeactivateRenderers() => ActivateRenderers(false);
+    public void Dispose() => _fade?.Destroy();
+
+    protected override void OnLateFrame() => UpdateMaterials();
+
+    private void Fade(float to, float time, Action callback) => _fade = Tween.To(this, () => AlphaAmount, alpha => AlphaAmount = alpha, to, time).OnDone(() =>
+    {
+        SetAlphaAmount(to);
+        callback?.Invoke();
+    });
+
+    private void UpdateMaterials()
+    {
+        if (AlphaAmount == _lastAlpha) return;
+        _lastAlpha = AlphaAmount;
+        foreach (var renderer in MeshRenderers) Apply(renderer);
+        foreach (var renderer in SkinnedRenderers) Apply(renderer);
+    }
+
+    private void Apply(Renderer renderer)
+    {
+        if (renderer == null || renderer.SharedMaterial is not { } material) return;
+        if (material.Has(AlphaId)) renderer.Block[AlphaId] = AlphaAmount;
+        else if (material.Has(ColorId)) renderer.Block[ColorId] = material.Get<Color>(ColorId).WithAlpha(AlphaAmount);
+    }
+}

@@ -1,0 +1,34 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+
+namespace Kaln;
+
+public sealed class BattleCommand : WindowCommand
+{
+    const int HeroLevel = 1;
+
+    public override string Name => "battle";
+    public override string Help => "opens straight into a battle, which the computer plays for both sides";
+    [Argument("the battle's place in the first campaign", "ID")] public string Id { get; set; } = "1";
+    [Option("repeats the battle that this number draws; another one each time without it", "S", Min = 0)] public int? Seed { get; set; }
+    [Option("how fast it is played", "SPEED")] public BattleSpeed Speed { get; set; }
+    [Option("you lead the heroes")] public bool Play { get; set; }
+
+    BattleConfiguration? battle;
+
+    public override int Run()
+    {
+        var source = new ContentBattleSource(HeroLevel);
+        if (!int.TryParse(Id, out var number) || number < 1 || number > source.Count) throw new CommandException($"there is no battle '{Id}'; the campaign has the battles 1 to {source.Count}");
+        battle = source.Create(number, new MersenneTwister(Seed ?? Environment.TickCount), PlayerType.Human);
+        return base.Run();
+    }
+
+    protected override void Open(World world)
+    {
+        BattleScene.Open(battle!, Seed, Settings.GetGameSpeed(Speed), autoPlay: !Play);
+        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
+    }
+}
