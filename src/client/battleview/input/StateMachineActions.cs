@@ -1,0 +1,484 @@
+#nullable disable // units, machines and tiles may be absent
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The one door through which the input states act: on the board, on the HUD, and on the battle itself.</summary>
+public sealed class StateMachineActions : IStateMachineActions
+{
+    private static readonly Vector3 Nowhere = new(-1000);
+
+    private readonly IKalnGameHud _hud;
+    private readonly IKalnGameViews _views;
+    private readonly IVisualBattleQuery _visualBattleQuery;
+    private readonly IMatchState _state;
+    private readonly IKalnRunner _inputMessageExecutor;
+    private readonly CameraMovement _cameraMovement;
+    private readonly BoardSelection _boardSelection;
+    private readonly IMatchView _matchView;
+    private readonly BattleConfiguration _battleConfiguration;
+    private readonly IStartMatchHandler _startMatchHandler;
+    private readonly IFlyoutManager _flyoutManager;
+    private readonly Effects _effects;
+    private readonly IGameModeSource _gameModeSource;
+    private readonly Settings _settings;
+    private readonly ITooltipManager _tooltipManager;
+    private readonly AttackableTiles _attackableTiles;
+    private readonly MovableTiles _movableTiles;
+    private readonly ObscuredTiles _obscuredTiles;
+    private readonly DamagePredictions _damagePredictions;
+    private readonly TileSelection _tileSelection;
+    private readonly UnitSelection _unitSelection;
+    private readonly AttackableTarget _attackableTarget;
+    private readonly ZoneOfTerror _zoneOfTerror;
+    private readonly UnitSelectionSounds _unitSelectionSounds = new();
+    private readonly SpawnPoints _spawnPoints;
+    private bool _enabled;
+
+    public StateMachineActions(
+        IKalnGameHud hud, IKalnGameViews views, IVisualBattleQuery visualBattleQuery, IMatchState state, IKalnRunner runner, CameraMovement cameraMovement,
+        BoardSelection boardSelection, IMatchView matchView, BattleConfiguration battleConfiguration, SpawnPointViewDefinition spawnPoint,
+        SpawnPointViewDefinition machineOfWarSpawnPoint, IStartMatchHandler startMatchHandler, IFlyoutManager flyoutManager, Effects effects,
+        IGameModeSource gameModeSource, IKalnLogger logger, Settings settings, ITooltipManager tooltipManager)
+    {
+        (_hud, _views, _visualBattleQuery, _state, _inputMessageExecutor) = (hud, views, visualBattleQuery, state, runner);
+        (_cameraMovement, _boardSelection, _matchView, _battleConfiguration) = (cameraMovement, boardSelection, matchView, battleConfiguration);
+        (_startMatchHandler, _flyoutManager, _effects, _gameModeSource, _settings) = (startMatchHandler, flyoutManager, effects, gameModeSource, settings);
+        _tooltipManager = tooltipManager;
+        _attackableTiles = new(visualBattleQuery, views);
+        _movableTiles = new(visualBattleQuery, views);
+        _obscuredTiles = new(visualBattleQuery, views, state);
+        _damagePredictions = new(views, visualBattleQuery, state);
+        _tileSelection = new(views, state, visualBattleQuery);
+        _unitSelection = new(visualBattleQuery, views, state, logger);
+        _attackableTarget = new(views);
+        _zoneOfTerror = new(visualBattleQuery, views);
+        _spawnPoints = new(views, spawnPoint, visualBattleQuery, machineOfWarSpawnPoint);
+        hud.AbilityTapped += OnAbilityTapped;
+        hud.AbilitySelfCasted += OnAbilitySelfCasted;
+    }
+
+    public IBoardSelection BoardSelection => _boardSelection;
+    public Action<IUnitAbility> SelectedAbilityChanged { get; set; }
+    public Action<IUnitAbility> AbilitySelfCasted { get; set; }
+    public Action OnEndTurnButtonTapped { get; set; }
+
+    private bool AllowBattleFlyouts => !IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts);
+
+    public void Enable() => _enabled = true;
+
+    /// <summary>Once a frame: what units look like now, and one sound.</summary>
+    public void ExecuteQueue()
+    {
+        _unitSelection.ExecuteQueue();
+        _unitSelectionSounds.ExecuteQueue();
+    }
+
+    public void Dispose()
+    {
+        _hud.AbilityTapped -= OnAbilityTapped;
+        _hud.AbilitySelfCasted -= OnAbilitySelfCasted;
+    }
+
+    public void OnAbilityTapped(IUnitAbility ability) => SelectedAbilityChanged?.Invoke(ability);
+    public void OnAbilitySelfCasted(IUnitAbility ability) => AbilitySelfCasted?.Invoke(ability);
+    public void HandleOnEndTurnButtonTapped() => OnEndTurnButtonTapped?.Invoke();
+    public bool IsControllingEnemies() => IsOn(FeatureToggle.ControlsEnemyUnits);
+
+    // Units
+    public void HighlightSelectableUnits() => _unitSelection.QueueHighlightAsSelectable(UsableUnits());
+    public void ShowUsableUnits() => _unitSelection.QueueShowAsUsable(UsableUnits());
+    public void ShowUnitAsInspected(IEntity unit) => _unitSelection.QueueShowUnitAsInspected(unit);
+    public void ShowDeselected(IEntity unit) => _unitSelection.QueueHideAdditionalSelectionVisualizations(unit);
+
+    public void HighlightUnit(IEntity unit, IUnitAbility ability, bool bumpAnimation)
+    {
+        _effects.HighlightUnit(_views.GetActor(unit.Id));
+        _unitSelection.QueueShowAsSelected(unit, ability, bumpAnimation);
+    }
+
+    public void SpotlightUnits(IReadOnlyList<EntityId> ids)
+    {
+        foreach (var id in ids) _views.SpotlightUnit(id);
+    }
+
+    public void HighlightAllCurrentPlayerUnitsAsAiTurn()
+    {
+        var player = _views.CurrentPlayerEntityId;
+        foreach (var unit in _state.GetPool(EntityPool.AliveUnits))
+        {
+            if (unit.GetCurrentOwnerEntityId() == player) _unitSelection.QueueShowAsAiTurn(unit);
+        }
+    }
+
+    public void HighlightAllUnitsAndMachinesAsActive()
+    {
+        foreach (var unit in _views.GetAllUnitViews()) unit.VisualizeAsActive();
+        foreach (var machine in _views.GetAllMachineViews()) machine.VisualizeAsActive();
+    }
+
+    // Selection
+
+    public void SelectUnit(IEntity unit)
+    {
+        _unitSelectionSounds.QueueSelectUnit(unit);
+        (_boardSelection.SelectedUnit, _boardSelection.SelectedTile) = (unit, unit.GetMainTile(_state));
+    }
+
+    public void DeselectUnit()
+    {
+        _unitSelectionSounds.QueueDeselectUnit();
+        if (_boardSelection.SelectedUnit is { } unit) _effects.UnhighlightUnit(_views.GetActor(unit.Id));
+        (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility) = (null, null);
+    }
+
+    public void SetSelectedTile(IEntity tile) => _boardSelection.SelectedTile = tile;
+    public void DeselectTile() => _boardSelection.SelectedTile = null;
+
+    public void SetLockedTile(IEntity tile)
+    {
+        _boardSelection.LockedTile = tile;
+        _views.GetTileView(tile.Id)?.ShowAsLocked();
+    }
+
+    public void UnlockTile() => _boardSelection.LockedTile = null;
+
+    public void UnlockTile(IEntity tile)
+    {
+        UnlockTile();
+        _views.GetTileView(tile.Id)?.ShowAsUnlocked();
+    }
+
+    public void ShowTileAsInspected(IEntity tile) => _tileSelection.ShowAsInspected(tile);
+    public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
+
+    // Tiles, targets, predictions
+    public void ShowMovementTiles(IEntity unit) => _movableTiles.ShowMovementTiles(unit);
+    public void HideMovementTiles() => _movableTiles.HideMovementTiles();
+
+    public void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility ability) =>
+        _movableTiles.ShowMovementTarget(unit, tile, null, ability?.IsActiveAbilityAndNotRegularAttack == true);
+
+    public void ShowMovementSuggestion(IEntity unit, IEntity suggestedTile, IEntity target) =>
+        _movableTiles.ShowMovementTargetWithoutConfirmation(unit, suggestedTile, target);
+
+    public void ShowObscuredTiles(IEntity unit, IEntity tile)
+    {
+        if (tile == null) return;
+        if (IsOn(FeatureToggle.Battle_UseTargetFocusedObscuringVisualization)) _obscuredTiles.ShowObscuringReason(unit, tile);
+        else if (IsOn(FeatureToggle.Battle_UseTileFocusedObscuringVisualization)) _obscuredTiles.ShowObscuredTiles(unit, tile);
+        else _obscuredTiles.ShowObscuredTerrainEffectOnTileContent(unit, tile);
+    }
+
+    public void ShowAttackTargets(IEntity attacker)
+    {
+        if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { } ability) return;
+        _unitSelection.QueueShowAttackTargets(attacker, ability);
+        _tileSelection.ShowAttackTargets(attacker, ability);
+    }
+
+    public void ShowAttackTargets(IEntity unit, IEntity unitTileOrSelectedTile)
+    {
+        if (unitTileOrSelectedTile == null || _visualBattleQuery.GetOrSelectedAbility(unit) is not { } ability) return;
+        if (unit.IsMultiTileUnit(_state))
+        {
+            KalnViewLogger.Log("Attack targets from specific tile not supported for multi-tile units", LogTopic.BattleInput, LogLevel.Warning);
+            return;
+        }
+        _unitSelection.QueueShowAttackTargets(unit, new(unitTileOrSelectedTile), ability);
+        _tileSelection.ShowAttackTargets(unit, new UnitPosition(unitTileOrSelectedTile), ability);
+    }
+
+    public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability)
+    {
+        _unitSelection.ShowPossibleAttackTargets(attacker, ability);
+        _tileSelection.ShowPossibleAttackTargets(attacker, ability);
+    }
+
+    public void HidePossibleAttackTargets()
+    {
+        _unitSelection.HidePossibleAttackTargets();
+        _tileSelection.HidePossibleAttackTargets();
+    }
+
+    public void ShowAttackConfirmation(IEntity attacker, IEntity target)
+    {
+        ShowDeselected(target);
+        _attackableTiles.ShowAttackConfirmation(attacker, target);
+    }
+
+    public void ShowSwipeAttackConfirmation(IEntity attacker, IEntity target)
+    {
+        ShowAttackConfirmation(attacker, target);
+        _attackableTarget.ShowSwipeAttackTarget(target);
+    }
+
+    public void HideAttackConfirmations() => _attackableTiles.HideAttackConfirmations();
+
+    public void ShowDamagePredictions(IEntity unit)
+    {
+        if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit);
+    }
+
+    public void ShowDamagePredictions(IEntity unit, IEntity selectedAttackerTile)
+    {
+        if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, selectedAttackerTile);
+    }
+
+    public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile)
+    {
+        if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile);
+    }
+
+    public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity tile) { }
+
+    // The HUD
+
+    public void ShowAbilitySelectionHudIfNecessaryAndSelect(IEntity attacker, IEntity attackerTile)
+    {
+        if (_views.GetActor(attacker.Id) is not { } view) return;
+        var usable = view.StillUsableActiveAbilities();
+        if (!IsInIntroLevelAndHasOnlyNormalAttack(usable)) _hud.ShowAbilitySelectionHudAndSelect(attacker, attackerTile, usable);
+        if (usable.Count == 1) _boardSelection.SelectedAbility = view.Abilities.Find(ability => ability.IsRegularAttack);
+    }
+
+    public void ShowAbilitySelectionHudIfNecessary(IEntity attacker, IEntity attackerTile)
+    {
+        if (_views.GetActor(attacker.Id)?.StillUsableActiveAbilities() is { } usable && !IsInIntroLevelAndHasOnlyNormalAttack(usable))
+            _hud.ShowAbilitySelectionHud(attacker, attackerTile, usable);
+    }
+
+    public void SelectAbilityInHud(IUnitAbility ability) => _hud.SelectAbilityInHud(ability);
+    public void ShowTileInfoHud(IEntity tile) => _hud.ShowMovementTileInfoHud(tile, _state);
+
+    public void ShowDamageInfoHud(IEntity attacker, IEntity target, IEntity attackerTile) =>
+        _hud.ShowDamageInfoBarHud(target, _views.GetActor(target.Id), _visualBattleQuery.GetPrediction(attacker, target, attackerTile));
+
+    public void ShowUnitInfoBar(IEntity unit) => _hud.ShowKalnUnitInfoBarHud(_views.GetActor(unit.Id));
+
+    public void ShowAbilityInfoBar(IUnitAbility ability, IEntity unit)
+    {
+        if (!ability.State.Level.IsLocked) _hud.ShowKalnAbilityInfoBarHud(ability, _views.GetActor(unit.Id));
+    }
+
+    public void ShowEndTurnButton() => _hud.SetEndTurnVisibility(true);
+    public void HideEndTurnButton() => _hud.SetEndTurnVisibility(false);
+    public void ShowPauseMenuIfButtonVisible() => _hud.ShowSettingsIfButtonVisible();
+    public void ShowPauseMenu(bool animate) => _hud.ShowPauseMenu(animate);
+    public void HideCurrentTooltip() => _tooltipManager?.HideCurrentTooltips(true);
+    public void HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reason) => _hud.UnitDeployment_HandleReasonNotToStartMatch(reason);
+
+    /// <summary>Units are told at the end of the frame, so that what the next state shows again never vanishes.</summary>
+    public void QueueHideEverything()
+    {
+        _hud.HideAbilitySelectionHud();
+        _hud.HideKalnInfoBarHud();
+        HideMovementTiles();
+        _obscuredTiles.HideObscuredTiles();
+        _damagePredictions.HideDamagePredictions();
+        _movableTiles.HideMovementTarget();
+        HideAttackConfirmations();
+        _attackableTarget.HideSwipeAttackTarget();
+        _tileSelection.HideAllAttackTargets();
+        HidePossibleAttackTargets();
+        HideEndTurnButton();
+        HideZoneOfTerror();
+        _hud.UnitDeployment_HideHud(onlyDisableCanvas: true);
+        _unitSelection.QueueHideAdditionalSelectionVisualizations();
+    }
+
+    // Deployment and drafting
+
+    public void UnitDeployment_ShowHud(IDeploymentHudCallbacks callbacks) => _hud.UnitDeployment_ShowHud(
+        _gameModeSource.GetUnlockedUnits().ConvertAll(id => _gameModeSource.GetUnitModel(id, isPvpEnemyUnit: false)),
+        _gameModeSource.GetGameModeSpecificDeploymentHudOptions(), callbacks);
+
+    public void UnitDeployment_PlaceUnitOnBoard(string unitId, int column, int row, bool isManual, PlayerId playerId)
+    {
+        if (AcceptsDeployment(unitId, isMachineOfWar: false)) _views.AddPlaceholderUnit(unitId, column, row, isManual, playerId);
+    }
+
+    public void UnitDeployment_PlaceMachineOfWarUnitOnBoard(string unitId, bool isManual, PlayerId playerId, MachineOfWarPosition position)
+    {
+        if (AcceptsDeployment(unitId, isMachineOfWar: true)) _views.AddPlaceholderMachine(unitId, isManual, playerId, position);
+    }
+
+    public void UnitDeployment_TryRemoveUnitFromBoard(string unitId) => _views.RemovePlaceholderUnit(unitId);
+    public void UnitDeployment_RemoveAllUnitsFromBoard() => _views.RemovePlaceholderUnits();
+    public void UnitDeployment_PutUnitIntoHand(string unitId) => _hud.UnitDeployment_PutIntoHand(unitId);
+    public void UnitDeployment_ClearHand() => _hud.UnitDeployment_ClearHand();
+    public void UnitDeployment_ShowUnitInfoBarHud(string unitId) => _hud.ShowKalnUnitInfoBarHud(CreateVisualUnitDataForDeployment(unitId));
+    public void UnitDeployment_HideUnitInfoBarHud() => _hud.HideKalnInfoBarHud();
+    public void UnitDeployment_EmptySpawnPointTapped() => _hud.UnitDeployment_EmptySpawnPointTapped();
+    public void UnitDeployment_EmptyMachineOfWarPlatformTapped() => _hud.UnitDeployment_EmptyMachineOfWarPlatformTapped();
+    public void UnitDrafting_ShowHud(UnitDraftingInfo info, Action<int> onUnitChosen, Action onReroll) => _hud.UnitDrafting_ShowHud(info, onUnitChosen, onReroll);
+    public void UnitDrafting_UpdateHud(UnitDraftingInfo info) => _hud.UnitDrafting_UpdateHud(info);
+    public void StartMatch() => _startMatchHandler.StartMatch();
+
+    public void DeployBattleLineup()
+    {
+        var (points, units) = (_visualBattleQuery.GetSpawnPointCoordinatedForHumanPlayer(), _visualBattleQuery.GetBattleLineupToDeploy());
+        var player = _visualBattleQuery.GetSinglePlayerIdForDeployment();
+        for (var i = 0; i < points.Count && i < units.Length; i++) UnitDeployment_PlaceUnitOnBoard(units[i], points[i].Column, points[i].Row, isManual: false, player);
+        if (_visualBattleQuery.GetBattleMachineOfWarLineup() is { Length: > 0 } machine)
+            UnitDeployment_PlaceMachineOfWarUnitOnBoard(machine, isManual: false, player, _visualBattleQuery.GetMachineOfWarPositionForHumanPlayer());
+    }
+
+    public void ShowSinglePlayerSpawnPoints() =>
+        _spawnPoints.ShowSpawnPoints(TeamWithPlayerIndex.Team1Player1, showSpecificPlayerColor: false, onlyUnused: false, SpawnpointVisibility.Normal);
+    public void ShowSpawnPoints(TeamWithPlayerIndex player, bool onlyUnused, SpawnpointVisibility visibility) =>
+        _spawnPoints.ShowSpawnPoints(player, showSpecificPlayerColor: true, onlyUnused, visibility);
+    public void ShowSpawnPoints(TeamWithPlayerIndex? player, SpawnpointVisibility visibility, List<AxialCoordinate> coordinates) =>
+        coordinates.ForEach(at => _spawnPoints.ShowSpawnPoint(at.Column, at.Row, player, visibility));
+    public void HideSpawnPoints(List<AxialCoordinate> coordinates) => coordinates.ForEach(at => _spawnPoints.HideSpawnPoint(at.Column, at.Row));
+    public void HideAllSpawnPoints() => _spawnPoints.HideSpawnPoints();
+
+    // Danger and camera
+
+    public void ShowZoneOfTerror(IEntity unit)
+    {
+        if (_gameModeSource.IsDangerZoneAllowed && (!unit.IsMultiTileUnit(_state) || unit.HasTrait(UnitTrait.Stationary))) _zoneOfTerror.ShowFor(unit);
+    }
+
+    public void HideZoneOfTerror() => _zoneOfTerror.Hide();
+    public void EnablePlayerZoneOfTerror() => _zoneOfTerror.EnablePlayerZoneOfTerror();
+    public void DisablePlayerZoneOfTerror() => _zoneOfTerror.DisablePlayerZoneOfTerror();
+    public void TemporarilyHideZoneOfTerror() => _zoneOfTerror.TemporarilyHide();
+    public void ShowTemporarilyHiddenZoneOfTerror() => _zoneOfTerror.ShowIfTemporarilyHidden();
+    public void StartMovingCamera() => _cameraMovement.StartMoving();
+    public void StopMovingCamera() => _cameraMovement.StopMoving();
+
+    public void UpdateZoneOfTerror()
+    {
+        if (_enabled) _zoneOfTerror.Update();
+    }
+
+    // Moves of the player
+
+    public void MoveUnit(IEntity unit, IEntity tile)
+    {
+        var (at, place) = (tile.GetPosition(_state), WorldPositionOfEntity(tile));
+        if (tile.GetUnit(_state)?.GetPowerUp() is { } powerUp && powerUp != TriggeredAbilityType.PowerUp_Resurrect) _flyoutManager.ShowPowerUpFlyout(powerUp, place);
+        foreach (var effect in tile.GetOwnedEffects(_state))
+        {
+            if (effect.GetComponent<EffectComponent>().EffectType is EffectType.EnvEndBombardment_Incoming or EffectType.EnvEndBombardment)
+                _flyoutManager.ShowWalkingOnTileWithEffectFlyout(EffectType.EnvEndBombardment, place);
+        }
+        ApplyInput(new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false));
+        UpdateZoneOfTerror();
+    }
+
+    public void Attack(IEntity attacker, IEntity target)
+    {
+        if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability) return;
+        if (active.AmmoCost != null) _hud.FlyoutReduceAmmo(ability);
+        ApplyInput(new ActiveAbilityMessage(attacker.Id, target.Id, active.Type, skipFlags: false));
+        UpdateZoneOfTerror();
+    }
+
+    public void ToggleTileEffect(IEntity tile, EffectType effectType, int turns)
+    {
+        var effects = tile.GetOwnedEffects(_state);
+        if (effects.Count == 0) ApplyInput(new AddTileEffectMessage(tile.Id, effectType, turns));
+        foreach (var effect in effects.ToArray()) ApplyInput(new RemoveTileEffectMessage(tile.Id, effect.Id));
+    }
+
+    public void PickUnit(int unitDraftIndex) => ApplyInput(new PickUnitMessage { UnitDraftIndex = unitDraftIndex });
+    public void RerollPickOption() => ApplyInput(new RerollDraftOptionMessage());
+    public void EndTurn() => ApplyInput(new EndTurnMessage());
+    public void SkipToNextWave() => ApplyInput(new SkipToNextWaveMessage());
+    public void Cheat_ReinforcementPoints() => ApplyInput(new CheatReinforcementMessage());
+
+    // Flyouts
+    public void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity) => Fly(entity, at => _flyoutManager.ShowAbilityError(rule, at, forHudUi: false));
+    public void FlyoutDeepstrikeOntoPowerUp(IEntity entity) => Fly(entity, _flyoutManager.ShowDeepstrikeOntoPowerUp);
+    public void FlyoutNoActionsLeft(IEntity entity) => Fly(entity, _flyoutManager.ShowNoActionsLeft);
+    public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));
+    public void FlyoutSelectEnemy(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectEnemy);
+    public void FlyoutEnemyTurn(IEntity entity) => Fly(entity, _flyoutManager.ShowEnemyTurn);
+    public void FlyoutFled(Vector3 position) => Fly(position, _flyoutManager.ShowFled);
+    public void FlyoutExecuted(Vector3 position) => Fly(position, _flyoutManager.ShowExecuted);
+    public void FlyoutMissed(Vector3 position) => Fly(position, _flyoutManager.ShowMissed);
+    public void FlyoutResurrectPoint(Vector3 position) => FlyTerm(position, "UI/PowerUp_Resurrect_Flyout");
+    public void FlyoutResurrectPointToReinforcement(Vector3 position) => FlyTerm(position, "UI/PowerUp_Resurrect_Flyout_NoUse");
+    public void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount) =>
+        Fly(position, at => _flyoutManager.ShowEffectLevelIncreased(at, effectType, amount));
+    public void FlyoutEffectLevelDecreased(Vector3 position, EffectType effectType, int amount) =>
+        Fly(position, at => _flyoutManager.ShowEffectLevelDecreased(at, effectType, amount));
+
+    public void FlyoutCriticalAttack(Vector3 position)
+    {
+        if (!IsOn(FeatureToggle.BattleUI_HideAdditionalDamageFlyouts)) _flyoutManager.ShowCriticalAttack(position);
+    }
+
+    public void FlyoutOverkillAttack(Vector3 position)
+    {
+        if (!IsOn(FeatureToggle.BattleUI_HideAdditionalDamageFlyouts)) _flyoutManager.ShowOverkillAttack(position);
+    }
+
+    public void FlyoutHpAndArmorAndShieldChange(
+        int healthDamage, int armorDamage, int shieldDamage, Vector3 position, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType = null)
+    {
+        if (IsOn(FeatureToggle.BattleUI_HideDamageFlyouts)) return;
+        _flyoutManager.ShowHpAndArmorAndShieldChange(healthDamage, armorDamage, shieldDamage, position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, armorType);
+    }
+
+    public Vector3 WorldPositionOfEntity(IEntity entity)
+    {
+        if (entity.IsUnit() && _views.GetUnitView(entity.Id) is { } unit) return unit.Transform.Position;
+        if (entity.IsTile() && _views.GetTileView(entity.Id) is { } tile) return tile.Position;
+        KalnViewLogger.Log("StateMachineActions", LogTopic.BattleInput, LogLevel.Error, StackDict.New("msg", $"WorldPositionOfEntity: there is no view for {entity}"));
+        return Nowhere;
+    }
+
+    private bool IsOn(FeatureToggle toggle) => _settings?.IsFeatureToggleEnabled(toggle) == true;
+    private List<IEntity> UsableUnits() => _visualBattleQuery.GetUsableUnitsFor(_matchView.CurrentPlayerId);
+    private bool AcceptsDeployment(string unitId, bool isMachineOfWar) =>
+        !_hud.IsUnitDeploymentVisible() || _hud.UnitDeployment_TryPlaceUnitOnBoard(unitId, isMachineOfWar);
+    private bool IsInIntroLevelAndHasOnlyNormalAttack(List<IUnitAbility> usable) =>
+        _visualBattleQuery.IsInCampaignIntroLevel() && usable.TrueForAll(ability => ability.IsRegularAttackOrHealOrRepair);
+
+    private bool CanPredict(IEntity unit)
+    {
+        if (!unit.IsMultiTileUnit(_state)) return true;
+        KalnViewLogger.Log("StateMachineActions", LogTopic.BattleInput, LogLevel.Warning, StackDict.New("msg", "Damage predictions not supported for multi-tile units"));
+        return false;
+    }
+
+    private void Fly(IEntity entity, Action<Vector3> show) => Fly(WorldPositionOfEntity(entity), show);
+    private void FlyTerm(Vector3 position, string term) => Fly(position, at => _flyoutManager.ShowGenericBattleMessage(label => label.Term = term, at));
+
+    private void Fly(Vector3 position, Action<Vector3> show)
+    {
+        if (AllowBattleFlyouts) show(position);
+    }
+
+    private void ApplyInput(IInputMessage input)
+    {
+        // While a unit is being chosen, the turn cannot end.
+        if (input is EndTurnMessage && _state.GetCurrentPlayer() is { } player && player.TryGetComponent(out DraftingComponent drafting) && drafting.IsDraftingStarted()) return;
+        if (IsOn(FeatureToggle.Battle_SaveTempReplay)) _views.SaveTempReplayToFile();
+        _inputMessageExecutor.Apply(input);
+    }
+
+    /// <summary>The unit as it will stand on the board, with what its surroundings give it. The numbers of those effects are known here only.</summary>
+    private SettableVisualUnitData CreateVisualUnitDataForDeployment(string unitId)
+    {
+        var data = _gameModeSource.GetUnitModel(unitId, isPvpEnemyUnit: false).ToVisualUnitData(_visualBattleQuery, _gameModeSource.GetOverrideRemainingHealth(unitId));
+        var number = 0;
+        foreach (var ability in _battleConfiguration.EnvironmentAbilities.EnhancementsEnvironmentAbilities)
+        {
+            if (_visualBattleQuery.GetEnvironementEffectForDeployment(unitId, ability) is not { } effect) continue;
+            var id = (EntityId)number++;
+            data.EffectIcons.Add(new() { EffectIds = [id], IconEffectType = effect.Effect });
+            data.Effects[id] = new() { Type = effect.Effect, SourceAbility = ability.Type };
+            if (effect.StatType == null) continue;
+            if (effect.StatType != StatType.ExtraHits) throw new NotSupportedException(effect.StatType.ToString());
+            data.ExtraHitsModifications[id] = effect.Amount;
+            data.ExtraHitsModification += effect.Amount;
+        }
+        return data;
+    }
+}

@@ -1,0 +1,308 @@
+#nullable disable // a tile or unit may have no view
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Lifts the bars of the target of a swipe out from under the finger.</summary>
+public sealed class AttackableTarget(IKalnGameViews views)
+{
+    private AUnitView _unitView;
+
+    public void ShowSwipeAttackTarget(IEntity target)
+    {
+        HideSwipeAttackTarget();
+        _unitView = views.GetUnitView(target.Id);
+        _unitView?.DisplayHealthAndArmorBarAboveHead();
+    }
+
+    public void HideSwipeAttackTarget()
+    {
+        _unitView?.DisplayHealthAndArmorBarAtFeet();
+        _unitView = null;
+    }
+}
+
+/// <summary>Marks what a second tap will attack.</summary>
+public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews views)
+{
+    private AUnitView _unitView;
+    private TileView _tileView;
+
+    public void ShowAttackConfirmation(IEntity attacker, IEntity target)
+    {
+        HideAttackConfirmations();
+        _unitView = views.GetUnitView(target.Id);
+        if (_unitView != null)
+        {
+            _unitView.ShowConfirmationCheckmark(query.GetOrSelectedAbility(attacker));
+            _unitView.DisplayHealthAndArmorBarAboveHead();
+            return;
+        }
+        _tileView = views.GetTileView(target.Id);
+        _tileView?.ShowConfirm(showAsAbility: true);
+    }
+
+    public void HideAttackConfirmations()
+    {
+        _unitView?.HideConfirmationCheckmark();
+        _unitView?.DisplayHealthAndArmorBarAtFeet();
+        _tileView?.HideMovementAndConfirmationVisualization();
+        (_unitView, _tileView) = (null, null);
+    }
+}
+
+/// <summary>Where a unit can go, the way there, and the chosen tile.</summary>
+public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
+{
+    private readonly List<TileView> _range = [], _footprints = [];
+    private TileView _destination;
+    private IEntity _rangeUnit, _unit, _target;
+    private bool _isAbilityStyle;
+
+    public void ShowMovementTiles(IEntity unit)
+    {
+        if (unit == _rangeUnit) return;
+        HideMovementTiles();
+        foreach (var tile in query.GetMovableTilesFor(unit))
+        {
+            if (views.GetTileView(tile.Id) is not { } view) continue;
+            view.ShowMove();
+            _range.Add(view);
+        }
+        _rangeUnit = unit;
+    }
+
+    public void HideMovementTiles()
+    {
+        foreach (var view in _range) view.HideMovementAndConfirmationVisualization();
+        _range.Clear();
+        _rangeUnit = null;
+    }
+
+    public void ShowMovementTarget(IEntity unit, IEntity tile, IEntity target, bool showAsAbilityConfirmation)
+    {
+        if (unit == _unit && tile == _target && showAsAbilityConfirmation == _isAbilityStyle) return;
+        ShowMovementTargetWithoutConfirmation(unit, tile, target);
+        _isAbilityStyle = showAsAbilityConfirmation;
+        _destination = views.GetTileView(tile.Id);
+        _destination?.ShowConfirm(showAsAbilityConfirmation);
+    }
+
+    /// <summary>Draws the way; with a target up to the tile from which the unit attacks, which is marked.</summary>
+    public void ShowMovementTargetWithoutConfirmation(IEntity unit, IEntity tile, IEntity target)
+    {
+        if (tile == null || unit == _unit && tile == _target) return;
+        HideFootprints();
+        var path = query.GetVisualPathTo(unit, tile);
+        var (isTeleporting, isFlying) = (query.IsTeleporting(unit), unit.IsLikeFlying());
+        var last = path.Count - (target != null ? 1 : 2);
+        for (var i = 1; i <= last; i++)
+        {
+            if (!path[i].IsWalkable() || path[i].IsWater()) continue;
+            var isFinal = target != null && i == last;
+            if (!isTeleporting || isFinal) ShowFootsteps(path[i], path[i - 1], isFlying);
+            if (!isFinal || views.GetTileView(path[i].Id) is not { } view) continue;
+            view.ShowFinalMovementTileVisualization();
+            if (!_footprints.Contains(view)) _footprints.Add(view);
+        }
+        (_unit, _target) = (unit, tile);
+    }
+
+    public void HideMovementTarget()
+    {
+        _destination?.HideMovementAndConfirmationVisualization();
+        HideFootprints();
+        // The mark of the destination lay over that of the range.
+        if (_destination != null && _range.Contains(_destination)) _destination.ShowMove();
+        (_destination, _unit, _target) = (null, null, null);
+    }
+
+    private void HideFootprints()
+    {
+        foreach (var view in _footprints)
+        {
+            view.HideFootprints();
+            view.HideFinalMovementTileVisualization();
+        }
+        _footprints.Clear();
+    }
+
+    private void ShowFootsteps(IEntity tile, IEntity directionTile, bool isFlying)
+    {
+        if (views.GetTileView(tile.Id) is not { } view || views.GetTileView(directionTile.Id) is not { } from) return;
+        var edge = tile == directionTile || view.TypeId == "WormTunnel" && from.TypeId == "WormTunnel" ? Edge.North : from.LogicalPosition.ConnectingEdge(view.LogicalPosition);
+        if (edge is { } direction)
+        {
+            view.ShowFootprints((int)direction, isFlying);
+            _footprints.Add(view);
+        }
+        else if (!isFlying)
+        {
+            Log.Write(LogKind.Error, $"No connecting edge between tiles at {view.LogicalPosition} and {from.LogicalPosition}");
+        }
+    }
+}
+
+/// <summary>What an ability cannot reach from a tile, and why not.</summary>
+public sealed class ObscuredTiles(IVisualBattleQuery query, IKalnGameViews views, IMatchState state)
+{
+    private readonly OrderedSet<TileView> _overlays = [];
+    private readonly OrderedSet<EntityId> _units = [];
+    private IEntity _unit, _tile;
+
+    public void ShowObscuredTerrainEffectOnTileContent(IEntity unit, IEntity tile) => Show(unit, tile, overlays: null);
+    public void ShowObscuredTiles(IEntity unit, IEntity tile) => Show(unit, tile, query.GetObscuredTilesFor);
+    public void ShowObscuringReason(IEntity unit, IEntity unitTile) => Show(unit, unitTile, query.GetObscuredTileReasons);
+
+    public void HideObscuredTiles()
+    {
+        foreach (var view in _overlays) view.HideObscuredOverlayVisualization();
+        _overlays.Clear();
+        (_unit, _tile) = (null, null);
+        foreach (var id in _units) views.GetUnitView(id)?.RemoveViewEffect(ViewEffectType.ObscuredByTerrain);
+        _units.Clear();
+    }
+
+    private void Show(IEntity unit, IEntity tile, Func<IEntity, IEntity, OrderedSet<IEntity>> overlays)
+    {
+        if (unit == _unit && tile == _tile) return;
+        HideObscuredTiles();
+        (_unit, _tile) = (unit, tile);
+        foreach (var obscured in query.GetObscuredTilesFor(unit, tile))
+        {
+            if (obscured.GetUnit(state) is not { } hidden || hidden.IsSteppable() || views.GetUnitView(hidden.Id) is not { } view) continue;
+            view.AddViewEffect(ViewEffectType.ObscuredByTerrain);
+            _units.Add(hidden.Id);
+        }
+        if (overlays == null) return;
+        foreach (var shown in overlays(unit, tile))
+        {
+            if (views.GetTileView(shown.Id) is not { } view) continue;
+            view.ShowObscuredOverlayVisualization();
+            _overlays.Add(view);
+        }
+    }
+}
+
+/// <summary>The places where units can be deployed.</summary>
+public sealed class SpawnPoints(
+    IKalnGameViews views, SpawnPointViewDefinition template, IVisualBattleQuery query, SpawnPointViewDefinition machineTemplate)
+{
+    private readonly List<TileView> _tiles = [];
+    private MachinePlatformView _platform;
+
+    public void ShowSpawnPoints(TeamWithPlayerIndex player, bool showSpecificPlayerColor, bool onlyUnused, SpawnpointVisibility visibility)
+    {
+        foreach (var (point, used) in query.GetSpawnPointsForPlayer(player))
+        {
+            if (!onlyUnused || !used) ShowSpawnPoint(point.Column, point.Row, showSpecificPlayerColor ? player : null, visibility);
+        }
+        if (!onlyUnused) ShowMachineOfWarSpawnPoint(player.Unfold().TeamId);
+    }
+
+    public void ShowSpawnPoint(int column, int row, TeamWithPlayerIndex? player, SpawnpointVisibility visibility)
+    {
+        if (template == null || views.GetTileViewAt(column, row) is not { } tile) return;
+        var marker = EngineObject.Clone(template);
+        if (player is { } slot) marker.Show(slot, visibility);
+        else marker.ShowDefaultSinglePlayer();
+        tile.ShowSpawnPoint(marker.SceneObject);
+        _tiles.Add(tile);
+    }
+
+    public void ShowMachineOfWarSpawnPoint(TeamId team)
+    {
+        if (machineTemplate == null || views.GetMachineOfWarPlatform(team) is not { CanShowSpawnPoint: true } platform) return;
+        var marker = EngineObject.Clone(machineTemplate);
+        marker.ShowDefaultSinglePlayer();
+        platform.ShowSpawnPoint(marker.SceneObject);
+        _platform = platform;
+    }
+
+    public void HideSpawnPoint(int column, int row)
+    {
+        if (views.GetTileViewAt(column, row) is not { } tile) return;
+        tile.RemoveSpawnPoint();
+        _tiles.RemoveAll(shown => shown == tile);
+    }
+
+    public void HideSpawnPoints()
+    {
+        foreach (var tile in _tiles) tile.RemoveSpawnPoint();
+        _tiles.Clear();
+        _platform?.RemoveSpawnPoint();
+        _platform = null;
+    }
+}
+
+/// <summary>The tile that is looked at, and those that an ability can aim at.</summary>
+public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisualBattleQuery query)
+{
+    private readonly Dictionary<EntityId, List<IEntity>> _targets = [];
+    private List<IEntity> _possibleTargets = [];
+    private IEntity _inspected;
+
+    public void ShowAsInspected(IEntity tile)
+    {
+        ResetShowAsInspected();
+        _inspected = tile;
+        views.GetTileView(tile.Id)?.VisualizeAsInspected();
+    }
+
+    public void ResetShowAsInspected()
+    {
+        if (_inspected != null) Hide(_inspected);
+        _inspected = null;
+    }
+
+    public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability)
+    {
+        HidePossibleAttackTargets();
+        if (ability?.ActiveAbility is not { IsTileTargeting: true, IsSelfCasting: false } active) return;
+        _possibleTargets = [.. query.GetAllValidTargetsFromAllPossibleMovementTiles(attacker, active.Type).AllTargets];
+        foreach (var target in _possibleTargets)
+        {
+            if (views.GetTileView(target.Id) is not { } view) continue;
+            view.VisualizeAsPossibleAbility();
+            foreach (var shown in _targets.Values) shown.Remove(target);
+        }
+    }
+
+    public void HidePossibleAttackTargets()
+    {
+        foreach (var target in _possibleTargets) Hide(target);
+        _possibleTargets.Clear();
+    }
+
+    public void ShowAttackTargets(IEntity attacker, IUnitAbility ability) => ShowAttackTargets(attacker, attacker.IsMachine() ? UnitPosition.NullPosition() : attacker.GetUnitPosition(state), ability);
+
+    public void ShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
+    {
+        HideAttackTargetsOfUnit(unit);
+        if (ability?.ActiveAbility is not { } active) return;
+        List<IEntity> tiles = [];
+        foreach (var target in query.GetValidTargets(unit, unitPositionOrSelectedPosition, active.Type).AllTargets)
+        {
+            if (!target.IsTile()) continue;
+            tiles.Add(target);
+            views.GetTileView(target.Id)?.VisualizeAsAbilityActivable();
+            _possibleTargets.Remove(target);
+        }
+        _targets[unit.Id] = tiles;
+    }
+
+    public void HideAttackTargetsOfUnit(IEntity attacker)
+    {
+        if (_targets.Remove(attacker.Id, out var tiles)) tiles.ForEach(Hide);
+    }
+
+    public void HideAllAttackTargets()
+    {
+        foreach (var tiles in _targets.Values) tiles.ForEach(Hide);
+        _targets.Clear();
+    }
+
+    private void Hide(IEntity tile) => views.GetTileView(tile.Id)?.HideAdditionalSelectionVisualizations();
+}

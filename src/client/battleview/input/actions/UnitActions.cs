@@ -1,0 +1,180 @@
+#nullable disable // a unit may have no view
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>
+/// The looks of units that can be chosen, are chosen or are targets. Requests of one frame are collected, the last one for a unit counts: changing the
+/// state hides everything and shows it anew without a flash.
+/// </summary>
+public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views, IMatchState state, IKalnLogger logger)
+{
+    private static readonly Action<AUnitView> Plain = view => view.HideAdditionalSelectionVisualizations(), AiTurn = view => view.VisualizeAiTurn(),
+        Selected = view => view.VisualizeAsSelected(), Bumped = view => view.VisualizeAsSelectedWithAnimationBump(), SelfCast = view => view.VisualizeAsCanSelfCast(),
+        Selectable = view => view.VisualizeAsSelectable(), Usable = view => view.VisualizeAsUsable(), OwnInspected = view => view.VisualizeAsOwnUnitInspected(),
+        EnemyInspected = view => view.VisualizeAsEnemyInspected(), AttackTarget = view => view.VisualizeAsAvailableAttackTarget(),
+        AbilityTarget = view => view.VisualizeAsAvailableAbilityTarget(), PossibleAttack = view => view.VisualizeAsPossibleAttackTarget(),
+        PossibleAbility = view => view.VisualizeAsPossibleAbilityTarget();
+
+    private readonly OrderedSet<AUnitView> _showing = [];
+    private readonly OrderedDictionary<AUnitView, Action<AUnitView>> _queue = [];
+    private readonly Dictionary<EntityId, List<IEntity>> _targets = [];
+    private List<IEntity> _possibleTargets = [];
+
+    public void ExecuteQueue()
+    {
+        if (_queue.Count == 0) return;
+        foreach (var (view, look) in _queue)
+        {
+            if (view.IsNullOrDisposed()) continue;
+            if (look == Plain) _showing.Remove(view);
+            else _showing.Add(view);
+            look(view);
+        }
+        _queue.Clear();
+    }
+
+    public void QueueHideAdditionalSelectionVisualizations()
+    {
+        foreach (var view in _showing) _queue[view] = Plain;
+        _targets.Clear();
+    }
+
+    public void QueueHideAdditionalSelectionVisualizations(IEntity unit) => Queue(unit, Plain);
+
+    public void QueueShowAsSelected(IEntity unit, IUnitAbility ability, bool bumpAnimation)
+    {
+        var canSelfCast = ability?.ActiveAbility is { } active && (active.IsSelfCasting || active.TargetingOptions.CanTargetCaster)
+            && query.GetInvalidTargetReason(unit, PositionOf(unit), unit, active.Type).IsValid();
+        Queue(unit, canSelfCast ? SelfCast : bumpAnimation ? Bumped : Selected);
+    }
+
+    public void QueueHighlightAsSelectable(List<IEntity> units) => units.ForEach(unit => Queue(unit, Selectable));
+    public void QueueShowAsUsable(List<IEntity> units) => units.ForEach(unit => Queue(unit, Usable));
+
+    public void QueueShowUnitAsInspected(IEntity unit) =>
+        Queue(unit, views.IsPlayerHumanControlled(unit.GetCurrentOwnerEntityId()) ? OwnInspected : EnemyInspected);
+
+    public void QueueShowAttackTargets(IEntity attacker, IUnitAbility ability) => QueueShowAttackTargets(attacker, PositionOf(attacker), ability);
+
+    public void QueueShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
+    {
+        if (unit.IsMultiTileUnit(state))
+        {
+            logger?.Log("Attack targets preview not supported for multi-tile units", LogTopic.BattleInput, LogLevel.Warning);
+            return;
+        }
+        QueueHideAttackTargetsOfUnit(unit);
+        if (ability?.ActiveAbility is not { } active) return;
+        List<IEntity> targets = [];
+        foreach (var target in query.GetValidTargets(unit, unitPositionOrSelectedPosition, active.Type).AllTargets)
+        {
+            if (!target.IsActor()) continue;
+            targets.Add(target);
+            if (target != unit) Queue(target, ability.IsRegularAttack ? AttackTarget : AbilityTarget);
+        }
+        _targets[unit.Id] = targets;
+    }
+
+    public void QueueHideAttackTargetsOfUnit(IEntity attacker)
+    {
+        if (_targets.Remove(attacker.Id, out var targets)) targets.ForEach(target => Queue(target, Plain));
+    }
+
+    public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability)
+    {
+        HidePossibleAttackTargets();
+        if (ability?.ActiveAbility is not { IsSelfCasting: false } active) return;
+        _possibleTargets = [.. query.GetAllValidTargetsFromAllPossibleMovementTiles(attacker, active.Type).AllTargets];
+        foreach (var target in _possibleTargets)
+        {
+            if (target != attacker) Queue(target, ability.IsRegularAttack ? PossibleAttack : PossibleAbility);
+        }
+    }
+
+    public void HidePossibleAttackTargets()
+    {
+        foreach (var target in _possibleTargets) Queue(target, Plain);
+        _possibleTargets.Clear();
+    }
+
+    /// <summary>Only units that were about to change their look take this one.</summary>
+    public void QueueShowAsAiTurn(IEntity unit)
+    {
+        if (views.GetUnitView(unit.Id) is { } view && _queue.ContainsKey(view)) _queue[view] = AiTurn;
+    }
+
+    private UnitPosition PositionOf(IEntity unit) => unit.IsMachine() ? UnitPosition.NullPosition() : unit.GetUnitPosition(state);
+
+    private void Queue(IEntity unit, Action<AUnitView> look)
+    {
+        if (views.GetActor(unit.Id) is { } view) _queue[view] = look;
+    }
+}
+
+/// <summary>One sound a frame, however often the selection changed in it.</summary>
+public sealed class UnitSelectionSounds
+{
+    private enum State { Nothing, SelectedUnit, DeselectedUnit }
+
+    private State _state;
+    private IEntity _lastSelected;
+
+    public void QueueSelectUnit(IEntity unit)
+    {
+        if (unit != _lastSelected) (_state, _lastSelected) = (State.SelectedUnit, unit);
+    }
+
+    public void QueueDeselectUnit()
+    {
+        if (_lastSelected != null) (_state, _lastSelected) = (State.DeselectedUnit, null);
+    }
+
+    public void ExecuteQueue()
+    {
+        if (_state == State.SelectedUnit) SoundPlayer.Instance?.OnUnitSelected();
+        else if (_state == State.DeselectedUnit) SoundPlayer.Instance?.OnUnitDeselected();
+        _state = State.Nothing;
+    }
+}
+
+/// <summary>Shows in the bars of units what an attack would take.</summary>
+public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery query, IMatchState state)
+{
+    private readonly List<EntityId> _shown = [];
+    private (IEntity Unit, IEntity Target, IEntity From, IEntity Locked) _current;
+    private IUnitAbility _ability;
+
+    public void ShowDamagePredictions(IEntity unit) => ShowDamagePredictions(unit, unit.GetMainTile(state));
+
+    /// <summary>Everything that the unit could hit from a tile.</summary>
+    public void ShowDamagePredictions(IEntity unit, IEntity from) => Show((unit, null, from, null), type => query.GetAllPredictions(unit, from, type));
+
+    /// <summary>An attack on one target, from a tile that is offered or locked.</summary>
+    public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity movementSuggestion, IEntity lockedTile) => Show(
+        (unit, target, movementSuggestion, lockedTile),
+        type => lockedTile != null ? query.GetAllPredictions(unit, target, movementSuggestion, lockedTile, type) : query.GetAllPredictions(unit, target, movementSuggestion, type));
+
+    public void HideDamagePredictions()
+    {
+        foreach (var id in _shown) views.GetUnitView(id)?.HideDamagePrediction();
+        _shown.Clear();
+        (_current, _ability) = (default, null);
+    }
+
+    private void Show((IEntity, IEntity, IEntity, IEntity) attack, Func<ActiveAbilityType, OrderedDictionary<IEntity, DamagePredictionResult>> predict)
+    {
+        var ability = query.GetOrSelectedAbility(attack.Item1);
+        if (attack == _current && ability == _ability) return;
+        HideDamagePredictions();
+        (_current, _ability) = (attack, ability);
+        // Only normal attacks are predicted.
+        if (ability is not { IsRegularAttack: true, ActiveAbility: { IsSelfCasting: false } active }) return;
+        foreach (var (entity, prediction) in predict(active.Type))
+        {
+            views.GetUnitView(entity.Id)?.ShowDamagePrediction(prediction);
+            _shown.Add(entity.Id);
+        }
+    }
+}
