@@ -118,10 +118,10 @@ public static class BoardSetup
     static SceneObject UnitMarks()
     {
         var marks = new SceneObject("UnitSelection").Add<UnitSelectionVisualization>();
-        var ring = MarkArt.SideRing(true);
+        var ring = MarkArt.Ring("Ring", Color.White);
         ring.Transform.SetParent(marks.Transform, false);
         marks.Renderers = [.. ring.GetInChildren<MeshRenderer>()];
-        marks.PlayerMaterials = [Tinted(Color.White), Tinted(Palette.Enemy.Light(0.2f)), Tinted(new(0.6f, 0.85f, 1, 1)), Tinted(new(1, 0.75f, 0.5f, 1))];
+        marks.PlayerMaterials = [Tinted(Palette.Own), Tinted(Palette.Enemy), Tinted(Palette.Own.Mix(Palette.Cyan, 0.5f)), Tinted(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
         var pulse = MarkArt.Tile("Selected");
         pulse.Transform.SetParent(marks.Transform, false);
         pulse.Transform.LocalPosition = new(0, 0.04f, 0);

@@ -62,13 +62,16 @@ public static class MarkArt
     };
 
     /// <summary>The ring that tells a unit's side. Nothing else on the board uses these two colours as a ring.</summary>
-    public static SceneObject SideRing(bool own, float radius = 1.34f)
+    public static SceneObject SideRing(bool own, float radius = 1.34f) => Ring(own ? "Ring of own unit" : "Ring of enemy", own ? Palette.Own : Palette.Enemy, radius);
+
+    /// <summary>A white one takes its colour from its material.</summary>
+    public static SceneObject Ring(string name, Color color, float radius = 1.34f)
     {
-        var (color, ring) = (own ? Palette.Own : Palette.Enemy, new LightShape());
+        var ring = new LightShape();
         ring.Fill(Outline(radius, 0.05f), new(0, 0.05f, 0), color.Dark(0.55f).WithAlpha(0.40f), color.Dark(0.25f).WithAlpha(0.55f));
         ring.Band(Outline(radius + 0.05f, 0.05f), Outline(radius - 0.15f, 0.05f), color.Light(0.25f), color);
         ring.Band(Outline(radius + 0.11f, 0.05f), Outline(radius + 0.05f, 0.05f), Palette.Ink.WithAlpha(0.55f), Palette.Ink.WithAlpha(0.55f));
-        return Make(own ? "Ring of own unit" : "Ring of enemy", ring, null);
+        return Make(name, ring, null);
     }
 
     /// <summary>The chosen unit: six corner marks and a soft column of light.</summary>

@@ -86,8 +86,7 @@ public static class ArtFamilies
         Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)));
         Recipes.Family("tile:", name => Split(name) is var (theme, id) ? Tile(theme, id) : null);
         Recipes.Family("board:", BoardSetup.Make);
-        Recipes.Family("vignette:", name => name.Split('/', 'x') is [var theme, var width, var height, var variant] ? TileArt.Surroundings(
-            theme, new(int.Parse(width) * 3 + 1, int.Parse(height) * TileArt.Row + 1), int.Parse(variant)) : null);
+        Recipes.Family("vignette:", name => name.Split('/', 'x') is [var theme, var width, var height, var variant] ? Land(theme, int.Parse(width), int.Parse(height), int.Parse(variant)) : null);
         Recipes.Family("effect:", name =>
         {
             // What follows the sign only tells templates apart.
@@ -107,6 +106,14 @@ public static class ArtFamilies
         marks.AvailableMove = marks.PlayerUnitSelected = Materials.Mark;
         marks.Target = marks.EnemyUnitSelected = targets;
         return tile;
+    }
+
+    static SceneObject Land(string theme, int width, int height, int variant)
+    {
+        var land = TileArt.Surroundings(theme, new(width * 3 + 1, height * TileArt.Row + 1), variant);
+        foreach (var position in new[] { KalnBattle.MachineOfWarPosition.Bottom, KalnBattle.MachineOfWarPosition.Top })
+            land.Transform.Find($"MachineOfWar_{position}")!.SceneObject.Add<KalnClient.MachineOfWarPositioning>().position = position;
+        return land;
     }
 
     static (string, string) Split(string name) => name.IndexOf('/') is >= 0 and var at ? (name[..at], name[(at + 1)..]) : ("", name);

@@ -18,6 +18,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IDisposabl
         _logger = logger;
         actions.SelectedAbilityChanged += AbilityTapped;
         actions.AbilitySelfCasted += AbilitySelfCasted;
+        actions.OnEndTurnButtonTapped += EndTurn;
     }
 
     /// <summary>None before the first transition.</summary>
@@ -36,6 +37,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IDisposabl
     {
         Actions.SelectedAbilityChanged -= AbilityTapped;
         Actions.AbilitySelfCasted -= AbilitySelfCasted;
+        Actions.OnEndTurnButtonTapped -= EndTurn;
     }
 
     // Turns and the match
@@ -123,6 +125,12 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IDisposabl
 
     private void AbilityTapped(IUnitAbility ability) => CurrentState?.AbilityTapped(ability);
     private void AbilitySelfCasted(IUnitAbility ability) => CurrentState?.AbilitySelfCasted(ability);
+
+    private void EndTurn()
+    {
+        Actions.HideEndTurnButton();
+        Actions.EndTurn();
+    }
 
     private T ChangeTo<T>(T state) where T : ISelectionState
     {
