@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
 using Engine;
+using KalnBattle;
+using KalnClient;
 
 namespace Art;
 
@@ -69,6 +71,7 @@ public static class TileArt
         {
             var marker = new SceneObject($"MachineOfWar_{name}").Transform;
             marker.SetParent(root.Transform, false);
+            marker.SceneObject.Add<MachineOfWarPositioning>().position = Enum.Parse<MachineOfWarPosition>(name);
             marker.LocalPosition = new(0, 0, z);
         }
         return root;

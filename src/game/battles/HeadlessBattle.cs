@@ -58,6 +58,9 @@ public static class HeadlessBattle
     /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>
     static void SkipDraws(KalnRunner runner) => runner.Services.Random.AddListener(null);
 
+    /// <summary>Of all that a recorded battle told; the same as that of a battle without a recording.</summary>
+    public static ulong HashOf(Replay replay) => OutputHash.Of(replay.GetWholeBattleOutputStream());
+
     static void PlayTurn(KalnRunner runner, IMatchState state)
     {
         var steps = runner.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId());

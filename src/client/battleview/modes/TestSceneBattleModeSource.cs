@@ -40,6 +40,9 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
 
     /// <summary>None lets the player choose.</summary>
     public float? CustomSpeed { get; init; } = 1;
+
+    /// <summary>Takes the end of the battle over when it answers true; otherwise the battle begins anew.</summary>
+    public Predicate<BattleEndReason> OnFinished { get; init; }
     public GameMode BattleGameMode => GameMode.Sandbox;
     public bool ShouldRecordSimulationRequests => false;
     public bool SupportsMachinesOfWar => true;
@@ -76,7 +79,7 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     public void SetBattleStateToFinished() { }
     public bool TryCaptureSurrender() => false;
     public bool PauseSurrender(Action continueSurrender) => false;
-    public bool TryCaptureNormalFinish(BattleEndReason playerEndReason) => false;
+    public bool TryCaptureNormalFinish(BattleEndReason playerEndReason) => OnFinished?.Invoke(playerEndReason) ?? false;
     public int GetRetryCost() => 0;
     public IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => _unitProgression.GetUnitOfAnyKind(unitId);
     public List<string> GetUnlockedUnits() => [OnlyUnit];

@@ -13,7 +13,8 @@ public static class BattleScene
     /// <param name="seed">None draws another battle each time.</param>
     /// <param name="speed">None lets the player choose.</param>
     /// <param name="autoPlay">The computer plays for the person too.</param>
-    public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay)
+    /// <param name="onFinished">Answers whether the battle stays at its end; otherwise it begins anew.</param>
+    public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay, Predicate<BattleEndReason>? onFinished = null)
     {
         var globals = OpenGlobals(battle);
         KalnAssets.Source = (_, asset) =>
@@ -24,7 +25,7 @@ public static class BattleScene
         KalnMainView.Initialization = new()
         {
             ProvidedBattle = true, StartingBattle = battle,
-            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed },
+            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished },
             OnBattleInitialized = () => view.GameViews.SetAutoPlayEnabled(autoPlay),
         };
         return view = Build(globals);
