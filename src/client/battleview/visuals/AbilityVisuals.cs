@@ -89,12 +89,6 @@ public interface IAdditionalHitsEffectVisuals
     void StopAdditionalAttack();
 }
 
-/// <summary>Plays any group without special effects.</summary>
-public sealed class DefaultVisuals : AActiveAbilityVisualsBase
-{
-    public bool ShowAnimation = true;
-}
-
 /// <summary>Effect visuals without special effects.</summary>
 public sealed class DefaultTriggeredEffectVisuals : ATriggeredEffectVisualsBase;
 
