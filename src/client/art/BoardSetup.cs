@@ -9,6 +9,7 @@ namespace Art;
 public static class BoardSetup
 {
     const string Selection = "TileSelection";
+    static readonly Lazy<Mesh[]> range = new(() => MarkArt.RangeParts("Move"));
 
     /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
     public static void Fill(KalnVisualConfiguration visuals, GameViewSetup setup)
@@ -80,7 +81,7 @@ public static class BoardSetup
         var shape = new LightShape();
         foreach (var (x, z) in new[] { (-0.22f, -0.5f), (0.22f, 0.1f), (-0.22f, 0.7f) })
             shape.Fill([.. Enumerable.Range(0, 10).Select(i => new Vector3(x + MathF.Cos(i * 0.628f) * 0.15f, 0, z + MathF.Sin(i * 0.628f) * 0.24f))], new(x, 0, z), Palette.Cyan.Light(0.5f), Palette.Cyan);
-        return Flat("Steps", shape);
+        return Flat("Steps", shape.Build("Steps"));
     }
 
     static SceneObject TileMarks()
@@ -94,21 +95,16 @@ public static class BoardSetup
             overlay.SetActive(false);
             return overlay;
         }
-        var general = Overlay("Move", 0.02f);
-        marks.GeneralOverlay = general.GetInChildren<MeshRenderer>(true)[0];
-        // The renderer's own object is switched, so that its parent has to be on.
-        general.SetActive(true);
-        marks.GeneralOverlay.SceneObject.SetActive(false);
-        if (general.GetInChildren<MeshRenderer>(true) is [_, var glow, ..]) EngineObject.DestroyNow(glow.SceneObject);
+        var general = Flat("General", range.Value[0]);
+        general.Transform.SetParent(marks.Transform, false);
+        general.SetActive(false);
+        (marks.GeneralOverlay, marks.GeneralOverlayParts) = (general.Get<MeshRenderer>()!, range.Value);
         marks.ZoneOfTerrorAttackableOverlay = Overlay("Danger", 0.05f);
         marks.ZoneOfTerrorAbilityOverlay = Overlay("AbilityDanger", 0.05f);
         marks.AbilityAreaOfEffectOverlay = Overlay("Ability", 0.06f);
         marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);
-        var pulse = Overlay("Ability", 0.08f);
-        pulse.SetActive(true);
-        foreach (var renderer in pulse.GetInChildren<MeshRenderer>()) renderer.Enabled = false;
-        marks.Animation = pulse.Add<ClipPlayer>();
+        marks.Animation = Pulsing(marks.Transform, 0.08f);
         (marks.ResetClip, marks.ShowAsAbilityActivatableClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("AbilityTarget"));
         (marks.ShowAsPossibleAbilityClip, marks.ShowAsInspectedClip) = (MarkArt.Pulse("Ability"), MarkArt.Pulse("Inspect"));
         return marks.SceneObject;
@@ -122,11 +118,9 @@ public static class BoardSetup
         ring.Transform.SetParent(marks.Transform, false);
         marks.Renderers = [.. ring.GetInChildren<MeshRenderer>()];
         marks.PlayerMaterials = [Tinted(Palette.Own), Tinted(Palette.Enemy), Tinted(Palette.Own.Mix(Palette.Cyan, 0.5f)), Tinted(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
-        var pulse = MarkArt.Tile("Selected");
-        pulse.Transform.SetParent(marks.Transform, false);
-        pulse.Transform.LocalPosition = new(0, 0.04f, 0);
-        foreach (var renderer in pulse.GetInChildren<MeshRenderer>()) renderer.Enabled = false;
-        marks.Animation = pulse.Add<ClipPlayer>();
+        marks.Animation = Pulsing(marks.Transform, 0.04f);
+        MarkArt.Chosen().Transform.SetParent(marks.Animation.Transform, false);
+        Rest(marks.Animation);
         marks.ResetClip = marks.ShowBaseHexClip = marks.ShowAsAiTurnClip = MarkArt.Pulse("Reset");
         (marks.HighlightAsSelectableClip, marks.ShowAsUsableClip, marks.ShowAsSelectedClip) = (MarkArt.Pulse("Select"), MarkArt.Pulse("Usable"), MarkArt.Pulse("SelectedUnit"));
         (marks.ShowAsEnemyInspectedClip, marks.ShowAsOwnUnitInspectedClip, marks.ShowAsCanSelfCastClip) = (MarkArt.Pulse("InspectEnemy"), MarkArt.Pulse("Inspect"), MarkArt.Pulse("Cast"));
@@ -137,30 +131,49 @@ public static class BoardSetup
         return marks.SceneObject;
     }
 
+    /// <summary>The sign floats on the way from the camera to the tile, so that nothing that stands there hides it.</summary>
     static SceneObject Checkmark()
     {
         var view = new SceneObject("ConfirmationCheckmark").Add<ConfirmationCheckmarkView>();
-        var tile = MarkArt.Tile("Confirm");
-        tile.Transform.SetParent(view.Transform, false);
-        tile.Transform.LocalPosition = new(0, 0.1f, 0);
-        var sign = new LightShape();
-        Vector3 a = new(-0.75f, 0, 0.05f), b = new(-0.2f, 0, -0.55f), c = new(0.85f, 0, 0.7f);
-        sign.Ribbon([a, b, c], _ => new(0.17f, 0, 0.12f), _ => Color.White);
-        var mark = Flat("Mark", sign);
-        mark.Transform.SetParent(view.Transform, false);
-        mark.Transform.LocalPosition = new(0, 0.16f, 0);
-        view.ConfirmAttackCheckMark = view.BossConfirmAttackCheckMark = mark.Transform;
-        view.Animation = tile.Add<ClipPlayer>();
-        (view.Reset, view.ShowAsConfirmMoveClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Move"));
+        view.Animation = Pulsing(view.Transform, 0.1f);
+        var mark = new SceneObject("Mark").Transform;
+        mark.SetParent(view.Transform, false);
+        LightShape sign = new();
+        Vector3[] Round(float radius) => [.. Enumerable.Range(0, 20).Select(i => new Vector3(MathF.Cos(i * MathF.Tau / 20), 0, MathF.Sin(i * MathF.Tau / 20)) * radius)];
+        sign.Fill(Round(0.86f), default, Palette.Gold.Light(0.1f), Palette.Gold.Dark(0.12f));
+        sign.Band(Round(0.98f), Round(0.86f), Palette.Ink, Palette.Ink);
+        sign.Band([new(-0.56f, 0, 0.02f), new(-0.14f, 0, -0.46f), new(0.62f, 0, 0.34f)], [new(-0.38f, 0, 0.18f), new(-0.14f, 0, -0.12f), new(0.46f, 0, 0.50f)], Palette.Ink, Palette.Ink, false);
+        var disc = Flat("Sign", sign.Build("Sign"));
+        disc.Transform.SetParent(mark, false);
+        var tilt = CameraMovement.Tilt * MathF.PI / 180;
+        disc.Transform.LocalPosition = new Vector3(0, MathF.Sin(tilt), -MathF.Cos(tilt)) * 5;
+        disc.Transform.LocalAngles = new(CameraMovement.Tilt - 90, 0, 0);
+        view.ConfirmAttackCheckMark = view.BossConfirmAttackCheckMark = mark;
+        (view.Reset, view.ShowAsConfirmMoveClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Confirm"));
         view.ShowAsConfirmAttackClip = view.ShowAsBossConfirmAttackClip = MarkArt.Pulse("AttackTarget");
         view.ShowAsConfirmAbilityClip = view.ShowAsBossConfirmAbilityClip = MarkArt.Pulse("AbilityConfirm");
         return view.SceneObject;
     }
 
-    static SceneObject Flat(string name, LightShape shape)
+    /// <summary>A white mark that clips colour and switch on.</summary>
+    static ClipPlayer Pulsing(Transform parent, float height)
+    {
+        var player = MarkArt.Tile("Inspect").Add<ClipPlayer>();
+        player.Transform.SetParent(parent, false);
+        player.Transform.LocalPosition = new(0, height, 0);
+        Rest(player);
+        return player;
+    }
+
+    static void Rest(ClipPlayer player)
+    {
+        foreach (var renderer in player.GetInChildren<MeshRenderer>()) renderer.Enabled = false;
+    }
+
+    static SceneObject Flat(string name, Mesh shape)
     {
         var flat = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
-        flat.Get<MeshFilter>()!.SharedMesh = shape.Build(name);
+        flat.Get<MeshFilter>()!.SharedMesh = shape;
         flat.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
         return flat;
     }

@@ -39,24 +39,34 @@ public static class MarkArt
     {
         var (color, body, line, all) = (Meaning(meaning), new LightShape(), new LightShape(), tiles.ToHashSet());
         foreach (var (column, row) in tiles)
-        {
-            var at = new Vector3(column * 3, 0.03f, row * TileArt.Row + (column & 1) * TileArt.Row / 2);
-            Vector3[] Around(float radius) => [.. Outline(radius, 0).Select(p => at + p)];
-            body.Fill(Around(1.84f), at, color.WithAlpha(0.25f), color.WithAlpha(0.42f));
-            body.Band(Around(1.84f), Around(1.76f), color.Light(0.45f).WithAlpha(0.75f), color.Light(0.3f).WithAlpha(0.55f));
-            for (var i = 0; i < 6; i++)
-            {
-                if (all.Contains(Neighbour(column, row, i))) continue;
-                Vector3 a = Corner(i), b = Corner(i + 1);
-                body.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.84f, at + b * 1.84f], color.Light(0.55f), color.Light(0.35f), false);
-                line.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.30f, at + b * 1.30f], color.WithAlpha(0.26f), color.WithAlpha(0), false);
-            }
-        }
+            Part(body, line, new(column * 3, 0.03f, row * TileArt.Row + (column & 1) * TileArt.Row / 2), color, edge => all.Contains(Neighbour(column, row, edge)));
         return Make(meaning, body, line);
     }
 
+    /// <summary>The same tile by tile: one mesh for each set of edges behind which the area goes on, bit by bit.</summary>
+    public static Mesh[] RangeParts(string meaning) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
+    {
+        LightShape part = new();
+        Part(part, part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0);
+        return part.Build(meaning);
+    })];
+
+    static void Part(LightShape body, LightShape line, Vector3 at, Color color, Func<int, bool> goesOn)
+    {
+        Vector3[] Around(float radius) => [.. Outline(radius, 0).Select(p => at + p)];
+        body.Fill(Around(1.84f), at, color.WithAlpha(0.25f), color.WithAlpha(0.42f));
+        body.Band(Around(1.84f), Around(1.76f), color.Light(0.45f).WithAlpha(0.75f), color.Light(0.3f).WithAlpha(0.55f));
+        for (var i = 0; i < 6; i++)
+        {
+            if (goesOn(i)) continue;
+            Vector3 a = Corner(i), b = Corner(i + 1);
+            body.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.84f, at + b * 1.84f], color.Light(0.55f), color.Light(0.35f), false);
+            line.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.30f, at + b * 1.30f], color.WithAlpha(0.26f), color.WithAlpha(0), false);
+        }
+    }
+
     /// <summary>Beyond the edge from corner i to the next.</summary>
-    static (int, int) Neighbour(int column, int row, int edge) => edge switch
+    public static (int Column, int Row) Neighbour(int column, int row, int edge) => edge switch
     {
         0 => (column + 1, row + (column & 1)), 1 => (column, row + 1), 2 => (column - 1, row + (column & 1)), 3 => (column - 1, row - 1 + (column & 1)), 4 => (column, row - 1), _ => (column + 1, row - 1 + (column & 1)),
     };
@@ -89,25 +99,33 @@ public static class MarkArt
         return Make("Chosen", frame, glow);
     }
 
-    /// <summary>The clip of a mark: a pulse in the colour of its name, quick for what can be attacked; "Reset" and "Hide" switch the mark off.</summary>
+    /// <summary>
+    /// The clip of a white mark: a pulse in the colour of its name, quick for what can be attacked. "Reset" and "Hide" switch the mark off. The chosen
+    /// unit has a mark of its own beside the others.
+    /// </summary>
     public static Clip Pulse(string name)
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
-        var (color, tint, off) = (Meaning(name), Shader.Id("_Color"), Is("Reset") || Is("Hide"));
-        var length = Is("Attack") || Is("Usable") ? 0.8f : 1.6f;
+        var (color, tint, off, chosen) = (Meaning(name).Light(0.15f), Shader.Id("_Color"), Is("Reset") || Is("Hide"), Is("Selected"));
+        var length = Is("Attack") ? 0.8f : 1.6f;
         return new Clip(name, off ? 0.1f : length)
         {
             Wrap = off ? WrapMode.Once : WrapMode.Loop,
             Pose = (mark, time) =>
             {
                 var wave = MathF.Sin(time / length * MathF.Tau);
-                mark.LocalScale = new(off ? 1 : 1 + 0.035f * wave);
+                mark.LocalScale = new(off ? 1 : 1 + 0.03f * wave);
+                var hasChosen = mark.Find("Chosen") != null;
                 for (var i = 0; i < mark.ChildCount; i++)
-                    if (mark.Child(i).Get<MeshRenderer>() is { } renderer)
+                {
+                    var part = mark.Child(i);
+                    var isChosen = part.SceneObject.Name == "Chosen";
+                    foreach (var renderer in part.GetInChildren<MeshRenderer>())
                     {
-                        renderer.Enabled = !off;
-                        renderer.Block[tint] = color.WithAlpha(0.8f + 0.2f * wave);
+                        renderer.Enabled = !off && (!hasChosen || isChosen == chosen);
+                        renderer.Block[tint] = (isChosen ? Color.White : color).WithAlpha(0.8f + 0.2f * wave);
                     }
+                }
             },
         };
     }

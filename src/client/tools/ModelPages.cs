@@ -117,7 +117,7 @@ sealed class MarkPage : ModelPage
         ("Own unit", () => MarkArt.SideRing(true)), ("Enemy", () => MarkArt.SideRing(false)), ("Chosen", MarkArt.Chosen),
         .. from meaning in (string[])["MovePulse", "AttackPulse"] select (meaning, (Func<SceneObject>)(() =>
         {
-            var mark = MarkArt.Tile(meaning);
+            var mark = MarkArt.Tile("Inspect");
             var player = mark.Add<ClipPlayer>();
             (player.Clip, player.PlayOnEnable) = (MarkArt.Pulse(meaning), true);
             player.Play();

@@ -76,6 +76,9 @@ public sealed class KalnBoardView : IDisposable
     {
         for (var column = 0; column < visuals.Width; column++)
             for (var row = 0; row < visuals.Height; row++) LoadTileVisual(visuals.VisualTiles[column].Tile[row], column, row);
+        for (var column = 0; column < visuals.Width; column++)
+            for (var row = 0; row < visuals.Height; row++)
+                _visualTileViews[column, row].Marks?.SetNeighbours([.. Neighbours(column, row).Select(next => At(_visualTileViews, next.Column, next.Row)?.Marks)]);
     }
 
     /// <summary>Gives what the last of them brings for the air over the board, if anything.</summary>
@@ -275,7 +278,7 @@ public sealed class KalnBoardView : IDisposable
         place.SetParent(boardGo.Transform, false);
         collider.Transform.LocalPosition = new(0, tile.HasBridge() ? bridge.Elevation : tile.Settings.YOffset, 0);
         var position = BoardPosition(column, row, tile.Configuration.Elevation + tile.Settings.ElevationOffset);
-        if (shared.HexMeshPrefab != null && !HasDeletedNeighbour(column, row))
+        if (shared.HexMeshPrefab != null && !IsDeleted(column, row) && !Neighbours(column, row).Any(next => IsDeleted(next.Column, next.Row)))
         {
             var ground = EngineObject.Clone(shared.HexMeshPrefab, boardGo.Transform).Transform;
             (ground.LocalPosition, ground.LocalScale) = (position with { Y = -1 }, new(1.5f));
@@ -299,6 +302,7 @@ public sealed class KalnBoardView : IDisposable
             selection = EngineObject.Clone(template, collider.Transform);
             selection.SceneObject.Name = template.SceneObject.Name;
             selection.Transform.LocalPosition = default;
+            selection.Transform.Rotation = Quaternion.Identity; // the model may be turned, its neighbours are not
         }
         foreach (var edge in tile.Edges ?? [])
             foreach (var element in edge.EdgeElements)
@@ -321,12 +325,9 @@ public sealed class KalnBoardView : IDisposable
             shared.NeutralTerritoryEffectPrefab, shared.PlayerTerritoryEffectPrefab, shared.EnemyTerritoryEffectPrefab, shared.SomeoneCapturedTerritorySoundEvent);
     }
 
-    private bool HasDeletedNeighbour(int column, int row)
+    private static IEnumerable<(int Column, int Row)> Neighbours(int column, int row)
     {
-        if (IsDeleted(column, row)) return true;
-        var shift = column & 1;
-        return IsDeleted(column, row - 1) || IsDeleted(column, row + 1) || IsDeleted(column - 1, row - 1 + shift) || IsDeleted(column - 1, row + shift)
-            || IsDeleted(column + 1, row - 1 + shift) || IsDeleted(column + 1, row + shift);
+        for (var edge = 0; edge < 6; edge++) yield return Art.MarkArt.Neighbour(column, row, edge);
     }
 
     private bool IsDeleted(int column, int row) =>

@@ -169,20 +169,35 @@ public sealed class TileSelectionVisualization : Behaviour
 {
     /// <summary>Shows one material at a time.</summary>
     [FromView] public MeshRenderer GeneralOverlay;
+
+    /// <summary>Its shapes, so that neighbours that show the same become one area: by the set of edges behind which that goes on, bit by bit.</summary>
+    [FromView] public Mesh[] GeneralOverlayParts = [];
     [FromView] public SceneObject ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay, AbilityAreaOfEffectOverlay, MovementFinalTileOverlay, ObscuredOverlay,
         SheenOverlay;
     [FromView] public ClipPlayer Animation;
     [FromView] public Clip ResetClip, ShowAsAbilityActivatableClip, ShowAsPossibleAbilityClip, ShowAsInspectedClip;
     private MarkPlayer _player;
+    private TileSelectionVisualization[] _neighbours = [];
+    private Material _shown;
 
     public void Show(Material material)
     {
-        if (GeneralOverlay == null) return;
-        GeneralOverlay.SharedMaterial = material;
+        if (GeneralOverlay == null || material == _shown) return;
+        GeneralOverlay.SharedMaterial = _shown = material;
         GeneralOverlay.SceneObject.SetActive(true);
+        JoinNeighbours();
     }
 
-    public void HideGeneralOverlay() => GeneralOverlay?.SceneObject.SetActive(false);
+    public void HideGeneralOverlay()
+    {
+        if (GeneralOverlay == null || _shown == null) return;
+        GeneralOverlay.SceneObject.SetActive(false);
+        _shown = null;
+        JoinNeighbours();
+    }
+
+    /// <summary>Those of the tiles around, by edges; some may be missing.</summary>
+    internal void SetNeighbours(TileSelectionVisualization[] neighbours) => _neighbours = neighbours;
     public void ShowAttackableZoneOfTerror() => ZoneOfTerrorAttackableOverlay?.SetActive(true);
     public void ShowAbilityZoneOfTerror() => ZoneOfTerrorAbilityOverlay?.SetActive(true);
 
@@ -204,6 +219,23 @@ public sealed class TileSelectionVisualization : Behaviour
     public void ShowAsInspected() => Play(ShowAsInspectedClip);
     public void ShowAsPossibleAbility() => Play(ShowAsPossibleAbilityClip);
     public void HideAdditional() => Play(ResetClip);
+
+    private void JoinNeighbours()
+    {
+        Shape();
+        foreach (var neighbour in _neighbours) neighbour?.Shape();
+    }
+
+    private void Shape()
+    {
+        if (_shown == null || GeneralOverlayParts.Length == 0) return;
+        var open = 0;
+        for (var i = 0; i < _neighbours.Length; i++)
+        {
+            if (_neighbours[i]?._shown == _shown) open |= 1 << i;
+        }
+        GeneralOverlay.Get<MeshFilter>()!.SharedMesh = GeneralOverlayParts[open];
+    }
 
     private void Play(Clip clip) => (_player ??= new(this)).Play(Animation, ResetClip, clip, alwaysRests: clip?.Wrap != WrapMode.Loop);
 }

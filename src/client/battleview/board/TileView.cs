@@ -82,6 +82,7 @@ public sealed partial class TileView(
     public AxialCoordinate LogicalPosition { get; private set; }
     public SceneObject HexCollider { get; } = hexCollider;
     public SceneObject Model { get; } = model;
+    internal TileSelectionVisualization Marks => _selectVisuals;
     public Transform Transform => Model.Transform;
     public Transform HexTransform => HexCollider.Transform;
     public Vector3 Position => HexTransform.Position;
@@ -95,7 +96,7 @@ public sealed partial class TileView(
 
     /// <summary>Where units stand. Tiny ones would vanish in bushes.</summary>
     public Vector3 UnitPositionWithOffset(bool applyTinyUnitOffset) =>
-        PositionWithOffset + new Vector3(0, applyTinyUnitOffset && TypeId is "Shrub" or "DryBush" ? TINY_UNIT_SHRUB_OFFSET : 0, 0);
+        PositionWithOffset + new Vector3(0, applyTinyUnitOffset && TypeId is ("Shrub" or "DryBush") ? TINY_UNIT_SHRUB_OFFSET : 0, 0);
 
     public Vector3 GetRandomPositionOnTile() => PositionWithOffset + RandomOffsets[_currentRandomIndex];
 
