@@ -1,5 +1,6 @@
 using Draw;
 using Engine;
+using KalnClient;
 using KalnCore;
 
 namespace Kaln;
@@ -32,6 +33,7 @@ public abstract class WindowCommand : Command
             world.Quit();
         };
         Art.ArtFamilies.Define();
+        ContentTexts.Start(Folders.Content);
         Open(world);
         int status;
         try { status = Window.Run(world, "Kaln", hidden ? 1 / 30f : 0); }

@@ -55,7 +55,7 @@ public static class BattleScene
         globals.currentKalnUniverse.InitializeVisualization();
         globals.menuSystems = new()
         {
-            WidgetPool = new WidgetPool(), FlyoutManager = Answers.Create<IFlyoutManager>(), TooltipManager = Answers.Create<ITooltipManager>(),
+            WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = Answers.Create<ITooltipManager>(),
             BackButtonManager = Answers.Create<IBackButtonManager>(), VisibilityManager = Answers.Create<IScreenVisibilityManager>(),
             kalnGameHud = new Menu<KalnGameHud>(), kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(),
         };

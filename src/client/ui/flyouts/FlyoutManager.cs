@@ -1,0 +1,181 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
+
+/// <inheritdoc cref="IFlyoutManager"/>
+/// <remarks>Of each type only so many show at once; what comes on top is dropped. Numbers of one moment are scattered, so that they can be read.</remarks>
+public sealed class FlyoutManager : Behaviour, IFlyoutManager
+{
+    private const float Short = 1.1f, Long = 1.9f, BetweenQueued = 0.5f;
+    private const string Gain = "green", Loss = "enemy", Armour = "gold", Shield = "text", Hint = "text";
+
+    private static readonly int[] MAX_FLYOUTS = [3, 100, 3];
+
+    /// <summary>Signs along the board's two axes, in the order in which they are used.</summary>
+    private static readonly (int X, int Z)[] Quadrants = [(-1, 1), (1, -1), (-1, -1), (1, 1)];
+
+    private readonly int[] _activeFlyouts = new int[3];
+    private readonly Stack<PoolableFlyout> _free = [];
+    private readonly Queue<Action> queuedFlyouts = [];
+    private Routine? _queueRoutine;
+    private Camera? _cameraRendering3D;
+
+    /// <summary>The manager on a canvas of its own, over everything else.</summary>
+    public static FlyoutManager Create()
+    {
+        var canvas = new SceneObject("Flyouts", typeof(Canvas), typeof(CanvasScaler)) { KeepAcrossScenes = true };
+        canvas.Get<CanvasScaler>()!.Expand = true;
+        canvas.Get<Canvas>()!.SortingOrder = 900;
+        return canvas.Add<FlyoutManager>();
+    }
+
+    public void SetupBattle(Camera mainCamera) => _cameraRendering3D = mainCamera;
+
+    // Menus
+    public void ShowGenericMessage(Action<Localize> localizeAction, SceneObject source) => ShowGenericMessage(localizeAction, source.Transform.Position);
+    public void ShowGenericMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, localizeAction);
+    public void ShowGenericMessage(string messageTerm, SceneObject source) => ShowGenericMessage(messageTerm, source.Transform.Position);
+    public void ShowGenericMessage(string messageTerm, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, text => text.Term = messageTerm);
+    public void ShowGenericNonLocaMessage(string message, SceneObject source) =>
+        Create(FlyoutType.Meta, source == null ? default : source.Transform.Position, null, Hint, Long, flyout => flyout.Label.Text = message);
+    public void ShowCheatOverrideMessage(Action onFinish) => Run(CheatOverride(onFinish));
+
+    // Answers to what the player tried
+    public void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi) => User(brokenRule.Type switch
+    {
+        TargetingRule.TargetIsInRange or TargetingRule.TargetIsAtRange => "OutOfRange",
+        TargetingRule.TargetIsNotAdjacent or TargetingRule.TargetIsNotAdjacentToEnemy => "AbilityError_CantAttackAdjacentEnemies",
+        TargetingRule.TargetIsUnobscured => "AbilityError_LineOfSightIsObscured",
+        TargetingRule.TargetHasFreeAdjacentTile or TargetingRule.CasterHasFreeAdjacentTile or TargetingRule.TargetTileIsFree => "AbilityError_NeedsUnoccupiedAdjacentTiles",
+        TargetingRule.CasterCanMove => "AbilityError_CantMove",
+        TargetingRule.CasterHasCompletedOneTurn or TargetingRule.AlreadyUseThisTurn => "AbilityError_CanBeUsedNextTurn",
+        TargetingRule.TargetIsEnemy => "AbilityError_SelectEnemy",
+        _ => "AbilityError_NoEffect",
+    }, worldPositionSource, forHudUi);
+    public void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource) => User("Deepstrike_PowerUp", worldPositionSource);
+    public void ShowSelectEnemy(Vector3 worldPositionSource) => User("AbilityError_SelectEnemy", worldPositionSource);
+    public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => User("NoTargetsInRange", worldPositionSource, forHudUi);
+    public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => User("AbilityError_NoEffect", worldPositionSource, forHudUi);
+    public void ShowNoActionsLeft(Vector3 worldPositionSource) => User("NoActionsLeft", worldPositionSource);
+    public void ShowEnemyTurn(Vector3 worldPositionSource) => User("EnemyTurn", worldPositionSource);
+    public void ShowAmmoReductionFlyout(Vector3 position, int cost) => Raw(FlyoutType.BattleUser, position, $"-{cost}", Loss);
+
+    // What happens in the battle
+
+    public void ShowHpAndArmorAndShieldChange(
+        int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType)
+    {
+        List<string> parts = [];
+        if (wasBlocked) parts.Add($"<size=60%>{Words("UI/BattleFlyout_Block")}</size>");
+        if (wasEvaded) parts.Add($"<size=60%>{Words("UI/BattleFlyout_Missed")}</size>");
+        Add(healthDamage, Loss);
+        Add(armorDamage, Armour);
+        Add(shieldDamage, Shield);
+        if (parts.Count > 0) Raw(FlyoutType.BattleSystem, Scatter(worldPositionSource), string.Join(' ', parts), Loss);
+
+        void Add(int damage, string color)
+        {
+            if (damage != 0) parts.Add($"<color=#{Hex(damage < 0 ? Gain : color)}>{(damage < 0 ? "+" : "-")}{Math.Abs(damage)}</color>");
+        }
+    }
+
+    public void ShowCriticalAttack(Vector3 worldPositionSource) => System("Crit", Scatter(worldPositionSource), Armour);
+    public void ShowOverkillAttack(Vector3 worldPositionSource) => System("Overkill", Scatter(worldPositionSource), Loss);
+    public void ShowFled(Vector3 worldPositionSource) => System("Fled", worldPositionSource, Hint);
+    public void ShowExecuted(Vector3 worldPositionSource) => System("Executed", worldPositionSource, Loss);
+    public void ShowMissed(Vector3 worldPositionSource) => System("Missed", worldPositionSource, Hint);
+    public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
+        QueueOrStartFlyout(() => Raw(FlyoutType.BattleSystem, worldPositionSource, $"{Words($"Effects/{effect}")} +{amount}", Gain));
+    public void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
+        QueueOrStartFlyout(() => Raw(FlyoutType.BattleSystem, worldPositionSource, $"{Words($"Effects/{effect}")} -{amount}", Loss));
+    public void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource) =>
+        Raw(FlyoutType.BattleSystem, worldPositionSource, $"{(amount > 0 ? "+" : "")}{amount} {Words($"Resources/{resourceType}")}", Armour);
+    public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource) => Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = $"UI/{powerUp}_Flyout");
+    public void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource) =>
+        Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = $"UI/{effectType}_Flyout");
+    public void ShowGenericBattleMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) =>
+        Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, localizeAction);
+
+    private void User(string term, Vector3 at, bool forHudUi = false) =>
+        Create(FlyoutType.BattleUser, at, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => flyout.Text.Term = $"UI/BattleFlyout_{term}");
+    private void System(string term, Vector3 at, string color) =>
+        Create(FlyoutType.BattleSystem, at, _cameraRendering3D, color, Short, flyout => flyout.Text.Term = $"UI/BattleFlyout_{term}");
+    private void Raw(FlyoutType type, Vector3 at, string text, string color) => Create(type, at, _cameraRendering3D, color, Short, flyout => flyout.Label.Text = text);
+    private void Message(FlyoutType type, Vector3 at, Camera? camera, Action<Localize> localize) => Create(type, at, camera, Hint, Long, flyout => localize(flyout.Text));
+
+    private void Create(FlyoutType type, Vector3 at, Camera? camera, string color, float seconds, Action<PoolableFlyout> initialise)
+    {
+        if (_activeFlyouts[(int)type] >= MAX_FLYOUTS[(int)type]) return;
+        _activeFlyouts[(int)type]++;
+        var flyout = _free.TryPop(out var free) && free != null ? free : Make();
+        flyout.OnFinished = () =>
+        {
+            _activeFlyouts[(int)type]--;
+            _free.Push(flyout);
+        };
+        flyout.Transform.SiblingIndex = Transform.ChildCount - 1;
+        flyout.Label.Color = Engine.Views.Theme.Color(color);
+        flyout.SceneObject.SetActive(true);
+        initialise(flyout);
+        flyout.Show(at, camera, seconds);
+    }
+
+    private PoolableFlyout Make()
+    {
+        var label = Shape.New<TextLabel>("Flyout", "number.center", SceneObject).Place(Align.LowerLeft, 0, 0);
+        (label.Wrap, label.Alignment, label.OutlineWidth, label.FontSize) = (false, Align.MiddleCenter, 0.3f, 66);
+        (label.MaxSize, label.RectTransform.Pivot) = (0, new(0.5f, 0));
+        label.RectTransform.SizeDelta = new(700, 80);
+        var flyout = label.SceneObject.Add<PoolableFlyout>();
+        (flyout.Label, flyout.Text, flyout.Group) = (label, label.SceneObject.Add<Localize>(), label.SceneObject.Add<CanvasGroup>());
+        return flyout;
+    }
+
+    private Vector3 Scatter(Vector3 at)
+    {
+        var active = _activeFlyouts[(int)FlyoutType.BattleSystem];
+        if (active < 1) return at;
+        var (x, z) = Quadrants[active % Quadrants.Length];
+        return new(at.X + Rng.Range(0.5f, 1.5f) * x, 0, at.Z + Rng.Range(0.5f, 1.5f) * z);
+    }
+
+    private void QueueOrStartFlyout(Action show)
+    {
+        queuedFlyouts.Enqueue(show);
+        if (_queueRoutine is null or { Done: true }) _queueRoutine = Run(ShowQueueableFlyout());
+    }
+
+    private System.Collections.IEnumerator ShowQueueableFlyout()
+    {
+        while (queuedFlyouts.TryDequeue(out var show))
+        {
+            show();
+            yield return new WaitSeconds(BetweenQueued);
+        }
+    }
+
+    private System.Collections.IEnumerator CheatOverride(Action onFinish)
+    {
+        yield return new WaitSeconds(1);
+        for (var i = 0; i < 2; i++)
+        {
+            ShowGenericNonLocaMessage("CHEAT OVERRIDE", SceneObject);
+            yield return new WaitSeconds(0.5f);
+        }
+        onFinish?.Invoke();
+    }
+
+    private static string Words(string term) => Terms.TryGet(term, out var text) ? text : term[(term.LastIndexOf('/') + 1)..].Replace('_', ' ');
+
+    private static string Hex(string color)
+    {
+        var c = Engine.Views.Theme.Color(color);
+        return $"{(int)(c.R * 255):X2}{(int)(c.G * 255):X2}{(int)(c.B * 255):X2}";
+    }
+}

@@ -1,0 +1,53 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
+public sealed class PoolableFlyout : Behaviour
+{
+    private const float RisesBy = 90, FadesFor = 0.35f, PopsFor = 0.12f;
+
+    public TextLabel Label = null!;
+    public Localize Text = null!;
+    public CanvasGroup Group = null!;
+
+    private Camera? _camera;
+    private Vector3 _at;
+    private float _age, _seconds;
+
+    public Action? OnFinished { get; set; }
+
+    /// <param name="camera">Sees the point that the text stays over.</param>
+    public void Show(Vector3 at, Camera? camera, float seconds)
+    {
+        (_at, _camera, _age, _seconds) = (at, camera, 0, seconds);
+        Place();
+    }
+
+    protected override void OnLateFrame()
+    {
+        _age += Clock.Delta;
+        if (_age < _seconds)
+        {
+            Place();
+            return;
+        }
+        SceneObject.SetActive(false);
+        var onFinished = OnFinished;
+        OnFinished = null;
+        onFinished?.Invoke();
+    }
+
+    private void Place()
+    {
+        var canvas = (RectTransform)Transform.Parent!;
+        var (size, seen) = (new Vector2(canvas.Rect.Width, canvas.Rect.Height), _camera == null ? new(0.5f) : _camera.WorldToViewport(_at));
+        var done = _age / _seconds;
+        var place = new Vector2(seen.X, seen.Y) * size + new Vector2(0, RisesBy * (1 - (1 - done) * (1 - done)));
+        // Nothing may stand outside the screen.
+        var half = MathF.Min(size.X / 2, Label.PreferredSize.X / 2 + 20);
+        RectTransform.AnchoredPosition = new(Math.Clamp(place.X, half, size.X - half), place.Y);
+        Transform.LocalScale = new(0.7f + 0.3f * MathF.Min(1, _age / PopsFor));
+        Group.Alpha = MathF.Min(1, (_seconds - _age) / FadesFor);
+    }
+}
