@@ -146,7 +146,7 @@ public static class BoardSetup
         var disc = Flat("Sign", sign.Build("Sign"));
         disc.Transform.SetParent(mark, false);
         var tilt = CameraMovement.Tilt * MathF.PI / 180;
-        disc.Transform.LocalPosition = new Vector3(0, MathF.Sin(tilt), -MathF.Cos(tilt)) * 5;
+        disc.Transform.LocalPosition = new Vector3(0, MathF.Sin(tilt), -MathF.Cos(tilt)) * 14;
         disc.Transform.LocalAngles = new(CameraMovement.Tilt - 90, 0, 0);
         view.ConfirmAttackCheckMark = view.BossConfirmAttackCheckMark = mark;
         (view.Reset, view.ShowAsConfirmMoveClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Confirm"));

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Engine;
+using KalnBattle;
+using KalnClient;
+
+namespace Kaln.Tests;
+
+/// <summary>A person plays a battle in the window.</summary>
+[Trait("Category", "Slow"), Collection("window")]
+public class BattleTouchTests
+{
+    /// <summary>From here on the first turn of the heroes has begun.</summary>
+    const int Start = 200;
+
+    [Fact]
+    public void AChosenUnitShowsWhereItCanGoAndGoesThereOnTheSecondTap()
+    {
+        KalnMainView view = null!;
+        UnitView unit = null!;
+        TileView from = null!, goal = null!;
+        Color before = default, shown = default;
+        Vector2 Screen(TileView tile)
+        {
+            var at = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(tile.Position);
+            return new(at.X, at.Y);
+        }
+        void Tap(TileView tile)
+        {
+            Devices.Simulate(new Finger(0, Screen(tile), TouchPhase.Began));
+            Devices.Simulate(new Finger(0, Screen(tile), TouchPhase.Ended));
+        }
+        Color Look() => Screen(goal) is var at ? Display.Capture().Read()[((int)at.Y + 12) * 540 + (int)at.X] : default;
+        CanvasPaintingTests.Shoot("battle touch", 540, 960, world =>
+        {
+            Art.ArtFamilies.Define();
+            view = BattleScene.Open(new ContentBattleSource(1).Create(3, new(5), PlayerType.Human), 5, 1, autoPlay: false);
+            world.FrameEnded += () =>
+            {
+                switch (Clock.Frame)
+                {
+                    case Start:
+                        unit = view.GameViews.GetAllUnitViews().First(u => u.IsFriend);
+                        from = unit.Tiles[0];
+                        goal = view.GameViews.GetAllTiles().Where(tile => !tile.HasUnitId()).MinBy(tile => Vector3.Distance(tile.Position, from.Position + new Vector3(0, 0, 8)))!;
+                        before = Look();
+                        Tap(from);
+                        break;
+                    case Start + 20: shown = Look(); Tap(goal); break;
+                    case Start + 40: Tap(goal); break;
+                }
+            };
+        }, Start + 110);
+        Assert.True(shown.B > before.B + 0.05f, $"{before} {shown}");
+        Assert.Same(goal, unit.Tiles[0]);
+    }
+}
