@@ -4,6 +4,7 @@ using KalnCore;
 
 namespace KalnClient.Tests;
 
+[Collection("view log")] // one logger serves all views
 public class PlaybackTests
 {
     [Fact]
