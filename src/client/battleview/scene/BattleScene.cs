@@ -53,11 +53,13 @@ public static class BattleScene
             }), []);
         BoardSetup.Fill(globals.currentKalnUniverse.VisualConfiguration, globals.currentGameViewSetup);
         globals.currentKalnUniverse.InitializeVisualization();
+        var features = Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
         globals.menuSystems = new()
         {
             WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = Answers.Create<ITooltipManager>(),
             BackButtonManager = Answers.Create<IBackButtonManager>(), VisibilityManager = Answers.Create<IScreenVisibilityManager>(),
-            kalnGameHud = new Menu<KalnGameHud>(), kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(),
+            kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, features)),
+            kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(),
         };
         return globals;
     }

@@ -1,0 +1,118 @@
+#nullable disable annotations
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Whose turn it is, which round, what has to be done, and how all units are; those that can still act have a golden frame.</summary>
+public sealed class BattleStatusHud : Behaviour
+{
+    private const int UnitsInRow = 5, Rows = 2;
+    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 72, Step = 84;
+
+    private static readonly (VictoryConditionType Type, string Term)[] _objectives =
+    [
+        (VictoryConditionType.KillEnemyBossUnit, "UI/BattleHUD_Objective_Boss"), (VictoryConditionType.VictoryPoints, "UI/BattleHUD_Objective_Points"),
+        (VictoryConditionType.KillAllEnemyMainUnits, "UI/BattleHUD_Objective_MainUnits"), (VictoryConditionType.KillAllEnemyUnits, "UI/BattleHUD_Objective_AllUnits"),
+        (VictoryConditionType.KillAllEnemyUnitsInclPlayer1Objects, "UI/BattleHUD_Objective_AllUnits"),
+    ];
+
+    private readonly List<Slot> _own = [], _enemies = [];
+    private TextLabel _round, _turn, _objective;
+    private Image _turnPanel;
+    private IKalnGameViews _views;
+    private IVisualBattleQuery _query;
+    private int? _maxRounds;
+    private float _wait;
+
+    public string TurnText => _turn.Text;
+    public string RoundText => _round.Text;
+    public string ObjectiveText => _objective.Text;
+
+    public void StartBattle(IKalnGameViews views, IVisualBattleQuery query, KalnRunner runner)
+    {
+        (_views, _query, _maxRounds, _wait) = (views, query, runner?.BattleQuery?.GetMaxRounds(), 0);
+        _objective.Text = _objectives.FirstOrDefault(objective => query.HasVictoryCondition(objective.Type)) is { Term: { } term } ? HudTexts.Get(term) : "";
+        Look();
+    }
+
+    public void Clear() => (_views, _query) = (null, null);
+
+    internal void Build()
+    {
+        _turnPanel = Panel("card", this, Align.UpperCenter, 0, -20, 560, 92);
+        _turn = Text("", "heading.center", _turnPanel, Align.MiddleRight, -16, 14, 356, 50, Align.MiddleCenter);
+        _objective = Text("", "caption.center", _turnPanel, Align.LowerRight, -16, 8, 356, 30, Align.MiddleCenter);
+        var plate = Panel("plate.gold", _turnPanel, Align.MiddleLeft, -8, 0, 176, 132);
+        Text(HudTexts.Get("UI/BattleHUD_Round").ToUpperInvariant(), "caption.center", plate, Align.MiddleCenter, 0, 30, 160, 30, Align.MiddleCenter);
+        _round = Text("", "title.center", plate, Align.MiddleCenter, 0, -14, 160, 66, Align.MiddleCenter);
+        foreach (var (slots, isOwn) in ((List<Slot>, bool)[])[(_own, true), (_enemies, false)])
+            for (var i = 0; i < UnitsInRow * Rows; i++) slots.Add(new(this, isOwn, i));
+    }
+
+    protected override void OnLateFrame()
+    {
+        if ((_wait -= Clock.RealDelta) > 0) return;
+        _wait = SecondsBetweenLooks;
+        Look();
+    }
+
+    private void Look()
+    {
+        if (_views == null) return;
+        var (player, device) = (_query.GetCurrentPlayerEntityId(), _query.PlayerIdOfHumanOnThisDevice());
+        var isOwnTurn = player == device && player != EntityId.NO_ENTITY;
+        var isAlly = !isOwnTurn && player != EntityId.NO_ENTITY && _views.IsPlayerAlliedToHuman(player);
+        HashSet<EntityId> usable = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player).Select(unit => unit.Id)] : [];
+        _turn.Text = player == EntityId.NO_ENTITY ? "" : HudTexts.Get(isOwnTurn ? HudTexts.PlayerTurn : isAlly ? HudTexts.AllyTurn : HudTexts.EnemyTurn).ToUpperInvariant();
+        _turn.Color = Theme.Color(isOwnTurn ? "gold" : isAlly ? "own+35" : "enemy+35");
+        _turnPanel.Style(isOwnTurn || isAlly ? "card.own" : "card.enemy");
+        var round = Math.Max(1, _query.AmountOfTurnsStartedByCurrentPlayer);
+        _round.Text = _maxRounds is { } max ? $"{round}<size=55%> / {max}</size>" : round.ToString();
+
+        var (own, enemies) = (0, 0);
+        foreach (var unit in _views.GetAllUnitViews())
+        {
+            if (unit.InitialHealth <= 0 || unit.IsInState(UnitState.Dead)) continue;
+            if (unit.IsFriend && own < _own.Count) _own[own++].Show(unit, usable.Contains(unit.Id));
+            else if (!unit.IsFriend && enemies < _enemies.Count) _enemies[enemies++].Show(unit, false);
+        }
+        for (; own < _own.Count; own++) _own[own].Hide();
+        for (; enemies < _enemies.Count; enemies++) _enemies[enemies].Hide();
+    }
+
+    /// <summary>A small portrait with what is left of the unit's health.</summary>
+    private sealed class Slot
+    {
+        private readonly Image _face, _frame, _health;
+        private readonly bool _isOwn;
+        private string _unitId;
+        private bool? _isMarked;
+
+        public Slot(Component parent, bool isOwn, int index)
+        {
+            _isOwn = isOwn;
+            var (corner, side) = isOwn ? (Align.UpperLeft, 1) : (Align.UpperRight, -1);
+            _face = At(Shape.New<Image>("Portrait", "icon", parent), corner, (24 + index % UnitsInRow * Step) * side, -164 - index / UnitsInRow * (Step + 16), PortraitSize, PortraitSize);
+            _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-3, -3, -3, -3);
+            var bar = Panel("bar", _face, Align.LowerCenter, 0, -15, PortraitSize, 12);
+            _health = Shape.New<Image>("Fill", isOwn ? "bar.fill" : "bar.fill.enemy", bar).Stretch(2, 2, 2, 2);
+            Hide();
+        }
+
+        public void Show(UnitView unit, bool canAct)
+        {
+            if (_unitId != unit.UnitId) _face.Sprite = unit.Sprite ?? UnitArt.Portrait(unit.UnitId, 256);
+            if (_isMarked != canAct) _frame.Style(canAct ? "frame.highlight" : _isOwn ? "frame.own" : "frame.enemy");
+            (_unitId, _isMarked) = (unit.UnitId, canAct);
+            _health.RectTransform.AnchorMax = new(Math.Clamp((float)unit.Health / Math.Max(1, unit.MaximumHealth), 0, 1), 1);
+            _face.SceneObject.SetActive(true);
+        }
+
+        public void Hide() => _face.SceneObject.SetActive(false);
+    }
+}

@@ -1,0 +1,46 @@
+using System.Text;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Texts of the battle's interface.</summary>
+internal static class HudTexts
+{
+    public const string PlayerTurn = "UI/BattleHUD_TurnIndicator_Player", AllyTurn = "UI/BattleHUD_TurnIndicator_Ally", EnemyTurn = "UI/BattleHUD_TurnIndicator_Enemy";
+
+    /// <summary>The key's last part in words where there is no text.</summary>
+    public static string Get(string term, params ReadOnlySpan<(string Name, string Value)> parameters)
+    {
+        if (!Terms.TryGet(term, out var text)) return InWords(term[(term.LastIndexOf('/') + 1)..]);
+        foreach (var (name, value) in parameters) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);
+        return text;
+    }
+
+    public static string AbilityName(IUnitAbility ability) =>
+        ability.IsRegularAttack ? Get("UI/BattleHUD_Attack") : ability.IsRegularHeal ? Get("UI/BattleHUD_Heal") : ability.IsRegularRepair ? Get("UI/BattleHUD_Repair")
+        : Terms.TryGet($"Abilities/{ability.Id}_Name", out var name) ? name : InWords(ability.Id);
+
+    /// <summary>The ability's text with the numbers of its level; only the numbers where there is no text.</summary>
+    public static string AbilityDescription(IUnitAbility ability)
+    {
+        var numbers = ability.AbilityConfiguration.GetAllVariablesForLevel();
+        if (!Terms.TryGet($"Abilities/{ability.Id}_Description", out var text))
+            return string.Join(", ", numbers.Take(4).Select(number => $"{InWords(number.Key.ToString()).ToLowerInvariant()} {number.Value.FirstOrDefault()}"));
+        foreach (var (name, values) in numbers) text = text.Replace("{[" + name + "]}", values.FirstOrDefault().ToString(), StringComparison.Ordinal);
+        return text;
+    }
+
+    public static string UnitName(IVisualUnitData unit) =>
+        Terms.TryGet(unit.ShortNameLocalizationKey ?? "", out var name) || Terms.TryGet($"Units/{unit.UnitModel?.Id}_Name", out name) ? name : InWords(unit.UnitModel?.Id ?? "");
+
+    private static string InWords(string name)
+    {
+        StringBuilder words = new();
+        foreach (var letter in name)
+        {
+            if (char.IsUpper(letter) && words.Length > 0 && char.IsLower(words[^1])) words.Append(' ');
+            words.Append(letter == '_' ? ' ' : letter);
+        }
+        return words.ToString();
+    }
+}

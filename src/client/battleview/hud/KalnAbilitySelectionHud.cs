@@ -1,0 +1,312 @@
+#nullable disable annotations
+using Art;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The abilities of the selected unit as a row of buttons: the normal attack first, then heal or repair, then the others.</summary>
+public sealed class KalnAbilitySelectionHud : Behaviour
+{
+    public enum AbilityState { Normal = 0, Confirmable = 1, Disabled = 2, Blocked = 3 }
+
+    public delegate Sprite GetSprite(IEntity attacker, IEntity attackerTile);
+    public delegate int GetNormalAttackPiercing(IEntity attacker, IEntity attackerTile);
+
+    private const float Gap = 14;
+
+    internal TextLabel AbilityName, AbilityHint;
+
+    private readonly Dictionary<IUnitAbility, int> _abilityToIndexMap = [];
+    private readonly List<AbilitySelectionHudImage> _allAbilityViews = [];
+    private readonly Stack<AbilitySelectionHudImage> _unusedAbilityViews = [];
+    private EntityId _unitId, _tileId;
+    private bool _wasHiddenThisFrame, _prewarmed;
+    private Action<IUnitAbility, AbilityState> _abilityTappedCallback;
+    private GetSprite _getNormalAttackSprite;
+    private GetNormalAttackPiercing _getNormalAttackPiercingRatio, _getNormalAttackExtraPiercingRatio;
+    private IVisualBattleQuery _visualBattleQuery;
+    private BoardSelection _boardSelection;
+    private IFlyoutManager _flyoutManager;
+
+    /// <summary>What is shown, in its order.</summary>
+    public IReadOnlyList<AbilitySelectionHudImage> Buttons => _allAbilityViews;
+
+    public void Init(
+        GetSprite getNormalAttackSprite, GetNormalAttackPiercing getNormalAttackPiercingRatio, GetNormalAttackPiercing getNormalAttackExtraPiercingRatio,
+        Action<IUnitAbility, AbilityState> abilityTappedCallback, IVisualBattleQuery visualBattleQuery, IFlyoutManager flyoutManager) =>
+        (_getNormalAttackSprite, _getNormalAttackPiercingRatio, _getNormalAttackExtraPiercingRatio, _abilityTappedCallback, _visualBattleQuery, _flyoutManager) =
+            (getNormalAttackSprite, getNormalAttackPiercingRatio, getNormalAttackExtraPiercingRatio, abilityTappedCallback, visualBattleQuery, flyoutManager);
+
+    public void Dispose()
+    {
+        Init(null, null, null, null, null, null);
+        SceneObject.SetActive(false);
+    }
+
+    public void SetBoardSelection(BoardSelection boardSelection) => _boardSelection = boardSelection;
+
+    public void Prewarm()
+    {
+        if (_prewarmed) return;
+        _prewarmed = true;
+        for (var i = 0; i < 2; i++) _unusedAbilityViews.Push(AbilitySelectionHudImage.Create(this));
+    }
+
+    public static List<IUnitAbility> Sort(IEnumerable<IUnitAbility> abilities)
+    {
+        List<IUnitAbility> sorted = [];
+        foreach (var ability in abilities)
+        {
+            if (ability.IsRegularAttack) sorted.Insert(0, ability);
+            else if (ability.IsRegularHeal || ability.IsRegularRepair) sorted.Insert(Math.Min(1, sorted.Count), ability);
+            else if (ability.IsActiveAbility) sorted.Add(ability);
+        }
+        return sorted;
+    }
+
+    public void Show(IEntity attacker, IEntity attackerTile, List<IUnitAbility> abilities, bool selectFirstAbility)
+    {
+        var sorted = Sort(abilities);
+        if (sorted.Count == 0) return;
+        // The normal attack depends on the tile.
+        var isAttackElsewhere = attackerTile != null && _boardSelection?.SelectedAbility is { IsRegularAttack: true } && attackerTile.Id != _tileId;
+        if (!_wasHiddenThisFrame || attacker.Id != _unitId || isAttackElsewhere)
+        {
+            ReturnAll();
+            for (var i = 0; i < sorted.Count; i++) Add(attacker, attackerTile, sorted[i], i);
+            if (selectFirstAbility) SelectIfPossible(sorted[0]);
+            Arrange();
+        }
+        (_wasHiddenThisFrame, _unitId, _tileId) = (false, attacker.Id, attackerTile?.Id ?? EntityId.NO_ENTITY);
+        SceneObject.SetActive(true);
+    }
+
+    /// <summary>At the end of the frame, unless the same unit's abilities are shown again before.</summary>
+    public void Hide() => _wasHiddenThisFrame = true;
+
+    public void SelectIfPossible(IUnitAbility ability)
+    {
+        if (ability == null || !_abilityToIndexMap.TryGetValue(ability, out var index)) return;
+        for (var i = 0; i < _allAbilityViews.Count; i++)
+        {
+            var view = _allAbilityViews[i];
+            view.SetSelectionState(i == index ? AbilitySelectionHudImage.SelectionState.Selected : AbilitySelectionHudImage.SelectionState.Unselected);
+            if (i == index)
+            {
+                if (_boardSelection != null) _boardSelection.SelectedAbility = ability;
+                if (view.State == AbilityState.Normal && ability.ActiveAbility is { } active && (active.TargetingOptions.CanTargetCaster || active.IsSelfCasting))
+                    view.SetVisualState(AbilityState.Confirmable);
+                else if (view.State == AbilityState.Confirmable) view.SetVisualState(AbilityState.Disabled);
+            }
+            else if (ability.IsBlocked) view.SetVisualState(AbilityState.Blocked);
+            else if (view.State == AbilityState.Confirmable) view.SetVisualState(AbilityState.Normal);
+        }
+        Describe(ability, _allAbilityViews[index].State);
+        Arrange();
+    }
+
+    // Questions about the selected unit where it stands or is to go
+
+    public bool HasNoValidTargetsOnBoard(IUnitAbility ability) =>
+        ability.ActiveAbility is { } active && SelectedUnit is { } unit && _visualBattleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(unit, active.Type);
+
+    public bool HasEligibleTarget(IUnitAbility ability) =>
+        ability.ActiveAbility is { } active && SelectedUnit is { } unit && _visualBattleQuery.HasValidTargetForAbility(unit, SelectedTile, active.Type);
+
+    public IBrokenTargetingRule GetInvalidCasterReason(IUnitAbility ability) =>
+        ability.ActiveAbility is { } active && SelectedUnit is { } unit && !unit.IsMultiTileUnitNoTypeCheck()
+            ? _visualBattleQuery.GetInvalidCasterReason(unit, SelectedTile, active.Type) : NoBrokenTargetingRule.Instance;
+
+    public IBrokenTargetingRule GetInvalidSelfCastingReason(IUnitAbility ability) =>
+        ability.ActiveAbility is { } active && SelectedUnit is { } unit && !unit.IsMultiTileUnitNoTypeCheck()
+            ? _visualBattleQuery.GetInvalidTargetReason(unit, new UnitPosition(SelectedTile), unit, active.Type) : NoBrokenTargetingRule.Instance;
+
+    // Why an ability cannot be used
+
+    public void ShowInvalid(IUnitAbility ability, IBrokenTargetingRule brokenRule) => Fly(ability, at => _flyoutManager.ShowAbilityError(brokenRule, at, forHudUi: true));
+    public void FlyoutNoTargetsOnBoard(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowNoTargetsOnBoard(at, forHudUi: true));
+    public void FlyoutNoTargetsInRange(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: true));
+    public void FlyoutReduceAmmo(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowAmmoReductionFlyout(at, ability.ActiveAbility?.AmmoCost ?? 0));
+    public void ShowNotEnoughAmmo(IUnitAbility ability) => Message(ability, "UI/MoW_Battle_OutOfAmmo_Flyout");
+    public void ShowCooldown(IUnitAbility ability) => Message(ability, "UI/Ability_Blocked_Cooldown", ability.CooldownTurns);
+
+    public void ShowBlocked(IUnitAbility ability)
+    {
+        var term = ability.BlockedReason switch
+        {
+            EffectType.Taunted_CantUseAbility => "UI/Ability_Blocked_Taunt", EffectType.Stunned_CantUseAbility => "UI/Ability_Blocked_Stunned",
+            EffectType.Damaged => "UI/Ability_Blocked_Damaged", _ => null,
+        };
+        if (term != null) Message(ability, term);
+    }
+
+    protected override void OnLateFrame()
+    {
+        var isHidden = _wasHiddenThisFrame;
+        _wasHiddenThisFrame = false;
+        if (isHidden) SceneObject.SetActive(false);
+    }
+
+    protected override void OnDisabled() => (_unitId, _tileId) = (EntityId.NO_ENTITY, EntityId.NO_ENTITY);
+
+    private IEntity SelectedUnit => _boardSelection?.SelectedUnit;
+    private IEntity SelectedTile => _boardSelection.SelectedTile ?? _visualBattleQuery.UnitTile(SelectedUnit);
+
+    private void ReturnAll()
+    {
+        foreach (var view in _allAbilityViews)
+        {
+            view.Hide();
+            _unusedAbilityViews.Push(view);
+        }
+        _allAbilityViews.Clear();
+        _abilityToIndexMap.Clear();
+    }
+
+    private void Add(IEntity attacker, IEntity attackerTile, IUnitAbility ability, int index)
+    {
+        var view = _unusedAbilityViews.TryPop(out var spare) ? spare : AbilitySelectionHudImage.Create(this);
+        var isAttack = ability.IsRegularAttack;
+        view.Transform.SiblingIndex = int.MaxValue;
+        view.Show(
+            ability, isAttack ? _getNormalAttackSprite(attacker, attackerTile) ?? IconArt.Get("active", "Sword") : IconArt.Get("active", ability.Id),
+            isAttack ? _getNormalAttackPiercingRatio(attacker, attackerTile) : null, isAttack ? _getNormalAttackExtraPiercingRatio(attacker, attackerTile) : null,
+            _visualBattleQuery.GetCurrentAbilityCooldown(attacker, ability),
+            ability.ActiveAbility?.AmmoCost == null ? 0 : _visualBattleQuery.GetPlayerAmmoFromMachine(attacker.Id));
+        view.AddListener(_abilityTappedCallback);
+        _allAbilityViews.Add(view);
+        _abilityToIndexMap[ability] = index;
+    }
+
+    /// <summary>Beside each other, whatever their sizes.</summary>
+    private void Arrange()
+    {
+        var x = 0f;
+        foreach (var view in _allAbilityViews)
+        {
+            var width = AbilitySelectionHudImage.Size * view.Transform.LocalScale.X;
+            view.RectTransform.AnchoredPosition = new(x + width / 2, 0);
+            x += width + Gap;
+        }
+    }
+
+    private void Describe(IUnitAbility ability, AbilityState state)
+    {
+        AbilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
+        AbilityHint.Text = HudTexts.Get(
+            state == AbilityState.Confirmable ? "UI/BattleHUD_AbilityHint_Confirm" : ability.IsRegularAttack ? "UI/BattleHUD_AbilityHint_Attack"
+            : ability.ActiveAbility?.IsTileTargeting == true ? "UI/BattleHUD_AbilityHint_Tile" : ability.ActiveAbility?.IsEnemyTargeting == true ? "UI/BattleHUD_AbilityHint_Enemy"
+            : "UI/BattleHUD_AbilityHint_Friend");
+    }
+
+    private void Message(IUnitAbility ability, string term, int? turns = null) => Fly(ability, at => _flyoutManager.ShowGenericMessage(
+        label =>
+        {
+            if (turns is { } left) (label.Get<TermParameters>() ?? label.SceneObject.Add<TermParameters>()).Set("TURNS", left.ToString());
+            label.Term = term;
+        }, at));
+
+    private void Fly(IUnitAbility ability, Action<Vector3> show)
+    {
+        if (_flyoutManager != null && ability != null && _abilityToIndexMap.TryGetValue(ability, out var index)) show(_allAbilityViews[index].FlyoutSource.Position);
+    }
+}
+
+/// <summary>One ability's button.</summary>
+public sealed class AbilitySelectionHudImage : Behaviour
+{
+    public enum SelectionState { Selected = 0, Unselected = 1 }
+
+    internal const float Size = 148;
+    private const float UnselectedScale = 0.75f;
+    private static readonly Color _disabledTint = new(0.42f, 0.45f, 0.55f);
+
+    private Image _abilityImage, _blockedReason, _ring;
+    private SceneObject _confirmAbilityIndicator, _cooldownContainer, _ammoContainer, _piercing;
+    private TextLabel _cooldownText, _ammoText, _piercingText;
+    private IUnitAbility _ability;
+    private Action<IUnitAbility, KalnAbilitySelectionHud.AbilityState> _onClickCallback;
+
+    public KalnAbilitySelectionHud.AbilityState State { get; private set; }
+    public IUnitAbility Ability => _ability;
+    public Transform FlyoutSource => Transform;
+    public bool IsSelected => _ring.SceneObject.ActiveSelf;
+
+    internal static AbilitySelectionHudImage Create(KalnAbilitySelectionHud ring)
+    {
+        var button = Pieces.At(Engine.Views.Shape.New<Button>("Ability", "", ring), Align.MiddleLeft, 0, 0, Size, Size);
+        button.RectTransform.Pivot = new(0.5f);
+        var it = button.SceneObject.Add<AbilitySelectionHudImage>();
+        it.Build();
+        button.Clicked.Add(it.OnTap);
+        it.Hide();
+        return it;
+    }
+
+    public void Show(IUnitAbility ability, Sprite sprite, int? piercingRatio, int? extraPiercing, int cooldown, int currentAmmo)
+    {
+        _ability = ability;
+        _abilityImage.Sprite = sprite;
+        var piercing = (piercingRatio ?? 0) + (extraPiercing ?? 0);
+        _piercing.SetActive(piercing > 0);
+        _piercingText.Text = $"{piercing}%";
+        _piercingText.Color = Engine.Views.Theme.Color(extraPiercing > 0 ? "green" : "text");
+        SetSelectionState(SelectionState.Unselected);
+
+        var active = ability.ActiveAbility;
+        var (isCooling, cost) = (cooldown > 0 && active != null, active?.AmmoCost);
+        var isOutOfAmmo = !isCooling && cost > currentAmmo;
+        SetVisualState(
+            active is { CanStillBeUsed: false } or { IsDisabled: true } || ability.IsInCooldown ? KalnAbilitySelectionHud.AbilityState.Disabled
+            : isOutOfAmmo || ability.IsBlocked ? KalnAbilitySelectionHud.AbilityState.Blocked : KalnAbilitySelectionHud.AbilityState.Normal);
+        _ammoContainer.SetActive(!isCooling && cost != null);
+        (_ammoText.Text, _ammoText.Color) = ($"{currentAmmo}/{cost}", isOutOfAmmo ? Engine.Views.Theme.Color("enemy") : Color.White);
+        _cooldownContainer.SetActive(isCooling);
+        _cooldownText.Text = cooldown.ToString();
+        SceneObject.SetActive(true);
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+    public void AddListener(Action<IUnitAbility, KalnAbilitySelectionHud.AbilityState> onClickCallback) => _onClickCallback = onClickCallback;
+
+    public void SetSelectionState(SelectionState state)
+    {
+        var isSelected = state == SelectionState.Selected;
+        Transform.LocalScale = isSelected ? Vector3.One : new(UnselectedScale, UnselectedScale, 1);
+        _ring.SceneObject.SetActive(isSelected);
+    }
+
+    public void SetVisualState(KalnAbilitySelectionHud.AbilityState state)
+    {
+        State = state;
+        _abilityImage.Color = state is KalnAbilitySelectionHud.AbilityState.Disabled or KalnAbilitySelectionHud.AbilityState.Blocked ? _disabledTint : Color.White;
+        _confirmAbilityIndicator.SetActive(state == KalnAbilitySelectionHud.AbilityState.Confirmable);
+        var isBlocked = state == KalnAbilitySelectionHud.AbilityState.Blocked && _ability is { IsBlocked: true };
+        _blockedReason.SceneObject.SetActive(isBlocked);
+        if (isBlocked) _blockedReason.Sprite = IconArt.Get("passive", StaticBattleRules.Effect.GetBaseEffectType(_ability.BlockedReason).ToString());
+    }
+
+    public void OnTap() => _onClickCallback?.Invoke(_ability, State);
+
+    private void Build()
+    {
+        _ring = Pieces.Panel("ring", this, Align.MiddleCenter, 0, 0, Size + 16, Size + 16);
+        _abilityImage = Pieces.At(Engine.Views.Shape.New<Image>("Icon", "icon", this), Align.MiddleCenter, 0, 0, Size, Size);
+        _abilityImage.RaycastTarget = true;
+        _confirmAbilityIndicator = Pieces.Sign("check", "green", this, Align.UpperRight, 6, 6, 64).SceneObject;
+        _blockedReason = Pieces.At(Engine.Views.Shape.New<Image>("Reason", "icon", this), Align.UpperRight, 4, 4, 60, 60);
+        (_cooldownContainer, _cooldownText) = Note("Cooldown", "title.center", Align.MiddleCenter, Size, Size);
+        (_ammoContainer, _ammoText) = Note("Ammo", "number.center", Align.LowerCenter, 110, 44);
+        (_piercing, _piercingText) = Note("Piercing", "number.center", Align.LowerCenter, 96, 44);
+
+        (SceneObject, TextLabel) Note(string name, string style, Align corner, float width, float height)
+        {
+            var label = Pieces.Text("", style, this, corner, 0, 0, width, height, Align.MiddleCenter);
+            (label.SceneObject.Name, label.OutlineColor, label.OutlineWidth) = (name, Engine.Views.Theme.Color("ink"), 4);
+            return (label.SceneObject, label);
+        }
+    }
+}

@@ -1,0 +1,156 @@
+#nullable disable annotations
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Buttons, and the menu that stops the battle
+public sealed partial class KalnGameHud
+{
+    // Two sets of rules for the button that opens the menu: the newer one leaves a way into the menu during tutorials.
+    private bool _allowPauseMenuDuringTutorials, _blockPauseMenuInput;
+    private bool _permanentSettingsButtonVisibility;
+    private bool _permanentSettingsButtonVisibilityNew = true, _settingsButtonVisibility = true, _temporarySettingsButtonVisibility = true, _connectButtonEnabled;
+
+    public void SetEndTurnVisibility(bool isVisible) => EndTurnButton.SetVisible(isVisible);
+    public void OnEndTurnButtonTapped() => StateMachineActions?.HandleOnEndTurnButtonTapped();
+
+    public void HandleOnZoneOfTerrorToggle(bool isActive)
+    {
+        if (isActive) StateMachineActions?.EnablePlayerZoneOfTerror();
+        else StateMachineActions?.DisablePlayerZoneOfTerror();
+    }
+
+    public void SetTutorialDialogueElementsVisibility(bool isHidden)
+    {
+        EndTurnButton.SetForcedHidden(isHidden);
+        _dangerZoneButton.SetDisabledByTutorial(isHidden);
+    }
+
+    public void SetSettingsButtonVisibility(bool isVisible)
+    {
+        if (_allowPauseMenuDuringTutorials) return;
+        _permanentSettingsButtonVisibility = isVisible;
+        SettingsButton.SceneObject.SetActive(isVisible);
+    }
+
+    public void TemporarilyChangeSettingsButtonVisibility(bool isVisible)
+    {
+        if (!_allowPauseMenuDuringTutorials && _permanentSettingsButtonVisibility) SettingsButton.SceneObject.SetActive(isVisible);
+    }
+
+    public void SetPermanentSettingsButtonVisibilityNew(bool isVisible) => ChangeNew(ref _permanentSettingsButtonVisibilityNew, isVisible);
+    public void TemporarilyChangeSettingsButtonVisibilityNew(bool isVisible) => ChangeNew(ref _temporarySettingsButtonVisibility, isVisible);
+    public void ShowConnectButtonWhenHidingSettingsButtonNew(bool isVisible) => ChangeNew(ref _connectButtonEnabled, isVisible);
+
+    public void SetSettingsButtonVisibilityNew(bool isVisible)
+    {
+        if (_allowPauseMenuDuringTutorials && isVisible) _temporarySettingsButtonVisibility = true;
+        ChangeNew(ref _settingsButtonVisibility, isVisible);
+    }
+
+    public void SetBlockPauseMenuInput() => _blockPauseMenuInput = true;
+
+    public void ShowSettingsIfButtonVisible()
+    {
+        if (SettingsButton.SceneObject.ActiveSelf || PauseButtonOnTop.SceneObject.ActiveSelf) ShowPauseMenu(animate: true);
+    }
+
+    public void ShowPauseMenu(bool animate)
+    {
+        if (_blockPauseMenuInput || _kalnGameViews is not KalnGameViews views) return;
+        var pauses = _gameModeSource.Options.PauseGameWhenOpeningPauseMenu;
+        if (pauses && views.IsPaused) return;
+        if (pauses) views.Pause();
+        var hasStarted = _visualBattleQuery.IsBattleStarted();
+        _pauseMenu.Show(
+            onClose: () =>
+            {
+                if (pauses) views.Continue();
+            },
+            onRetry: hasStarted && _gameModeSource.IsRetryFromPauseMenuEnabled && _gameModeSource.GetRetryCost() >= 0 ? BattleRetryAfterPauseHandler : null,
+            retryCost: _gameModeSource.GetRetryCost(),
+            onSurrender: _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null);
+    }
+
+    public void OnEnableAutoPlayPressed() => SetAutoPlay(true);
+    public void OnDisableAutoPlayPressed() => SetAutoPlay(false);
+
+    /// <summary>The next faster speed, or the slowest after the fastest.</summary>
+    public void OnSpeedPressed()
+    {
+        _settings.SetGameSpeed((BattleSpeed)(((int)_settings.GetGameSpeed() + 1) % Enum.GetValues<BattleSpeed>().Length));
+        BattleSpeedChangedHandler?.Invoke();
+        UpdateSpeedButton();
+    }
+
+    private void SetAutoPlay(bool isOn)
+    {
+        (_kalnGameViews as KalnGameViews)?.SetAutoPlayEnabled(isOn);
+        UpdateAutoPlayButtons();
+    }
+
+    private void UpdateAutoPlayButtons()
+    {
+        var isAllowed = _kalnGameViews != null && _featureUnlocker?.IsFeatureToggleEnabled(FeatureToggle.AutoPlay) == true;
+        var isOn = _kalnGameViews is KalnGameViews { IsAutoPlayActive: true };
+        _autoPlay.AutoPlayDisabledButton.SceneObject.SetActive(isAllowed && !isOn);
+        _autoPlay.AutoPlayEnabledButton.SceneObject.SetActive(isAllowed && isOn);
+        UpdateSpeedButton();
+    }
+
+    private void UpdateSpeedButton()
+    {
+        // A mode with a speed of its own leaves no choice.
+        _speedButton.SceneObject.SetActive(_settings != null && _gameModeSource is { CustomSpeed: null });
+        if (_settings != null) _speedText.Text = FormattableString.Invariant($"x{_settings.GetGameSpeedValue()}");
+    }
+
+    private void ChangeNew(ref bool flag, bool value)
+    {
+        if (!_allowPauseMenuDuringTutorials) return;
+        flag = value;
+        UpdateButtonsNew();
+    }
+
+    private void UpdateButtonsNew()
+    {
+        if (!_allowPauseMenuDuringTutorials) return;
+        var isPossible = _temporarySettingsButtonVisibility && _permanentSettingsButtonVisibilityNew;
+        SettingsButton.SceneObject.SetActive(isPossible && _settingsButtonVisibility);
+        PauseButtonOnTop.SceneObject.SetActive(isPossible && !_settingsButtonVisibility && _connectButtonEnabled);
+    }
+
+    // Info bars. The menu's button stays beside them: they do not lie over it.
+
+    public void ShowKalnUnitInfoBarHud(IVisualUnitData unitView)
+    {
+        _infoBar.QueueShow(unitView);
+        _gameModeHud?.HandleShowUnitInfoBar();
+    }
+
+    public void ShowKalnAbilityInfoBarHud(IUnitAbility ability, IVisualUnitData unitData)
+    {
+        _infoBar.QueueShow(ability, unitData);
+        _gameModeHud?.HandleShowAbilityInfoBar();
+    }
+
+    public void ShowDamageInfoBarHud(IEntity defender, IVisualUnitData defenderView, DamagePredictionResult prediction)
+    {
+        _infoBar.QueueShow(defenderView);
+        _gameModeHud?.HandleShowDamageInfoHud();
+    }
+
+    public void ShowMovementTileInfoHud(IEntity tile, IMatchState state)
+    {
+        _infoBar.QueueShow(TileInfoBarData.Create(tile, state, _visualBattleQuery, _damageConfiguration, _abilitiesConfiguration));
+        _gameModeHud?.HandleShowTileInfoHud();
+    }
+
+    public void HideKalnInfoBarHud()
+    {
+        _infoBar.QueueHide();
+        _gameModeHud?.HandleHideKalnInfoBarHud();
+    }
+}

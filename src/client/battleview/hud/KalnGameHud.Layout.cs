@@ -1,0 +1,136 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+// Where everything stands: the state of the battle above, what the player chose and can do below, the board between them
+public sealed partial class KalnGameHud
+{
+    internal sealed record AutoPlayUI(Button AutoPlayDisabledButton, Button AutoPlayEnabledButton);
+    internal sealed record LightningVictoryUI(TextLabel TurnsLeft, SceneObject Container, ClipPlayer ExitAnimation);
+
+    private const float PanelHeight = KalnInfoBarHud.Height, ButtonsWidth = 354;
+
+    internal EndTurnButton EndTurnButton;
+    internal DangerZoneButton _dangerZoneButton;
+    internal Button SettingsButton, PauseButtonOnTop;
+    internal AutoPlayUI _autoPlay;
+    internal KalnAbilitySelectionHud _abilitySelectionHud;
+    internal KalnInfoBarHud _infoBar;
+    internal BattleStatusHud _status;
+    internal BattlePauseMenu _pauseMenu;
+    private LightningVictoryUI _lightningVictory;
+    private Localize _turnChangedPopupText;
+    private ClipPlayer _turnChangedPopupAnimation;
+    private RarityUpWidget _rarityUpWidget;
+    private EndBombardmentWidget _endBombardmentWidget;
+    private RectTransform _tileFlyoutsCanvas;
+    private Button _speedButton;
+    private TextLabel _speedText;
+
+    private void Build()
+    {
+        if (Get<Canvas>() == null) SceneObject.Add<Canvas>();
+        (Get<CanvasScaler>() ?? SceneObject.Add<CanvasScaler>()).Expand = true;
+        if (Get<Raycaster>() == null) SceneObject.Add<Raycaster>();
+
+        _tileFlyoutsCanvas = Layer("TileFlyouts");
+        _status = Layer("Status").SceneObject.Add<BattleStatusHud>();
+        _status.Build();
+        var panel = Panel("panel", this, Align.LowerCenter, 0, 24, 1032, PanelHeight);
+        panel.RaycastTarget = true;
+        _infoBar = At(Shape.New<RectTransform>("InfoBar", "", panel), Align.LowerLeft, 0, 0, KalnInfoBarHud.Width, PanelHeight).SceneObject.Add<KalnInfoBarHud>();
+        _infoBar.Build();
+        BuildButtons(panel);
+        BuildRing();
+        BuildLightningVictory();
+
+        (_turnChangedPopupText, _turnChangedPopupAnimation) = Popup("TurnChanged", 1.3f);
+        var rarity = Popup("RarityUp", 1.8f);
+        _rarityUpWidget = rarity.Player.SceneObject.Add<RarityUpWidget>();
+        (_rarityUpWidget._rarityLabel, _rarityUpWidget._popupAnimation) = rarity;
+        var bombardment = Popup("EndBombardment", 1.6f);
+        bombardment.Label.Term = "UI/BattleHUD_EndBombardment";
+        _endBombardmentWidget = bombardment.Player.SceneObject.Add<EndBombardmentWidget>();
+        _endBombardmentWidget._popupAnimation = bombardment.Player;
+
+        _pauseMenu = Layer("PauseMenu").SceneObject.Add<BattlePauseMenu>();
+        _pauseMenu.Build();
+        _pauseMenu.SceneObject.SetActive(false);
+
+        RectTransform Layer(string name) => Shape.New<RectTransform>(name, "", this).Stretch();
+    }
+
+    private void BuildButtons(Component panel)
+    {
+        var end = At(Shape.New<RectTransform>("EndTurn", "", panel), Align.LowerRight, -24, 24, ButtonsWidth, 124);
+        EndTurnButton = end.SceneObject.Add<EndTurnButton>();
+        var button = Shape.New<Button>("EndTurnButton", "button.primary", end).Text(HudTexts.Get("UI/BattleHUD_EndTurn").ToUpperInvariant()).Stretch();
+        var question = Panel("card", panel, Align.LowerRight, -24, PanelHeight + 14, ButtonsWidth, 92);
+        Text(HudTexts.Get("UI/BattleHUD_EndTurn_Confirm"), "body.center", question, Align.MiddleCenter, 0, 0, ButtonsWidth - 24, 84, Align.MiddleCenter);
+        (EndTurnButton.Button, EndTurnButton.InfoPanel) = (button.SceneObject, question.SceneObject);
+        EndTurnButton.Indicator = Shape.New<Image>("Indicator", "frame.highlight", button).Stretch(-6, -6, -6, -6).SceneObject;
+        button.Clicked.Add(EndTurnButton.OnTap);
+        EndTurnButton.SetConfirmationMode(false);
+        EndTurnButton.SetVisible(false);
+
+        (SettingsButton, _) = Small("Pause", "pause", 0, () => ShowPauseMenu(animate: true));
+        (PauseButtonOnTop, _) = Small("PauseOnTop", "pause", 0, () => ShowPauseMenu(animate: true));
+        _autoPlay = new(Small("AutoPlayOff", "play", 2, OnEnableAutoPlayPressed).Button, Small("AutoPlayOn", "play", 2, OnDisableAutoPlayPressed, "button.green").Button);
+        (_speedButton, var speedSign) = Small("Speed", "fast", 1, OnSpeedPressed);
+        speedSign.SceneObject.SetActive(false);
+        _speedText = Text("x1", "heading.center", _speedButton, Align.MiddleCenter, 0, 3, 80, 60, Align.MiddleCenter);
+
+        var (danger, _) = Small("DangerZone", "warning", 3, () => _dangerZoneButton.OnTap());
+        _dangerZoneButton = danger.SceneObject.Add<DangerZoneButton>();
+        _dangerZoneButton.Indicator = Shape.New<Image>("Indicator", "frame.highlight", danger).Stretch(-4, -4, -4, -4).SceneObject;
+        var note = Panel("card", panel, Align.LowerRight, -24, PanelHeight + 14, ButtonsWidth, 84);
+        (_dangerZoneButton.Panel, _dangerZoneButton.PanelHideAnimation) = (note.SceneObject, HudClips.ComeAndGo(note.SceneObject, 1.8f));
+        _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, ButtonsWidth - 24, 76, Align.MiddleCenter);
+        _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
+
+        // Four share the width, from the right.
+        (Button Button, Image Sign) Small(string name, string sign, int place, Action onTap, string style = "button")
+        {
+            var small = At(Shape.New<Button>(name, style, panel), Align.UpperRight, -24 - place * 90, -22, 84, 96);
+            small.Clicked.Add(onTap);
+            return (small, Sign(sign, "text", small, Align.MiddleCenter, 0, 3, 46));
+        }
+    }
+
+    private void BuildRing()
+    {
+        var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerLeft, 40, PanelHeight + 46, 600, AbilitySelectionHudImage.Size);
+        _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
+        var text = Panel("card.ability", ring, Align.MiddleLeft, 0, 142, 478, 104);
+        _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 436, 50);
+        _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 440, 38);
+        _abilitySelectionHud.AbilityHint.Color = Theme.Color("violet+45");
+        ring.SceneObject.SetActive(false);
+    }
+
+    private void BuildLightningVictory()
+    {
+        var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
+        At(place.Transform, Align.UpperCenter, 0, -164, 132, 72);
+        var chip = Shape.New<Image>("Chip", "card", place).Stretch();
+        Sign("energy", "gold", chip, Align.MiddleLeft, 14, 0, 42);
+        var label = Text("", "number.center", chip, Align.MiddleRight, -10, 0, 60, 44, Align.MiddleCenter);
+        var exit = place.Add<ClipPlayer>();
+        exit.Clip = new("Exit", 0.5f) { Pose = (transform, time) => transform.LocalScale = new(1 - time * 2, 1 - time * 2, 1) };
+        _lightningVictory = new(label, place, exit);
+        place.SetActive(false);
+    }
+
+    /// <summary>Large words across the board.</summary>
+    private (Localize Label, ClipPlayer Player) Popup(string name, float seconds)
+    {
+        var place = At(Shape.New<RectTransform>(name, "", this), Align.MiddleCenter, 0, 120, 1080, 190);
+        Panel("scrim", place, Align.MiddleCenter, 0, 0, 1080, 170);
+        var label = Shape.New<Localize>("Text", "display", place);
+        At(label, Align.MiddleCenter, 0, 0, 1000, 150);
+        return (label, HudClips.ComeAndGo(place.SceneObject, seconds));
+    }
+}

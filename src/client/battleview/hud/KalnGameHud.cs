@@ -1,0 +1,296 @@
+#nullable disable annotations // most is there only while there is a battle
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// The screen on top of a running battle. It lives from battle to battle. Whoever waits for it is called back in any case: a HUD that is switched off
+/// halfway ends at once what it was showing.
+/// </summary>
+public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
+{
+    private readonly List<Action> _waiting = [];
+    private KalnRunner _runner;
+    private IKalnGameViews _kalnGameViews;
+    private IReplayProvider _replayProvider;
+    private MenuSystems _menuSystems;
+    private Settings _settings;
+    private IFlyoutManager _flyoutManager;
+    private IFeatureUnlocker _featureUnlocker;
+    private IVisualBattleQuery _visualBattleQuery;
+    private IGameModeSource _gameModeSource;
+    private AbilitiesConfiguration _abilitiesConfiguration;
+    private DamageConfiguration _damageConfiguration;
+    private IGameModeHud _gameModeHud;
+    private int _amountOfTurnsStartedByHumanPlayer;
+    private bool _isPastLightningVictoryTurns;
+
+    public Action<IUnitAbility> AbilityTapped { get; set; }
+    public Action<IUnitAbility> AbilitySelfCasted { get; set; }
+    public bool Deploying { get; private set; }
+    public bool Drafting { get; private set; }
+
+    // The scene's answers, for each battle anew
+    public Action FinishBattleHandler { get; set; }
+    public Action BattleEndCloseHandler { get; set; }
+    public Action BattleSurrenderHandler { get; set; }
+    public Action BattleRetryAfterPauseHandler { get; set; }
+    public Action BattleSpeedChangedHandler { get; set; }
+    public IStateMachineActions StateMachineActions { get; set; }
+    public Camera MainCamera { get; set; }
+
+    /// <summary>Once, when the HUD is made.</summary>
+    public void Init(MenuSystems menuSystems, IFlyoutManager flyoutManager, Settings settings, IFeatureUnlocker featureUnlocker) =>
+        (_menuSystems, _flyoutManager, _settings, _featureUnlocker) = (menuSystems, flyoutManager, settings, featureUnlocker);
+
+    public void SetupBattle(
+        IGameModeSource gameModeSource, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, DamageConfiguration damageConfiguration)
+    {
+        (_gameModeSource, _abilitiesConfiguration, _damageConfiguration) = (gameModeSource, abilitiesConfiguration, damageConfiguration);
+        _allowPauseMenuDuringTutorials = _featureUnlocker?.ShouldShowConnectButtonInGame() ?? false;
+        SetTutorialDialogueElementsVisibility(IsOn(FeatureToggle.BattleUI_HideMiscButtons));
+        SetSettingsButtonVisibility(!IsOn(FeatureToggle.BattleUI_HideMiscButtons));
+        _connectButtonEnabled = _blockPauseMenuInput = false;
+        UpdateButtonsNew();
+    }
+
+    public void SetRunner(KalnRunner runner) => _runner = runner;
+
+    public void SetVisualBattleQuery(IVisualBattleQuery visualBattleQuery)
+    {
+        _visualBattleQuery = visualBattleQuery;
+        _abilitySelectionHud.Init(
+            GetNormalAttackSprite, GetNormalAttackPiercingRatio, GetNormalAttackExtraPiercingRatio, OnAbilitySelected, visualBattleQuery, _flyoutManager);
+    }
+
+    public void Show()
+    {
+        SceneObject.SetActive(true);
+        EndTurnButton.Show(OnEndTurnButtonTapped);
+        _lightningVictory.Container.SetActive(false);
+        UpdateAutoPlayButtons();
+        PauseButtonOnTop.SceneObject.SetActive(false);
+        _pauseMenu.SceneObject.SetActive(false);
+        Deploying = false;
+    }
+
+    public void StartLevel(IKalnGameViews gameViews, IReplayProvider replayProvider)
+    {
+        (_kalnGameViews, _replayProvider, _isPastLightningVictoryTurns, _amountOfTurnsStartedByHumanPlayer) = (gameViews, replayProvider, false, 0);
+        _lightningVictory.ExitAnimation.SampleFirstFrameAndStop();
+        _lightningVictory.Container.SetActive(_gameModeSource.HasLightningVictory && !IsOn(FeatureToggle.BattleUI_HideMiscButtons));
+        UpdateLightningVictory(0);
+        _dangerZoneButton.SetInactive();
+        _dangerZoneButton.SetDisabledByConfig(!_gameModeSource.IsDangerZoneAllowed);
+        _turnChangedPopupAnimation.SampleFirstFrameAndStop();
+        _rarityUpWidget.Init();
+        _endBombardmentWidget.Init();
+        UpdateAutoPlayButtons();
+        _status.StartBattle(gameViews, _visualBattleQuery, _runner);
+        _infoBar.Init(_runner, IsOn(FeatureToggle.BattleUI_HideTopBar), _visualBattleQuery);
+    }
+
+    public void Prewarm() => _abilitySelectionHud.Prewarm();
+
+    /// <summary>There is no panel for developers.</summary>
+    public void SetCheating(bool value) { }
+
+    public void SetupGameModeHud(IGameModeHud gameModeHud) => _gameModeHud = gameModeHud;
+    public void RemoveGameModeHud() => _gameModeHud = null;
+    public bool IsHidden() => !SceneObject.ActiveSelf;
+    public void Hide() => SceneObject.SetActive(false);
+
+    public void Finish()
+    {
+        Hide();
+        UnitDeployment_HideHud(onlyDisableCanvas: false);
+        FinishBattleHandler?.Invoke();
+    }
+
+    /// <summary>Forgets the battle. Nobody waits for what it was still showing.</summary>
+    public void Clear()
+    {
+        _waiting.Clear();
+        _infoBar.Clear();
+        _status.Clear();
+        _abilitySelectionHud.Dispose();
+        (_runner, _gameModeSource, _visualBattleQuery, StateMachineActions, _kalnGameViews, _replayProvider, _gameModeHud, MainCamera) =
+            (null, null, null, null, null, null, null, null);
+        FinishBattleHandler = BattleEndCloseHandler = BattleSurrenderHandler = BattleRetryAfterPauseHandler = BattleSpeedChangedHandler = null;
+    }
+
+    protected override void OnCreated()
+    {
+        Build();
+        SceneObject.SetActive(false);
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (var end in _waiting.ToArray()) end();
+    }
+
+    private bool IsOn(FeatureToggle toggle) => _settings?.IsFeatureToggleEnabled(toggle) ?? false;
+
+    // Turns
+
+    public void PrepareTurn(IMatchView match, bool isFirstTurn, Action onComplete)
+    {
+        if (isFirstTurn || match.IsCurrentPlayerEnvironment) onComplete?.Invoke();
+        else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled, match.IsCurrentPlayerAlliedToHumanPlayer, onComplete);
+    }
+
+    public void ForceShowTurnChangedPopup(bool isHumanPlayer) => ShowTurnChangedPopup(isHumanPlayer, false, null);
+
+    public void StartTurn(IMatchView match, Action onCompleteAction, float delayTime)
+    {
+        if (match.IsCurrentPlayerHumanControlled) _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
+        UnitDrafting_HideHud();
+        _gameModeHud?.HandleStartTurn(match.IsCurrentPlayerHumanControlled, match.AmountOfTurnsStartedByCurrentPlayer);
+        UpdateLightningVictory(_amountOfTurnsStartedByHumanPlayer);
+        RunToEnd(Wait(delayTime), onCompleteAction);
+    }
+
+    public void StartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback)
+    {
+        if (_gameModeHud == null) continueCallback?.Invoke();
+        else _gameModeHud.HandleStartSpawningUnitsOfTurn(playerId, group, continueCallback);
+    }
+
+    public Action CallCallbackInSeconds(Action callback, float seconds, Action onCancel = null)
+    {
+        if (!SceneObject.ActiveInHierarchy)
+        {
+            (onCancel ?? callback)?.Invoke();
+            return null;
+        }
+        var isCancelled = false;
+        var end = RunToEnd(Wait(seconds), () =>
+        {
+            if (isCancelled) onCancel?.Invoke();
+            else (SceneObject.ActiveInHierarchy ? callback : onCancel ?? callback)?.Invoke();
+        });
+        return () =>
+        {
+            isCancelled = true;
+            end();
+        };
+    }
+
+    private void ShowTurnChangedPopup(bool isHumanPlayer, bool isFriendlyPlayer, Action onComplete)
+    {
+        var term = isHumanPlayer ? HudTexts.PlayerTurn : isFriendlyPlayer ? HudTexts.AllyTurn : HudTexts.EnemyTurn;
+        if (!_gameModeSource.Options.ShowTurnChange || IsOn(FeatureToggle.BattleUI_HideTurnChange) || !Terms.Has(term) || !SceneObject.ActiveInHierarchy)
+        {
+            onComplete?.Invoke();
+            return;
+        }
+        _turnChangedPopupText.Term = term;
+        _turnChangedPopupText.Label.Color = Engine.Views.Theme.Color(isHumanPlayer ? "gold" : isFriendlyPlayer ? "own+35" : "enemy+35");
+        var (query, views) = (_visualBattleQuery, _kalnGameViews);
+        query.SetBattleObscured();
+        views?.PauseLogic();
+        RunToEnd(HudClips.Play(_turnChangedPopupAnimation), () =>
+        {
+            _turnChangedPopupAnimation.SampleFirstFrameAndStop();
+            views?.ContinueLogic();
+            query.ResetBattleObscured();
+            onComplete?.Invoke();
+        });
+    }
+
+    private static IEnumerator Wait(float seconds)
+    {
+        if (seconds > 0) yield return new WaitSeconds(seconds);
+    }
+
+    /// <summary>Ends exactly once: after the steps, when the HUD is switched off, or when the answer is called.</summary>
+    private Action RunToEnd(IEnumerator steps, Action onEnd)
+    {
+        Routine routine = null;
+        var isOver = false;
+        if (!SceneObject.ActiveInHierarchy)
+        {
+            End();
+            return End;
+        }
+        _waiting.Add(End);
+        routine = Run(Steps());
+        return End;
+
+        IEnumerator Steps()
+        {
+            yield return steps;
+            End();
+        }
+
+        void End()
+        {
+            if (isOver) return;
+            isOver = true;
+            _waiting.Remove(End);
+            onEnd?.Invoke();
+        }
+    }
+
+    // The number of turns left for a lightning victory
+
+    private void UpdateLightningVictory(int startedTurns)
+    {
+        if (!_lightningVictory.Container.ActiveSelf || _gameModeSource.GetRemainingTurnsForLightningVictory(startedTurns) is not { } left) return;
+        if (left > 0 || _isPastLightningVictoryTurns)
+        {
+            _lightningVictory.TurnsLeft.Text = left.ToString();
+            return;
+        }
+        _lightningVictory.ExitAnimation.Play();
+        _isPastLightningVictoryTurns = true;
+    }
+
+    // What the stream reports
+
+    public void RegisterDeadUnit(EntityId unitId) => _gameModeHud?.HandleDeadUnit(unitId);
+    public void HandleDyingUnit(EntityId unitId) => _gameModeHud?.HandleDyingUnit(unitId);
+    public void HandleUnitHealthChanged(EntityId unitId, int remainingHp) => _gameModeHud?.HandleUnitHealthChanged(unitId, remainingHp);
+    public void HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount) =>
+        _gameModeHud?.HandleVictoryPointChanged(playerId, currentVictoryPointAmount);
+    public void HandleScoreChanged(
+        PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore) =>
+        _gameModeHud?.HandleScoreChanged(playerId, totalScore, addedScore, scoreEventType, source, waveIndex, addedSecondaryScore);
+    public void HandleReinforcementPointsChange(int amount) => _gameModeHud?.HandleOnReinforcementPointsChanged(amount);
+    public void HandleReinforcementShieldsChange() => _gameModeHud?.HandleOnReinforcementShieldsChanged();
+    public void HandleOnUnitAdded(EntityId entityId, bool drafted) => _gameModeHud?.HandleOnUnitAdded(entityId, drafted);
+    public void HandleOnAbilityVisualsFinished(bool isRootGroup) => _gameModeHud?.HandleOnAbilityVisualsFinished(isRootGroup);
+    public void ShowRarityUp(Rarity rarity) => _rarityUpWidget.Show(rarity);
+    public void ShowEndBombardment() => _endBombardmentWidget.Show();
+
+    public void ShowTileFlyout(SceneObject flyoutTemplate, Vector3 worldPosition)
+    {
+        if (IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts) || flyoutTemplate == null || MainCamera == null) return;
+        var flyout = Clone(flyoutTemplate, _tileFlyoutsCanvas);
+        if (flyout.Get<RectTransform>() is not { } place) return;
+        place.AnchoredPosition = UiUtils.PositionOf3dIn2d(MainCamera, worldPosition, _tileFlyoutsCanvas);
+        UiUtils.RestrictRectIntoRect(place, _tileFlyoutsCanvas);
+    }
+
+    // Deployment and drafting have no display yet: battles begin with their units placed.
+
+    public void UnitDeployment_ShowHud(
+        List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate) { }
+    public void UnitDeployment_HideHud(bool onlyDisableCanvas) => Deploying = false;
+    public bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar) => false;
+    public void UnitDeployment_PutIntoHand(string unitId) { }
+    public void UnitDeployment_ClearHand() { }
+    public void UnitDeployment_EmptySpawnPointTapped() { }
+    public void UnitDeployment_EmptyMachineOfWarPlatformTapped() { }
+    public void UnitDeployment_HideStartButton() { }
+    public void UnitDeployment_HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reasonNotToStartMatch) { }
+    public bool IsUnitDeploymentVisible() => false;
+    public void UnitDrafting_ShowHud(UnitDraftingInfo unitDraftingInfo, Action<int> onHandleUnitChosen, Action onUnitPickOptionRerollCallback) { }
+    public void UnitDrafting_UpdateHud(UnitDraftingInfo unitDraftingInfo) { }
+    public void UnitDrafting_HideHud() => Drafting = false;
+}

@@ -1,0 +1,332 @@
+#nullable disable annotations
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Tells about the unit, ability or tile that the player looks at. The last request of a frame counts, after all others have been made.</summary>
+[FrameOrder(50)]
+public sealed class KalnInfoBarHud : Behaviour
+{
+    private enum QueuedActionType { Nothing, ShowUnit, ShowAbility, ShowTile, Hide }
+
+    internal const float Width = 646, Height = 296;
+
+    private QueuedActionType _queuedAction;
+    private IVisualUnitData _queuedUnit;
+    private IUnitAbility _queuedAbility;
+    private TileInfoBarData _queuedTile;
+    private bool _disabled;
+    private SceneObject _hint;
+
+    public KalnUnitInfoBarHud UnitInfoBar { get; private set; }
+    public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; }
+    public KalnTileInfoBarHud TileInfoBar { get; private set; }
+    public bool IsHidden => !UnitInfoBar.SceneObject.ActiveSelf && !AbilityInfoBar.SceneObject.ActiveSelf && !TileInfoBar.SceneObject.ActiveSelf;
+
+    public void Init(KalnRunner runner, bool disable, IVisualBattleQuery visualBattleQuery)
+    {
+        _disabled = disable;
+        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit));
+        HideAll();
+    }
+
+    public void Clear()
+    {
+        HideAll();
+        UnitInfoBar.Init(null, null);
+        Queue(QueuedActionType.Nothing);
+    }
+
+    public void QueueShow(IVisualUnitData unitData) => Queue(QueuedActionType.ShowUnit, unitData);
+    public void QueueShow(IUnitAbility ability, IVisualUnitData unitData) => Queue(QueuedActionType.ShowAbility, unitData, ability);
+    public void QueueShow(TileInfoBarData tileData) => Queue(QueuedActionType.ShowTile, tile: tileData);
+    public void QueueHide() => Queue(QueuedActionType.Hide);
+
+    internal void Build()
+    {
+        _hint = Text("", "body.center", this, Align.MiddleCenter, 0, 0, Width - 40, Height - 40, Align.MiddleCenter).SceneObject;
+        (_hint.Get<TextLabel>()!.Wrap, _hint.Get<TextLabel>()!.Color) = (true, Theme.Color("muted"));
+        UnitInfoBar = Bar<KalnUnitInfoBarHud>();
+        AbilityInfoBar = Bar<KalnAbilityInfoBarHud>();
+        TileInfoBar = Bar<KalnTileInfoBarHud>();
+        UnitInfoBar.Build();
+        AbilityInfoBar.Build();
+        TileInfoBar.Build();
+        HideAll();
+
+        T Bar<T>() where T : Behaviour
+        {
+            var bar = Shape.New<RectTransform>(typeof(T).Name, "", this).Stretch().SceneObject.Add<T>();
+            return bar;
+        }
+    }
+
+    protected override void OnLateFrame()
+    {
+        var (action, unit, ability, tile) = (_queuedAction, _queuedUnit, _queuedAbility, _queuedTile);
+        if (action == QueuedActionType.Nothing) return;
+        Queue(QueuedActionType.Nothing);
+        if (_disabled) return;
+        switch (action)
+        {
+            case QueuedActionType.ShowUnit when unit != null:
+                Only(UnitInfoBar);
+                UnitInfoBar.Show(unit);
+                break;
+            case QueuedActionType.ShowAbility when unit != null && ability != null:
+                Only(AbilityInfoBar);
+                AbilityInfoBar.Show(ability);
+                break;
+            case QueuedActionType.ShowTile:
+                Only(TileInfoBar);
+                TileInfoBar.Show(tile);
+                break;
+            case QueuedActionType.Hide:
+                HideAll();
+                break;
+        }
+    }
+
+    private void HideAll() => Only(null);
+
+    private void Only(Behaviour bar)
+    {
+        if (bar != UnitInfoBar) UnitInfoBar.Hide();
+        foreach (var other in (Behaviour[])[UnitInfoBar, AbilityInfoBar, TileInfoBar]) other.SceneObject.SetActive(other == bar);
+        _hint.Get<TextLabel>()!.Text = HudTexts.Get("UI/BattleHUD_Hint");
+        _hint.SetActive(bar == null && !_disabled);
+    }
+
+    private void Queue(QueuedActionType type, IVisualUnitData unit = null, IUnitAbility ability = null, TileInfoBarData tile = default) =>
+        (_queuedAction, _queuedUnit, _queuedAbility, _queuedTile) = (type, unit, ability, tile);
+}
+
+/// <summary>A unit's portrait, values, abilities and effects. It follows the unit while it is shown.</summary>
+public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListener
+{
+    private const int Chips = 6, IconsInRow = 8;
+    private const float IconSize = 48;
+
+    private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
+    private readonly List<Image> _icons = [];
+    private readonly List<IUnitAbility> _shownAbilities = [];
+    private Image _portrait, _frame;
+    private TextLabel _unitName, _ammoAmount;
+    private IVisualBattleQuery _visualBattleQuery;
+    private Action<IUnitAbility> _onAbilityTapped;
+
+    public IVisualUnitData Unit { get; private set; }
+
+    /// <summary>The values shown, in their order.</summary>
+    public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
+
+    public void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped) => (_visualBattleQuery, _onAbilityTapped) = (visualBattleQuery, onAbilityTapped);
+
+    public void Show(IVisualUnitData unit)
+    {
+        Hide();
+        Unit = unit;
+        unit.RegisterStatChangeListener(this);
+        OnStatsChanged();
+    }
+
+    public void Hide()
+    {
+        Unit?.UnregisterStatChangeListener(this);
+        Unit = null;
+    }
+
+    public void OnStatsChanged()
+    {
+        if (Unit is not { } unit) return;
+        _portrait.Sprite = unit.Sprite ?? (unit.UnitModel?.Id is { } id ? UnitArt.Portrait(id, 256) : null);
+        _frame.Style(unit is AUnitView { IsFriend: false } ? "frame.enemy" : "frame.own");
+        _unitName.Text = HudTexts.UnitName(unit).ToUpperInvariant();
+        var isMachine = unit.Traits?.Contains(UnitTrait.MachineOfWar) == true;
+        _ammoAmount.SceneObject.SetActive(isMachine);
+        if (isMachine && _visualBattleQuery is { } query)
+            _ammoAmount.Text = HudTexts.Get("UI/BattleHUD_Ammo") + " " + (unit.Id == EntityId.NO_ENTITY ? query.GetHumanPlayerAmmoFromMachine() : query.GetPlayerAmmoFromMachine(unit.Id));
+        ShowStats(isMachine ? [] : GetStats(unit));
+        ShowIcons(unit);
+    }
+
+    internal void Build()
+    {
+        _portrait = At(Shape.New<Image>("Portrait", "icon", this), Align.UpperLeft, 24, -22, 168, 168);
+        _frame = Shape.New<Image>("Frame", "frame.own", _portrait).Stretch(-4, -4, -4, -4);
+        _unitName = Text("", "title", this, Align.UpperLeft, 214, -14, 424, 62);
+        _ammoAmount = Text("", "number", this, Align.LowerLeft, 214, 92, 420, 60);
+        for (var i = 0; i < Chips; i++)
+        {
+            var chip = Panel("well", this, Align.LowerLeft, 212 + i % 3 * 144, 92 - i / 3 * 68, 138, 60);
+            _stats.Add((chip.SceneObject, Sign("heart", "green", chip, Align.MiddleLeft, 12, 0, 34), Text("", "number", chip, Align.MiddleLeft, 52, 0, 82, 44)));
+        }
+        for (var i = 0; i < IconsInRow; i++)
+        {
+            var (index, button) = (i, At(Shape.New<Button>("Effect", "", this), Align.UpperLeft, 212 + i * (IconSize + 5), -80, IconSize, IconSize));
+            button.Clicked.Add(() =>
+            {
+                if (index < _shownAbilities.Count) _onAbilityTapped?.Invoke(_shownAbilities[index]);
+            });
+            var icon = Shape.New<Image>("Icon", "icon", button).Stretch();
+            icon.RaycastTarget = true;
+            _icons.Add(icon);
+        }
+    }
+
+    protected override void OnDestroyed() => Hide();
+
+    /// <summary>Green has grown, red has shrunk.</summary>
+    private static List<(string Sign, string Text, string Color)> GetStats(IVisualUnitData unit)
+    {
+        List<(string, string, string)> stats = [];
+        if (!unit.HideHealthInUnitBar && unit.InitialHealth != 0)
+            stats.Add(("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text"));
+        if (unit.HasArmor) stats.Add(("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text"));
+        else if (unit.HasFixedArmor) stats.Add(("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification)));
+        if (unit.Damage >= 1) Add("sword", StatType.Attack, unit.Damage);
+        if (unit.HasFriendlyShield || unit.HasEnemyShield) stats.Add(("shield", unit.Shield.ToString(), unit.Shield < unit.MaxShield ? "enemy+35" : "cyan"));
+        if (unit.Movement > 0 || unit.Range > 0)
+        {
+            Add("run", StatType.Movement, unit.Movement);
+            if (unit.Range > 1) stats.Add(("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text"));
+        }
+        if (unit.CanBlock) stats.Add(("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance)));
+        if (unit.CanDealCriticalDamage) stats.Add(("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification)));
+        return stats;
+
+        static string Changed(int by) => by > 0 ? "green" : by < 0 ? "enemy+35" : "text";
+
+        void Add(string sign, StatType type, int normal)
+        {
+            var now = unit.GetCurrentStatAmount(type);
+            stats.Add((sign, now.ToString(), Changed(now - normal)));
+        }
+    }
+
+    private void ShowStats(List<(string Sign, string Text, string Color)> stats)
+    {
+        for (var i = 0; i < _stats.Count; i++)
+        {
+            var (chip, sign, label) = _stats[i];
+            chip.SetActive(i < stats.Count);
+            if (i >= stats.Count) continue;
+            (sign.Sprite, sign.Color) = (Theme.Icon(stats[i].Sign), Theme.Color(stats[i].Sign switch { "heart" => "green", "armor" => "gold", "run" or "shield" => "cyan", "aim" => "enemy", _ => "text" }));
+            (label.Text, label.Color) = (stats[i].Text, Theme.Color(stats[i].Color));
+        }
+    }
+
+    /// <summary>Active abilities, passive ones, and what is upon the unit.</summary>
+    private void ShowIcons(IVisualUnitData unit)
+    {
+        _shownAbilities.Clear();
+        _shownAbilities.AddRange((unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility).Take(IconsInRow));
+        var i = 0;
+        foreach (var ability in _shownAbilities)
+            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield);
+        foreach (var group in unit.EffectIcons ?? []) Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true);
+        while (i < _icons.Count) _icons[i++].Transform.Parent!.SceneObject.SetActive(false);
+
+        void Put(Sprite sprite, bool isUsable)
+        {
+            if (i == _icons.Count) return;
+            (_icons[i].Sprite, _icons[i].Color) = (sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f));
+            _icons[i++].Transform.Parent!.SceneObject.SetActive(true);
+        }
+    }
+}
+
+/// <summary>What an ability does.</summary>
+public sealed class KalnAbilityInfoBarHud : Behaviour
+{
+    private Image _abilityImage;
+    private TextLabel _abilityName, _abilityDescription;
+
+    public void Show(IUnitAbility ability)
+    {
+        _abilityImage.Sprite = IconArt.Get(ability.IsTriggeredAbility ? "passive" : "active", ability.IsRegularAttack ? "Sword" : ability.Id);
+        _abilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
+        _abilityDescription.Text = HudTexts.AbilityDescription(ability);
+    }
+
+    internal void Build() => (_abilityImage, _abilityName, _abilityDescription) = InfoBarParts.Build(this);
+}
+
+/// <summary>What a tile is, and what lies on it.</summary>
+public sealed class KalnTileInfoBarHud : Behaviour
+{
+    private Image _tileImage;
+    private TextLabel _tileName, _tileDescription;
+
+    public void Show(TileInfoBarData data)
+    {
+        _tileImage.Sprite = data.TileSprite;
+        _tileName.Text = data.LocalizedTitle.ToUpperInvariant();
+        _tileDescription.Text = string.Join("\n", data.TileTraits.Select(trait => trait.Description).Prepend(data.LocalizedDescription).Where(line => !string.IsNullOrEmpty(line)));
+    }
+
+    internal void Build() => (_tileImage, _tileName, _tileDescription) = InfoBarParts.Build(this);
+}
+
+internal static class InfoBarParts
+{
+    /// <summary>A picture, a name and some lines.</summary>
+    public static (Image, TextLabel, TextLabel) Build(Component bar)
+    {
+        var lines = Text("", "body", bar, Align.UpperLeft, 214, -84, 424, 190, Align.UpperLeft);
+        lines.Wrap = true;
+        return (At(Shape.New<Image>("Picture", "icon", bar), Align.UpperLeft, 24, -22, 168, 168), Text("", "title", bar, Align.UpperLeft, 214, -14, 424, 62), lines);
+    }
+}
+
+/// <summary>All that the bar tells of a tile, as it was when the player asked.</summary>
+public readonly record struct TileInfoBarData(string LocalizedTitle, string LocalizedDescription, Sprite TileSprite, List<TileInfoBarData.TileTrait> TileTraits, EntityId Id)
+{
+    public readonly record struct TileTrait(Sprite Sprite, string Title, string Description);
+
+    public static TileInfoBarData Create(
+        IEntity tile, IMatchState state, IVisualBattleQuery visualBattleQuery, DamageConfiguration damageConfiguration, AbilitiesConfiguration abilitiesConfiguration)
+    {
+        var kind = tile.GetComponent<EntityComponent>().Id ?? "";
+        List<EffectType> effects = [];
+        foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
+            if (effect.TryGetComponent(out EffectComponent component) && component.TargetIds.Contains(tile.Id)) effects.Add(component.EffectType);
+
+        List<TileTrait> traits = [];
+        foreach (var effect in effects)
+        {
+            var share = GetNumber(effect, abilitiesConfiguration);
+            var name = HudTexts.Get($"UnitEffects/{effect}_Name");
+            traits.Add(new(IconArt.Get("trait", effect.ToString()), name, share == null ? name : $"{name}: {share}"));
+        }
+        if (tile.GetComponent<TileComponent>().Elevation > visualBattleQuery.GetBoardMinElevation())
+            traits.Add(new(
+                IconArt.Get("trait", "Elevation Up"), HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title"),
+                HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description", ("BONUS", (damageConfiguration?.ElevationBonus ?? 0).ToString()))));
+
+        var onTile = effects.FindIndex(StaticBattleRules.Effect.IsTileEffect);
+        var key = onTile < 0 ? kind : effects[onTile].ToString();
+        var description = Terms.TryGet($"Tiles/{key}_Description", out var text) || Terms.TryGet($"Tiles/{key}Description", out text) ? text : null;
+        return new(HudTexts.Get($"Tiles/{key}"), description, IconArt.Get("item", key), traits, tile.Id);
+    }
+
+    /// <summary>The number that makes out an effect on a tile; none for most.</summary>
+    private static string GetNumber(EffectType effect, AbilitiesConfiguration abilities)
+    {
+        var (configuration, constant) = effect switch
+        {
+            EffectType.Fire => (abilities.GetEnvironmentAbility(new(TriggeredAbilityType.EnvFireTileDamage)), AbilityConstantType.hpPct),
+            EffectType.Vines => (abilities.GetPassive(TriggeredAbilityType.VinesTileDamage), AbilityConstantType.hpPct),
+            EffectType.SpiderWeb => (abilities.GetPassive(TriggeredAbilityType.SpiderWebDefenseBonus), AbilityConstantType.DefenseBonus),
+            _ => (null, default),
+        };
+        if (configuration == null || !configuration.Constants.TryGetValue(constant, out var number)) return null;
+        return effect == EffectType.SpiderWeb ? "-" + number : number + "%";
+    }
+}

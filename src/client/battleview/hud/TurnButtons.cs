@@ -1,0 +1,106 @@
+#nullable disable annotations
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Ends the player's turn with two taps; a release anywhere else takes the first one back.</summary>
+public sealed class EndTurnButton : Behaviour
+{
+    internal SceneObject Button, InfoPanel, Indicator;
+    private bool _visible, _wasTappedThisFrame, _forceHidden;
+    private Action _onConfirmedTap;
+
+    public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
+
+    /// <summary>A tutorial keeps the question open.</summary>
+    public bool ForceKeepConfirmation { get; set; }
+
+    public void Show(Action onConfirmedTap)
+    {
+        _onConfirmedTap = onConfirmedTap;
+        SetConfirmationMode(false);
+    }
+
+    public void SetVisible(bool value)
+    {
+        _visible = value;
+        if (!value) SetConfirmationMode(false);
+        Button.SetActive(value && !_forceHidden);
+    }
+
+    public void SetForcedHidden(bool value)
+    {
+        _forceHidden = value;
+        Button.SetActive(_visible && !value);
+    }
+
+    public void SetConfirmationMode(bool value)
+    {
+        if (InfoPanel == null || Indicator == null) return;
+        InfoPanel.SetActive(value);
+        Indicator.SetActive(value);
+    }
+
+    public void OnTap()
+    {
+        if (IsInConfirmationMode)
+        {
+            _onConfirmedTap?.Invoke();
+            return;
+        }
+        _wasTappedThisFrame = true;
+        SetConfirmationMode(true);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!ForceKeepConfirmation && !_wasTappedThisFrame && IsInConfirmationMode
+            && Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended)) SetConfirmationMode(false);
+        _wasTappedThisFrame = false;
+    }
+}
+
+/// <summary>Shows where enemies would strike, and for a moment says so.</summary>
+public sealed class DangerZoneButton : Behaviour
+{
+    internal SceneObject Panel, Indicator;
+    internal TextLabel PanelText;
+    internal ClipPlayer PanelHideAnimation;
+    private bool _isActive, _isDisabledByConfig, _isDisabledByTutorial;
+    private Action<bool> _onChange;
+
+    public void Show(Action<bool> onChange)
+    {
+        SetInactive();
+        _onChange = onChange;
+    }
+
+    /// <summary>Tells nobody.</summary>
+    public void SetInactive()
+    {
+        _isActive = false;
+        Panel.SetActive(false);
+        Indicator.SetActive(false);
+    }
+
+    public void SetDisabledByConfig(bool isDisabled) => Disable(ref _isDisabledByConfig, isDisabled);
+    public void SetDisabledByTutorial(bool isDisabled) => Disable(ref _isDisabledByTutorial, isDisabled);
+
+    public void OnTap()
+    {
+        PanelText.Text = HudTexts.Get(_isActive ? "UI/BattleHUD_DangerZoneDisabled" : "UI/BattleHUD_DangerZoneEnabled");
+        _isActive = !_isActive;
+        Indicator.SetActive(_isActive);
+        Panel.SetActive(true);
+        PanelHideAnimation.Stop();
+        PanelHideAnimation.Play();
+        _onChange?.Invoke(_isActive);
+    }
+
+    private void Disable(ref bool flag, bool value)
+    {
+        if (flag == value) return;
+        flag = value;
+        SceneObject.SetActive(!_isDisabledByConfig && !_isDisabledByTutorial);
+    }
+}
