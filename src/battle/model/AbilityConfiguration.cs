@@ -18,6 +18,9 @@ public class AbilityConfiguration
     /// <summary>The remaining uses of a scripted behaviour.</summary>
     public OrderedDictionary<TutorialAbilityBehaviour, int> TutorialAbilityBehaviours = [];
 
+    /// <summary>Hears of each value that an ability cannot do without. For tools that list them; several threads may call.</summary>
+    public static Action<AbilityConfiguration, Enum>? ValueNeeded { get; set; }
+
     public AbilityConfiguration() { }
 
     /// <summary>A copy that shares the lists of the levels and of the scaled variables, and starts with no scripted behaviour.</summary>
@@ -39,8 +42,11 @@ public class AbilityConfiguration
 
     public bool TryGetStringConstant(AbilityConstantType constant, [NotNullWhen(true)] out string? value) => Constants.TryGetValue(constant, out value);
 
-    public string GetStringConstant(AbilityConstantType constant) =>
-        Constants.TryGetValue(constant, out string? value) ? value : throw new KeyNotFoundException(GetConstantNotFoundErrorMessage(constant));
+    public string GetStringConstant(AbilityConstantType constant)
+    {
+        ValueNeeded?.Invoke(this, constant);
+        return Constants.TryGetValue(constant, out string? value) ? value : throw new KeyNotFoundException(GetConstantNotFoundErrorMessage(constant));
+    }
 
     /// <summary>-1 when there is no such constant.</summary>
     /// <exception cref="FormatException">The constant is no number.</exception>
@@ -74,9 +80,9 @@ public class AbilityConfiguration
     public List<T> GetEnumArrayConstant<T>(AbilityConstantType constant) where T : struct, Enum =>
         [.. GetStringConstant(constant).Split(',').Select(Enum.Parse<T>)];
 
-    public DamageProfileType? GetDamageProfile() => GetEnumConstant<DamageProfileType>(AbilityConstantType.damageProfile);
-    public DamageProfileType? GetDamageProfile2() => GetEnumConstant<DamageProfileType>(AbilityConstantType.damageProfile_2);
-    public DamageProfileType? GetDamageProfile3() => GetEnumConstant<DamageProfileType>(AbilityConstantType.damageProfile_3);
+    public DamageProfileType? GetDamageProfile() => GetNeededProfile(AbilityConstantType.damageProfile);
+    public DamageProfileType? GetDamageProfile2() => GetNeededProfile(AbilityConstantType.damageProfile_2);
+    public DamageProfileType? GetDamageProfile3() => GetNeededProfile(AbilityConstantType.damageProfile_3);
     public DamageProfileType? GetUnitDamageProfile() => GetEnumConstant<DamageProfileType>(AbilityConstantType.unitDamageProfile);
     public DamageProfileType? GetAffectedDamageProfile() => GetEnumConstant<DamageProfileType>(AbilityConstantType.affectedDamageProfile);
 
@@ -105,6 +111,7 @@ public class AbilityConfiguration
     /// <summary>Nothing when the variable is missing and <paramref name="fallbackToDefault"/> is set.</summary>
     public List<int>? GetVariableArrayForLevel(AbilityVariableType variable, AbilityState state, bool fallbackToDefault = false)
     {
+        if (!fallbackToDefault) ValueNeeded?.Invoke(this, variable);
         if (TryGetVariableArrayForLevel(variable, state, out var values) || fallbackToDefault) return values;
         throw new KeyNotFoundException(GetVariableNotFoundErrorMessage(variable));
     }
@@ -121,6 +128,7 @@ public class AbilityConfiguration
     /// <summary>0 when the variable is missing and <paramref name="fallbackToDefault"/> is set.</summary>
     public int GetVariableForLevel(AbilityVariableType variable, AbilityState state, bool fallbackToDefault = false)
     {
+        if (!fallbackToDefault) ValueNeeded?.Invoke(this, variable);
         if (TryGetVariableForLevel(variable, state, out int value) || fallbackToDefault) return value;
         throw new KeyNotFoundException(GetVariableNotFoundErrorMessage(variable));
     }
@@ -133,10 +141,13 @@ public class AbilityConfiguration
         return value != null;
     }
 
-    public string GetStringVariableForLevel(AbilityVariableType variable, AbilityState state) =>
-        TryGetStringVariableForLevel(variable, state, out string? value)
+    public string GetStringVariableForLevel(AbilityVariableType variable, AbilityState state)
+    {
+        ValueNeeded?.Invoke(this, variable);
+        return TryGetStringVariableForLevel(variable, state, out string? value)
             ? value
             : throw new KeyNotFoundException(GetVariableNotFoundForIndexErrorMessage(variable, ToIndex(state)));
+    }
 
     /// <summary>All variables at the state's level, in a dictionary from the pool that the caller gives back.</summary>
     public OrderedDictionary<AbilityVariableType, List<int>> GetAllVariablesForLevel(AbilityState state)
@@ -160,6 +171,12 @@ public class AbilityConfiguration
         $"Ability variable {variable} not found for index {index}";
 
     protected virtual string GetDynamicTypeNotFoundErrorMessage(Type type, string name) => $"Dynamic {type} not found with name {name}";
+
+    private DamageProfileType? GetNeededProfile(AbilityConstantType constant)
+    {
+        ValueNeeded?.Invoke(this, constant);
+        return GetEnumConstant<DamageProfileType>(constant);
+    }
 
     private T GetDynamicType<T>(T baseType, int ordinal) where T : struct, Enum
     {

@@ -25,6 +25,8 @@ public sealed class ContentFiles
     public JArray Boards { get; }
     /// <summary>English texts by term.</summary>
     public JObject Texts { get; }
+    /// <summary>What no unit is meant to have, with the reason.</summary>
+    public IReadOnlyDictionary<string, string> LeftOut { get; }
     public List<ContentFinding> Findings { get; } = [];
 
     ContentFiles(string folder)
@@ -35,6 +37,8 @@ public sealed class ContentFiles
         (Tiles, Boards) = BoardFiles.Read(this, Path.Combine(folder, "boards"));
         UnitShorthands.Expand(this);
         AbilityShorthands.Expand(this);
+        ContentTexts.Complete(this);
+        LeftOut = (Game["$leftOut"] as JObject)?.Properties().ToDictionary(entry => entry.Name, entry => (string)entry.Value!) ?? [];
         foreach (var helper in Game.Properties().Where(p => p.Name[0] == HelperMark).ToList()) helper.Remove();
     }
 

@@ -9,7 +9,7 @@ namespace KalnCore;
 /// </summary>
 static class UnitShorthands
 {
-    const int EnemyLevels = 15, EnemyGrowth = 5;
+    const int EnemyLevels = 20, EnemyGrowth = 5;
     static readonly string[] _chances = ["CritChance", "BlockChance"];
     static readonly string[] _heroStats = ["Health", "Damage", "FixedArmor"];
 
@@ -22,6 +22,21 @@ static class UnitShorthands
         foreach (var kind in new[] { "lineup", "npc", "summons" })
             foreach (var (id, token) in units[kind] as JObject ?? [])
                 if (token is JObject unit) Complete(content, units, unit, kind);
+        AddSources(content.Game["battles"]?["campaigns"] as JObject, units["lineup"] as JObject);
+    }
+
+    /// <summary>A hero whose shards a battle may give can be found from that battle on.</summary>
+    static void AddSources(JObject? campaigns, JObject? heroes)
+    {
+        foreach (var (type, list) in campaigns ?? [])
+            foreach (var campaign in list!)
+                foreach (var (battle, i) in campaign["battles"]!.Select((battle, i) => (battle, i)))
+                    if (((string?)battle["loot"]?["chanceOf"])?.Split(':') is [var reward, ..] && reward.StartsWith("shards_") && heroes?[reward[7..]] is JObject hero)
+                        hero["eligibilityRequirements"] ??= new JObject
+                        {
+                            ["campaign"] = new JObject { ["campaignType"] = type, ["campaignId"] = campaign["id"], ["level"] = i + 1 },
+                            ["canDropIfHeroUnlocked"] = true, ["canDropIfHeroNotUnlocked"] = true,
+                        };
     }
 
     /// <summary>Machines of war rise as heroes do, unless something else is written.</summary>

@@ -11,10 +11,11 @@ public sealed class ContentBattles(GameContent content)
 
     readonly UnitsConfigDto _units = content.Config.units;
 
-    public IReadOnlyList<CampaignConfigDto> Campaign => content.Config.battles.campaigns[CampaignType.Standard][0].battles;
+    /// <summary>The battles of all campaigns; the first campaign's come first.</summary>
+    public IReadOnlyList<CampaignConfigDto> Campaign { get; } = [.. content.Config.battles.campaigns.OrderBy(type => type.Key).SelectMany(type => type.Value).SelectMany(campaign => campaign.battles)];
 
-    /// <summary>A battle of the first campaign.</summary>
-    /// <param name="number">Counts from 1.</param>
+    /// <summary>A campaign's battle.</summary>
+    /// <param name="number">Its place in <see cref="Campaign"/>, counted from 1.</param>
     /// <param name="heroes">Ids, each with ":" and a level if it is not 1.</param>
     /// <param name="player">Who leads the heroes.</param>
     public BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player = PlayerType.Human)
@@ -55,8 +56,10 @@ public sealed class ContentBattles(GameContent content)
         AddPlayer(_second, "enemy", PlayerType.AI, TeamId.Team2_DefaultEnemy, enemies);
         AddPlayer(_environment, "Environment", PlayerType.Environment, TeamId.Environment, []);
         foreach (var id in _units.summons.Keys) Add(id);
-        foreach (var (type, values) in GroundAbilities(globals)) configuration.Abilities.Add(type, values);
-        foreach (var (type, values) in GroundAbilities(globals)) configuration.Abilities.AddEnvironmentAbility(type, values);
+        foreach (var (type, values) in GlobalAbilities.LoadPassives(globals))
+            if (StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type)) configuration.Abilities.AddEnvironmentAbility(type, values);
+            else configuration.Abilities.Add(type, values);
+        foreach (var (trait, values) in GlobalAbilities.LoadTraits(globals)) configuration.Abilities.Add(trait, values);
         configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
         return configuration;
 
@@ -75,7 +78,11 @@ public sealed class ContentBattles(GameContent content)
             var unit = GetUnit(id);
             configuration.Units.Add(unit);
             foreach (var type in unit.ActiveAbilities) if (Ability(type.ToString()) is { } ability) configuration.Abilities.Add(type, ability);
-            foreach (var type in unit.PassiveAbilities) if (Ability(type.ToString()) is { } ability) configuration.Abilities.Add(type, ability);
+            foreach (var type in unit.PassiveAbilities)
+            {
+                if (Ability(type.ToString()) is { } ability) configuration.Abilities.Add(type, ability);
+                if (StaticBattleRules.TriggeredAbility.GetActiveThatShouldBeIncludedInConfig(type) is { } active && Ability(active.ToString()) is { } included) configuration.Abilities.Add(active, included);
+            }
             foreach (var trait in unit.Traits)
                 if (StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } type && Ability(type.ToString()) is { } ability) configuration.Abilities.Add(type, ability);
         }
@@ -123,21 +130,4 @@ public sealed class ContentBattles(GameContent content)
 
         static List<T> Parse<T>(List<string>? names) where T : struct, Enum => [.. (names ?? []).Select(Enum.Parse<T>)];
     }
-
-    static IEnumerable<(TriggeredAbilityType, AbilityConfiguration)> GroundAbilities(GlobalValuesDTO globals) =>
-    [
-        (TriggeredAbilityType.ShrubDefenseBonus, new(AbilityConstantType.DefenseBonus, -globals.shrubBonus)),
-        (TriggeredAbilityType.DryBushDefenseBonus, new(AbilityConstantType.DefenseBonus, globals.dryBushBonus)),
-        (TriggeredAbilityType.DryBushFireSpread, new(AbilityConstantType.spreadProbability, globals.dryBushFireSpreadProbability)),
-        (TriggeredAbilityType.SwampBlockMovement, new(AbilityConstantType.DefenseBonus, -globals.swampBonus)),
-        (TriggeredAbilityType.SpiderWebDefenseBonus, new(AbilityConstantType.DefenseBonus, globals.spiderWebBonus)),
-        (TriggeredAbilityType.FirstAidHeal, new(AbilityConstantType.HealPercentage, globals.firstAidRecovery)),
-        (TriggeredAbilityType.LightCover, new(AbilityConstantType.hitsReduction, globals.lightCoverHitReduction)),
-        (TriggeredAbilityType.EnvFireTileDamage, new(AbilityConstantType.hpPct, globals.fireDmgPct)),
-        (TriggeredAbilityType.VinesTileDamage, new(AbilityConstantType.hpPct, globals.vinesDmgPct)),
-        (TriggeredAbilityType.BleedingDamage, new(AbilityConstantType.hpPct, globals.bleedingDmgPct)),
-        (TriggeredAbilityType.ThessikExtraAttack, new(AbilityConstantType.extraDmgPct, globals.traitVariables.thessikExtraDmg)),
-        (TriggeredAbilityType.OnToxicDamageAbility, new(AbilityConstantType.chance, globals.toxicDamageContaminationChance)),
-        (TriggeredAbilityType.OnOnScorvDamageAbility, new(AbilityConstantType.extraDmgPct, globals.scorvDamageExtraDmgPct)),
-    ];
 }

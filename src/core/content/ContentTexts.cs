@@ -1,0 +1,65 @@
+using System.Text;
+using Newtonsoft.Json.Linq;
+
+namespace KalnCore;
+
+/// <summary>Texts that follow from the rest of the content, for whatever has none of its own.</summary>
+static class ContentTexts
+{
+    static readonly string[] _smallWords = ["Of", "The", "To", "And", "A", "In", "From", "For", "On", "At", "With", "By"];
+
+    /// <summary>What a value does, in the order in which it is told; a second value stands for the upper end.</summary>
+    static readonly (string First, string? Second, string Sentence)[] _sentences =
+    [
+        ("minDmg", "maxDmg", "Deals {0} to {1} damage."), ("minDmg_2", "maxDmg_2", "Others take {0} to {1} damage."), ("dmg", null, "Deals {0} damage."),
+        ("unitId", null, "Calls for help."), ("unitToSpawn", null, "Calls for help."),
+        ("hpToHeal", null, "Heals {0} health."), ("hpToRepair", null, "Repairs {0} health."), ("armorToRepair", null, "Repairs {0} armour."), ("shieldHp", null, "Gives a shield of {0}."),
+        ("extraDmg", null, "Adds {0} damage."), ("extraDmgPct", null, "Adds {0}% damage."), ("extraHit", null, "Adds {0} hit."), ("extraHits", null, "Adds {0} hits."), ("extraArmor", null, "Adds {0} armour."),
+        ("extraMovement", null, "Adds {0} movement."), ("extraCritChance", null, "Adds {0}% critical chance."), ("extraCritDmg", null, "Adds {0} critical damage."),
+        ("blockChance", null, "Blocks with a chance of {0}%."), ("dmgReduction", null, "Takes {0} less damage."), ("dmgReductionPct", null, "Takes {0}% less damage."), ("dmgPctReduction", null, "Takes {0}% less damage."),
+        ("armorReduction", null, "Takes {0} armour away."), ("chance", null, "Works with a chance of {0}%."), ("range", null, "Reaches {0} tiles."),
+    ];
+
+    public static void Complete(ContentFiles content)
+    {
+        foreach (var (id, ability) in content.Game["units"]?["abilities"] as JObject ?? [])
+        {
+            Add($"Abilities/{id}_Name", InWords(id));
+            var description = Describe((JObject)ability!);
+            Add($"Abilities/{id}_CurrentLevelDescription", description);
+            Add($"Abilities/{id}_NextLevelDescription", description);
+        }
+        foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
+            if (id.StartsWith("echo")) Add($"Units/{id}_Name", unit!["activeAbilities"] is JArray { Count: > 0 } abilities ? $"Echo of {content.Texts[$"Abilities/{abilities[0]}_Name"]}" : InWords(id));
+        foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)content.Texts).ToList())
+            if (term.StartsWith("Units/") && term.EndsWith("_Name")) Add(term[..^5] + "_ShortName", (string)text!);
+
+        void Add(string term, string text)
+        {
+            if (content.Texts[term] is null) content.Texts[term] = text;
+        }
+    }
+
+    static string Describe(JObject ability)
+    {
+        var values = new[] { "variables", "constants" }.SelectMany(kind => (ability[kind] as JObject)?.Properties().Select(value => value.Name) ?? []).ToHashSet();
+        return string.Join(' ', _sentences.Where(s => values.Contains(s.First) && (s.Second is null || values.Contains(s.Second)))
+            .Select(s => string.Format(s.Sentence, $"{{[{s.First}]}}", $"{{[{s.Second}]}}")).Distinct().Take(3));
+    }
+
+    /// <summary>"Might of Heroes" from MightOfHeroes.</summary>
+    static string InWords(string key)
+    {
+        var text = new StringBuilder();
+        foreach (var (letter, i) in key.Select((letter, i) => (letter, i)))
+        {
+            if (letter == '_') text.Append(' ');
+            else
+            {
+                if (i > 0 && char.IsUpper(letter) && (char.IsLower(key[i - 1]) || (i + 1 < key.Length && char.IsLower(key[i + 1]) && char.IsUpper(key[i - 1])))) text.Append(' ');
+                text.Append(letter);
+            }
+        }
+        return string.Join(' ', text.ToString().Split(' ', StringSplitOptions.RemoveEmptyEntries).Select((word, i) => i > 0 && _smallWords.Contains(word) ? word.ToLowerInvariant() : word));
+    }
+}

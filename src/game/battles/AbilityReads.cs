@@ -1,0 +1,69 @@
+using System.Collections.Concurrent;
+using KalnBattle;
+using Newtonsoft.Json;
+
+namespace Kaln;
+
+/// <summary>Finds out in battles which values each ability cannot do without, so that the content can give them.</summary>
+public sealed class AbilityReads : IBattleSource
+{
+    readonly BuiltInBattles _battles = new(level: 1);
+    readonly AbilitiesConfiguration _abilities = new();
+
+    /// <summary>By the list of levels, which every copy of an ability's configuration shares.</summary>
+    readonly Dictionary<List<string>, string> _owners = new(ReferenceEqualityComparer.Instance);
+    readonly ConcurrentDictionary<string, ConcurrentDictionary<Enum, bool>> _reads = new();
+
+    /// <summary>Adds what it finds to the file: for each ability its constants, "/" and its variables.</summary>
+    public static int Find(string file, int battles)
+    {
+        var reads = new AbilityReads();
+        AbilityConfiguration.ValueNeeded = reads.Note;
+        Parallel.For(0, battles, new() { MaxDegreeOfParallelism = 4 }, seed => HeadlessBattle.Play(reads, seed, verify: false));
+        AbilityConfiguration.ValueNeeded = null;
+        var known = File.Exists(file) ? JsonConvert.DeserializeObject<Dictionary<string, Dictionary<string, string>>>(File.ReadAllText(file))!["$reads"] : [];
+        foreach (var (ability, values) in reads._reads)
+        {
+            var words = known.GetValueOrDefault(ability, "/").Split('/').Select(part => part.Split(' ', StringSplitOptions.RemoveEmptyEntries)).ToArray();
+            known[ability] = $"{Join<AbilityConstantType>(words[0])} / {Join<AbilityVariableType>(words[^1])}".Trim();
+
+            string Join<T>(string[] before) where T : struct, Enum => string.Join(' ', before.Union(values.Keys.OfType<T>().Select(value => value.ToString())).OrderBy(Enum.Parse<T>));
+        }
+        // Some need nothing.
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) if (Registrations.All.Build(type) is not null and not NoneAbility && StaticBattleRules.ActiveAbility.IsWhitelisted(type)) known.TryAdd(type.ToString(), "/");
+        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) if (Registrations.All.Build(type) is { Count: > 0 } && StaticBattleRules.TriggeredAbility.IsWhitelisted(type)) known.TryAdd(type.ToString(), "/");
+        var lines = known.OrderBy(entry => entry.Key, StringComparer.Ordinal).Select(entry => $"    {JsonConvert.ToString(entry.Key)}: {JsonConvert.ToString(entry.Value)}");
+        File.WriteAllText(file, $"{{\n  \"$reads\": {{\n{string.Join(",\n", lines)}\n  }}\n}}\n");
+        return known.Count;
+    }
+
+    AbilityReads()
+    {
+        var all = _battles.Create(0).Abilities;
+        foreach (var (type, values) in all.ActiveAbilities) _abilities.Add(type, Own(type.ToString(), values));
+        foreach (var (type, values) in all.PassiveAbilities) _abilities.Add(type, Own(type.ToString(), values));
+        foreach (var (type, values) in all.EnvironmentAbilities) _abilities.AddEnvironmentAbility(type, Own(type.AbilityType.ToString(), values));
+        foreach (var (type, values) in all.Traits) _abilities.Add(type, values);
+    }
+
+    public BattleConfiguration Create(int seed)
+    {
+        var configuration = _battles.Create(seed);
+        (configuration.Abilities, configuration.EnableKalnAbilities) = (_abilities, true);
+        return configuration;
+    }
+
+    AbilityConfiguration Own(string name, AbilityConfiguration values)
+    {
+        var own = new AbilityConfiguration(values);
+        List<string> levels = [.. own.Variables.GetAt(0).Value];
+        foreach (var variable in own.Variables.Keys.ToList()) own.Variables[variable] = levels;
+        _owners[levels] = StaticBattleRules.GetOverridingAbilityForConfig(name) ?? name;
+        return own;
+    }
+
+    void Note(AbilityConfiguration configuration, Enum value)
+    {
+        if (configuration.Variables.Count > 0 && _owners.TryGetValue(configuration.Variables.GetAt(0).Value, out var ability)) _reads.GetOrAdd(ability, _ => new())[value] = true;
+    }
+}

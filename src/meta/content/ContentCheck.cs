@@ -1,0 +1,205 @@
+using KalnBattle;
+using KalnCore;
+using Newtonsoft.Json.Linq;
+
+namespace KalnMeta;
+
+/// <summary>Looks for references that lead nowhere and values that would break the game, and adds them to the content's findings.</summary>
+public sealed class ContentCheck
+{
+    readonly GameContent _content;
+    readonly ContentFiles _files;
+    readonly UnitsConfigDto _units;
+    readonly HashSet<string> _terms = [];
+
+    ContentCheck(GameContent content) => (_content, _files, _units) = (content, content.Files, content.Config.units);
+
+    public static void Run(GameContent content)
+    {
+        var files = content.Files;
+        RecordCheck.Run(files, files.Game, typeof(GameConfigDto));
+        RecordCheck.Run(files, files.Global, typeof(GlobalConfigDto));
+        RecordCheck.Run(files, files.Tiles, typeof(List<TileConfiguration>));
+        // What cannot be read hides too much to look further.
+        if (files.Findings.Count > 0) return;
+        var check = new ContentCheck(content);
+        check.CheckUnits();
+        check.CheckAbilities();
+        check.CheckBoards();
+        check.CheckCampaigns();
+        check.CheckLoot();
+        check.CheckTexts();
+    }
+
+    IEnumerable<(string Id, BaseUnitConfigDto Unit, JToken Place)> AllUnits() =>
+        from kind in new[] { ("lineup", _units.lineup.Keys.Select(id => (id, (BaseUnitConfigDto)_units.lineup[id]))), ("npc", _units.npc.Keys.Select(id => (id, (BaseUnitConfigDto)_units.npc[id]))),
+            ("summons", _units.summons.Keys.Select(id => (id, (BaseUnitConfigDto)_units.summons[id]))) }
+        from unit in kind.Item2 select (unit.id, unit.Item2, _files.Game["units"]![kind.Item1]![unit.id]!);
+
+    bool IsUnit(string id) => UnitNamingConventions.GetUnitIdWithoutLevel(id) is var name && (_units.npc.ContainsKey(name) || _units.lineup.ContainsKey(name) || _units.summons.ContainsKey(name));
+
+    void CheckUnits()
+    {
+        HashSet<string> ids = [];
+        foreach (var (id, unit, place) in AllUnits())
+        {
+            if (!ids.Add(id)) _files.Report(place, "another unit has this id too");
+            _terms.Add($"Units/{unit.visualId ?? id}_Name");
+            if (!_units.factions.TryGetValue(unit.FactionId, out var faction)) _files.Report(place["FactionId"] ?? place, $"there is no faction '{unit.FactionId}'");
+            else if (faction.traits is not { Count: > 0 }) _files.Report(place, $"the faction '{unit.FactionId}' belongs to no alliance");
+            foreach (var (key, names) in new[] { ("activeAbilities", unit.activeAbilities), ("passiveAbilities", unit.passiveAbilities) })
+                for (var i = 0; i < names?.Count; i++)
+                    if (!_units.abilities.ContainsKey(names[i])) _files.Report(place[key]![i]!, $"there is no ability '{names[i]}'");
+                    else if (!IsRegistered(names[i], key == "activeAbilities")) _files.Report(place[key]![i]!, $"'{names[i]}' is no {key[..^9]} ability that units can have");
+            for (var i = 0; i < unit.weapons?.Count; i++)
+                if (!_units.damageProfiles.ContainsKey(unit.weapons[i].DamageProfile)) _files.Report(place["weapons"]![i]!, $"the damage profile {unit.weapons[i].DamageProfile} has no values");
+            if (unit.weapons?.Count > 0 && unit.weapons.TrueForAll(weapon => weapon.Range > 1)) _files.Report(place["weapons"]!, "it cannot strike a neighbour: every weapon has a range");
+            var stats = unit switch { TieredUnitConfigDto enemy => enemy.stats, LineupUnitConfigDto hero => [hero.stats], _ => Enumerable.Empty<UnitStatConfigDto?>() };
+            if (stats is null || stats.Any(level => level is null)) _files.Report(place, "it has no statistics");
+            else if (stats.Any(level => level!.Health < 1)) _files.Report(place["stats"]!, "it has no health");
+            else if (stats.Any(level => level!.CritChance >= 100 || level.BlockChance >= 100)) _files.Report(place["stats"]!, "a chance of 100 has no power");
+        }
+        foreach (var faction in _units.factions.Keys) _terms.Add($"UnitDetails/Faction_{faction}");
+    }
+
+    static bool IsRegistered(string name, bool active) => active
+        ? Enum.TryParse(name, out ActiveAbilityType type) && StaticBattleRules.ActiveAbility.IsWhitelisted(type) && Registrations.All.Build(type) is not null
+        : Enum.TryParse(name, out TriggeredAbilityType triggered) && StaticBattleRules.TriggeredAbility.IsWhitelisted(triggered) && Registrations.All.Build(triggered) is not null;
+
+    void CheckAbilities()
+    {
+        foreach (var (id, ability) in _units.abilities)
+        {
+            var place = _files.Game["units"]!["abilities"]![id]!;
+            if (!Enum.TryParse<ActiveAbilityType>(id, out _) && !Enum.TryParse<TriggeredAbilityType>(id, out _)) _files.Report(place, $"nobody knows an ability '{id}'");
+            foreach (var (name, value) in ability.constants ?? [])
+            {
+                if (!Enum.TryParse<AbilityConstantType>(name, out _)) _files.Report(place["constants"]![name]!, $"abilities have no constant '{name}'");
+                else if (name.StartsWith("unitId") || name is "summonId" or "heroId") CheckUnitIds(value, place["constants"]![name]!);
+                else if (name.StartsWith("damageProfile") && value.Split(',').FirstOrDefault(profile => !Enum.TryParse<DamageProfileType>(profile, out _)) is { } wrong)
+                    _files.Report(place["constants"]![name]!, $"there is no damage profile '{wrong}'");
+            }
+            var levels = ability.variables?.Values.FirstOrDefault()?.Count;
+            foreach (var (name, values) in ability.variables ?? [])
+            {
+                var at = place["variables"]![name]!;
+                if (!Enum.TryParse<AbilityVariableType>(name, out _)) _files.Report(at, $"abilities have no variable '{name}'");
+                else if (values.Count != levels) _files.Report(at, $"it has {values.Count} levels, another variable {levels}");
+                else if (name == "unitToSpawn") foreach (var unit in values.Distinct()) CheckUnitIds(unit, at);
+                if (name.StartsWith("minDmg") && ability.variables!.TryGetValue("max" + name[3..], out var most) && values.Zip(most).Any(pair => int.Parse(pair.First) > int.Parse(pair.Second)))
+                    _files.Report(at, "the least damage is more than the most");
+            }
+            _terms.Add($"Abilities/{id}_Name");
+        }
+
+        void CheckUnitIds(string value, JToken place)
+        {
+            foreach (var unit in value.Split(','))
+                if (!IsUnit(unit)) _files.Report(place, $"there is no unit '{unit}'");
+        }
+    }
+
+    void CheckBoards()
+    {
+        var tiles = _content.Tiles.ToDictionary(tile => tile.Id);
+        foreach (var group in _content.Boards.GroupBy(board => board.Tiles))
+        {
+            var board = group.First();
+            var file = $"boards/{board.Id}.txt";
+            Report(board.SpawnPointSets.Count == 0, "", "it has no spawn points");
+            var reached = Reach(board, tiles);
+            for (var i = 0; i < board.SpawnPointSets.Count; i++)
+            {
+                var set = board.SpawnPointSets[i];
+                foreach (var team in new[] { TeamId.Team1_Default, TeamId.Team2_DefaultEnemy })
+                    Report(set.GroupForPlayer(team, TeamPlayerIndex.Player1) is not { SpawnPoints.Count: > 0 }, $"set {i}", $"{team} has no spawn points");
+                foreach (var point in set.SpawnPointGroups.SelectMany(points => points.SpawnPoints)) Report(!reached.Contains((point.Column, point.Row)), $"set {i}", $"nobody can walk from the other side to the spawn point {point}");
+            }
+            Report(board.BossPlatforms.Exists(platform => !platform.IsComplete), "", "a boss platform is incomplete");
+            var teleports = board.Tiles.Sum(column => column.Tile.Count(tile => tile.TileId is { } id && tiles[id].TriggeredAbilities.Contains(TriggeredAbilityType.TeleportTile)));
+            Report(teleports is not (0 or 2 or 4), "", $"it has {teleports} teleport tiles");
+
+            void Report(bool wrong, string path, string message)
+            {
+                if (wrong) _files.Findings.Add(new(file, path, message));
+            }
+        }
+    }
+
+    /// <summary>The tiles that the first spawn point is connected with.</summary>
+    static HashSet<(int, int)> Reach(BoardConfiguration board, Dictionary<string, TileConfiguration> tiles)
+    {
+        HashSet<(int, int)> reached = [];
+        if (board.SpawnPointSets.SelectMany(set => set.SpawnPointGroups).SelectMany(group => group.SpawnPoints).FirstOrDefault() is not { } start) return reached;
+        Stack<(int Column, int Row)> open = new([(start.Column, start.Row)]);
+        while (open.TryPop(out var at))
+        {
+            if (board.GetTile(at.Column, at.Row) is not { ForceUnplayable: false } tile || tiles[tile.TileId].WalkableType != WalkableType.Walkable || !reached.Add(at)) continue;
+            // Odd columns lie half a tile further.
+            var shift = at.Column & 1;
+            foreach (var (column, row) in new[] { (0, 1), (0, -1), (1, shift), (1, shift - 1), (-1, shift), (-1, shift - 1) }) open.Push((at.Column + column, at.Row + row));
+        }
+        return reached;
+    }
+
+    void CheckCampaigns()
+    {
+        foreach (var type in Enum.GetValues<CampaignType>())
+        {
+            var place = _files.Game["battles"]!["campaigns"]!;
+            if (!_content.Config.battles.campaigns.TryGetValue(type, out var campaigns)) { _files.Report(place, $"'{type}' is missing; it may be empty"); continue; }
+            var part = type is CampaignType.Elite or CampaignType.EliteMirror ? 8 : 15;
+            for (var c = 0; c < campaigns.Count; c++)
+            {
+                var campaign = campaigns[c];
+                var at = place[type.ToString()]![c]!;
+                if (campaign.battles.Count % part != 0) _files.Report(at["battles"]!, $"{campaign.battles.Count} battles make no whole parts of {part}");
+                if (campaign.lastPlayableLevel > campaign.battles.Count) _files.Report(at["lastPlayableLevel"]!, $"there are {campaign.battles.Count} battles");
+                for (var i = 0; i < campaign.battles.Count; i++) CheckBattle(campaign.battles[i], at["battles"]![i]!, i % part == part - 1);
+            }
+        }
+    }
+
+    void CheckBattle(CampaignConfigDto battle, JToken place, bool isLast)
+    {
+        if (_content.Boards.Find(board => board.Id == battle.boardId) is not { } board) { _files.Report(place["boardId"] ?? place, $"there is no board '{battle.boardId}'"); return; }
+        if (battle.spawnPointsSet >= board.SpawnPointSets.Count) { _files.Report(place["spawnPointsSet"]!, $"the board {board.Id} has {board.SpawnPointSets.Count} sets"); return; }
+        if (battle.units.Count != battle.playerTeams.Count) { _files.Report(place, "there must be as many playerTeams as units"); return; }
+        if (battle.difficultyMultiplier == 0 || battle.spawnpoints == 0) _files.Report(place, "difficultyMultiplier and spawnpoints must not be 0");
+        if (isLast && battle.GetBoss() is null) _files.Report(place, "the last battle of a part needs a boss");
+        if (battle.boss is not null && battle.GetBoss() is null) _files.Report(place["boss"]!, $"'{battle.boss}' is not among the units");
+        for (var i = 0; i < battle.units.Count; i++)
+        {
+            var points = board.SpawnPointSets[battle.spawnPointsSet].GroupForPlayer(battle.playerTeams[i], TeamPlayerIndex.Player1)?.SpawnPoints.Count ?? 0;
+            if (battle.units[i].Count > points) _files.Report(place["units"]![i]!, $"{battle.units[i].Count} units have {points} spawn points");
+            for (var j = 0; j < battle.units[i].Count; j++)
+                if (!string.IsNullOrEmpty(battle.units[i][j]) && !IsUnit(battle.units[i][j])) _files.Report(place["units"]![i]![j]!, $"there is no unit '{battle.units[i][j]}'");
+        }
+        foreach (var reward in place["loot"]?.Children<JProperty>() ?? []) CheckRewards(reward.Value);
+    }
+
+    void CheckLoot()
+    {
+        var loot = _files.Game["loot"]!;
+        foreach (var table in loot["dropTables"]!.Children<JProperty>())
+            foreach (var entry in table.Value["rewards"]!) CheckRewards(entry["reward"]!);
+        foreach (var chest in loot["chests"]!.Children<JProperty>())
+            foreach (var tier in chest.Value) CheckRewards(tier["rewards"]!);
+        foreach (var level in _files.Game["player"]!["powerLevelsConfig"]!) CheckRewards(level["rewards"] ?? new JArray());
+    }
+
+    /// <summary>A reward such as "upg:2%1/4", or a list of them.</summary>
+    void CheckRewards(JToken rewards)
+    {
+        if (rewards is JArray list) { foreach (var entry in list) CheckRewards(entry); return; }
+        var name = ((string)rewards!).Split(':', '%')[0];
+        var reward = new LootCalculator(_content.Config, new NullLogger()).GetRewardBySpecificName(name, 1);
+        if (reward.Type == RewardType.Unknown) _files.Report(rewards, $"there is no reward '{name}'");
+        else if ((name.StartsWith("hero_") || name.StartsWith("shards_")) && !_units.lineup.ContainsKey(name[(name.IndexOf('_') + 1)..])) _files.Report(rewards, $"'{name}' names no hero");
+    }
+
+    void CheckTexts()
+    {
+        foreach (var term in _terms.Where(term => _files.Texts[term] is null).Order(StringComparer.Ordinal)) _files.Findings.Add(new("text/en.json", "", $"there is no text for '{term}'"));
+    }
+}

@@ -1,0 +1,66 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using KalnCore;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnMeta;
+
+/// <summary>Finds what reading overlooks: keys that a record does not have, and names that an enumeration turns into its unknown member.</summary>
+static class RecordCheck
+{
+    static readonly ConcurrentDictionary<Type, Dictionary<string, Type>?> _members = new();
+
+    public static void Run(ContentFiles files, JToken token, Type type)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        if (type.IsEnum) CheckName(files, token, (string?)(token as JValue), type);
+        else if (Generic(type, typeof(Dictionary<,>)) is [var key, var value])
+        {
+            foreach (var property in (token as JObject)?.Properties() ?? [])
+            {
+                if (key.IsEnum) CheckName(files, property, property.Name, key);
+                Run(files, property.Value, value);
+            }
+        }
+        else if (type.IsArray || Generic(type, typeof(List<>)) is not null)
+        {
+            var element = type.IsArray ? type.GetElementType()! : Generic(type, typeof(List<>))![0];
+            foreach (var entry in token as JArray ?? []) Run(files, entry, element);
+        }
+        else if (token is JObject record && _members.GetOrAdd(type, Members) is { } members)
+        {
+            foreach (var property in record.Properties())
+                if (members.TryGetValue(property.Name, out var member)) Run(files, property.Value, member);
+                else files.Report(property, $"{type.Name} has no '{property.Name}'{Nearest(property.Name, members.Keys)}");
+        }
+    }
+
+    static void CheckName(ContentFiles files, JToken place, string? name, Type type)
+    {
+        if (name is not null && !Enum.IsDefined(type, name) && !int.TryParse(name, out _)) files.Report(place, $"there is no {type.Name} '{name}'{Nearest(name, Enum.GetNames(type))}");
+    }
+
+    /// <summary>None for a type that reads itself.</summary>
+    static Dictionary<string, Type>? Members(Type type)
+    {
+        if (type.IsDefined(typeof(JsonConverterAttribute)) || type.Namespace?.StartsWith("Newtonsoft") == true || !type.IsClass) return null;
+        var members = new Dictionary<string, Type>();
+        foreach (var member in type.GetMembers(BindingFlags.Public | BindingFlags.Instance))
+        {
+            var of = member switch { FieldInfo field => field.FieldType, PropertyInfo { CanWrite: true } property => property.PropertyType, _ => null };
+            if (of is not null && !member.IsDefined(typeof(JsonIgnoreAttribute))) members[member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name] = of;
+        }
+        return members;
+    }
+
+    static Type[]? Generic(Type? type, Type form)
+    {
+        for (; type is not null; type = type.BaseType)
+            if (type.IsGenericType && type.GetGenericTypeDefinition() == form) return type.GetGenericArguments();
+        return null;
+    }
+
+    static string Nearest(string name, IEnumerable<string> known) =>
+        known.FirstOrDefault(other => other.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } spelled ? $"; it is written '{spelled}'" : "";
+}
