@@ -75,7 +75,7 @@ public sealed class TitleCommand : WindowCommand
     public override string Help => "opens the game";
     protected override void Open(World world)
     {
-        Art.TitleArt.Build();
+        new CampaignGame().ShowTitle();
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
     }
 }

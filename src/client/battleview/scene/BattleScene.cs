@@ -16,6 +16,7 @@ public static class BattleScene
     /// <param name="onFinished">Answers whether the battle stays at its end; otherwise it begins anew.</param>
     public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay, Predicate<BattleEndReason>? onFinished = null)
     {
+        (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         var globals = OpenGlobals(battle);
         KalnAssets.Source = (_, asset) =>
             asset == NamingConventions.Board.BoardVisualAssetName(battle.Board.Id, false) ? ContentUniverse.CreateBoard(battle.Board) : null;
