@@ -1,0 +1,81 @@
+using KalnBattle;
+using KalnMeta;
+using Xunit;
+
+namespace Kaln.Tests;
+
+public sealed class ContentTests
+{
+    static IEnumerable<string> Check(string folder)
+    {
+        var content = GameContent.Load(folder);
+        ContentCheck.Run(content);
+        return content.Files.Findings.Select(finding => finding.ToString());
+    }
+
+    [Fact]
+    public void TheShippedContentIsSound() => Assert.Empty(Check(Folders.Content));
+
+    [Fact]
+    public void EveryAbilityAndTraitIsInSomeUnitsHands()
+    {
+        var content = GameContent.Load(Folders.Content);
+        Assert.Empty(ContentReach.FindUnusedActives(content));
+        Assert.Empty(ContentReach.FindUnusedPassives(content));
+        Assert.Empty(ContentReach.FindUnusedTraits(content));
+    }
+
+    [Fact]
+    public void EachFaultIsToldWithItsPlace()
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-content-").FullName;
+        try
+        {
+            foreach (var path in new[] { "game", "global", "boards", "text" }.SelectMany(part => Directory.GetFiles(Path.Combine(Folders.Content, part), "*", SearchOption.AllDirectories)))
+            {
+                var copy = Path.Combine(folder, Path.GetRelativePath(Folders.Content, path));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(path, copy);
+            }
+            (string File, string Right, string Wrong, string Finding)[] faults =
+            [
+                ("game/units/heroes/Sarmanites.json", "[\"MightOfHeroes\"]", "[\"MightOfHeros\"]", "units.lineup.sarmaAlmoric.activeAbilities[0]: there is no ability 'MightOfHeros'"),
+                ("game/units/heroes/Sarmanites.json", "\"Movement\"", "\"movement\"", "units.lineup.sarmaAlmoric.movement: LineupUnitConfigDto has no 'movement'; it is written 'Movement'"),
+                ("game/units/heroes/Sarmanites.json", "2 Power", "2 Powr", "units.lineup.sarmaAlmoric.weapons[0].DamageProfile: there is no DamageProfileType 'Powr'"),
+                ("game/units/npcs.json", "\"Mechanical\"", "\"Mechanicle\"", "units.npc.skorrNpc1TutWarrior.traits[0]: there is no UnitTrait 'Mechanicle'"),
+                ("game/units/npcs.json", "\"units\"", "\"units\": { \"lineup\": { \"sarmaAlmoric\": { \"Class\": \"WAR\" } } }, \"units\"", "Property with the name 'units' already exists"),
+                ("game/units/npcs.json", "\"npc\"", "\"lineup\": { \"sarmaAlmoric\": { \"Class\": \"WAR\" } }, \"npc\"", "units.lineup.sarmaAlmoric.Class: is in game/units/heroes/Sarmanites.json too"),
+                ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": 950", "units.abilities.HellfireShells.variables.minDmg: the least damage is more than the most"),
+                ("game/battles/campaign1.json", "\"C1_01\"", "\"C1_99\"", "battles.campaigns.Standard[0].battles[0].boardId: there is no board 'C1_99'"),
+                ("game/battles/campaign1.json", "hero_belvoraPellion", "hero_belvoraPelion", "battles.campaigns.Standard[0].battles[1].loot.star1: 'hero_belvoraPelion' names no hero"),
+                ("boards/C1_01.txt", "..s....", "..q....", "2/6: there is no tile for 'q'"),
+                ("boards/spawns.json", "\"Team2Player1\": \"Top 1/7", "\"Team3Player2\": \"Top 1/7", ""),
+                ("text/en.json", "\"Units/sarmaAlmoric_Name\"", "\"Units/sarmaAlmorik_Name\"", "there is no text for 'Units/sarmaAlmoric_Name'"),
+            ];
+            foreach (var (file, right, wrong, finding) in faults)
+            {
+                var path = Path.Combine(folder, file);
+                var text = File.ReadAllText(path);
+                var at = text.IndexOf(right, StringComparison.Ordinal);
+                Assert.True(at >= 0, $"{file} has no {right}");
+                File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
+                Assert.StartsWith(finding.Length == 0 ? "boards/GB_Hestovar_01.txt: set 1: Team2_DefaultEnemy has no spawn points" : $"{file}: {finding}", Assert.Single(Check(folder)));
+                File.WriteAllText(path, text);
+            }
+        }
+        finally { Directory.Delete(folder, recursive: true); }
+    }
+
+    [Fact]
+    public void NewPlayersWinTheirFirstBattle()
+    {
+        for (var seed = 1; seed <= 5; seed++) Assert.Contains(" player ", HeadlessBattle.Play(new FirstBattle(), seed, verify: false).ToString());
+    }
+
+    sealed class FirstBattle : IBattleSource
+    {
+        readonly GameContent _content = GameContent.Load(Folders.Content);
+
+        public BattleConfiguration Create(int seed) => new ContentBattles(_content).CreateCampaignBattle(1, _content.Config.globalValues.initialGameState.initialHeroes, PlayerType.AI);
+    }
+}
