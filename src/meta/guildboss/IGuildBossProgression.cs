@@ -1,4 +1,9 @@
 namespace KalnMeta;
 
 /// <summary>The guild boss.</summary>
-public interface IGuildBossProgression;
+public interface IGuildBossProgression
+{
+    /// <summary>The units of the current season.</summary>
+    GuildBossUnitsGlobalConfig? GetGuildBossUnitsConfig();
+    bool IsParagoth(string? unitId);
+}

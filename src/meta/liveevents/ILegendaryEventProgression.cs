@@ -1,4 +1,10 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace KalnMeta;
 
 /// <summary>The legendary event.</summary>
-public interface ILegendaryEventProgression;
+public interface ILegendaryEventProgression
+{
+    bool GetVisibleLiveEventComponent([NotNullWhen(true)] out LegendaryHeroEventDataModule? moduleData);
+    bool IsUnlockableUnit(string unitId);
+}

@@ -121,9 +121,9 @@ public interface IUnitProgression : IUnitPropertiesProvider
     /// <summary>Heroes, the strongest first.</summary>
     List<string> GetStrongestPlayerUnits(int amountOfUnits);
     string? GetStrongestMachine();
-    int GetPowerBracket(int power, List<int> powerTable);
+    int GetPowerBracket(int power, List<int>? powerTable);
     int GetDifficultyIndex(int enemyUnitsAccumulatedPower, int maxAmountOfUnitsToBring);
-    int GetDifficultyIndex(int enemyUnitsAccumulatedPower, int maxAmountOfUnitsToBring, Func<string, bool>? isUnitAllowed);
+    int GetDifficultyIndex(int enemyUnitsAccumulatedPower, int maxAmountOfUnitsToBring, Func<IUnitModel, bool>? isUnitAllowed);
     int GetDifficultyIndexForPower(int enemyUnitsAccumulatedPower, int playerUnitsAccumulatedPower);
     int GetMaxDifficultyIndex();
 
@@ -186,8 +186,8 @@ public interface IUnitProgression : IUnitPropertiesProvider
     void UnlockAllPendingUnits();
     List<IUnitModel> GetUnitsWhichNeedResource(ResourceCategory category, string resourceId, bool onlyIncludeIfAllOtherRequirementsAreMet);
     ResourceAmount GetCharacterResetCost();
-    void FetchResetUnitPreview(string unitId, Action<List<RewardDto>, DelayedRewardsInboxItemUnitResetContext> onFinish);
-    void ResetUnit(string unitId, Action<DelayedRewardsInboxItem> onFinish, Action<UnitResetError> onError, bool isCheat = false);
+    void FetchResetUnitPreview(string unitId, Action<List<RewardDto>?, DelayedRewardsInboxItemUnitResetContext?>? onFinish);
+    void ResetUnit(string unitId, Action<DelayedRewardsInboxItem?>? onFinish, Action<UnitResetError>? onError, bool isCheat = false);
 
     // Abilities
     List<UnitAbility> GetAbilities(string unitId, bool isActive, Level? level = null);
@@ -197,20 +197,22 @@ public interface IUnitProgression : IUnitPropertiesProvider
     /// <summary>Active ones first, lower levels before higher ones.</summary>
     int SortAbilities(UnitAbility a, UnitAbility b);
     Level GetMaxAbilityLevelForProgressionIndex(int progressionIndex, string unitId);
-    Level GetMachineOfWarMaxAbilityLevel(string unitId);
+    Level GetMachineOfWarMaxAbilityLevel(int progressionIndex);
     int ProgressionLevelNeededToUnlockPrimaryAbility(bool isMachineOfWar);
     int ProgressionLevelNeededToUnlockSecondaryAbility(bool isMachineOfWar);
     OperationRequirements CanAbilityBeUpgraded(string unitId, bool isPrimary);
 
     /// <returns>Resources, and the ids of upgrades.</returns>
     (List<ResourceAmount> Resources, List<string> Upgrades) AbilityUpgradeCosts(string unitId, bool isPrimary);
-    ResourceAmount? GetMainMissingAbilityUpgradeCost(string unitId, bool isActive);
+    ResourceAmount GetMainMissingAbilityUpgradeCost(string unitId, bool isActive);
     Level GetXpLevelToUpgradeAbility(string unitId, bool isActive);
     void UpgradeAbility(string unitId, bool isPrimary);
 
+    /// <returns>None for an ability that is not known, here and below.</returns>
     AbilityConfiguration? GetAbilityConfig(string abilityName);
-    StatefulAbilityConfiguration GetAbilityConfig(string abilityName, AbilityState abilityState);
-    StatefulAbilityConfiguration GetAbilityConfig(string unitId, string abilityId);
+    StatefulAbilityConfiguration? GetAbilityConfig(string abilityName, AbilityState abilityState);
+    StatefulAbilityConfiguration? GetAbilityConfig(string unitId, string abilityId);
+    StatefulAbilityConfiguration? GetAbilityConfig(string unitId, string abilityId, Level abilityLevel, int progressionLevel);
     StatefulAbilityConfiguration GetPrimaryAbilityConfig(string unitId);
     StatefulAbilityConfiguration GetPrimaryAbilityConfig(string unitId, Level abilityLevel, int progressionLevel);
     StatefulAbilityConfiguration GetSecondaryAbilityConfig(string unitId);
@@ -218,8 +220,8 @@ public interface IUnitProgression : IUnitPropertiesProvider
     StatefulAbilityConfiguration GetTraitAbilityConfig(UnitTrait trait);
     int GetAbilityVariablesMultiplierPercentage(string unitId);
 
-    /// <summary>Always the same map.</summary>
-    OrderedDictionary<TriggeredAbilityType, AbilityConfiguration> LoadAllGloballyConfiguredPassiveAbilityConfigs();
+    /// <summary>Always the same map, until the configuration changes.</summary>
+    OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration> LoadAllGloballyConfiguredPassiveAbilityConfigs();
     OrderedDictionary<UnitTrait, AbilityConfiguration> LoadAllGloballyConfiguredTraitConfigs();
 
     // Units of the computer
@@ -241,10 +243,10 @@ public interface IUnitProgression : IUnitPropertiesProvider
     UnitStats GetSummonStats(string unitId);
 
     /// <param name="summonIndex">Which of the units that the ability names.</param>
-    (UnitStats Stats, string UnitId)? GetSummonStats(int summonIndex, AbilityConfiguration abilityConfig);
+    (UnitStats Stats, string UnitId)? GetSummonStats(int summonIndex, StatefulAbilityConfiguration abilityConfig);
 
     // Line-ups
-    string[]? GetBattleLineup(string lineupKey);
+    string[] GetBattleLineup(string lineupKey);
     string? GetBattleMachineOfWarLineup(string lineupKey);
     void SetBattleLineupLocally(string lineupKey, string[] unitIds);
     void SetBattleMachineOfWarLineupLocally(string lineupKey, string? unitId);

@@ -18,6 +18,79 @@ public struct UnitDynamicStats
     public int BlockChanceBonus;
     public int BlockDamageBonus;
 
+    public static UnitDynamicStats FromDictionary(Dictionary<ItemStat, int> stats)
+    {
+        UnitDynamicStats result = default;
+        foreach (var (stat, value) in stats) result.AddToStat(stat, value);
+        return result;
+    }
+
+    /// <summary>Chances combine as those of independent events.</summary>
+    public void Merge(UnitDynamicStats other)
+    {
+        Health += other.Health;
+        Damage += other.Damage;
+        Armor += other.Armor;
+        FixedArmor += other.FixedArmor;
+        CritChance = MergeChance(CritChance, other.CritChance);
+        CritDamage += other.CritDamage;
+        BlockChance = MergeChance(BlockChance, other.BlockChance);
+        BlockDamage += other.BlockDamage;
+        CritChanceBonus = MergeChance(CritChanceBonus, other.CritChanceBonus);
+        CritDamageBonus += other.CritDamageBonus;
+        BlockChanceBonus = MergeChance(BlockChanceBonus, other.BlockChanceBonus);
+        BlockDamageBonus += other.BlockDamageBonus;
+    }
+
+    // Single precision, as the server has it: it decides how some sums are rounded.
+    private static int MergeChance(int own, int other) => own + (int)((1f - own / 100f) * other);
+
+    /// <summary>A bonus counts only where there is something to add it to.</summary>
+    public void ApplyBonusesToStatsIfEligible()
+    {
+        if (CritChance > 0) CritChance += CritChanceBonus;
+        if (CritDamage > 0) CritDamage += CritDamageBonus;
+        if (BlockChance > 0) BlockChance += BlockChanceBonus;
+        if (BlockDamage > 0) BlockDamage += BlockDamageBonus;
+    }
+
+    public readonly int Get(ItemStat stat) => stat.GetStringValue() switch
+    {
+        "hp" => Health,
+        "dmg" => Damage,
+        "armor" => Armor,
+        "fixedArmor" => FixedArmor,
+        "critChance" => CritChance,
+        "critDmg" => CritDamage,
+        "blockChance" => BlockChance,
+        "blockDmg" => BlockDamage,
+        "critChanceBonus" => CritChanceBonus,
+        "critDmgBonus" => CritDamageBonus,
+        "blockChanceBonus" => BlockChanceBonus,
+        "blockDmgBonus" => BlockDamageBonus,
+        _ => throw new ArgumentOutOfRangeException(nameof(stat), $"stat {stat} is not handled"),
+    };
+
+    /// <summary>Does nothing for another statistic.</summary>
+    public void AddToStat(ItemStat stat, int value)
+    {
+        switch (stat.GetStringValue())
+        {
+            case "hp": Health += value; break;
+            case "dmg": Damage += value; break;
+            case "armor": Armor += value; break;
+            case "fixedArmor": FixedArmor += value; break;
+            case "critChance": CritChance += value; break;
+            case "critDmg": CritDamage += value; break;
+            case "blockChance": BlockChance += value; break;
+            case "blockDmg": BlockDamage += value; break;
+            case "critChanceBonus": CritChanceBonus += value; break;
+            case "critDmgBonus": CritDamageBonus += value; break;
+            case "blockChanceBonus": BlockChanceBonus += value; break;
+            case "blockDmgBonus": BlockDamageBonus += value; break;
+        }
+    }
+
     public readonly bool IsGivingBonusToCritOrBlockStats() => CritChanceBonus > 0 || CritDamageBonus > 0 || BlockChanceBonus > 0 || BlockDamageBonus > 0;
 }
 

@@ -1,0 +1,52 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>A unit as it stood at some moment.</summary>
+public class UnitProgressionStateDto
+{
+    public string id = null!;
+    public int rank;
+    public int progressionIndex;
+    public Level activeAbilityLevel;
+    public Level passiveAbilityLevel;
+    public UnitDynamicStatsDto? stats;
+    public Level xpLevel;
+
+    public UnitProgressionStateDto() { }
+
+    public UnitProgressionStateDto(IUnitModel unit)
+    {
+        (id, rank, progressionIndex) = (unit.Id, unit.GetRank(), unit.GetCurrentProgressionLevel());
+        (activeAbilityLevel, passiveAbilityLevel) = (unit.GetPrimaryAbility().Level, unit.GetSecondaryAbility().Level);
+        (stats, xpLevel) = (new(unit.GetStats()), unit.GetXp().CurrentLevel);
+    }
+}
+
+public class UnitDynamicStatsDto
+{
+    public int health;
+    public int damage;
+    public int fixedArmor;
+    public int critDamage;
+    public int critChance;
+    public int blockDamage;
+    public int blockChance;
+
+    public UnitDynamicStatsDto() { }
+
+    public UnitDynamicStatsDto(UnitStats stats) =>
+        (health, damage, fixedArmor, critDamage, critChance, blockDamage, blockChance) =
+        (stats.Health, stats.Damage, stats.FixedArmor, stats.CritDamage, stats.CritChance, stats.BlockDamage, stats.BlockChance);
+}
+
+/// <summary>A unit that defends a zone in a guild war.</summary>
+public class DefendingUnitDto
+{
+    public UnitProgressionStateDto unitInfo = null!;
+    public int maxHp;
+    public int remainingHp;
+    public int power;
+    /// <summary>The computer's.</summary>
+    public bool isNpc;
+}

@@ -1,0 +1,78 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class FormulaTests
+{
+    [Theory]
+    [InlineData(50, 50, 75)]
+    [InlineData(10, 20, 28)]
+    [InlineData(30, 30, 51)]
+    [InlineData(60, 5, 61)]
+    [InlineData(5, 60, 62)]
+    [InlineData(70, 10, 73)]
+    [InlineData(99, 100, 99)]
+    [InlineData(0, 40, 40)]
+    public void ChancesCombineAsTheServerRoundsThem(int own, int other, int merged)
+    {
+        UnitDynamicStats stats = new() { CritChance = own };
+        stats.Merge(new() { CritChance = other });
+        Assert.Equal(merged, stats.CritChance);
+    }
+
+    [Theory]
+    [InlineData(0, "", 100, 333)]
+    [InlineData(0, "", 150, 499)]
+    [InlineData(0, "1", 150, 509)] // The current rank is not multiplied.
+    [InlineData(1, "", 150, 529)] // A completed one is, whole.
+    [InlineData(7, "0,1", 150, 529)]
+    public void StatisticsComeFromRanksStepsAndItems(int rank, string applied, int multiplier, int health)
+    {
+        GameConfigDto config = new()
+        {
+            upgrades = new() { ["hp"] = new() { statType = UnitStats.HealthStat } },
+            units = new()
+            {
+                lineup = new() { ["u"] = new() { stats = new() { Health = 333 }, upgrades = [["hp", "hp"]], upgradesStatIncrease = [[10, 10]] } },
+                heroProgressionSteps = [new() { UnitStatMultiplierPct = multiplier }],
+            },
+        };
+        StatsFormula formula = new(config, new ItemStatsFormula(config));
+        List<int> indices = [.. applied.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
+        Assert.Equal(health, formula.StatsUsingProgressionIndexFor("u", false, rank, 0, indices, []).Health);
+    }
+
+    [Theory]
+    [InlineData(1, 120, 70, 108, 62)]
+    [InlineData(2, 110, 80, 55, 40)]
+    [InlineData(2, 110, 80, 1000, 727)]
+    public void ItemsAboveACapGiveLess(int level, int own, int cap, int value, int capped)
+    {
+        ItemConfigId id = new("i");
+        ItemLevelConfigDto stats = new() { stats = new() { [UnitStats.DamageStat] = value, [UnitStats.CritChanceStat] = 30 } };
+        GameConfigDto config = new()
+        {
+            items = new() { [id] = new() { rarity = ItemRarity.Epic, levels = [stats, stats] } },
+            itemStatCapMultipliers = new() { ["Epic"] = [own, own], ["Rare"] = [1, cap] },
+        };
+        ItemStatsFormula formula = new(config);
+        UnitDynamicStats result = formula.GetCappedStatsFor(id, new(level), ItemRarity.Rare);
+        Assert.Equal((capped, 30), (result.Damage, result.CritChance));
+        Assert.Equal(value, formula.GetCappedStatsFor(id, new(level), ItemRarity.Epic).Damage);
+    }
+
+    [Theory]
+    [InlineData(100, 50)]
+    [InlineData(150, 75)]
+    [InlineData(125, 62)]
+    [InlineData(101, 51)]
+    [InlineData(99, 49)]
+    [InlineData(127, 64)]
+    public void PowerIsRoundedAsTheServerDoes(int multiplier, int power)
+    {
+        BremPowerFormula formula = new(new() { abilityPowerCurve = new() { active = [5, 10, 20], passive = [] }, traitPowerModifiers = [], abilityPowerModifiers = [] });
+        List<UnitAbility> abilities = [new() { Id = "a", Level = new(3) }, new() { Id = "b", Level = new(1), IsLocked = true }, new() { Id = "", Level = new(1) }];
+        Assert.Equal(power, formula.Calculate(new(abilities, [], new() { Weapons = [] }, null, 2, multiplier)));
+    }
+}

@@ -1,0 +1,251 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class UnitProgressionTests
+{
+    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
+    readonly Fake<IConsumableProgression> _books = Fake<IConsumableProgression>.New();
+    readonly Fake<IItemProgression> _items = Fake<IItemProgression>.New();
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly Fake<IHeroReleaseEventProgression> _heroRelease = Fake<IHeroReleaseEventProgression>.New();
+    readonly UnitProgressionData _saved = new();
+    readonly GameConfigDto _config = new()
+    {
+        upgrades = new() { ["hp"] = new() { statType = UnitStats.HealthStat } },
+        units = new()
+        {
+            lineup = new()
+            {
+                ["hero"] = new()
+                {
+                    FactionId = "f", GrandAllianceId = "Chaos", traits = [UnitTrait.Hero], activeAbilities = ["FirstAidHeal"], passiveAbilities = ["p"], stats = new() { Health = 100 },
+                    upgrades = [["hp", "hp", "hp", "hp", "hp", "hp"], []], upgradesStatIncrease = [[1, 1, 1, 1, 1, 1]], itemSlots = [default, default, default],
+                    releaseStatus = "1000",
+                },
+                ["machine"] = new() { FactionId = "f", traits = [UnitTrait.MachineOfWar], stats = new(), upgrades = [] },
+            },
+            npc = new()
+            {
+                ["npc"] = new()
+                {
+                    FactionId = "f", traits = [], activeAbilities = ["p"], loot = [["a"], ["b"]],
+                    stats = [new() { Health = 1, AbilityLevel = new(1) }, new() { Health = 2, AbilityLevel = new(2), ProgressionIndex = 1 }],
+                },
+            },
+            summons = new() { ["summon"] = new() { FactionId = "f", traits = [], Movement = 3 } },
+            factions = new() { ["f"] = new() { traits = [UnitTrait.Chaos], unlockTimestamp = 2000 } },
+            xpLevels = [100, 300, 600],
+            upgradeSlots = new() { xpLevelRequirements = [[new(1), new(1), new(1), new(1), new(1), new(3)]] },
+            abilityUpgradeCosts = [new() { ["gold"] = 500, ["abilityTokenCommon"] = 1 }, new() { ["gold"] = 500 }, []],
+            abilityUpgradeCostsMoW = [],
+            abilities = new() { ["p"] = new() { variables = new() { ["hpPct"] = ["1", "2", "3", "4", "5"] } } },
+            heroProgressionSteps =
+            [
+                new() { stars = 1, maxRank = 1, maxXpLevel = new(4), UnitStatMultiplierPct = 100, AbilityStatMultiplierPct = 100, abilityPowerMultiplier = 1 },
+                new() { stars = 2, maxRank = 2, maxXpLevel = new(4), rarity = UnitRarity.Rare, UnitStatMultiplierPct = 200, AbilityStatMultiplierPct = 150, abilityPowerMultiplier = 2, costs = new() { ["shards"] = 10, ["gold"] = 5 } },
+            ],
+            heroProgressionStepsMoW = [new() { maxXpLevel = new(1), UnitStatMultiplierPct = 100 }],
+            heroConversion = new() { [UnitRarity.Common] = new() { ["shards"] = 10 }, [UnitRarity.Rare] = new() { ["shards"] = 50 } },
+            heroConversionMoW = new() { [UnitRarity.Common] = [] },
+            abilityPowerCurve = new() { active = [10, 20], passive = [10, 20, 30, 40] }, traitPowerModifiers = [], abilityPowerModifiers = [], damageProfiles = [],
+        },
+        globalValues = new()
+        {
+            supportedUnits = ["hero", "machine"], passiveAbilityUnlockProgressionRequirement = 1, firstAidRecovery = 33,
+            battleDifficultyFactors = new() { ["Easy"] = 80, ["Normal"] = 100, ["Hard"] = 120 },
+        },
+    };
+    readonly UnitProgression _units;
+    readonly Dictionary<string, int> _owned = [];
+
+    public UnitProgressionTests()
+    {
+        _resources.On(nameof(IResourceProgression.HasResourceAmount), arguments => arguments[0] is List<ResourceAmount> all
+            ? all.TrueForAll(cost => _owned.GetValueOrDefault(Key(cost.Category, cost.Id)) >= cost.Amount)
+            : _owned.GetValueOrDefault(Key((ResourceCategory)arguments[0]!, (string)arguments[1]!)) >= (int)arguments[2]!);
+        var time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTime), _ => new Timestamp<Milliseconds, Server>(1500));
+        StatsFormula stats = new(_config, new ItemStatsFormula(_config));
+        _units = new(
+            _saved, _upgrades.Object, _resources.Object, _items.Object, _books.Object, _heroRelease.Object, Placeholder.Of<ILegendaryEventProgression>(),
+            Placeholder.Of<IPlayerProgression>(), Placeholder.Of<ILootProgression>(), _config.units, Placeholder.Of<IGuildBossProgression>(),
+            new Dictionary<string, GuildBossUnitsGlobalConfig>(), [], _config.globalValues, _events.Object, stats, new BremPowerFormula(_config.units),
+            Placeholder.Of<IQuestEvents>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestProgression>(), Placeholder.Of<IUserProgressionSave>(),
+            new NullLogger(), Placeholder.Of<ITracking>(), time.Object, Placeholder.Of<IInboxProgression>());
+    }
+
+    static string Key(ResourceCategory category, string? id) => $"{category} {id}";
+
+    IUnitProgressData Own(string id, int index = 0)
+    {
+        IUnitProgressData unit = _saved.AddUnit(id);
+        unit.Initialize(index, 0, 1);
+        return unit;
+    }
+
+    [Fact]
+    public void ExperienceEndsAtTheLevelOfTheStep()
+    {
+        IUnitProgressData hero = Own("hero");
+        _units.GrantXpLocally("hero", 350);
+        Assert.Equal((350, 3), (hero.xp, hero.xpLevel.GetValue()));
+        UnitXp xp = _units.GetXpForUnit("hero");
+        Assert.Equal((50, 300, 250, true), (xp.CurrentXp, xp.MaxXpForLevel, xp.RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity, xp.HasNextLevel));
+        _units.GrantXpLocally("hero", 1000);
+        Assert.Equal((600, 4, 0), (hero.xp, hero.xpLevel.GetValue(), _units.GetXpForUnit("hero").MaxXpForLevel));
+    }
+
+    [Fact]
+    public void DearerLevelsAreMadeUpFor()
+    {
+        IUnitProgressData hero = Own("hero");
+        _units.GrantXpLocally("hero", 100);
+        _config.units.xpLevels = [150, 300, 600];
+        _units.RunMigrations();
+        Assert.Equal((150, 2), (hero.xp, hero.xpLevel.GetValue()));
+        _units.GrantXpLocally("hero", 450);
+        _config.units.xpLevels = [150];
+        _units.RunMigrations();
+        Assert.Equal(600, hero.xp);
+    }
+
+    [Fact]
+    public void WhatCannotBePaidIsNotDone()
+    {
+        IUnitProgressData hero = Own("hero");
+        _books.On(nameof(IConsumableProgression.GetAmountOfBook), _ => 1);
+        _units.ConsumeXpBook("hero", "book");
+        _units.ApplyUpgrade("hero", 0);
+        _units.UpgradeAbility("hero", isPrimary: false);
+        _units.AscentOrEvolveOrUnlockUnit("hero");
+        _units.AscentOrEvolveOrUnlockUnit("machine");
+        _units.ResetUnit("hero", null, null);
+        Assert.Empty(_events.Calls);
+        Assert.Equal((0, 0, 0), (hero.xp, hero.upgrades.Count, hero.progressionIndex));
+    }
+
+    [Theory]
+    [InlineData(1, 0, 0, OperationRequirements.MissingExtraRequirements)]
+    [InlineData(2, 0, 0, OperationRequirements.MissingDependencies)]
+    [InlineData(2, 0, 1, OperationRequirements.MissingResources)]
+    [InlineData(2, 500, 0, OperationRequirements.MissingDependencies)]
+    [InlineData(2, 500, 1, OperationRequirements.Ready)]
+    public void AnAbilityNeedsALevelAndItsCosts(int xpLevel, int gold, int tokens, OperationRequirements answer)
+    {
+        IUnitProgressData hero = Own("hero", 1);
+        if (xpLevel > 1) _units.GrantXpLocally("hero", 100);
+        _owned[Key(ResourceCategory.Global, "gold")] = gold;
+        _owned[Key(ResourceCategory.abilityTokenCommon, "Chaos")] = tokens;
+        Assert.Equal(answer, _units.CanAbilityBeUpgraded("hero", isPrimary: false));
+        _units.UpgradeAbility("hero", isPrimary: false);
+        Assert.Equal(answer == OperationRequirements.Ready ? 2 : 1, hero.secondaryAbility.GetValue());
+    }
+
+    [Fact]
+    public void AHeroIsUnlockedPromotedAndEvolved()
+    {
+        List<string> added = [], evolved = [];
+        _units.OnNewUnitAdded += added.Add;
+        _units.OnUnitEvolved += evolved.Add;
+        Assert.False(_units.IsPendingUnlock("hero"));
+        Assert.True(_units.IsPendingUnlock("hero", null, new(ResourceCategory.Shards, "hero", 10)));
+        _owned[Key(ResourceCategory.Shards, "hero")] = 10;
+        Assert.True(_units.IsPendingUnlock("hero", ResourceCategory.PendingHeroUnlocks));
+        _units.UnlockAllPendingUnits();
+        IUnitProgressData hero = _saved.GetUnit("hero");
+        Assert.Equal((1, 0), (hero.primaryAbility.GetValue(), hero.secondaryAbility.GetValue()));
+
+        _upgrades.On(nameof(IUpgradeProgression.HasUpgrade), _ => true).On(nameof(IUpgradeProgression.CanConsumeUpgrade), _ => true);
+        Assert.Equal(OperationRequirements.MissingExtraRequirements, _units.CanUpgradeBeApplied("hero", 5));
+        _units.GrantXpLocally("hero", 300);
+        Assert.Equal(1, _units.ApplyUpgrade("hero", 0).Health);
+        Assert.Equal(0, _units.ApplyUpgrade("hero", 0).Health);
+        for (int i = 1; i < 6; i++) _units.ApplyUpgrade("hero", i);
+        _units.PromoteUnit("hero");
+        Assert.Equal((1, 0), (hero.rank, hero.upgrades.Count));
+
+        _owned[Key(ResourceCategory.Global, "gold")] = 5;
+        _units.AscentOrEvolveOrUnlockUnit("hero");
+        Assert.Equal((1, 1, UnitRarity.Rare), (hero.progressionIndex, hero.secondaryAbility.GetValue(), _units.GetRarity("hero")));
+        Assert.Equal(["hero", "hero"], added.Concat(evolved));
+        Assert.Equal((106 * 2, 0), (_units.GetStats("hero").Health, _units.GetStats("nobody").Health));
+    }
+
+    [Fact]
+    public void AnEventsHeroStartsAtItsRarity()
+    {
+        _heroRelease.On(nameof(IHeroReleaseEventProgression.GetVisibleLiveEventComponent), arguments =>
+        {
+            arguments[0] = new HeroReleaseEventModuleData { unlockableHero = new() { heroId = "hero", baseRarity = UnitRarity.Rare } };
+            return true;
+        });
+        Assert.Equal((UnitRarity.Rare, 1), (_units.GetRarity("hero"), _units.GetProgressionLevel("hero")));
+    }
+
+    [Fact]
+    public void UnitsOfTheComputerGoByTheirLevel()
+    {
+        IUnitModel last = _units.GetUnitOfAnyKind("npc:7:Red");
+        Assert.Equal(("npc", 2, 2, UnitAffinity.Red), (last.Id, last.GetStats().Health, last.GetLevel(), last.GetProperties().Affinity));
+        Assert.Equal([UnitTrait.Chaos, UnitTrait.NPC], last.GetProperties().Traits);
+        Assert.Equal("b", _units.GetNpcLoot("npc", (UnitLevel)7).Single().Table);
+        Assert.Equal((1, 2), (_units.GetNpcUnit("npc:x").GetStats().Health, _units.GetAllNpcsAtLevel(9).Single().GetStats().Health));
+        Assert.True(last.GetPower() > _units.GetNpcUnit("npc").GetPower());
+        StatefulAbilityConfiguration ability = new(new AbilityState(1));
+        ability.Add(AbilityConstantType.unitId, "summon");
+        ability.Add(AbilityVariableType.summonArmor, [40]);
+        var (stats, id) = _units.GetSummonStats(0, ability)!.Value;
+        Assert.Equal(("summon", 40, 0, 3), (id, stats.FixedArmor, stats.Armor, stats.Movement));
+        Assert.Null(_units.GetSummonStats(2, ability));
+    }
+
+    [Fact]
+    public void AbilitiesWithoutConfigurationAreBuiltIn()
+    {
+        Assert.Equal(33, _units.GetAbilityConfig("FirstAidHeal")!.GetNumberConstant(AbilityConstantType.HealPercentage));
+        _config.globalValues.firstAidRecovery = 44;
+        _units.UpdateConfig(_config.units, _config.globalValues);
+        Assert.Equal(44, _units.GetAbilityConfig("FirstAidHeal")!.GetNumberConstant(AbilityConstantType.HealPercentage));
+        Assert.Null(_units.GetAbilityConfig("nothing"));
+    }
+
+    [Theory]
+    [InlineData(50, 0)]
+    [InlineData(90, 1)]
+    [InlineData(120, 3)]
+    public void ABattleIsAsHardAsItsPower(int enemies, int difficulty) => Assert.Equal(difficulty, _units.GetDifficultyIndexForPower(enemies, 100));
+
+    [Fact]
+    public void HeroesAndFactionsOpenInTime()
+    {
+        Assert.Equal((UnitLockedType.Locked, true, false), (_units.GetLockedType("hero"), _units.IsUnitReleasable("hero"), _units.IsFactionUnlocked("f")));
+        _config.units.lineup["hero"].releaseStatus = "1501";
+        Assert.Equal((UnitLockedType.ComingSoon, false), (_units.GetLockedType("hero"), _units.IsUnitReleasable("hero")));
+        Assert.Equal("", _units.GetLatestFaction());
+        Assert.Equal(3, _units.GetDifficultyIndexForPower(1, 0));
+        List<int> table = [300, 100, 200];
+        Assert.Equal((1, 300), (_units.GetPowerBracket(150, table), table[0]));
+    }
+
+    [Fact]
+    public void ACappedUnitStaysAtTheStep()
+    {
+        Own("hero", 1);
+        UnitModelCappedAtProgressionIndex capped = new(_units, _units.GetUnit("hero"), 0);
+        Assert.Equal((true, 0, 1, 100), (capped.IsCapped, capped.GetCurrentProgressionLevel(), capped.GetCurrentStarLevel(), capped.GetStats().Health));
+        UnitModelWithOverride preview = new(_units.GetUnit("hero"), 0, _units, statOverrides: [new(UnitStats.HealthStat, 5000)], isBorrowed: true);
+        Assert.Equal((5000, true, UnitRarity.Common), (preview.GetStats().Health, ((IUnitModel)preview).IsBorrowed, preview.GetRarity()));
+    }
+
+    [Fact]
+    public void AnItemIsSwappedOnlyForAnother()
+    {
+        IUnitProgressData hero = Own("hero");
+        hero.EquipItem(ItemSlot.Slot1, new(new(7)));
+        _units.EquipItem("hero", ItemSlot.Slot1, new(new("i"), new(1)));
+        Assert.True(hero.HasItemEquipped(new ItemInstanceId(new(7))));
+        Assert.DoesNotContain(_items.Calls, call => call.Operation == nameof(IItemProgression.CreateInventoryItem));
+    }
+}
