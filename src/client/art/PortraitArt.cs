@@ -20,8 +20,9 @@ public static class PortraitArt
         // Models are made on all cores while the frame goes on.
         if (Camera.CanRender) Task.Run(() => UnitArt.Shape(look, Detail));
         studio.Waiting.Add((look, texture, clear));
-        if (studio.Photographer == null) studio.Photographer = new SceneObject("Portraits") { KeepAcrossScenes = true }.Add<Photographer>();
-        studio.Photographer.Studio = studio;
+        // No object does this: portraits are also asked for while templates are made, where objects stand still.
+        if (!studio.IsOpen) World.Current.BeforeRender += studio.TakePictures;
+        studio.IsOpen = true;
         return studio.Known[(look, pixels, clear)] = new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId };
     }
 
@@ -29,28 +30,21 @@ public static class PortraitArt
     {
         public readonly Dictionary<(UnitLook, int, bool), Sprite> Known = [];
         public readonly List<(UnitLook Look, Texture Texture, bool Clear)> Waiting = [];
-        public Photographer? Photographer;
-    }
+        public bool IsOpen;
 
-    /// <summary>Takes the pictures late in the frame, before anything is drawn.</summary>
-    [FrameOrder(10_000)]
-    internal sealed class Photographer : Behaviour
-    {
         const int Layer = 31;
 
-        public Studio? Studio;
-
-        protected override void OnLateFrame()
+        public void TakePictures()
         {
-            if (Studio is not { Waiting.Count: > 0 } studio || !Camera.CanRender) return;
+            if (Waiting.Count == 0 || !Camera.CanRender) return;
             var (mood, ambient) = (RenderSettings.Mood, RenderSettings.Ambient);
             (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, Color.Rgb(0x5C6CA4));
             var camera = new SceneObject("Studio camera").Add<Camera>();
             (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << Layer, 14, 1, 100, Color.Clear);
-            foreach (var (look, texture, clear) in studio.Waiting)
+            foreach (var (look, texture, clear) in Waiting)
                 if (texture != null) Shoot(camera, look, texture, clear);
-            studio.Waiting.Clear();
-            DestroyNow(camera.SceneObject);
+            Waiting.Clear();
+            EngineObject.DestroyNow(camera.SceneObject);
             (RenderSettings.Mood, RenderSettings.Ambient) = (mood, ambient);
         }
 
@@ -68,8 +62,8 @@ public static class PortraitArt
             camera.Render();
             texture.Write(clear ? page.Read() : Paint(look, texture.Width, page.Read()));
             camera.Target = null;
-            DestroyNow(page);
-            DestroyNow(unit);
+            EngineObject.DestroyNow(page);
+            EngineObject.DestroyNow(unit);
         }
 
         /// <summary>Head and shoulders; what has none is shown whole.</summary>

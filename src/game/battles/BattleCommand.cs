@@ -28,7 +28,8 @@ public sealed class BattleCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        BattleScene.Open(battle!, Seed, Settings.GetGameSpeed(Speed), autoPlay: !Play);
+        BattleScene.Open(battle!, Seed, speed: null, autoPlay: !Play);
+        Globals.Get().settings.SetGameSpeed(Speed);
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
     }
 }

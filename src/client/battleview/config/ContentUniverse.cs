@@ -31,7 +31,7 @@ public static class ContentUniverse
         return new()
         {
             unitId = UnitNamingConventions.GetUnitIdForUniverse(unit.Id), isReady = true, IsMachineOfWar = isMachine, Prefab = new() { guid = "unit:" + unit.Id },
-            RoundPortrait = new() { guid = "portrait:" + unit.Id },
+            Sprite = new() { guid = "portrait:" + unit.Id }, RoundPortrait = new() { guid = "portrait:" + unit.Id },
             MovementType = unit.Traits.Contains(UnitTrait.Flying) ? UnitMovementType.Levitating
                 : unit.Traits.Contains(UnitTrait.BigTarget) ? UnitMovementType.Heavy : UnitMovementType.Medium,
         };

@@ -220,7 +220,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
 {
     public enum SelectionState { Selected = 0, Unselected = 1 }
 
-    internal const float Size = 148;
+    internal const float Size = 128;
     private const float UnselectedScale = 0.75f;
     private static readonly Color _disabledTint = new(0.42f, 0.45f, 0.55f);
 
@@ -237,9 +237,12 @@ public sealed class AbilitySelectionHudImage : Behaviour
 
     internal static AbilitySelectionHudImage Create(KalnAbilitySelectionHud ring)
     {
-        var button = Pieces.At(Engine.Views.Shape.New<Button>("Ability", "", ring), Align.MiddleLeft, 0, 0, Size, Size);
-        button.RectTransform.Pivot = new(0.5f);
-        var it = button.SceneObject.Add<AbilitySelectionHudImage>();
+        var image = Pieces.At(Engine.Views.Shape.New<Image>("Ability", "icon", ring), Align.MiddleLeft, 0, 0, Size, Size);
+        image.RectTransform.Pivot = new(0.5f);
+        image.RaycastTarget = true;
+        var button = image.SceneObject.Add<Button>();
+        var it = image.SceneObject.Add<AbilitySelectionHudImage>();
+        it._abilityImage = image;
         it.Build();
         button.Clicked.Add(it.OnTap);
         it.Hide();
@@ -294,8 +297,6 @@ public sealed class AbilitySelectionHudImage : Behaviour
     private void Build()
     {
         _ring = Pieces.Panel("ring", this, Align.MiddleCenter, 0, 0, Size + 16, Size + 16);
-        _abilityImage = Pieces.At(Engine.Views.Shape.New<Image>("Icon", "icon", this), Align.MiddleCenter, 0, 0, Size, Size);
-        _abilityImage.RaycastTarget = true;
         _confirmAbilityIndicator = Pieces.Sign("check", "green", this, Align.UpperRight, 6, 6, 64).SceneObject;
         _blockedReason = Pieces.At(Engine.Views.Shape.New<Image>("Reason", "icon", this), Align.UpperRight, 4, 4, 60, 60);
         (_cooldownContainer, _cooldownText) = Note("Cooldown", "title.center", Align.MiddleCenter, Size, Size);

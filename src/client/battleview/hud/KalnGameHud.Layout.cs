@@ -102,11 +102,11 @@ public sealed partial class KalnGameHud
 
     private void BuildRing()
     {
-        var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerLeft, 40, PanelHeight + 46, 600, AbilitySelectionHudImage.Size);
+        var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelHeight + 36, 1000, AbilitySelectionHudImage.Size);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
-        var text = Panel("card.ability", ring, Align.MiddleLeft, 0, 142, 478, 104);
-        _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 436, 50);
-        _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 440, 38);
+        var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, 440, 104);
+        _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
+        _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 400, 38);
         _abilitySelectionHud.AbilityHint.Color = Theme.Color("violet+45");
         ring.SceneObject.SetActive(false);
     }

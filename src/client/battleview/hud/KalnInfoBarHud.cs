@@ -111,7 +111,7 @@ public sealed class KalnInfoBarHud : Behaviour
 public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListener
 {
     private const int Chips = 6, IconsInRow = 8;
-    private const float IconSize = 48;
+    private const float IconSize = 50;
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
     private readonly List<Image> _icons = [];
@@ -169,13 +169,12 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
         for (var i = 0; i < IconsInRow; i++)
         {
-            var (index, button) = (i, At(Shape.New<Button>("Effect", "", this), Align.UpperLeft, 212 + i * (IconSize + 5), -80, IconSize, IconSize));
-            button.Clicked.Add(() =>
+            var (index, icon) = (i, At(Shape.New<Image>("Effect", "icon", this), Align.UpperLeft, 212 + i * (IconSize + 5), -78, IconSize, IconSize));
+            icon.RaycastTarget = true;
+            icon.SceneObject.Add<Button>().Clicked.Add(() =>
             {
                 if (index < _shownAbilities.Count) _onAbilityTapped?.Invoke(_shownAbilities[index]);
             });
-            var icon = Shape.New<Image>("Icon", "icon", button).Stretch();
-            icon.RaycastTarget = true;
             _icons.Add(icon);
         }
     }
@@ -231,13 +230,13 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         foreach (var ability in _shownAbilities)
             Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield);
         foreach (var group in unit.EffectIcons ?? []) Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true);
-        while (i < _icons.Count) _icons[i++].Transform.Parent!.SceneObject.SetActive(false);
+        while (i < _icons.Count) _icons[i++].SceneObject.SetActive(false);
 
         void Put(Sprite sprite, bool isUsable)
         {
             if (i == _icons.Count) return;
             (_icons[i].Sprite, _icons[i].Color) = (sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f));
-            _icons[i++].Transform.Parent!.SceneObject.SetActive(true);
+            _icons[i++].SceneObject.SetActive(true);
         }
     }
 }

@@ -1,0 +1,143 @@
+#nullable disable
+using Engine;
+using KalnBattle;
+using KalnBattle.Tests;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class HudTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+    readonly Fake<IKalnGameViews> _views = Fake<IKalnGameViews>.New().On("GetAllUnitViews", _ => Array.Empty<UnitView>());
+    readonly Fake<IVisualBattleQuery> _query = Fake<IVisualBattleQuery>.New();
+    readonly Fake<IFlyoutManager> _flyouts = Fake<IFlyoutManager>.New();
+    readonly Fake<IMatchView> _match = Fake<IMatchView>.New();
+    readonly KalnGameHud _hud;
+    readonly BoardSelection _selection = new();
+
+    public HudTests()
+    {
+        TermTable words = new() { Language = "en" };
+        words.Texts[HudTexts.EnemyTurn] = "Enemy turn";
+        Terms.Start(words);
+        _hud = new Menu<KalnGameHud>(hud => hud.Init(null, _flyouts.Object, new(), Fake<IFeatureUnlocker>.New().Object)).Get();
+        _hud.InitAbilitySelectionHud(_selection);
+        _hud.SetupBattle(Fake<IGameModeSource>.New().On("get_Options", _ => new GameModeOptions()).Object, new(), new(), new());
+        _hud.SetVisualBattleQuery(_query.Object);
+        _hud.Show();
+        _hud.StartLevel(_views.Object, null);
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>The battle waits for each of these: it must go on once, whatever happens to the HUD.</summary>
+    [Theory]
+    [InlineData("turn", 0.5f), InlineData("popup", 2f), InlineData("callback", 0.5f)]
+    public void WhoWaitsForTheHudIsCalledBackOnce(string what, float seconds)
+    {
+        foreach (var isSwitchedOff in (bool?[])[false, true, null])
+        {
+            var calls = 0;
+            _hud.SceneObject.SetActive(isSwitchedOff != null);
+            if (what == "turn") _hud.StartTurn(_match.Object, () => calls++, 0.4f);
+            else if (what == "popup") _hud.PrepareTurn(_match.Object, false, () => calls++);
+            else _hud.CallCallbackInSeconds(() => calls++, 0.4f);
+            Assert.Equal(isSwitchedOff == null ? 1 : 0, calls);
+            Step(0.1f);
+            if (isSwitchedOff == true) _hud.Hide();
+            else Step(seconds);
+            Assert.Equal(1, calls);
+            Step(seconds);
+            Assert.Equal(1, calls);
+        }
+        Assert.Equal(Count("SetBattleObscured"), Count("ResetBattleObscured"));
+        Assert.Equal(_views.Calls.Count(call => call.Operation == "PauseLogic"), _views.Calls.Count(call => call.Operation == "ContinueLogic"));
+    }
+
+    [Fact]
+    public void ACancelledWaitOnlyTellsThatItWasCancelled()
+    {
+        List<string> calls = [];
+        var cancel = _hud.CallCallbackInSeconds(() => calls.Add("end"), 0.4f, () => calls.Add("cancelled"));
+        cancel();
+        cancel();
+        Step(1);
+        Assert.Equal(["cancelled"], calls);
+    }
+
+    [Fact]
+    public void TheTurnEndsWithTheSecondTapUnlessTheFingerWentElsewhere()
+    {
+        var ended = 0;
+        var button = _hud.EndTurnButton;
+        button.Show(() => ended++);
+        button.SetVisible(true);
+        button.OnTap();
+        Step(0.1f);
+        Release();
+        Assert.False(button.IsInConfirmationMode);
+        button.OnTap();
+        Step(0.1f);
+        button.OnTap();
+        Assert.Equal(1, ended);
+
+        button.SetForcedHidden(true);
+        button.SetVisible(true);
+        Assert.False(button.Button.ActiveSelf);
+        button.SetForcedHidden(false);
+        Assert.True(button.Button.ActiveSelf);
+    }
+
+    [Fact]
+    public void AbilitiesStandInOrderAndStayWhileTheirUnitDoes()
+    {
+        var (a, heal, attack, unit) = (Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Heal), Ability(ActiveAbilityType.Brem_NormalAttack), new Entity((EntityId)7));
+        var ring = _hud._abilitySelectionHud;
+        _hud.ShowAbilitySelectionHudAndSelect(unit, null, [a, heal, attack]);
+        Assert.Equal([attack, a, heal], ring.Buttons.Select(button => button.Ability));
+        Assert.Same(attack, _selection.SelectedAbility);
+
+        _hud.SelectAbilityInHud(a);
+        _hud.HideAbilitySelectionHud();
+        _hud.ShowAbilitySelectionHudAndSelect(unit, null, [a, heal, attack]);
+        Step(0.1f);
+        Assert.True(ring.SceneObject.ActiveSelf);
+        Assert.True(ring.Buttons[1].IsSelected);
+
+        _hud.HideAbilitySelectionHud();
+        Step(0.1f);
+        Assert.False(ring.SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void ATapChoosesAnAbilityOrTellsWhyNot()
+    {
+        var (free, blocked, cooling, unit) = (Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Brem_NormalAttack), Ability(ActiveAbilityType.Heal), new Entity((EntityId)7));
+        blocked.Block(EffectType.Stunned_CantUseAbility);
+        cooling.ActiveAbility!.UpdateCooldown(2);
+        List<IUnitAbility> chosen = [];
+        _hud.AbilityTapped += chosen.Add;
+        _hud.ShowAbilitySelectionHud(unit, null, [free, blocked, cooling]);
+        foreach (var button in _hud._abilitySelectionHud.Buttons) button.OnTap();
+        Assert.Equal([free], chosen);
+        Assert.Equal(2, _flyouts.Calls.Count(call => call.Operation == "ShowGenericMessage"));
+    }
+
+    static UnitAbility Ability(ActiveAbilityType type) => new(type, TargetingOptions.DefaultAbilityDamageOptions, new(new Level(1)), new(), 0, null);
+    int Count(string operation) => _query.Calls.Count(call => call.Operation == operation);
+
+    void Release()
+    {
+        Devices.Simulate(new Finger(1, new(5, 5), TouchPhase.Began));
+        Step(0.1f);
+        Devices.Simulate(new Finger(1, new(5, 5), TouchPhase.Ended));
+        Step(0.1f);
+    }
+
+    void Step(float seconds)
+    {
+        for (float time = 0; time < seconds; time += 0.05f) _world.Step(0.05f);
+    }
+}
