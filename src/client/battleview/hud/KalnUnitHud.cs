@@ -1,159 +1,249 @@
-#nullable disable annotations // no camera before the unit is shown
-using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
-using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The bars above a unit. They follow it, and tell what an attack would do.</summary>
+/// <summary>The bars of a unit. They follow it over the screen, and tell what an attack would do.</summary>
+[FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    private const float Width = 112, BelowHeadVerticalPosition = -46, AboveHeadVerticalPosition = 96, FadeSpeed = 4;
+    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f;
 
-    private RectTransform _bars;
-    private CanvasGroup _fader;
-    private UnitBar _healthBar, _armorBar, _shieldBar, _fixedArmorBar;
-    private TextLabel _damageText;
-    private Camera _gameCamera;
-    private Transform _unitTransform;
+    [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
+
+    [FromView(Optional = true)] internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!;
+    [FromView(Optional = true)] internal CanvasGroup healthAndArmorCanvasGroup = null!;
+    [FromView(Optional = true)] internal ClipPlayer _fade = null!;
+    [FromView(Optional = true)] internal HealthBarWithPrediction healthBar = null!, armorBar = null!, fixedArmorBar = null!, shieldBar = null!;
+    [FromView(Optional = true)] internal GroupHealthBarWithPrediction groupUnitHealthBar = null!;
+    [FromView(Optional = true)] internal HealthBarBuff fixedArmorBarBuff = null!;
+    [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
+    [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite;
+    [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
+    [FromView(Optional = true)] internal TextLabel damageText = null!;
+    [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
+        DamagePredictionSpacer = null!, AboveHeadPanel = null!;
+    [FromView(Optional = true)] internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
+    [FromView(Optional = true)] internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
+    [FromView(Optional = true)] internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1, IconSpacing = 2;
+
+    private int _numMembers = 1;
+    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _hasGameCamera, _isShowingDamagePrediction;
+    private Camera? _gameCamera;
+    private RectTransform _hudRect = null!;
+    private Transform? _unitTransform;
+    private AHealthBarWithPrediction _activeHealthBar = null!;
     private Vector3 _previousUnitPosition, _previousCameraPosition;
-    private bool _isFriendlyPlayer, _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isShowingDamagePrediction;
-    private float _fadeDirection;
+    private readonly List<KalnUnitInfoBarUnitEffectIcon> _unitEffectImages = [];
 
-    public static void ClearStaticPool() { }
+    /// <summary>Whether the bars are cut into steps.</summary>
+    public bool ShowSegments { get; set; } = true;
+    public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
-    /// <summary>Called once, when the widget is made.</summary>
-    internal void Build()
-    {
-        var root = Shape.New<RectTransform>("Bars", "", this);
-        _bars = At(root, Align.MiddleCenter, 0, 0, Width, 60);
-        _fader = root.SceneObject.Add<CanvasGroup>();
-        _shieldBar = new(_bars, "bar.fill.pale", 11);
-        _fixedArmorBar = new(_bars, "bar.fill.pale", 7);
-        _armorBar = new(_bars, "bar.fill.gold", 11);
-        _healthBar = new(_bars, "bar.fill", 15);
-        _damageText = Text("", "number.center", _bars, Align.LowerCenter, 0, -44, Width, 40, Align.MiddleCenter);
-        ResetToDefault();
-    }
+    /// <summary>Forgets the icons that all units share.</summary>
+    public static void ClearStaticPool() => _spareIcons?.Clear();
+
+    public void Init() => ResetToDefault();
 
     public void Init(Camera gameCamera, Transform unitTransform)
     {
-        (_gameCamera, _unitTransform, _previousUnitPosition) = (gameCamera, unitTransform, new(float.MaxValue));
+        (_gameCamera, _unitTransform, _hasGameCamera, _previousUnitPosition) = (gameCamera, unitTransform, gameCamera != null, new(float.MaxValue));
         DisplayAtFeet();
     }
 
-    public void InitNumMembers(int members) => _healthBar.Members = members;
+    public void SetCanvas(RectTransform hudRect, Canvas hudCanvas) => _hudRect = hudRect;
+
+    public void InitNumMembers(int members)
+    {
+        _numMembers = members;
+        _activeHealthBar = members > 1 ? groupUnitHealthBar : healthBar;
+        UpdateBarsActive();
+    }
 
     // Health
     public void InitHealth(int maxHealth, bool isFriend)
     {
-        _healthBar.Init(maxHealth);
+        _activeHealthBar.Init(maxHealth, _numMembers, _hudRect, ContainerScale, ShowSegments);
         ChangeOwner(isFriend);
         UpdateHasHealth(maxHealth);
     }
 
     public void UpdateMaxHealth(int maxHealth)
     {
-        _healthBar.UpdateMax(maxHealth);
+        _activeHealthBar.UpdateMax(maxHealth);
         UpdateHasHealth(maxHealth);
+        Replay(healthBarGlowTimeline);
     }
 
-    public void UpdateHasHealth(int maxHealth) => Show(ref _hasHealth, maxHealth > 0);
-    public void ChangeRemainingHealth(int health) => _healthBar.UpdateValue(health, !_isShowingDamagePrediction);
+    public void UpdateHasHealth(int maxHealth)
+    {
+        _hasHealth = maxHealth > 0;
+        UpdateBarsActive();
+    }
+
+    public void ChangeRemainingHealth(int health) => _activeHealthBar.UpdateValue(health, !_isShowingDamagePrediction);
 
     public void ChangeOwner(bool isFriend)
     {
         _isFriendlyPlayer = isFriend;
-        _healthBar.Paint(isFriend ? "own" : "enemy");
+        _activeHealthBar.SetForegroundColor(isFriend ? Player0HealthColor : Player1HealthColor);
     }
 
     // Armour
     public void InitArmor(int maxArmor, DamageType armorType)
     {
-        _armorBar.Init(maxArmor);
-        _armorBar.Paint(armorType switch { DamageType.Physical => "gold", DamageType.Magical => "violet", _ => "text" });
+        armorBar.Init(maxArmor, 1, _hudRect, ContainerScale, ShowSegments);
+        armorBar.SetForegroundColor(ArmorSprite.Color = armorType switch
+        {
+            DamageType.Physical => PhysicalArmorColor,
+            DamageType.Magical => MagicalArmorColor,
+            DamageType.Universal => UniversalArmorColor,
+            _ => default,
+        });
         UpdateHasArmor(maxArmor);
     }
 
     public void UpdateMaxArmor(int maxArmor)
     {
         UpdateHasArmor(maxArmor);
-        if (_hasArmor) _armorBar.UpdateMax(maxArmor);
+        if (!_hasArmor) return;
+        armorBar.UpdateMax(maxArmor);
+        Replay(armorBarGlowTimeline);
     }
 
-    public void UpdateHasArmor(int maxArmor) => Show(ref _hasArmor, maxArmor > 0);
+    public void UpdateHasArmor(int maxArmor)
+    {
+        _hasArmor = maxArmor > 0;
+        UpdateBarsActive();
+    }
 
     public void ChangeRemainingArmor(int armor)
     {
-        if (_hasArmor) _armorBar.UpdateValue(armor, !_isShowingDamagePrediction);
+        if (_hasArmor) armorBar.UpdateValue(armor, !_isShowingDamagePrediction);
+    }
+
+    // Fixed armour: the longer the bar, the more of it, compared with all other units
+    public void InitFixedArmor(int value, int scaleValue)
+    {
+        UpdateHasFixedArmor(value, 0);
+        fixedArmorBar.Init(value, 1, _hudRect, ContainerScale, false);
+        UpdateFixedArmor(value, 0, scaleValue);
     }
 
     /// <param name="scaleValue">What fills the bar: the most that any unit has.</param>
-    public void InitFixedArmor(int value, int scaleValue) => UpdateFixedArmor(value, 0, scaleValue);
-
     public void UpdateFixedArmor(int value, int modification, int scaleValue)
     {
         UpdateHasFixedArmor(value, modification);
-        _fixedArmorBar.Init(Math.Max(1, scaleValue), withDividers: false);
-        _fixedArmorBar.UpdateValue(value + modification, true);
+        if (!_hasFixedArmor) return;
+        fixedArmorBar.UpdateValue(value, false);
+        fixedArmorBar.UpdateMax(value);
+        var total = modification >= 1 ? value + modification : value;
+        var wanted = (float)total / Math.Max(scaleValue, 1);
+        var applied = fixedArmorBar.UpdateScale(wanted);
+        fixedArmorBar.ClearSegments();
+        var span = total * applied / wanted;
+        if (value >= 1 && modification >= 1) fixedArmorBar.AddSegmentAtPercent(value / span);
+        fixedArmorBarBuff.Show(modification >= 1 ? (span - total + modification) / span : applied / wanted * modification / span);
     }
 
-    public void UpdateHasFixedArmor(int value, int modification) => Show(ref _hasFixedArmor, value > 0 || value + modification > 0);
+    public void UpdateHasFixedArmor(int value, int modification)
+    {
+        _hasFixedArmor = value > 0 || value + modification > 0;
+        UpdateBarsActive();
+    }
 
-    // A hostile shield hides what lies behind it.
+    public void ChangeFixedArmor(int value)
+    {
+        if (_hasFixedArmor) fixedArmorBar.UpdateValue(value, false);
+    }
+
+    // Shield: a hostile one hides what lies behind it
     public void InitShield(int maxShield)
     {
-        _shieldBar.Init(maxShield);
-        PaintShield();
-        Show(ref _hasShield, maxShield > 0);
+        _hasShield = maxShield > 0;
+        UpdateBarsActive();
+        if (!_hasShield) return;
+        shieldBar.Init(maxShield, 1, _hudRect, ContainerScale, ShowSegments);
+        TintShield();
     }
 
-    public void UpdateMaxShield(int maxShield) => _shieldBar.UpdateMax(maxShield);
+    public void UpdateMaxShield(int maxShield)
+    {
+        shieldBar.UpdateMax(maxShield);
+        Replay(shieldBarGlowTimeline);
+    }
 
     public void ChangeRemainingShield(int shield)
     {
-        _shieldBar.UpdateValue(shield, !_isShowingDamagePrediction);
-        Show(ref _hasShield, shield > 0);
+        _hasShield = shield > 0;
+        UpdateBarsActive();
+        if (_hasShield) shieldBar.UpdateValue(shield, !_isShowingDamagePrediction);
     }
 
     public void UpdateShieldIsFriendly(bool isFriendly)
     {
-        PaintShield();
-        Show(ref _shieldIsFriendly, isFriendly);
+        _shieldIsFriendly = isFriendly;
+        UpdateBarsActive();
+        TintShield();
     }
 
-    public void UpdateRemainingShieldTurns(int? remainingTurns) { }
+    public void UpdateRemainingShieldTurns(int? remainingTurns) => shieldBar.UpdateRemainingTurns(remainingTurns);
 
-    // Prediction: certain loss is dark, what may be lost as well is pale
+    // Prediction
     public void ShowPrediction(DamagePredictionResult damagePrediction)
     {
         _isShowingDamagePrediction = true;
-        _healthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
-        if (_hasArmor) _armorBar.ShowPrediction(damagePrediction.CurrentArmor, damagePrediction.ArmorDamageWithBlock.Min, damagePrediction.AccurateArmorDamage.Max);
-        if (_hasShield) _shieldBar.ShowPrediction(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min, damagePrediction.AccurateShieldDamage.Max);
-        _damageText.SceneObject.SetActive(true);
-        _damageText.Text = $"{(float)damagePrediction.CalculateProbabilisticDamage():0}";
-        _damageText.Color = Theme.Color(damagePrediction.WillBeKill ? "enemy+35" : "text");
+        _activeHealthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
+        if (_hasArmor) armorBar.ShowPrediction(damagePrediction.CurrentArmor, damagePrediction.ArmorDamageWithBlock.Min, damagePrediction.AccurateArmorDamage.Max);
+        if (_hasShield) shieldBar.ShowPrediction(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min, damagePrediction.AccurateShieldDamage.Max);
+
+        DamagePredictionContainer.SetActive(true);
+        damageText.Text = string.Format("{0:0}", (float)damagePrediction.CalculateProbabilisticDamage());
+        damageTypeIcon.Sprite = damagePrediction.DamageType == DamageType.Magical ? magicalDamageSprite : physicalDamageSprite;
+        var (kills, overkills) = (damagePrediction.WillBeKill, damagePrediction.WillBeOverkill());
+        DamagePredictionSpacer.SetActive(!kills);
+        GuaranteedKillIndicator.SetActive(kills && !overkills);
+        GuaranteedOverkillIndicator.SetActive(kills && overkills);
     }
 
     public void HidePrediction()
     {
         _isShowingDamagePrediction = false;
-        foreach (var bar in (UnitBar[])[_healthBar, _armorBar, _shieldBar]) bar.HidePrediction();
-        _damageText.SceneObject.SetActive(false);
+        _activeHealthBar.HidePrediction();
+        armorBar.HidePrediction();
+        shieldBar.HidePrediction();
+        DamagePredictionContainer.SetActive(false);
+        GuaranteedKillIndicator.SetActive(false);
+        GuaranteedOverkillIndicator.SetActive(false);
     }
 
+    /// <summary>Before the bars of all other units.</summary>
     public void DisplayAboveHead()
     {
         Transform.SiblingIndex = int.MaxValue;
-        MoveTo(AboveHeadVerticalPosition);
+        MoveTo(AboveHeadVerticalPosition, true);
     }
 
-    public void DisplayAtFeet() => MoveTo(BelowHeadVerticalPosition);
-    public void ShowHealthAndArmorBar() => _fadeDirection = FadeSpeed;
-    public void HideHealthAndArmorBar(float speed) => _fadeDirection = -FadeSpeed * speed;
+    public void DisplayAtFeet() => MoveTo(BelowHeadVerticalPosition, false);
+
+    public void ShowHealthAndArmorBar() => Fade(FadeInStart, 1, 1);
+    public void HideHealthAndArmorBar(float speed) => Fade(FadeOutStart, -speed, 0);
+
+    /// <summary>What the surroundings do to all units has no icon.</summary>
+    public void ShowUnitEffects(
+        List<UnitEffectGroup> effectGroups, IReadOnlyDictionary<EntityId, UnitEffectState> effectStates, IEnumerable<UnitViewEffectState> viewUnitEffects)
+    {
+        ReturnIcons();
+        foreach (var group in effectGroups)
+        {
+            var source = effectStates.GetValueOrDefault(group.EffectIds[0])?.SourceAbility?.TriggeredAbility;
+            if (source is { } ability && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(ability)) continue;
+            TakeIcon().Show(group.IconEffectType, null, group.EffectIds[0], null, source is { } triggered ? triggered : (AbilityType?)null);
+        }
+        foreach (var effect in viewUnitEffects) TakeIcon().Show(effect.Type, null);
+        DoLayout();
+    }
 
     public override void ReturnToPool()
     {
@@ -161,175 +251,114 @@ public sealed class KalnUnitHud : PoolableWidget
         base.ReturnToPool();
     }
 
-    protected override void OnLateFrame()
+    public override void ResetWidget(SceneObject template)
     {
-        if (_fadeDirection != 0)
-        {
-            _fader.Alpha = Math.Clamp(_fader.Alpha + _fadeDirection * Clock.Delta, 0, 1);
-            if (_fader.Alpha is 0 or 1) _fadeDirection = 0;
-        }
-        if (_gameCamera == null || _unitTransform == null) return;
-        var (unit, camera) = (_unitTransform.Position, _gameCamera.Transform.Position);
-        if (Vector3.DistanceSquared(unit, _previousUnitPosition) < 1e-6f && Vector3.DistanceSquared(camera, _previousCameraPosition) < 1e-6f) return;
-        (_previousUnitPosition, _previousCameraPosition) = (unit, camera);
-        var at = _gameCamera.WorldToViewport(unit);
-        RectTransform.AnchoredPosition = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * ((RectTransform)Transform.Parent!).Rect.Size;
+        base.ResetWidget(template);
+        Init();
     }
 
-    private void MoveTo(float y) => _bars.AnchoredPosition = new(0, y);
+    protected override void OnEnabled() => DoLayout();
 
-    private void PaintShield() => _shieldBar.Paint(_shieldIsFriendly ? "cyan" : _isFriendlyPlayer ? "enemy" : "own");
-
-    private void Show(ref bool flag, bool isOn)
+    protected override void OnLateFrame()
     {
-        flag = isOn;
+        if (!_hasGameCamera || _gameCamera == null || _unitTransform == null) return;
+        var (unit, camera) = (_unitTransform.Position, _gameCamera.Transform.Position);
+        if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove) return;
+        (_previousUnitPosition, _previousCameraPosition) = (unit, camera);
+        var at = _gameCamera.WorldToViewport(unit);
+        healthAndArmorBarContainer.AnchoredPosition = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size;
+    }
+
+    private static void Replay(TimelinePlayer timeline)
+    {
+        timeline.Stop();
+        timeline.Play();
+    }
+
+    private void MoveTo(float y, bool isAboveHead)
+    {
+        UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = y };
+        AboveHeadPanel.SetActive(isAboveHead);
+    }
+
+    private void TintShield() => shieldBar.SetForegroundColor(
+        ShieldSprite.Color = _shieldIsFriendly ? ShieldColor : _isFriendlyPlayer ? Player1HealthColor : Player0HealthColor);
+
+    private void UpdateBarsActive()
+    {
         var isCovered = _hasShield && !_shieldIsFriendly;
+        healthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == healthBar);
+        groupUnitHealthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == groupUnitHealthBar);
+        armorBar.SceneObject.SetActive(_hasArmor && !isCovered);
+        fixedArmorBar.SceneObject.SetActive(_hasFixedArmor);
+        shieldBar.SceneObject.SetActive(_hasShield);
+        DoLayout();
+    }
+
+    /// <summary>The bars close up, with the icons below them.</summary>
+    private void DoLayout()
+    {
         var y = 0f;
-        foreach (var (bar, isShown) in ((UnitBar, bool)[])[(_shieldBar, _hasShield), (_fixedArmorBar, _hasFixedArmor), (_armorBar, _hasArmor && !isCovered), (_healthBar, _hasHealth && !isCovered)])
-            y = bar.Place(isShown, y);
+        Place(shieldBar);
+        Place(fixedArmorBar);
+        Place(armorBar);
+        Place(healthBar);
+        Place(groupUnitHealthBar);
+        _unitEffectsContainer.AnchoredPosition = new(0, y - IconSpacing);
+        _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0);
+
+        void Place(AHealthBarWithPrediction bar)
+        {
+            if (!bar.SceneObject.ActiveSelf) return;
+            bar.RectTransform.AnchoredPosition = new(0, y);
+            y -= bar.RectTransform.SizeDelta.Y + BarSpacing;
+        }
+    }
+
+    private void Fade(float start, float speed, float end)
+    {
+        if (healthAndArmorCanvasGroup.Alpha == end)
+        {
+            _fade.Stop();
+            return;
+        }
+        var state = _fade.States[0];
+        (state.NormalizedTime, state.Speed) = (start, speed);
+        _fade.Play();
+    }
+
+    private KalnUnitInfoBarUnitEffectIcon TakeIcon()
+    {
+        KalnUnitInfoBarUnitEffectIcon? icon = null;
+        while (icon == null && _spareIcons?.TryPop(out icon) == true) { }
+        if (icon == null) icon = EngineObject.Clone(_unitEffectIconTemplate, _unitEffectsContainer);
+        icon.Transform.SetParent(_unitEffectsContainer, false);
+        icon.Transform.SiblingIndex = int.MaxValue;
+        icon.SceneObject.SetActive(true);
+        _unitEffectImages.Add(icon);
+        return icon;
+    }
+
+    private void ReturnIcons()
+    {
+        foreach (var icon in _unitEffectImages)
+        {
+            if (icon == null) continue;
+            icon.SceneObject.SetActive(false);
+            (_spareIcons ??= []).Push(icon);
+        }
+        _unitEffectImages.Clear();
     }
 
     private void ResetToDefault()
     {
-        (_gameCamera, _unitTransform, _fadeDirection) = (null, null, 0);
-        _hasHealth = _hasArmor = _hasShield = _shieldIsFriendly = _isFriendlyPlayer = _isShowingDamagePrediction = false;
-        Show(ref _hasFixedArmor, false);
-        _fader.Alpha = 1;
-        _damageText.SceneObject.SetActive(false);
-    }
-}
-
-/// <summary>One bar: what is left, cut into steps of ten or into the members of a squad.</summary>
-internal sealed class UnitBar
-{
-    private const int ValuePerSegment = 10, MaxSegments = 20;
-    private const float Gap = 1, LeastShare = 0.03f;
-
-    private readonly Image _frame, _lost, _uncertain, _fill;
-    private readonly RectTransform _segments;
-    private readonly float _height;
-    private int _max, _value;
-    private bool _withDividers = true;
-
-    public UnitBar(RectTransform parent, string style, float height)
-    {
-        _height = height;
-        _frame = Panel("bar", parent, Align.UpperCenter, 0, 0, parent.SizeDelta.X, height);
-        _lost = Part("Lost", "bar.fill.pale");
-        _uncertain = Part("Uncertain", style);
-        _fill = Part("Fill", style);
-        _segments = Shape.New<RectTransform>("Segments", "", _frame).Stretch(2, 2, 2, 2);
-        HidePrediction();
-
-        Image Part(string name, string look) => Shape.New<Image>(name, look, _frame).Stretch(2, 2, 2, 2);
-    }
-
-    public int Members { get; set; } = 1;
-
-    public void Init(int max, bool withDividers = true)
-    {
-        _withDividers = withDividers;
-        _value = max;
-        UpdateMax(max);
-    }
-
-    public void UpdateMax(int max)
-    {
-        var hasChanged = max != _max;
-        _max = max;
-        Fill();
-        if (hasChanged) Divide();
-    }
-
-    public void UpdateValue(int value, bool updateVisuals)
-    {
-        _value = value;
-        if (updateVisuals) Fill();
-    }
-
-    /// <summary>What surely stays is bright, what may go is dimmed, what will go is pale.</summary>
-    public void ShowPrediction(int current, int minDamage, int maxDamage)
-    {
-        SetShare(_lost, current);
-        SetShare(_uncertain, current - minDamage);
-        SetShare(_fill, current - maxDamage);
-        _lost.SceneObject.SetActive(true);
-        _uncertain.SceneObject.SetActive(minDamage != maxDamage);
-    }
-
-    public void HidePrediction()
-    {
-        Fill();
-        _lost.SceneObject.SetActive(false);
-        _uncertain.SceneObject.SetActive(false);
-    }
-
-    public void Paint(string color)
-    {
-        _fill.Color = Theme.Color(color);
-        _uncertain.Color = Color.Black.Mix(_fill.Color, 0.6f);
-    }
-
-    /// <returns>Where the next bar goes.</returns>
-    public float Place(bool isShown, float y)
-    {
-        _frame.SceneObject.SetActive(isShown);
-        if (!isShown) return y;
-        _frame.RectTransform.AnchoredPosition = new(0, y);
-        return y - _height - Gap;
-    }
-
-    private void Fill() => SetShare(_fill, Math.Max(_value, (int)MathF.Ceiling(_max * LeastShare)));
-    private void SetShare(Image part, int value) => part.RectTransform.AnchorMax = new(_max < 1 ? 0 : (float)Math.Clamp(value, 0, _max) / _max, 1);
-
-    private void Divide()
-    {
-        foreach (var divider in _segments) EngineObject.Destroy(divider.SceneObject);
-        var count = Members > 1 ? Members : Math.Min(_max / ValuePerSegment, MaxSegments);
-        if (!_withDividers) return;
-        for (var i = 1; i < count; i++)
-        {
-            var line = Shape.New<Image>("Divider", "", _segments);
-            (line.Sprite, line.Color) = (Sprite.White, Theme.Color("ink"));
-            (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax) = (new((float)i / count, 0), new((float)i / count, 1));
-            (line.RectTransform.AnchoredPosition, line.RectTransform.SizeDelta) = (default, new(Members > 1 ? 3 : 1, 0));
-        }
-    }
-}
-
-/// <summary>The layer of all units' bars, below the rest of the interface.</summary>
-public sealed class KalnUnitHudsContainer : Behaviour
-{
-    private const int Order = -10;
-
-    private readonly Stack<KalnUnitHud> _free = [];
-
-    /// <param name="yOffset">For tall models.</param>
-    public KalnUnitHud GetNewUnitHud(float yOffset)
-    {
-        if (!_free.TryPop(out var hud) || hud == null)
-        {
-            hud = Shape.New<RectTransform>("UnitHud", "", this).SceneObject.Add<KalnUnitHud>();
-            hud.Build();
-        }
-        hud.SceneObject.SetActive(true);
-        hud.RectTransform.Pivot = new(0.5f, 0.5f - yOffset / 100);
-        var used = hud;
-        hud.OnReturned = () =>
-        {
-            if (used == null) return;
-            used.SceneObject.SetActive(false);
-            _free.Push(used);
-        };
-        return hud;
-    }
-
-    public void SetHealthBarsVisibility(bool visible) => Get<Canvas>()!.Enabled = visible;
-    public void Hide() { }
-
-    protected override void OnCreated()
-    {
-        SceneObject.Add<Canvas>().SortingOrder = Order;
-        SceneObject.Add<CanvasScaler>().Expand = true;
+        _hasHealth = _hasArmor = _hasFixedArmor = _hasShield = _shieldIsFriendly = _isFriendlyPlayer = _isShowingDamagePrediction = false;
+        (_gameCamera, _unitTransform, _hasGameCamera) = (null, null, false);
+        ReturnIcons();
+        _fade.Stop();
+        healthAndArmorCanvasGroup.Alpha = 1;
+        AboveHeadPanel.SetActive(false);
+        DamagePredictionContainer.SetActive(false);
+        InitNumMembers(1);
     }
 }

@@ -60,7 +60,7 @@ public static class BattleScene
             WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = Answers.Create<ITooltipManager>(),
             BackButtonManager = Answers.Create<IBackButtonManager>(), VisibilityManager = Answers.Create<IScreenVisibilityManager>(),
             kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, features)),
-            kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(),
+            kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(container => container.Init(globals.menuSystems.WidgetPool)),
         };
         return globals;
     }

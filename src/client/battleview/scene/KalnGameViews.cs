@@ -125,6 +125,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         SetAutoPlayEnabled(false);
         gameModeSource.Init(_messageExecutionQueue);
         unitHudsContainer.SetHealthBarsVisibility(!settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideHealthBars));
+        unitHudsContainer.ShowSegments = !settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideUnitBarSegments);
         if (gameModeSource.Options.NeverDimOrLockDisplay) Display.KeepAwake = true;
         _treasureBeachWavePrefab = LoadIfAvailable(gameViewSetup.TreasureBeachWavePrefab);
         _rarityCapTransformationPrefab = LoadIfAvailable(gameViewSetup.RarityCapTransformationPrefab);

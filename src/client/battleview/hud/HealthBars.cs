@@ -1,0 +1,321 @@
+using Art;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>A bar that tells a value, cut into steps, and what an attack would take of it.</summary>
+public abstract class AHealthBarWithPrediction : Behaviour
+{
+    protected const int AMOUNT_SEGMENTS_PREWARM = 5, VALUE_PER_SEGMENT = 10, MAX_NUMBER_OF_SEGMENTS = 20;
+
+    [FromView(Optional = true)] internal HealthBarSegment _segmentTemplate = null!;
+    protected int _maxValue, _currentValue, _numMembers = 1;
+    protected Color? _foregroundColor;
+    private SpareCopies<HealthBarSegment>? _segmentPool;
+    private RectTransform _canvas = null!;
+    private float _containerScale = 1;
+    private bool _showSegments;
+
+    /// <param name="canvas">What the lines between the steps are fitted to whole pixels on.</param>
+    public void Init(int maxValue, int numMembers, RectTransform canvas, float containerScale, bool showSegments)
+    {
+        (_maxValue, _currentValue, _numMembers) = (maxValue, maxValue, numMembers);
+        (_canvas, _containerScale, _showSegments) = (canvas, containerScale, showSegments);
+        _segmentPool ??= new(_segmentTemplate, GetDefaultSegmentsContainer(), AMOUNT_SEGMENTS_PREWARM);
+        InitInternal();
+        HidePrediction();
+        UpdateMax(maxValue);
+        UpdateRemainingTurns(null);
+    }
+
+    public void UpdateMax(int maxValue)
+    {
+        _maxValue = maxValue;
+        UpdateForegroundToCurrentValue();
+        ClearSegments();
+        if (_showSegments) AddSegments();
+    }
+
+    public void UpdateValue(int newValue, bool updateVisuals)
+    {
+        _currentValue = newValue;
+        if (updateVisuals) UpdateForegroundToCurrentValue();
+    }
+
+    public void SetForegroundColor(Color color)
+    {
+        _foregroundColor = color;
+        UpdateForegroundColor();
+    }
+
+    public void ShowSegments() => AddSegments();
+    public void ClearSegments() => _segmentPool?.ReturnAll();
+
+    public float GetDividerPixelPerfectWidth() => FitToPixels(_segmentTemplate.RectTransform.SizeDelta.X);
+    public float GetDividerPixelPerfectPosition(float position) => FitToPixels(position);
+
+    protected abstract void InitInternal();
+    protected abstract void AddSegments();
+    protected abstract void UpdateForegroundToCurrentValue();
+    protected abstract void UpdateForegroundColor();
+    public abstract void UpdateRemainingTurns(int? remainingTurns);
+    public abstract void ShowPrediction(int currentValue, int minDamage, int maxDamage);
+    public abstract void HidePrediction();
+    protected abstract RectTransform GetDefaultSegmentsContainer();
+
+    protected void AddSegments(HealthBarWithPredictionSection section, int count)
+    {
+        if (count < 2) return;
+        var divider = GetDividerPixelPerfectWidth();
+        var segment = (section.GetSegmentsContainer().Rect.Width - divider * (count - 1)) / count;
+        for (var i = 1; i < count; i++) AddDivider(section, i * segment + (i - 1) * divider);
+    }
+
+    protected void AddDivider(HealthBarWithPredictionSection section, float position) => section.AddSegment(
+        _segmentPool!.Take(section.GetSegmentsContainer()), GetDividerPixelPerfectPosition(position), GetDividerPixelPerfectWidth());
+
+    private float FitToPixels(float length) =>
+        UiUtils.CalculateObjectSizeForPixelPerfectRendering(length, Display.Size.X, _canvas.Rect.Width, _containerScale);
+}
+
+/// <summary>The bar of a single unit.</summary>
+public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
+{
+    [FromView(Optional = true)] internal RectTransform _barContainer = null!, _highlightContainer = null!, _remainingTurnsContainer = null!;
+    [FromView(Optional = true)] internal TextLabel _remainingTurnsLabel = null!;
+    [FromView(Optional = true)] internal HealthBarWithPredictionSection _bar = null!;
+    [FromView(Optional = true)] internal float _minWidth, _maxWidth = float.MaxValue;
+    private float _scale = 1;
+    private float? _barContainerWidth, __highlightInitialWidth;
+
+    public override void UpdateRemainingTurns(int? remainingTurns)
+    {
+        _remainingTurnsContainer.SceneObject.SetActive(remainingTurns != null);
+        _remainingTurnsLabel.Text = $"{remainingTurns}";
+    }
+
+    public override void ShowPrediction(int currentValue, int minDamage, int maxDamage) =>
+        _bar.ShowPrediction(FractionOf(currentValue), FractionOf(currentValue - maxDamage), FractionOf(currentValue - minDamage), minDamage, maxDamage);
+
+    public override void HidePrediction()
+    {
+        UpdateForegroundToCurrentValue();
+        _bar.HidePrediction();
+    }
+
+    public void AddSegment(float position) => AddDivider(_bar, position);
+    public void AddSegmentAtPercent(float pct) => AddSegment(pct * _bar.GetSegmentsContainer().Rect.Width);
+
+    /// <summary>Makes the bar this much of its length, within its limits.</summary>
+    /// <returns>The scale that it got.</returns>
+    public float UpdateScale(float scale)
+    {
+        var fullWidth = _barContainerWidth ??= _barContainer.SizeDelta.X;
+        var width = Math.Min(_maxWidth, Math.Max(_minWidth, fullWidth * scale));
+        _barContainer.SizeDelta = _barContainer.SizeDelta with { X = width };
+        return _scale = width / fullWidth;
+    }
+
+    protected override void InitInternal() { }
+    protected override void AddSegments() => AddSegments(_bar, Math.Min(_maxValue / VALUE_PER_SEGMENT, MAX_NUMBER_OF_SEGMENTS));
+
+    protected override void UpdateForegroundToCurrentValue()
+    {
+        var fraction = FractionOf(_currentValue);
+        _bar.SetForegroundFill(fraction);
+        __highlightInitialWidth ??= _highlightContainer.SizeDelta.X;
+        _highlightContainer.SizeDelta = _highlightContainer.SizeDelta with { X = fraction * _scale * __highlightInitialWidth.Value };
+    }
+
+    protected override void UpdateForegroundColor() => _bar.SetForeGroundColor(_foregroundColor ?? Color.White);
+    protected override RectTransform GetDefaultSegmentsContainer() => _bar.GetSegmentsContainer();
+
+    private float FractionOf(int value) => _maxValue < 1 ? 0 : (float)Math.Clamp(value, 0, _maxValue) / _maxValue;
+}
+
+/// <summary>The bar of a squad: a section for each member, of which the last empties first.</summary>
+public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
+{
+    private const int AMOUNT_SECTIONS_PREWARM = 2;
+
+    [FromView(Optional = true)] internal HealthBarWithPredictionSection FirstSection = null!, MiddleSection = null!, LastSection = null!;
+    [FromView(Optional = true)] internal RectTransform _sectionsContainer = null!;
+    [FromView(Optional = true)] internal int sectionsPadding = 2;
+    private readonly List<HealthBarWithPredictionSection> _sections = [];
+    private SpareCopies<HealthBarWithPredictionSection>? _middleSectionPool;
+    private float _sectionsContainerWidth;
+
+    public override void UpdateRemainingTurns(int? remainingTurns) { }
+
+    /// <summary>Starts from the value that the bar has, not from the given one.</summary>
+    public override void ShowPrediction(int currentValue, int minDamage, int maxDamage)
+    {
+        for (var i = 0; i < _sections.Count; i++)
+        {
+            _sections[i].ShowPrediction(
+                FillOf(i, _currentValue), FillOf(i, _currentValue - maxDamage), FillOf(i, _currentValue - minDamage), minDamage, maxDamage);
+        }
+    }
+
+    public override void HidePrediction()
+    {
+        UpdateForegroundToCurrentValue();
+        foreach (var section in _sections) section.HidePrediction();
+    }
+
+    /// <summary>Lays out three sections, as a preview of the view.</summary>
+    internal void DoLayout()
+    {
+        _numMembers = 3;
+        InitInternal();
+    }
+
+    protected override void InitInternal()
+    {
+        _sectionsContainerWidth = _sectionsContainer.Rect.Width;
+        _middleSectionPool ??= new(MiddleSection, _sectionsContainer, AMOUNT_SECTIONS_PREWARM);
+        _middleSectionPool.ReturnAll();
+        _sections.Clear();
+        _sections.Add(FirstSection);
+        MiddleSection.SceneObject.SetActive(_numMembers > 2);
+        if (_numMembers > 2) _sections.Add(MiddleSection);
+        for (var i = 3; i < _numMembers; i++) _sections.Add(_middleSectionPool.Take(_sectionsContainer));
+        _sections.Add(LastSection);
+
+        var width = (_sectionsContainerWidth - (_sections.Count - 1) * sectionsPadding) / _sections.Count;
+        for (var i = 0; i < _sections.Count; i++)
+        {
+            _sections[i].SetPosition(i * (width + sectionsPadding), width);
+            _sections[i].SceneObject.SetActive(true);
+        }
+    }
+
+    protected override void AddSegments()
+    {
+        var count = Math.Min(_maxValue / VALUE_PER_SEGMENT, MAX_NUMBER_OF_SEGMENTS / Math.Max(1, _sections.Count));
+        foreach (var section in _sections) AddSegments(section, count);
+    }
+
+    protected override void UpdateForegroundToCurrentValue()
+    {
+        for (var i = 0; i < _sections.Count; i++) _sections[i].SetForegroundFill(FillOf(i, _currentValue));
+    }
+
+    protected override void UpdateForegroundColor()
+    {
+        foreach (var section in _sections) section.SetForeGroundColor(_foregroundColor ?? Color.White);
+    }
+
+    protected override RectTransform GetDefaultSegmentsContainer() => FirstSection.GetSegmentsContainer();
+
+    /// <summary>The first members hold what cannot be shared evenly.</summary>
+    private float FillOf(int section, int value)
+    {
+        var (share, left) = Math.DivRem(_maxValue, _sections.Count);
+        var start = section * share + Math.Min(section, left);
+        if (section < left) share++;
+        return share == 0 ? 0 : Math.Clamp((float)(value - start) / share, 0, 1);
+    }
+}
+
+/// <summary>A part of a bar: what surely stays lies over what may be lost, and that over what will be lost.</summary>
+public sealed class HealthBarWithPredictionSection : Behaviour
+{
+    [FromView(Optional = true)] internal Image _foregroundBar = null!, _middleBar = null!, _backgroundBar = null!;
+    [FromView(Optional = true)] internal RectTransform _segmentsContainer = null!;
+
+    /// <summary>A nearly empty bar does not look empty.</summary>
+    [FromView(Optional = true)] internal float _minFillPct = 0.03f;
+    private RectTransform? _rectTransform;
+
+    public RectTransform GetRectTransform() => _rectTransform ??= RectTransform;
+    public RectTransform GetSegmentsContainer() => _segmentsContainer;
+
+    public void SetPosition(float x, float width)
+    {
+        var rect = GetRectTransform();
+        (rect.AnchoredPosition, rect.SizeDelta) = (rect.AnchoredPosition with { X = x }, rect.SizeDelta with { X = width });
+    }
+
+    public void ShowPrediction(float currentFill, float maximumDamageFill, float minimumDamageFill, int minDamage, int maxDamage)
+    {
+        Fill(_backgroundBar, currentFill);
+        Fill(_foregroundBar, maximumDamageFill);
+        Fill(_middleBar, minimumDamageFill);
+        _backgroundBar.SceneObject.SetActive(true);
+        _middleBar.SceneObject.SetActive(minDamage != maxDamage);
+    }
+
+    public void HidePrediction()
+    {
+        _backgroundBar.SceneObject.SetActive(false);
+        _middleBar.SceneObject.SetActive(false);
+    }
+
+    public void SetForegroundFill(float value) => Fill(_foregroundBar, Math.Min(1, Math.Max(value, _minFillPct)));
+
+    public void SetForeGroundColor(Color color)
+    {
+        _foregroundBar.Color = color;
+        _middleBar.Color = color.Mix(Color.White, 0.5f);
+    }
+
+    public void AddSegment(HealthBarSegment divider, float position, float width) =>
+        (divider.RectTransform.AnchoredPosition, divider.RectTransform.SizeDelta) = (new(position, 0), new(width, 0));
+
+    // The ends of a bar are round, so it is made shorter instead of being cut off.
+    private static void Fill(Image bar, float share) => bar.RectTransform.AnchorMax = new(Math.Clamp(share, 0, 1), 1);
+}
+
+/// <summary>The part of a bar that something adds for a while, or takes.</summary>
+public sealed class HealthBarBuff : Behaviour
+{
+    [FromView(Optional = true)] internal Image _positiveBuffImage = null!, _negativeBuffImage = null!;
+
+    /// <param name="buffPct">The share of the bar's length, counted from its end; what is taken is negative.</param>
+    public void Show(float buffPct)
+    {
+        Show(_positiveBuffImage, buffPct);
+        Show(_negativeBuffImage, -buffPct);
+
+        static void Show(Image image, float share)
+        {
+            image.SceneObject.SetActive(share > 0);
+            image.RectTransform.AnchorMin = new(1 - Math.Clamp(share, 0, 1), 0);
+        }
+    }
+}
+
+/// <summary>A line between two steps of a bar.</summary>
+public sealed class HealthBarSegment : PoolableWidget;
+
+/// <summary>Copies of a part of a view. Those that are not in use stay where they are, switched off.</summary>
+internal sealed class SpareCopies<T> where T : Component
+{
+    private readonly T _template;
+    private readonly List<T> _copies = [];
+    private int _used;
+
+    public SpareCopies(T template, Transform parent, int prewarm)
+    {
+        _template = template;
+        for (var i = 0; i < prewarm; i++) Take(parent);
+        ReturnAll();
+    }
+
+    public T Take(Transform parent)
+    {
+        if (_used == _copies.Count) _copies.Add(EngineObject.Clone(_template, parent));
+        var copy = _copies[_used++];
+        if (copy.Transform.Parent != parent) copy.Transform.SetParent(parent, false);
+        copy.SceneObject.SetActive(true);
+        return copy;
+    }
+
+    public void ReturnAll()
+    {
+        for (var i = 0; i < _used; i++) _copies[i].SceneObject.SetActive(false);
+        _used = 0;
+    }
+}

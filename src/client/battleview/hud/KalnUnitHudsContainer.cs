@@ -1,0 +1,38 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>The layer of all units' bars, below the rest of the interface.</summary>
+public sealed class KalnUnitHudsContainer : Behaviour
+{
+    [FromView(Optional = true)] internal RectTransform UnitHudsRect = null!;
+    [FromView(Optional = true)] internal Canvas UnitHudsCanvas = null!;
+    [FromView] internal KalnUnitHud UnitHudTemplate = null!;
+    private IWidgetPool _widgetPool = null!;
+
+    /// <summary>Whether the bars are cut into steps.</summary>
+    public bool ShowSegments { get; set; } = true;
+
+    public void Init(IWidgetPool widgetPool) => _widgetPool = widgetPool;
+
+    /// <param name="yOffset">For tall models.</param>
+    public KalnUnitHud GetNewUnitHud(float yOffset)
+    {
+        var hud = _widgetPool.GetInstance(GuiId.GameHud, UnitHudTemplate, UnitHudsRect);
+        hud.SetCanvas(UnitHudsRect, UnitHudsCanvas);
+        hud.ShowSegments = ShowSegments;
+        hud.Transform.LocalPosition = new(0, yOffset, 0);
+        return hud;
+    }
+
+    public void SetHealthBarsVisibility(bool visible) => UnitHudsRect.SceneObject.SetActive(visible);
+
+    // It stays as long as the battle's scene.
+    public void Hide() { }
+    public bool HasImplementedUnloadBehavior() => false;
+    public bool CanBeUnloaded() => false;
+    public void Unload() { }
+    public string LogHint() => nameof(KalnUnitHudsContainer);
+    public bool IsHidden() => false;
+}

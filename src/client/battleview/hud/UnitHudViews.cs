@@ -1,0 +1,234 @@
+using Art;
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>From the top: shield (pale), fixed armour, armour (amber), health in the colour of the side. White is what an attack would take.</summary>
+internal sealed class KalnUnitHudView : View<KalnUnitHud>
+{
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width;
+
+    protected override void Build(KalnUnitHud it, Frame f)
+    {
+        it.RectTransform.SizeDelta = new(Width, 80);
+        var bars = it.healthAndArmorBarContainer = At(Shape.New<RectTransform>("Bars", "", it), Align.MiddleCenter, 0, 0, Width, 80);
+        it.healthAndArmorCanvasGroup = bars.SceneObject.Add<CanvasGroup>();
+        it._fade = bars.SceneObject.Add<ClipPlayer>();
+        it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
+        var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
+        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-52, 176);
+
+        var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
+        it.AboveHeadPanel = panel.SceneObject;
+        it.shieldBar = UnitBarParts.Single("Shield", place, 12);
+        it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
+        it.armorBar = UnitBarParts.Single("Armor", place, 12);
+        it.healthBar = UnitBarParts.Single("Health", place, 17);
+        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 17);
+        (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
+        it.fixedArmorBar._minWidth = 24;
+        it.fixedArmorBar._maxWidth = Width;
+        it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("muted"));
+        it.fixedArmorBarBuff = UnitBarParts.Buff(it.fixedArmorBar._bar._segmentsContainer);
+        it.healthBarGlowTimeline = Glow(it.healthBar);
+        it.armorBarGlowTimeline = Glow(it.armorBar);
+        it.shieldBarGlowTimeline = Glow(it.shieldBar);
+
+        (it.Player0HealthColor, it.Player1HealthColor) = (Theme.Color("own+15"), Theme.Color("enemy+5"));
+        (it.PhysicalArmorColor, it.MagicalArmorColor, it.UniversalArmorColor) = (Theme.Color("gold"), Theme.Color("violet+25"), Theme.Color("green+10"));
+        it.ShieldColor = Theme.Color("cyan").Mix(Color.White, 0.6f);
+
+        var line = At(Shape.New<RectTransform>("Prediction", "", place), Align.UpperCenter, 0, 54, Width, 48);
+        it.DamagePredictionContainer = line.SceneObject;
+        it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, 36);
+        (it.physicalDamageSprite, it.magicalDamageSprite) = (Theme.Icon("sword"), Theme.Icon("magic"));
+        it.damageText = Text("128", "number", line, Align.MiddleLeft, 40, 0, 56, 48);
+        it.GuaranteedKillIndicator = Sign("close", "enemy+20", line, Align.MiddleRight, 4, 0, 40).SceneObject;
+        it.GuaranteedOverkillIndicator = Sign("broken", "gold", line, Align.MiddleRight, 4, 0, 40).SceneObject;
+        it.DamagePredictionSpacer = At(Shape.New<RectTransform>("Spacer", "", line), Align.MiddleRight, 0, 0, 40, 40).SceneObject;
+
+        it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", place), Align.UpperCenter, 0, 0, Width, UnitBarEffectIconView.Size * 2);
+        var icons = it._unitEffectsContainer.SceneObject.Add<GridLayout>();
+        (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(UnitBarEffectIconView.Size), new(2), Align.UpperCenter);
+        it._unitEffectIconTemplate = Templates.Get<KalnUnitInfoBarUnitEffectIcon>(UnitBarEffectIconView.Name);
+    }
+
+    /// <summary>Lights up the whole bar and fades away.</summary>
+    private static TimelinePlayer Glow(HealthBarWithPrediction bar)
+    {
+        var light = Shape.New<Image>("Glow", "bar.fill.pale", bar._bar).Stretch();
+        light.Color = Color.White with { A = 0 };
+        GlowTrack track = new();
+        var player = bar.SceneObject.Add<TimelinePlayer>();
+        player.Timeline = new() { Duration = GlowTime };
+        player.Timeline.Tracks.Add(track);
+        player.SetBinding(track, light);
+        return player;
+    }
+
+    private sealed class GlowTrack : Track
+    {
+        public override void Evaluate(TimelinePlayer player, object? binding, double time)
+        {
+            if (binding is Image light) light.Color = Color.White with { A = 0.9f * (1 - (float)(time / player.Duration)) };
+        }
+    }
+}
+
+internal sealed class HealthBarView : View<HealthBarWithPrediction>
+{
+    protected override void Build(HealthBarWithPrediction it, Frame f) => UnitBarParts.Fill(it, 17);
+}
+
+internal sealed class GroupHealthBarView : View<GroupHealthBarWithPrediction>
+{
+    protected override void Build(GroupHealthBarWithPrediction it, Frame f)
+    {
+        UnitBarParts.Fill(it, 17);
+        it.DoLayout();
+    }
+}
+
+internal sealed class HealthBarSectionView : View<HealthBarWithPredictionSection>
+{
+    protected override void Build(HealthBarWithPredictionSection it, Frame f)
+    {
+        it.RectTransform.SizeDelta = new(UnitBarParts.Width, 17);
+        UnitBarParts.Fill(it);
+    }
+}
+
+internal sealed class HealthBarBuffView : View<HealthBarBuff>
+{
+    protected override void Build(HealthBarBuff it, Frame f)
+    {
+        it.RectTransform.SizeDelta = new(UnitBarParts.Width, 9);
+        UnitBarParts.Fill(it);
+    }
+}
+
+internal sealed class KalnUnitHudsContainerView : View<KalnUnitHudsContainer>
+{
+    private const int Order = -10;
+
+    protected override void Build(KalnUnitHudsContainer it, Frame f)
+    {
+        it.UnitHudsCanvas = it.SceneObject.Add<Canvas>();
+        it.UnitHudsCanvas.SortingOrder = Order;
+        it.SceneObject.Add<CanvasScaler>().Expand = true;
+        it.Stretch();
+        it.UnitHudsRect = Shape.New<RectTransform>("UnitHuds", "", it).Stretch();
+    }
+}
+
+/// <summary>Small enough for the bars of a unit; it cannot be tapped there.</summary>
+internal sealed class UnitBarEffectIconView : View<KalnUnitInfoBarUnitEffectIcon>
+{
+    public const string Name = "bars";
+    public const float Size = 27;
+
+    public override string Variant => Name;
+
+    protected override void Build(KalnUnitInfoBarUnitEffectIcon it, Frame f)
+    {
+        foreach (var part in it.Transform.ToArray()) part.SceneObject.SetActive(false);
+        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
+        if (it.Get<Image>() is { } card) card.Enabled = false;
+        it.TraitImage.Under(it).Style("icon").Stretch();
+        it.TraitImage.SceneObject.SetActive(true);
+        it.Size(Size, Size);
+    }
+}
+
+/// <summary>What bars are made of.</summary>
+internal static class UnitBarParts
+{
+    public const float Width = 116;
+    private const float Rim = 2, Divider = 1.5f;
+
+    public static HealthBarWithPrediction Single(string name, EngineObject parent, float height)
+    {
+        var bar = Shape.New<HealthBarWithPrediction>(name, "", parent).Place(Align.UpperCenter, 0, 0);
+        Fill(bar, height);
+        return bar;
+    }
+
+    public static GroupHealthBarWithPrediction Group(string name, EngineObject parent, float height)
+    {
+        var bar = Shape.New<GroupHealthBarWithPrediction>(name, "", parent).Place(Align.UpperCenter, 0, 0);
+        Fill(bar, height);
+        return bar;
+    }
+
+    public static HealthBarBuff Buff(EngineObject parent)
+    {
+        var buff = Shape.New<HealthBarBuff>("Buff", "", parent).Stretch();
+        Fill(buff);
+        return buff;
+    }
+
+    public static void Fill(HealthBarWithPrediction it, float height)
+    {
+        it.RectTransform.SizeDelta = new(Width, height);
+        it._barContainer = At(Shape.New<RectTransform>("Length", "", it), Align.MiddleLeft, 0, 0, Width, height);
+        it._bar = Shape.New<HealthBarWithPredictionSection>("Bar", "", it._barContainer).Stretch();
+        Fill(it._bar);
+        var shine = At(Shape.New<Image>("Highlight", "", it._barContainer), Align.UpperLeft, Rim, -Rim, Width - Rim * 2, height / 5);
+        (shine.Sprite, shine.Color) = (Sprite.White, Color.White with { A = 0.35f });
+        it._highlightContainer = shine.RectTransform;
+        it._segmentTemplate = Segment(it);
+        it._remainingTurnsContainer = At(Shape.New<RectTransform>("Turns", "", it), Align.MiddleRight, 34, 0, 32, 32);
+        it._remainingTurnsLabel = Text("", "caption", it._remainingTurnsContainer, Align.MiddleLeft, 0, 0, 32, 32);
+        it._remainingTurnsLabel.Color = Theme.Color("text");
+    }
+
+    public static void Fill(GroupHealthBarWithPrediction it, float height)
+    {
+        it.RectTransform.SizeDelta = new(Width, height);
+        it._sectionsContainer = Shape.New<RectTransform>("Members", "", it).Stretch();
+        (it.FirstSection, it.MiddleSection, it.LastSection) = (Section("First"), Section("Middle"), Section("Last"));
+        it._segmentTemplate = Segment(it);
+
+        HealthBarWithPredictionSection Section(string name)
+        {
+            var section = Shape.New<HealthBarWithPredictionSection>(name, "", it._sectionsContainer).Place(Align.MiddleLeft, 0, 0);
+            section.RectTransform.SizeDelta = new(Width / 3, height);
+            Fill(section);
+            return section;
+        }
+    }
+
+    public static void Fill(HealthBarWithPredictionSection it)
+    {
+        Shape.New<Image>("Rim", "bar", it).Stretch();
+        var inside = Shape.New<RectTransform>("Inside", "", it).Stretch(Rim, Rim, Rim, Rim);
+        (it._backgroundBar, it._middleBar, it._foregroundBar) = (Part("Lost"), Part("Uncertain"), Part("Left"));
+        it._segmentsContainer = Shape.New<RectTransform>("Segments", "", inside).Stretch();
+
+        Image Part(string name) => Shape.New<Image>(name, "bar.fill.pale", inside).Stretch();
+    }
+
+    public static void Fill(HealthBarBuff it)
+    {
+        (it._positiveBuffImage, it._negativeBuffImage) = (Part("More", "green+20"), Part("Less", "enemy-30"));
+
+        Image Part(string name, string color)
+        {
+            var part = Shape.New<Image>(name, "bar.fill.pale", it).Stretch();
+            part.Color = Theme.Color(color);
+            return part;
+        }
+    }
+
+    private static HealthBarSegment Segment(EngineObject parent)
+    {
+        var line = Shape.New<Image>("Divider", "", parent);
+        (line.Sprite, line.Color) = (Sprite.White, Theme.Color("ink"));
+        (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.Pivot) = (default, new(0, 1), new(0, 0.5f));
+        (line.RectTransform.AnchoredPosition, line.RectTransform.SizeDelta) = (default, new(Divider, 0));
+        line.SceneObject.SetActive(false);
+        return line.SceneObject.Add<HealthBarSegment>();
+    }
+}
