@@ -306,6 +306,8 @@ public sealed class KalnUnitHud : PoolableWidget
         Place(groupUnitHealthBar);
         _unitEffectsContainer.AnchoredPosition = new(0, y - IconSpacing);
         _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0);
+        var panel = AboveHeadPanel.Get<RectTransform>()!;
+        panel.SizeDelta = panel.SizeDelta with { Y = panel.AnchoredPosition.Y * 1.2f - y };
 
         void Place(AHealthBarWithPrediction bar)
         {

@@ -30,7 +30,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
         it.fixedArmorBar._minWidth = 24;
         it.fixedArmorBar._maxWidth = Width;
-        it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("muted"));
+        it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("gold"));
         it.fixedArmorBarBuff = UnitBarParts.Buff(it.fixedArmorBar._bar._segmentsContainer);
         it.healthBarGlowTimeline = Glow(it.healthBar);
         it.armorBarGlowTimeline = Glow(it.armorBar);
@@ -175,7 +175,8 @@ internal static class UnitBarParts
         it._barContainer = At(Shape.New<RectTransform>("Length", "", it), Align.MiddleLeft, 0, 0, Width, height);
         it._bar = Shape.New<HealthBarWithPredictionSection>("Bar", "", it._barContainer).Stretch();
         Fill(it._bar);
-        var shine = At(Shape.New<Image>("Highlight", "", it._barContainer), Align.UpperLeft, Rim, -Rim, Width - Rim * 2, height / 5);
+        var shine = At(Shape.New<Image>("Highlight", "", it._bar._segmentsContainer.Transform.Parent!), Align.UpperLeft, 0, 0, Width - Rim * 2, height / 5);
+        it._bar._segmentsContainer.Transform.SiblingIndex = int.MaxValue;
         (shine.Sprite, shine.Color) = (Sprite.White, Color.White with { A = 0.35f });
         it._highlightContainer = shine.RectTransform;
         it._segmentTemplate = Segment(it);
