@@ -202,6 +202,7 @@ public abstract partial class AUnitView
     {
         HideHealthAndArmorBar(1);
         HideAllSelectionVisualizations();
+        Ring?.SceneObject.SetActive(false);
         PlayShieldDeath();
         RemoveFromTiles(clearFeetTiles: false);
     }
@@ -259,6 +260,7 @@ public abstract partial class AUnitView
         PlayFadeIn(null, RevivalFadeTime, dontFadeIfVisible: true);
         if (!_unitType.DontPlayReviveEffect) PlayReviveEffect(0);
         SetState(UnitState.Reviving);
+        Ring?.SceneObject.SetActive(true);
         ShowHealthAndArmorBar();
     }
 

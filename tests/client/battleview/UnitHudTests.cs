@@ -1,0 +1,119 @@
+using Engine;
+using KalnBattle;
+
+namespace KalnClient.Tests;
+
+/// <summary>The bars of units, on a screen where a canvas unit is a pixel.</summary>
+public sealed class UnitHudTests : IDisposable
+{
+    readonly World _world = new(new(1080, 1920));
+    readonly KalnUnitHud _hud;
+
+    public UnitHudTests()
+    {
+        WidgetPool widgets = new();
+        _hud = new Menu<KalnUnitHudsContainer>(container => container.Init(widgets)).Get()!.GetNewUnitHud(0);
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    [Theory]
+    [InlineData(1, 100, 60, "0.6")]
+    [InlineData(1, 100, 0, "0.03")]                         // never looks empty
+    [InlineData(5, 23, 14, "1 1 0.8 0.03 0.03")]            // the first hold what cannot be shared evenly, the last empties first
+    [InlineData(2, 3, 2, "1 0.03")]
+    [InlineData(3, 2, 2, "1 1 0.03")]                       // more members than health
+    public void Bars_show_what_is_left(int members, int max, int left, string fills)
+    {
+        _hud.InitNumMembers(members);
+        _hud.InitHealth(max, true);
+        _hud.ChangeRemainingHealth(left);
+        Assert.Equal(fills, string.Join(' ', Sections().Select(section => $"{Fill(section._foregroundBar):0.##}")));
+    }
+
+    [Theory]
+    [InlineData(1, 19, 0)]
+    [InlineData(1, 35, 2)]
+    [InlineData(1, 500, 19)]
+    [InlineData(4, 500, 16)]
+    public void Bars_are_cut_into_steps(int members, int max, int lines)
+    {
+        _hud.InitNumMembers(members);
+        _hud.InitHealth(max * 2, true);
+        _hud.UpdateMaxHealth(max);
+        Assert.Equal(lines, _hud.GetInChildren<HealthBarSegment>().Length);
+    }
+
+    [Fact]
+    public void Only_a_hostile_shield_hides_what_lies_behind()
+    {
+        _hud.InitNumMembers(1);
+        _hud.InitHealth(100, true);
+        _hud.InitArmor(20, DamageType.Physical);
+        Assert.Equal("health armor", Shown());
+        _hud.InitShield(50);
+        Assert.Equal("shield", Shown());
+        _hud.UpdateShieldIsFriendly(true);
+        Assert.Equal("health armor shield", Shown());
+        _hud.UpdateShieldIsFriendly(false);
+        _hud.ChangeRemainingShield(0);
+        Assert.Equal("health armor", Shown());
+
+        string Shown() => string.Join(' ', new (string, Behaviour)[] { ("health", _hud.healthBar), ("armor", _hud.armorBar), ("shield", _hud.shieldBar) }
+            .Where(bar => bar.Item2.SceneObject.ActiveSelf).Select(bar => bar.Item1));
+    }
+
+    [Fact]
+    public void A_prediction_stays_until_it_is_hidden()
+    {
+        _hud.InitNumMembers(1);
+        _hud.InitHealth(100, false);
+        _hud.ChangeRemainingHealth(80);
+        MinMaxDamage damage = new(20, 30);
+        _hud.ShowPrediction(new() { CurrentHealth = 80, DefaultScenario = new(100, new(damage, default, default)), BlockScenarios = [], AccurateHealthDamage = damage });
+        var bar = _hud.healthBar._bar;
+        Assert.Equal((0.8f, 0.6f, 0.5f), (Fill(bar._backgroundBar), Fill(bar._middleBar), Fill(bar._foregroundBar)));
+        Assert.Equal(("25", false), (_hud.damageText.Text, _hud.GuaranteedKillIndicator.ActiveSelf));
+
+        _hud.ChangeRemainingHealth(10);
+        Assert.Equal(0.5f, Fill(bar._foregroundBar));
+        _hud.HidePrediction();
+        Assert.Equal((0.1f, false), (Fill(bar._foregroundBar), bar._backgroundBar.SceneObject.ActiveSelf));
+    }
+
+    [Theory]
+    [InlineData(10, 5, 0.5f, 0.333f, 0)]
+    [InlineData(10, -4, 0.333f, 0, 0.4f)]
+    [InlineData(0, 30, 1, 1, 0)]
+    public void Fixed_armour_is_as_long_as_its_worth(int value, int change, float length, float more, float less)
+    {
+        _hud.InitFixedArmor(value, 30);
+        _hud.UpdateFixedArmor(value, change, 30);
+        Assert.Equal(length, _hud.fixedArmorBar._barContainer.SizeDelta.X / _hud.fixedArmorBar.RectTransform.SizeDelta.X, 0.01f);
+        var buff = _hud.fixedArmorBarBuff;
+        Assert.Equal((more, less), (Share(buff._positiveBuffImage), Share(buff._negativeBuffImage)));
+
+        static float Share(Image part) => part.SceneObject.ActiveSelf ? MathF.Round(1 - part.RectTransform.AnchorMin.X, 3) : 0;
+    }
+
+    [Fact]
+    public void The_bars_of_a_fallen_unit_serve_the_next_one()
+    {
+        _hud.InitNumMembers(3);
+        _hud.InitHealth(90, true);
+        _hud.HideHealthAndArmorBar(1);
+        for (var i = 0; i < 30; i++) _world.Step(1 / 30f);
+        Assert.Equal(0, _hud.healthAndArmorCanvasGroup.Alpha);
+        _hud.ReturnToPool();
+
+        _hud.InitNumMembers(1);
+        _hud.InitHealth(50, true);
+        Assert.Equal(1, _hud.healthAndArmorCanvasGroup.Alpha);
+        Assert.False(_hud.groupUnitHealthBar.SceneObject.ActiveSelf);
+    }
+
+    IEnumerable<HealthBarWithPredictionSection> Sections() =>
+        _hud.GetInChildren<HealthBarWithPredictionSection>().Where(section => section.SceneObject.ActiveInHierarchy).OrderBy(section => section.RectTransform.AnchoredPosition.X);
+
+    static float Fill(Image bar) => bar.RectTransform.AnchorMax.X;
+}
