@@ -14,12 +14,14 @@ public static class BoardSetup
     /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
     public static void Fill(KalnVisualConfiguration visuals, GameViewSetup setup)
     {
+        visuals.MaterialProjection ??= Materials.Ground;
         visuals.HexTileColliderPrefab ??= Get<SceneObject>("HexCollider");
         visuals.BattleFootprintPrefab ??= Get<SceneObject>("Steps");
         visuals.BattleWingFootprintPrefab ??= visuals.BattleFootprintPrefab;
         visuals.NeutralTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Inspect");
         visuals.PlayerTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Own");
         visuals.EnemyTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Enemy");
+        visuals.MachinePlatformPrefab ??= Get<SceneObject>("MachinePlatform")?.Get<MachinePlatformViewDefinition>();
         visuals.ConfirmationCheckmarkPrefab ??= Get<SceneObject>("Checkmark")?.Get<ConfirmationCheckmarkView>();
         setup.kalnTileSelectionVisualization ??= Get<SceneObject>("TileSelection")?.Get<TileSelectionVisualization>();
         setup.kalnUnitSelectionVisualization ??= Get<SceneObject>("UnitSelection")?.Get<UnitSelectionVisualization>();
@@ -34,6 +36,7 @@ public static class BoardSetup
         "HexCollider" => Collider(),
         "Steps" => Steps(),
         "Checkmark" => Checkmark(),
+        "MachinePlatform" => MachinePlatform(),
         Selection => TileMarks(),
         "UnitSelection" => UnitMarks(),
         _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Tile(name["Territory/".Length..]) : null,
@@ -73,6 +76,23 @@ public static class BoardSetup
         var hex = new SceneObject("HexCollider", typeof(HexCollider));
         (hex.Get<HexCollider>()!.Radius, hex.Get<HexCollider>()!.Height) = (TileArt.Radius, 0.2f);
         return hex;
+    }
+
+    /// <summary>Stone and steel in front of or behind the board.</summary>
+    static SceneObject MachinePlatform()
+    {
+        var platform = new SceneObject("MachinePlatform").Add<MachinePlatformViewDefinition>();
+        Solid body = new();
+        Paint stone = new(Color.Rgb(0x6A6470), 0.05f), steel = new(Color.Rgb(0x3C4254), 0.4f);
+        body.Loft(stone, 8, new(-0.9f, 3.0f, 3.0f), new(-0.1f, 2.9f, 2.9f), new(0, 2.75f, 2.75f), new(0, 2.4f, 2.4f));
+        body.Loft(steel, 8, new(-0.02f, 2.4f, 2.4f), new(0.06f, 2.34f, 2.34f), new(0.06f, 0.02f, 0.02f));
+        var shape = new SceneObject("Body", typeof(MeshFilter), typeof(MeshRenderer));
+        shape.Transform.SetParent(platform.Transform, false);
+        shape.Get<MeshFilter>()!.SharedMesh = body.Bake("MachinePlatform", 1.6f);
+        shape.Get<MeshRenderer>()!.SharedMaterial = Materials.Scenery;
+        platform.Collider = Collider();
+        platform.Collider.Transform.SetParent(platform.Transform, false);
+        return platform.SceneObject;
     }
 
     /// <summary>Pairs of steps towards the next tile.</summary>

@@ -105,6 +105,11 @@ public static class ArtFamilies
         var marks = tile.Add<KalnClient.TileViewDefinition>();
         marks.AvailableMove = marks.PlayerUnitSelected = Materials.Mark;
         marks.Target = marks.EnemyUnitSelected = targets;
+        foreach (var part in tile.Transform)
+            part.SceneObject.Tag = part.SceneObject.Name switch
+            {
+                "Ground" => KalnClient.KalnBoardView.GroundTag, "Water" => KalnClient.KalnBoardView.WaterTag, _ => KalnClient.KalnBoardView.StaticTag,
+            };
         return tile;
     }
 

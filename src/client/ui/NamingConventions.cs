@@ -1,5 +1,6 @@
 using Engine;
 using KalnClient.Boards;
+using KalnBattle;
 
 namespace KalnClient;
 
@@ -21,9 +22,12 @@ public static partial class NamingConventions
         public static AssetReference<SceneObject>? BoardAssetForTheme(Theme theme, string? assetName) =>
             string.IsNullOrEmpty(assetName) ? null : new() { guid = $"tile:{theme}/{assetName}" };
 
-        /// <summary>The land around a board.</summary>
-        public static AssetReference<SceneObject> BattleVignette(Theme theme, int width, int height, int variant) =>
-            new() { guid = $"vignette:{theme}/{width}x{height}/{variant}" };
+        /// <summary>The land around a board, the best first: with places for machines of war, of one game mode, of any.</summary>
+        public static List<AssetReference<SceneObject>> BattleVignettes(Theme theme, GameMode gameMode, bool machinesOfWar, int width, int height, int variant)
+        {
+            AssetReference<SceneObject> Land(string kind) => new() { guid = $"vignette:{theme}/{kind}{width}x{height}/{variant}" };
+            return machinesOfWar ? [Land("MoW/"), Land(gameMode + "/"), Land("")] : [Land(gameMode + "/"), Land("")];
+        }
 
         public static string HexTileName(string? tileId, int style, int variation) => $"Hex_S{style}_{tileId}_{variation + 1:D2}";
     }

@@ -69,7 +69,7 @@ public sealed class Camera : Behaviour
     public Matrix4x4 WorldToCamera => Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(Transform.Rotation));
 
     /// <summary>Camera space to the cube from -1 to 1.</summary>
-    internal Matrix4x4 Lens
+    public Matrix4x4 Lens
     {
         get
         {

@@ -100,4 +100,50 @@ public sealed class BoardViewTests : IDisposable
         for (var i = 0; i < 200; i++) world.Step(1 / 30f);
         Assert.Equal(rest, rig.MovementContainer.LocalPosition.Z, 2);
     }
+
+    [Fact]
+    public void NeighboursThatShowTheSameBecomeOneArea()
+    {
+        static Mesh ShapeOf(TileView tile) => tile.Marks!.GeneralOverlay.Get<MeshFilter>()!.SharedMesh!;
+        var (first, second) = (view.GetLogicalTileAt(1, 1)!, view.GetLogicalTileAt(1, 2)!);
+        first.ShowMove();
+        var alone = ShapeOf(first);
+        second.ShowMove();
+        Assert.NotSame(alone, ShapeOf(first));
+        Assert.True(ShapeOf(first).Vertices.Length < alone.Vertices.Length);
+        second.HideMovementAndConfirmationVisualization();
+        Assert.Same(alone, ShapeOf(first));
+    }
+
+    [Fact]
+    public void TheGroundIsDrawnAtOnceAndTheMarksStay()
+    {
+        static int Drawn() => SceneObject.FindAll<MeshRenderer>().Count(renderer => renderer.Enabled);
+        var before = Drawn();
+        view.MergeTiles();
+        world.Step();
+        Assert.InRange(Drawn(), 1, before / 3);
+        var tile = view.GetLogicalTileAt(0, 0)!;
+        tile.ShowMove();
+        Assert.True(tile.Marks!.GeneralOverlay.ActiveAndEnabled);
+        Assert.NotNull(tile.HexCollider);
+        view.Dispose();
+        world.Step();
+        Assert.Equal(0, Drawn());
+    }
+
+    [Fact]
+    public void MergedMeshesStayWithinTheirLimits()
+    {
+        List<List<MeshFilter>> Chunks(params (float Z, int Vertices)[] parts) => MergeMeshes.ChunkMeshFilters([.. parts.Select(part =>
+        {
+            var filter = new SceneObject("Part").Add<MeshFilter>();
+            filter.SharedMesh = new() { Vertices = new Vector3[part.Vertices] };
+            filter.Transform.Position = new(0, 0, part.Z);
+            return filter;
+        })], 200);
+        Assert.Equal([2, 1], Chunks((0, 32_000), (0, 32_000), (0, 32_000)).Select(chunk => chunk.Count));
+        Assert.Equal([2, 1], Chunks((201, 3), (0, 3), (150, 3)).Select(chunk => chunk.Count));
+        Assert.Empty(Chunks());
+    }
 }

@@ -18,9 +18,9 @@ public sealed class MachineOfWarPositioning : Behaviour
 }
 
 /// <summary>Builds and owns the board of one battle as it is seen.</summary>
-public sealed class KalnBoardView : IDisposable
+public sealed partial class KalnBoardView : IDisposable
 {
-    private const string Group = "battle";
+    private const string Group = "battle", ShowVignettePreference = "MarketingCameraMovementControls.ShowVignette";
 
     private readonly KalnBoardType visuals;
     private readonly BattleConfigBoardConfiguration config;
@@ -36,6 +36,7 @@ public sealed class KalnBoardView : IDisposable
     private readonly IKalnGameViews views;
     private readonly IVisualBattleQuery query;
     private readonly Effects effects;
+    private readonly GameMode gameMode;
     private readonly bool supportsMachinesOfWar, hasUnlockedMachinesOfWar;
     private readonly IStateMachineActions stateMachineActions;
     private readonly TileViews _tileViews;
@@ -59,6 +60,7 @@ public sealed class KalnBoardView : IDisposable
         (this.treasureBeachWavePrefab, this.rarityCapTransformationPrefab) = (treasureBeachWavePrefab, rarityCapTransformationPrefab);
         this.survivalPickUnitVisualsPrefab = survivalPickUnitVisualsPrefab;
         (this.stepHandlerFactory, this.groupHandlerFactory, this.views, this.query, this.effects) = (stepHandlerFactory, groupHandlerFactory, views, query, effects);
+        this.gameMode = gameMode;
         (this.supportsMachinesOfWar, this.hasUnlockedMachinesOfWar) = (supportsMachinesOfWar, hasUnlockedMachinesOfWar);
         this.stateMachineActions = stateMachineActions;
         _tileViews = new(confirmationCheckmark);
@@ -106,15 +108,18 @@ public sealed class KalnBoardView : IDisposable
     {
         if (_vignetteInstance == null)
         {
-            var reference = NamingConventions.Board.BattleVignette(visuals.Theme, config.Width, config.Height, visuals.VignetteVariant);
-            if (KalnAssets.LoadAsset<SceneObject>(reference, Group) is not { } template)
+            var candidates = NamingConventions.Board.BattleVignettes(visuals.Theme, gameMode, supportsMachinesOfWar, config.Width, config.Height, visuals.VignetteVariant);
+            var template = candidates.Where(KalnAssets.IsAssetBundleAvailable).Select(candidate => KalnAssets.LoadAsset<SceneObject>(candidate, Group)).FirstOrDefault(found => found != null);
+            if (template == null)
             {
-                KalnViewLogger.Log("There is no prefab " + reference.guid, LogTopic.BattleVisuals, LogLevel.Warning);
+                KalnViewLogger.Log($"There is no prefab {candidates[^1].guid} or {candidates[^2].guid}", LogTopic.BattleVisuals, LogLevel.Warning);
                 return null;
             }
             _vignetteInstance = EngineObject.Clone(template, vignetteContainerContainer.Transform);
             _vignetteInstance.Transform.Position = BoardCenter();
         }
+        if (Preferences.GetInt(ShowVignettePreference, 1) == 1) ShowVignette();
+        else HideVignette();
         return _vignetteInstance;
     }
 
@@ -175,8 +180,6 @@ public sealed class KalnBoardView : IDisposable
         }
     }
 
-    public void Update() { }
-
     // Look-ups
 
     public MachinePlatformView GetMachinePlatform(TeamId teamId) => _machinePlatformViewsMappedToTeam.GetValueOrDefault(teamId);
@@ -223,6 +226,7 @@ public sealed class KalnBoardView : IDisposable
 
     public void Dispose()
     {
+        DisposeGround();
         if (_vignetteInstance != null)
         {
             _vignetteInstance.SetActive(false);
@@ -276,7 +280,7 @@ public sealed class KalnBoardView : IDisposable
     {
         var (place, bridge, shared) = (model.Transform, tile.BridgeConfiguration, universe.VisualConfiguration);
         place.SetParent(boardGo.Transform, false);
-        collider.Transform.LocalPosition = new(0, tile.HasBridge() ? bridge.Elevation : tile.Settings.YOffset, 0);
+        collider.Transform.LocalPosition = new(0, tile.HasBridge() ? bridge.Elevation : (model.Get<TileHeightOffset>()?.GetOffset(tile.Configuration.Elevation) ?? 0) + tile.Settings.YOffset, 0);
         var position = BoardPosition(column, row, tile.Configuration.Elevation + tile.Settings.ElevationOffset);
         if (shared.HexMeshPrefab != null && !IsDeleted(column, row) && !Neighbours(column, row).Any(next => IsDeleted(next.Column, next.Row)))
         {

@@ -17,10 +17,29 @@ public class MachineView(
 {
     private protected readonly MachineOfWarPosition _machineOfWarPosition = machineOfWarPosition;
 
-    protected override bool HasHealthBar => false;
-    public override bool IsDowned() => IsDead();
+    private bool _isDestroyed;
 
-    protected override void GetHitInternal(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, Vector3? attackerPosition) { }
+    /// <summary>Holds from the first hit that harmed the machine to the battle's end.</summary>
+    public bool IsDamaged { get; private set; }
+
+    protected override bool HasHealthBar => false;
+    public override bool IsDead() => _isDestroyed;
+    public override bool IsDowned() => _isDestroyed;
+
+    protected override void GetHitInternal(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, Vector3? attackerPosition)
+    {
+        if (_isDisposed) return;
+        IsDamaged |= step.Tags.GetValueOrDefault(TagKey.Attack_WasMachineDamaged) == 1;
+        _isDestroyed |= step.Tags.GetValueOrDefault(TagKey.Attack_WasMachineDestroyed) == 1;
+        foreach (var callback in _onHit.ToArray()) callback(this, attackerPosition);
+        PlayHitOrDeath(
+            hpOrArmorIsRemoved: true, shieldIsRemoved: false, wasOverkill: false, wasMemberKilled: false, isLastHitFromThisAttack, numMembersKilled: 0);
+    }
+
+    protected override void RefreshLocalPosition()
+    {
+        if (_unitType.UseMachineOfWarLocalOffset) ObjectTransform.Position = ContainerTransform.ToWorld(_unitType.GetMachineOfWarLocalOffset(_machineOfWarPosition));
+    }
 }
 
 public sealed class MachinePlatformViewDefinition : Behaviour
@@ -124,5 +143,31 @@ public sealed class ShieldView : Behaviour
 /// <summary>Lets the other units shine through the wings of a unit.</summary>
 public sealed class UnitWingsView : Behaviour
 {
-    public void UpdateMaterial(IKalnGameViews views, AUnitView view, Camera camera) { }
+    private const int MAX_UNITS = 8;
+    private static readonly int[] PositionIds = [.. Enumerable.Range(1, MAX_UNITS).Select(number => Shader.Id($"_UnitPosition_{number}"))];
+
+    [FromView] public SkinnedMeshRenderer WingsRenderer;
+    [FromView] public Transform LeftWingCenter, RightWingCenter;
+    private readonly List<(float Distance, Vector3 Chest)> _nearest = [];
+
+    /// <summary>Once a frame.</summary>
+    public void UpdateMaterial(IKalnGameViews views, AUnitView view, Camera camera)
+    {
+        if (WingsRenderer?.Material is not { } material) return;
+        _nearest.Clear();
+        foreach (var other in views.GetAllUnitViews())
+        {
+            if (other == view) continue;
+            var at = other.Transform.Position;
+            var distance = MathF.Min(Vector3.Distance(LeftWingCenter.Position, at), Vector3.Distance(RightWingCenter.Position, at));
+            _nearest.Add((distance, other.GetPivotPoint(UnitViewPivotPoint.Chest)?.Position ?? at));
+        }
+        _nearest.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+        for (var i = 0; i < MAX_UNITS; i++)
+        {
+            var place = new Vector4(-1);
+            if (i < _nearest.Count && camera.WorldToViewport(_nearest[i].Chest) is var seen) place = new(seen.X, seen.Y, 0, 0);
+            material.Set(PositionIds[i], place);
+        }
+    }
 }

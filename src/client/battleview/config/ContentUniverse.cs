@@ -1,4 +1,5 @@
 using Art;
+using Engine;
 using KalnBattle;
 using KalnClient.Boards;
 using KalnMeta;
@@ -24,6 +25,10 @@ public static class ContentUniverse
     /// <summary>The land that the board's id names.</summary>
     public static KalnBoardType CreateBoard(BattleConfigBoardConfiguration board) =>
         BoardSetup.Look(board, Enum.GetValues<Theme>().FirstOrDefault(theme => board.Id?.Contains(theme.ToString(), StringComparison.OrdinalIgnoreCase) == true));
+
+    /// <summary>What the package of a board holds, by name: its look and its baked light. Generated ground carries its light in its colours, so that one is plain.</summary>
+    public static EngineObject? CreateBoardAsset(BattleConfigBoardConfiguration board, string asset) =>
+        asset == NamingConventions.Board.BoardVisualAssetName(board.Id, false) ? CreateBoard(board) : asset == board.Id + "_Lightmap" ? Materials.Ground : null;
 
     private static KalnUnitType CreateUnit(UnitConfiguration unit)
     {

@@ -18,8 +18,7 @@ public static class BattleScene
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         var globals = OpenGlobals(battle);
-        KalnAssets.Source = (_, asset) =>
-            asset == NamingConventions.Board.BoardVisualAssetName(battle.Board.Id, false) ? ContentUniverse.CreateBoard(battle.Board) : null;
+        KalnAssets.Source = (_, asset) => ContentUniverse.CreateBoardAsset(battle.Board, asset);
         BattleUnits units = new(battle);
         globals.unitProgression = units.Progression;
         KalnMainView view = null!;
@@ -75,6 +74,7 @@ public static class BattleScene
         view.GlobalFxContainer = Child("GlobalFx");
         view.TreasureBeachWaveContainer = Child("Waves");
         view.CameraMovement = CameraMovement.Create(scene.Transform);
+        view.LightmapProjector = Child("Lightmap projector").Add<Projector>();
         var camera = view.CameraMovement.CameraProxy.SceneObject;
         view.GameCamera = camera.Add<GameCamera>();
         view.GameCamera.CameraProxy = view.CameraMovement.CameraProxy;

@@ -29,6 +29,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private readonly SceneObject _boardRoot, _vignetteContainer, _globalFxContainer, _treasureBeachWaveContainer;
     private readonly UnitIdToPrefabDictionary _unitIdToPrefab;
     private readonly CameraMovement _cameraMovement;
+    private readonly Projector _lightmapProjector;
     private readonly MatchView _matchView;
     private readonly IScreenVisibilityManager _visibilityManager;
     private readonly IKalnLogger _logger;
@@ -86,6 +87,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         (_vignetteContainer, _globalFxContainer, _treasureBeachWaveContainer) = (vignetteContainer, globalFxContainer, treasureBeachWaveContainer);
         (_cameraMovement, _matchView, _visibilityManager, _logger) = (cameraMovement, matchView, visibilityManager, logger);
         (_unitHudsContainer, _unitProgression, ScrollWheelSpeed) = (unitHudsContainer, unitProgression, scrollWheelSpeed);
+        _lightmapProjector = mainView.LightmapProjector;
         _state = runner.Match.GetState();
         var visuals = universe.VisualConfiguration;
 
@@ -307,6 +309,9 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         if (options.ShouldLoadTreasureBeachWave) _boardView.LoadTreasureBeachWave();
         if (options.ShouldLoadRarityTransformation) _boardView.LoadRarityCapTransformation();
         if (options.ShouldLoadSurvivalPickUnit) _boardView.LoadPickUnit();
+        var hasLight = _cameraMovement.PositionForSize is { } position && _boardView.LoadLightmap(_lightmapProjector, position);
+        _lightmapProjector.Enabled = false;
+        if (hasLight) _boardView.MergeTiles();
         _boardView.LoadMachinePlatforms(_boardView.GetMachineOfWarPlatformData());
     }
 

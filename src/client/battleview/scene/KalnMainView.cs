@@ -28,6 +28,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     // The scene's own parts
     public SceneObject Board, VignetteContainer, GlobalFxContainer, TreasureBeachWaveContainer;
+    public Projector LightmapProjector;
     public CameraMovement CameraMovement;
     public CameraTimelines CameraTimelines;
     public GameCamera GameCamera;

@@ -1,0 +1,140 @@
+#nullable disable annotations // a board need not have every part
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// The baked light of the board, and its ground drawn as one
+public sealed partial class KalnBoardView
+{
+    public const string GroundTag = "Board_MeshMerge", WaterTag = "Board_WaterMerge", StaticTag = "Board_Static", PreservedTag = "Board_Preserved";
+    private const string GridOverlayName = "Hex_Playable";
+    private const float GroundChunkHeight = 200;
+
+    private static readonly int ProjectorMatrixId = Shader.Id("_ProjectorMatrix"), BoardTextureId = Shader.Id("_BoardTex"), ShadowTextureId = Shader.Id("_ShadowTex");
+
+    private SceneObject _backPlaneContainer, _combinedMeshesContainer, _combinedWaterContainer, _staticMeshesContainer, _preservedMeshesContainer;
+    private Projector _lightmapProjector;
+    private Camera _lightmapProjectorCamera;
+    private Matrix4x4? _projectorMatrix;
+
+    /// <returns>Whether there is light to show.</returns>
+    public bool LoadLightmap(Projector projector, CameraPosition cameraPosition)
+    {
+        (_lightmapProjector, _lightmapProjectorCamera) = (projector, null);
+        projector.Transform.Position = new(cameraPosition.ProjectionX, cameraPosition.ProjectionY, cameraPosition.ProjectionZ);
+        projector.Size = cameraPosition.ProjectionOrthographicSize;
+        projector.Material = null;
+        UpdateProjectionMatrix(projector);
+        if (visuals.NeedsLightmapRebaking)
+        {
+            KalnViewLogger.Log($"Lightmap of level {config.Id} needs rebaking and will therefore not be shown.", LogTopic.BattleVisuals, LogLevel.Info);
+            return false;
+        }
+        if (KalnAssets.LoadAsset<Material>(NamingConventions.Board.BoardBundleName(config.Id), config.Id + "_Lightmap", Group) is not { } light)
+        {
+            KalnViewLogger.Log("There is no lightmap bundle for board: " + config.Id, LogTopic.BattleVisuals, LogLevel.Warning);
+            return false;
+        }
+        projector.Material = light;
+        if (light.Has(ShadowTextureId)) Shader.SetGlobal(BoardTextureId, light.Get<object>(ShadowTextureId));
+        return true;
+    }
+
+    /// <summary>Tells the ground's shaders where the baked light falls.</summary>
+    public void UpdateProjectionMatrix(Projector projector)
+    {
+        if (projector == null || (_lightmapProjectorCamera ??= projector.Get<Camera>()) is not { } camera) return;
+        camera.Size = projector.Size;
+        var size = gameCamera.Size;
+        gameCamera.Size = camera.Size;
+        var matrix = camera.WorldToCamera * gameCamera.Lens;
+        gameCamera.Size = size;
+        if (matrix == _projectorMatrix) return;
+        _projectorMatrix = matrix;
+        Shader.SetGlobal(ProjectorMatrixId, matrix);
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Update() => UpdateProjectionMatrix(_lightmapProjector);
+
+    /// <summary>Draws the ground of all tiles at once. The tiles keep what shows how the battle stands.</summary>
+    public void MergeTiles()
+    {
+        var ground = universe.VisualConfiguration.MaterialProjection;
+        // The land around a board reaches beyond the picture.
+        if (_vignetteInstance == null) _backPlaneContainer = CreateBackPlane(ground);
+        _combinedMeshesContainer = CombineMeshes(GroundTag, ground, "GroundMain", byMaterial: false);
+        _combinedMeshesContainer.Tag = "Ground";
+        _combinedWaterContainer = CombineMeshes(WaterTag, null, "WaterMain", byMaterial: true);
+        _combinedWaterContainer.Tag = "Water";
+        _staticMeshesContainer = Gather("Static_Meshes", StaticTag, mustBeDrawn: true);
+        _preservedMeshesContainer = Gather("Preserved_Meshes", PreservedTag, mustBeDrawn: false);
+        foreach (var renderer in boardGo.GetInChildren<MeshRenderer>())
+        {
+            if (renderer.SceneObject.Name != GridOverlayName) renderer.Enabled = false;
+        }
+        if (!MemoryGameConfigToggles.deleteBattleBoardMeshesAfterMerging) return;
+        var colliderName = universe.VisualConfiguration.HexTileColliderPrefab!.Name;
+        foreach (var part in boardGo.Transform.SelectMany(tile => tile).ToArray())
+        {
+            var name = part.SceneObject.Name;
+            if (name != "TileSelection" && name != GridOverlayName && name != colliderName) EngineObject.Destroy(part.SceneObject);
+        }
+    }
+
+    private SceneObject CombineMeshes(string tag, Material defaultMaterial, string layer, bool byMaterial)
+    {
+        List<MeshRenderer> renderers = [];
+        foreach (var source in SceneObject.FindTagged(tag))
+        {
+            if (source.Get<MeshRenderer>() is not { } renderer) LogError("Mesh Merging: MeshRenderer is null!");
+            else if (source.Get<MeshFilter>() is not { } filter) LogError("Mesh Merging: MeshFilter is null! Path: " + MergeMeshes.PathInScene(source.Transform));
+            else if (filter.SharedMesh == null) LogError("Mesh Merging: meshFilter.mesh is null! Path: " + MergeMeshes.PathInScene(source.Transform));
+            else renderers.Add(renderer);
+        }
+        var (layerNumber, delete) = (Math.Max(0, Layers.Index(layer)), MemoryGameConfigToggles.deleteBattleBoardMeshesAfterMerging);
+        var merged = byMaterial || visuals.NeedsLightmapRebaking
+            ? MergeMeshes.CombineMeshesByMaterial(renderers, layerNumber, visuals.NeedsLightmapRebaking ? null : defaultMaterial, delete)
+            : MergeMeshes.CombineMeshes(renderers, layerNumber, defaultMaterial, tag, delete, GroundChunkHeight);
+        merged.Name = tag;
+        return merged;
+    }
+
+    /// <summary>Takes what keeps its own look out from under the board.</summary>
+    private static SceneObject Gather(string name, string tag, bool mustBeDrawn)
+    {
+        SceneObject container = new(name);
+        foreach (var part in SceneObject.FindTagged(tag))
+        {
+            if (!mustBeDrawn || part.Get<MeshRenderer>() != null) part.Transform.SetParent(container.Transform);
+        }
+        return container;
+    }
+
+    /// <summary>Hides the void far below.</summary>
+    private SceneObject CreateBackPlane(Material material)
+    {
+        SceneObject plane = new("backPlaneMesh", typeof(MeshFilter), typeof(MeshRenderer)) { Layer = Math.Max(0, Layers.Index("GroundMain")) };
+        var color = universe.VisualConfiguration.ThemeSpecificBattleBackgroundColor(visuals.Theme);
+        plane.Get<MeshFilter>()!.SharedMesh = new()
+        {
+            Name = "backPlaneMesh", Vertices = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)],
+            Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ], Colors = [color, color, color, color], Uv = new Vector4[4], Triangles = [0, 1, 2, 0, 2, 3],
+        };
+        plane.Get<MeshRenderer>()!.SharedMaterial = material;
+        (plane.Transform.LocalPosition, plane.Transform.LocalAngles, plane.Transform.LocalScale) = (new(15, -80, 20), new(90, 0, 0), new(450, 450, 1));
+        return plane;
+    }
+
+    private void DisposeGround()
+    {
+        foreach (var part in new[] { _combinedMeshesContainer, _combinedWaterContainer, _staticMeshesContainer, _preservedMeshesContainer, _backPlaneContainer })
+        {
+            if (part != null) EngineObject.Destroy(part);
+        }
+        _combinedMeshesContainer = _combinedWaterContainer = _staticMeshesContainer = _preservedMeshesContainer = _backPlaneContainer = null;
+    }
+}

@@ -1,0 +1,19 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>How far above a tile's model things stand.</summary>
+public sealed class TileHeightOffset : Behaviour
+{
+    [FromView] public float Offset;
+    [FromView] public OffsetByElevationEntry[] OffsetByElevation = [];
+
+    public float GetOffset(int elevation) => Offset + (Array.Find(OffsetByElevation, entry => entry.Elevation == elevation)?.Offset ?? 0);
+
+    public sealed class OffsetByElevationEntry
+    {
+        public int Elevation;
+        public float Offset;
+    }
+}
