@@ -19,11 +19,18 @@ public static class UnitArt
         [(0.92f, -0.30f, 14, 0.94f), (-0.90f, -0.36f, -14, 1), (0.46f, -0.98f, 8, 0.9f), (-0.52f, -1.02f, -10, 0.92f), (0, 0.86f, 4, 0.88f), (1.2f, 0.5f, 18, 0.86f), (-1.2f, 0.5f, -18, 0.86f)];
 
     /// <summary>Finds the looks of these units; those found before are forgotten.</summary>
-    public static void Know(IEnumerable<UnitConfiguration> units) => looks = UnitLooks.Find(units);
+    public static void Know(IEnumerable<UnitConfiguration> units)
+    {
+        var found = UnitLooks.Find(units);
+        // Every level of a unit looks the same.
+        foreach (var (id, look) in found.ToArray()) found.TryAdd(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(id), look);
+        looks = found;
+    }
 
     /// <summary>A unit that no configuration names gets a plain look of its own.</summary>
     public static UnitLook Look(string unitId) =>
-        looks.TryGetValue(unitId, out var look) ? look : UnitLooks.Describe(new UnitConfiguration { Id = unitId }, 0);
+        looks.TryGetValue(unitId, out var look) || looks.TryGetValue(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId), out look)
+            ? look : UnitLooks.Describe(new UnitConfiguration { Id = unitId }, 0);
 
     /// <summary>Starts to make models on other cores; <see cref="Model"/> then waits only for what is not ready.</summary>
     public static void Prepare(IEnumerable<UnitLook> looks)

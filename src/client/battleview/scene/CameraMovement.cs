@@ -36,7 +36,7 @@ public sealed class CameraMovement : Behaviour
     public const float Tilt = 56, Distance = 97;
 
     /// <summary>What the interface covers of the screen's height while a battle runs.</summary>
-    private const float Covered = 0.26f;
+    private const float Covered = 0.36f, FurtherAway = 1.2f;
     private const float AspectOfReference = 0.5625f;
 
     public CameraProxy CameraProxy;
@@ -259,13 +259,13 @@ public sealed class CameraMovement : Behaviour
     /// <summary>Fits the width of the board, which begins behind a column of land, and its length as far as the screen reaches.</summary>
     private static CameraPosition Compute(string key, int width, int height)
     {
-        var (wide, deep) = ((width - 1) * 3 + 5.5f, (height - 0.5f) * Art.TileArt.Row + 3);
+        // Units of the last row stand higher than its tiles.
+        var (wide, deep) = ((width - 1) * 3 + 5.5f, (height - 0.5f) * Art.TileArt.Row + 6);
         var slope = MathF.Sin(Tilt * MathF.PI / 180);
         var size = MathF.Max(wide / 2 / AspectOfReference, 14);
-        var seen = 2 * size * (1 - Covered) / slope;
-        var (middle, reach) = ((height - 0.5f) / 2 * Art.TileArt.Row, MathF.Max(0, (deep - seen) / 2));
-        // The lower part of the screen holds more of the interface than the upper one.
-        middle -= 0.03f * 2 * size / slope;
+        // A little further away the whole board may fit; otherwise the player scrolls.
+        if (deep * slope / 2 / (1 - Covered) is var whole && whole < size * FurtherAway) size = MathF.Max(size, whole);
+        var (middle, reach) = ((height - 0.5f) / 2 * Art.TileArt.Row + 0.6f, MathF.Max(0, deep / 2 - size * (1 - Covered) / slope));
         return new()
         {
             key = key, X = (width + 1) * 1.5f, Z = middle - reach, OrthographicSize = size, OutlineMultiplier = 21 / size,
