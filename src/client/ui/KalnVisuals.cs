@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -22,15 +23,17 @@ public static partial class KalnVisuals
     /// <summary>The portrait of a unit.</summary>
     public static Sprite? UnitSprite(string visualId) => unitConfigMap.GetValueOrDefault(visualId)?.Sprite?.asset as Sprite ?? configuration?.UnknownSprite;
 
-    /// <summary>The icon of an effect; that of no effect stands in for a missing one.</summary>
+    /// <summary>The icon of an effect; that of no effect stands in for a missing one, or else a sign drawn for its name.</summary>
     public static Sprite? UnitEffectSprite(EffectType unitEffect) =>
         Find(configuration?.UnitEffectSpriteMap, unitEffect) ?? Find(configuration?.UnitEffectSpriteMap, EffectType.None)
-        ?? configuration?.DefaultUnitEffectSprite ?? configuration?.UnknownSprite;
+        ?? configuration?.DefaultUnitEffectSprite ?? IconArt.Get("passive", unitEffect.ToString());
 
-    /// <inheritdoc cref="UnitEffectSprite"/>
+    /// <summary>The sign of what several effects do together.</summary>
     public static Sprite? UnitViewEffectSprite(ViewEffectType viewEffect) =>
         Find(configuration?.UnitViewEffectSpriteMap, viewEffect) ?? Find(configuration?.UnitViewEffectSpriteMap, ViewEffectType.None)
         ?? configuration?.UnknownSprite;
+
+    public static bool HasUnitViewEffectSprite(ViewEffectType viewEffect) => Find(configuration?.UnitViewEffectSpriteMap, viewEffect) != null;
 
     public static Sprite? MowEnhancementIcon(MachineOfWarEventEnhancementType enhancementType) =>
         Find(configuration?.MowEnhancementIcons, enhancementType) ?? configuration?.UnknownSprite;

@@ -19,7 +19,18 @@ public static class ContentUniverse
             Units = [.. all.Select(CreateUnit)],
             Tiles = [.. BoardSetup.Tiles(tiles)],
             Boards = boards,
+            VisualConfiguration = new()
+            {
+                UnitViewEffectSpriteMap =
+                [
+                    Sign(ViewEffectType.GenericBuff, "PowerBuff"), Sign(ViewEffectType.GenericDebuff, "WoundDebuff"),
+                    Sign(ViewEffectType.ObscuredByTerrain, "Forest"), Sign(ViewEffectType.TileFire, "Fire"), Sign(ViewEffectType.Shield, "Shield"),
+                    Sign(ViewEffectType.TileIce, "Ice"), Sign(ViewEffectType.TileContaminated, "Poison"),
+                ],
+            },
         };
+
+        static ViewEffectTypeToSprite Sign(ViewEffectType effect, string name) => new() { Key = effect, Value = IconArt.Get("passive", name) };
     }
 
     /// <summary>The land that the board's id names.</summary>

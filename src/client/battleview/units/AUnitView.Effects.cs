@@ -3,36 +3,184 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// Effects on the unit, their icons, and buffs that several changes make up together
+// Effects on the unit, their icons, and the signs for what makes it stronger or weaker, whatever the cause
 public abstract partial class AUnitView
 {
+    private static readonly (EffectType Effect, ViewEffectType View)[] _tileEffectsShownOnUnit =
+    [
+        (EffectType.Fire, ViewEffectType.TileFire), (EffectType.Ice, ViewEffectType.TileIce), (EffectType.Contaminated, ViewEffectType.TileContaminated),
+    ];
+
+    private readonly List<GenericBuffSource> _statModifiersShownAsGenericBuff = [];
+
     public OrderedDictionary<EntityId, UnitEffectState> Effects { get; } = [];
-    public List<UnitEffectGroup> EffectIcons { get; } = [];
+    public List<UnitEffectGroup> EffectIcons { get; private set; } = [];
     public OrderedDictionary<ViewEffectType, UnitViewEffectState> ViewEffects { get; } = [];
     public List<UnitViewEffectContributingEffect> GenericBuffEffects { get; } = [];
     public List<UnitViewEffectContributingEffect> GenericDebuffEffects { get; } = [];
 
-    public void InitEffects() { }
+    public void InitEffects()
+    {
+        Effects.Clear();
+        EffectIcons.Clear();
+        ViewEffects.Clear();
+        GenericBuffEffects.Clear();
+        GenericDebuffEffects.Clear();
+        _statModifiersShownAsGenericBuff.Clear();
+        _statModifiersShownAsGenericBuff.AddRange(
+        [
+            new(StatType.FixedArmor, FixedArmorModifications), new(StatType.Range, RangeModifications), new(StatType.Movement, MovementModifications),
+            new(StatType.Attack, DamageModifications), new(StatType.BlockChance, BlockChanceModifications),
+            new(StatType.BlockChance, BlockChanceAdditionalValues, IsChain: true), new(StatType.BlockDamage, BlockDamageModifications),
+            new(StatType.CriticalChance, CriticalChanceModifications), new(StatType.CriticalDamage, CriticalDamageModifications),
+            new(StatType.ExtraHits, ExtraHitsModifications), new(StatType.ExtraHitsMelee, ExtraHitsMeleeModifications),
+            new(StatType.ExtraPierceMelee, ExtraPierceMeleeModifications), new(StatType.ExtraPierceRanged, ExtraPierceRangedModifications),
+            new(StatType.ExtraRange, ExtraRangeModifications), new(StatType.ExtraMaxDamage, ExtraMaxDamageModifications),
+            new(StatType.Health, MaxHealthModifications),
+        ]);
+    }
+
     public void AddEffect(
         EntityId effectId, EffectType effectType, int? remainingTurns = null, int? currentLevel = null, EntityId? bondedEntityId = null,
-        EntityId? sourceEntityId = null, AbilityType? sourceAbility = null) { }
-    public void UpdateEffectTurns(EntityId effectId, int? remainingTurns) { }
-    public void UpdateEffectBondedEntity(EntityId effectId, EntityId bondedEntityId) { }
-    public void UpdateEffectSourceEntity(EntityId effectId, EntityId sourceEntityId) { }
-    public void UpdateEffectLevel(EntityId effectId, int previousLevel, int currentLevel) { }
-    public void RemoveEffect(EntityId effectId) { }
+        EntityId? sourceEntityId = null, AbilityType? sourceAbility = null)
+    {
+        if (!Effects.TryAdd(effectId, new() { Type = effectType, CurrentLevel = currentLevel ?? 1, SourceAbility = sourceAbility })) return;
+        UpdateEffectTurns(effectId, remainingTurns);
+        if (bondedEntityId is { } bonded) UpdateEffectBondedEntity(effectId, bonded);
+        if (sourceEntityId is { } source) UpdateEffectSourceEntity(effectId, source);
+        UpdateHudEffects();
+    }
+
+    public void UpdateEffectTurns(EntityId effectId, int? remainingTurns)
+    {
+        if (!Effects.TryGetValue(effectId, out var effect)) return;
+        effect.RemainingTurns = remainingTurns;
+        if (effectId == ShieldCreatedByEffect) UpdateRemainingShieldTurns();
+    }
+
+    public void UpdateEffectBondedEntity(EntityId effectId, EntityId bondedEntityId)
+    {
+        if (Effects.TryGetValue(effectId, out var effect)) effect.BondedUnit = _views.GetActor(bondedEntityId);
+    }
+
+    public void UpdateEffectSourceEntity(EntityId effectId, EntityId sourceEntityId)
+    {
+        if (Effects.TryGetValue(effectId, out var effect)) effect.SourceUnit = _views.GetActor(sourceEntityId);
+    }
+
+    public void UpdateEffectLevel(EntityId effectId, int? previousLevel, int? currentLevel)
+    {
+        if (!Effects.TryGetValue(effectId, out var effect)) return;
+        effect.CurrentLevel = currentLevel ?? 1;
+        if (!StaticAbilityVisualRules.IsShowingLevelFlyout(effect.Type) || currentLevel - previousLevel is not { } change) return;
+        if (change > 0) _actions.FlyoutEffectLevelIncreased(Position, effect.Type, change);
+        else if (change < 0) _actions.FlyoutEffectLevelDecreased(Position, effect.Type, -change);
+    }
+
+    public void RemoveEffect(EntityId effectId)
+    {
+        Effects.Remove(effectId);
+        UpdateHudEffects();
+    }
 
     public void AddViewEffect(
         ViewEffectType effectType, List<UnitViewEffectContributingEffect> contributingEffects = null, int? remainingTurns = null,
-        bool skipViewUpdate = false) { }
-    public void UpdateViewEffectTurns(ViewEffectType effectType, int? remainingTurns) { }
-    public void RemoveViewEffect(ViewEffectType effectType, bool skipHudUpdate = false) { }
-    public bool IsConfiguredUnitViewEffect(ViewEffectType effect) => false;
-    public void UpdateGenericBuffEffect(bool skipViewUpdate = false) { }
+        bool skipViewUpdate = false)
+    {
+        if (ViewEffects.ContainsKey(effectType) || !IsConfiguredUnitViewEffect(effectType)) return;
+        ViewEffects.Add(effectType, new() { Type = effectType, RemainingTurns = remainingTurns, ContributingEffects = contributingEffects ?? [] });
+        if (!skipViewUpdate) UpdateHudEffects();
+    }
+
+    public void UpdateViewEffectTurns(ViewEffectType effectType, int? remainingTurns)
+    {
+        if (ViewEffects.TryGetValue(effectType, out var effect)) effect.RemainingTurns = remainingTurns;
+    }
+
+    public void RemoveViewEffect(ViewEffectType effectType, bool skipHudUpdate = false)
+    {
+        ViewEffects.Remove(effectType);
+        if (!skipHudUpdate) UpdateHudEffects();
+    }
+
+    public bool IsConfiguredUnitViewEffect(ViewEffectType effect) => KalnVisuals.HasUnitViewEffectSprite(effect);
+
+    /// <summary>An effect that changes values is shown by what it does to them, any other by what it counts as.</summary>
+    public void UpdateGenericBuffEffect(bool skipViewUpdate = false)
+    {
+        GenericBuffEffects.Clear();
+        GenericDebuffEffects.Clear();
+        HashSet<EntityId> covered = [];
+        foreach (var source in _statModifiersShownAsGenericBuff)
+        {
+            foreach (var (id, value) in source.Modifications)
+            {
+                if (!Effects.TryGetValue(id, out var effect) || StaticBattleRules.Effect.IsUnitEffectHiddenFromGenericBuff(effect.Type)) continue;
+                covered.Add(id);
+                if (value == 0) continue;
+                (value > 0 ? GenericBuffEffects : GenericDebuffEffects).Add(
+                    new() { EffectId = id, isStatModifier = true, StatType = source.StatType, StatValue = value, IsChain = source.IsChain });
+            }
+        }
+        foreach (var (id, effect) in Effects)
+        {
+            if (covered.Contains(id)) continue;
+            if (StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect.Type)) GenericBuffEffects.Add(new() { EffectId = id });
+            if (StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect.Type)) GenericDebuffEffects.Add(new() { EffectId = id });
+        }
+        Show(ViewEffectType.GenericBuff, GenericBuffEffects);
+        Show(ViewEffectType.GenericDebuff, GenericDebuffEffects);
+
+        void Show(ViewEffectType type, List<UnitViewEffectContributingEffect> effects)
+        {
+            if (effects.Count > 0) AddViewEffect(type, effects, skipViewUpdate: skipViewUpdate);
+            else RemoveViewEffect(type, skipViewUpdate);
+        }
+    }
+
     public bool HasGenericBuff() => GenericBuffEffects.Count > 0;
     public bool HasGenericDebuff() => GenericDebuffEffects.Count > 0;
-    public void UpdateEffectIcons() { }
-    public void UpdateTileEffects() { }
-    public void UpdateHudEffects() { }
-    public void UpdateRemainingShieldTurns() { }
+
+    /// <summary>Effects of one family share an icon.</summary>
+    public void UpdateEffectIcons()
+    {
+        OrderedDictionary<EffectType, UnitEffectGroup> groups = [];
+        foreach (var (id, effect) in Effects)
+        {
+            if (StaticBattleRules.Effect.IsSubEffectWithNoDescription(effect.Type) || !StaticBattleRules.Effect.HasUniqueIcon(effect.Type)) continue;
+            var icon = StaticBattleRules.Effect.GetBaseEffectType(effect.Type);
+            if (!groups.TryGetValue(icon, out var group)) groups.Add(icon, group = new() { IconEffectType = icon });
+            group.EffectIds.Add(id);
+        }
+        EffectIcons = [.. groups.Values];
+    }
+
+    /// <summary>What burns, freezes or poisons below the unit shows on it, unless it is immune.</summary>
+    public void UpdateTileEffects()
+    {
+        foreach (var (effect, view) in _tileEffectsShownOnUnit)
+        {
+            if (_visualBattleQuery.IsUnitIsImmuneTo(Id, effect)) continue;
+            if (_feetTiles.LastOrDefault(tile => tile.HasEffect(effect)) is { } tile)
+            {
+                var turns = tile.GetEffectState(effect)?.RemainingTurns;
+                AddViewEffect(view, remainingTurns: turns);
+                UpdateViewEffectTurns(view, turns);
+            }
+            else RemoveViewEffect(view);
+        }
+    }
+
+    public void UpdateHudEffects()
+    {
+        UpdateEffectIcons();
+        UpdateGenericBuffEffect(skipViewUpdate: true);
+        Hud.Value?.ShowUnitEffects(EffectIcons, Effects, ViewEffects.Values);
+    }
+
+    public void UpdateRemainingShieldTurns() => Hud.Value?.UpdateRemainingShieldTurns(
+        ShieldCreatedByEffect != EntityId.NO_ENTITY && Effects.TryGetValue(ShieldCreatedByEffect, out var effect) ? effect.RemainingTurns : null);
+
+    /// <param name="Modifications">Shared with the unit's values.</param>
+    private sealed record GenericBuffSource(StatType StatType, OrderedDictionary<EntityId, int> Modifications, bool IsChain = false);
 }
