@@ -24,38 +24,48 @@ sealed class CampaignGame
         set => Preferences.Set(Reached, $"{value}");
     }
 
+    KalnMainView? _battle;
+
     public void ShowTitle()
     {
         Art.TitleArt.Build();
-        Ask(null, "PLAY", Fight);
+        Ask("PLAY", () => Fight(Number));
     }
 
-    void Fight()
+    void Fight(int number)
+    {
+        var speed = Globals.Get()?.settings.GetGameSpeed() ?? BattleSpeed.Normal;
+        Leave();
+        _battle = BattleScene.Open(
+            Battles.Create(number, new MersenneTwister(Environment.TickCount), PlayerType.Human), null, null, autoPlay: false, reason => OnFinished(number, reason));
+        Globals.Get().settings.SetGameSpeed(speed);
+    }
+
+    static void Leave()
     {
         foreach (var root in SceneObject.FindAll<Transform>().Where(t => t.Parent == null).Select(t => t.SceneObject).ToArray()) EngineObject.DestroyNow(root);
-        BattleScene.Open(Battles.Create(Number, new MersenneTwister(Environment.TickCount), PlayerType.Human), null, null, autoPlay: false, OnFinished);
+        Clock.Scale = 1;
     }
 
-    bool OnFinished(BattleEndReason reason)
+    bool OnFinished(int number, BattleEndReason reason)
     {
-        var won = reason == BattleEndReason.PlayerWon;
-        if (won) Number++;
-        Ask(won ? "VICTORY" : "DEFEAT", won ? "NEXT BATTLE" : "TRY AGAIN", Fight);
+        var heroes = BattleEndScreen.GetUnitResults(_battle!.Runner.Match.GetState(), _battle.GameViews.FirstPlayerEntityIdOfHumanOnThisDevice);
+        var screen = BattleEndScreen.Create();
+        if (reason == BattleEndReason.PlayerWon)
+        {
+            Number = Math.Max(Number, number + 1);
+            screen.ShowVictory(BattleEndScreen.GetStars(heroes), heroes, () => Fight(Number), () => Fight(number));
+        }
+        else screen.ShowDefeat(heroes, () => { Leave(); ShowTitle(); }, () => Fight(number));
         return true;
     }
 
-    /// <summary>One button, and above it what has happened.</summary>
-    static void Ask(string? news, string answer, Action then)
+    static void Ask(string answer, Action then)
     {
         var canvas = new SceneObject("Question", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
         canvas.Get<CanvasScaler>()!.Expand = true;
         canvas.Get<Canvas>()!.SortingOrder = 950;
-        if (news != null)
-        {
-            var card = Panel("panel", canvas, Align.MiddleCenter, 0, 60, 820, 380);
-            Text(news, "title.center", card, Align.MiddleCenter, 0, 60, 760, 130, Align.MiddleCenter);
-        }
-        var button = At(Shape.New<Button>(answer, "button.primary", canvas), news == null ? Align.LowerCenter : Align.MiddleCenter, 0, news == null ? 120 : -40, 480, 120);
+        var button = At(Shape.New<Button>(answer, "button.primary", canvas), Align.LowerCenter, 0, 120, 480, 120);
         button.Text(answer);
         button.Clicked.Add(() =>
         {

@@ -14,14 +14,23 @@ public class CampaignGameTests
         using World world = new(new(540, 960));
         Art.ArtFamilies.Define();
         new CampaignGame().ShowTitle();
+        Step(world, 20);
+        EventRouter.TapAt(new(270, 90));
         for (var battle = 0; battle < 2; battle++)
         {
-            Step(world, 20);
-            EventRouter.TapAt(battle == 0 ? new(270, 90) : new(270, 460));
             Step(world, 40);
             Assert.Single(SceneObject.FindAll<KalnMainView>()).GameViews.SetAutoPlayEnabled(true);
-            for (var i = 0; i < 20_000 && !SceneObject.FindAll<TextLabel>().Any(l => l.Text is "VICTORY" or "DEFEAT"); i++) world.Step(1 / 15f);
-            Assert.Contains(SceneObject.FindAll<TextLabel>(), l => l.Text is "VICTORY" or "DEFEAT");
+            for (var i = 0; i < 20_000 && SceneObject.FindAll<BattleEndScreen>().Length == 0; i++) world.Step(1 / 15f);
+            var end = Assert.Single(SceneObject.FindAll<BattleEndScreen>());
+            // Taps count once everything has been shown.
+            EventRouter.TapAt(new(270, 335));
+            Step(world, 5);
+            Assert.True(end != null);
+            Step(world, 90);
+            Assert.True(end!.IsReady);
+            EventRouter.TapAt(new(270, 335));
+            Step(world, 5);
+            Assert.True(end == null);
         }
     }
 

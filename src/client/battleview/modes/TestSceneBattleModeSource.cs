@@ -51,7 +51,7 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     public bool IsDangerZoneAllowed => true;
     public bool IsRetryFromPauseMenuEnabled => true;
     public bool IsSurrenderFromPauseMenuEnabled => true;
-    public bool IsSurrenderTreatedAsDefeat => false;
+    public bool IsSurrenderTreatedAsDefeat => true;
     public bool ShouldShowUnitDeployment => false;
     public int AmountOfUnlockedUnits => 1;
     public int MinUnitsNeededToStartBattle => 3;
@@ -77,7 +77,7 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     public void StartBattle() { }
     public void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) { }
     public void SetBattleStateToFinished() { }
-    public bool TryCaptureSurrender() => false;
+    public bool TryCaptureSurrender() => TryCaptureNormalFinish(BattleEndReason.Surrender);
     public bool PauseSurrender(Action continueSurrender) => false;
     public bool TryCaptureNormalFinish(BattleEndReason playerEndReason) => OnFinished?.Invoke(playerEndReason) ?? false;
     public int GetRetryCost() => 0;
@@ -102,7 +102,7 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     public void HandleBattleRetryAfterPause(
         OrderedDictionary<string, List<int>> abilitiesPerUnit, string serializedReplay, IBattleStatisticQuery battleStatisticQuery,
         List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, IStartTutorialManager startTutorialManager, int lootMultiplier,
-        IBattleEndMainViewActions mainViewActions) { }
+        IBattleEndMainViewActions mainViewActions) => mainViewActions.OnBattleRetryAfterPause();
 
     public void HandleFinishBattle(
         BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
