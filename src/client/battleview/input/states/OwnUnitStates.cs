@@ -12,7 +12,7 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
     private protected abstract void GoToSelected(bool forceStaySelected);
     private protected abstract void GoToSecondFingerDown();
 
-    /// <summary>First finger: lifted on the same unit it selects it. A drag becomes a swipe.</summary>
+    /// <summary>First finger: lifted on the same unit it selects it.</summary>
     private protected void LiftFirstFinger(IEntity entityHit)
     {
         if (entityHit == _unit) GoToSelected(false);
@@ -25,7 +25,8 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
         if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) && !TryActivatingSelfCastingAbilityFromCurrentTile()) DeselectEverything();
     }
 
-    private protected void DragFromUnit(IEntity entityHit)
+    /// <summary>A drag from the unit becomes a swipe.</summary>
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
     {
         UnlockTileIfNecessary(entityHit);
         TryGoToMatchingSwipeControlState(_unit, entityHit);
@@ -106,13 +107,11 @@ public static class OwnUnit_didntMove_didntAttack
             _actions.UnlockTile();
         }
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(entityHit);
     }
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
     }
 
@@ -213,8 +212,6 @@ public static class OwnUnit_moved_didntAttack
             _actions.UnlockTile();
         }
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
-
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
         {
             if (entityHit != _unit) TryShowAbilityErrorFlyoutIfNecessaryFromSelectedTile(entityHit);
@@ -224,7 +221,6 @@ public static class OwnUnit_moved_didntAttack
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
     }
 
@@ -257,6 +253,9 @@ public static class OwnUnit_moved_didntAttack
                 DeselectEverything();
             }
         }
+
+        /// <summary>The camera stays put.</summary>
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) { }
     }
 }
 
@@ -286,13 +285,11 @@ public static class OwnUnit_didntMove_didAttack
             _actions.UnlockTile();
         }
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(entityHit);
     }
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => DragFromUnit(entityHit);
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => DeselectEverything();
     }
 
