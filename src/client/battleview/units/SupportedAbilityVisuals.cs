@@ -1,28 +1,117 @@
-#nullable disable annotations // most units have no visuals of their own for most abilities
+using System.Diagnostics.CodeAnalysis;
 using Engine;
+using Engine.Views;
 using KalnBattle;
+using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The ability and effect visuals that a unit's model brings along.</summary>
+/// <summary>
+/// The ability and effect visuals that a unit's model brings along. Each use gets a copy of its own, which stays until the model goes.
+/// </summary>
 public sealed class SupportedAbilityVisuals : Behaviour
 {
-    public List<AActiveAbilityVisualsBase> ActiveVisuals = [];
-    public List<APassiveAbilityVisualsBase> PassiveVisuals = [];
-    public List<ATriggeredEffectVisualsBase> EffectVisuals = [];
+    [FromView(Optional = true)] public List<AActiveAbilityVisualsBase> ActiveVisuals = [];
+    [FromView(Optional = true)] public List<APassiveAbilityVisualsBase> PassiveVisuals = [];
+    [FromView(Optional = true)] public List<ATriggeredEffectVisualsBase> EffectVisuals = [];
 
-    public void Init(Transform parent) { }
-    public AActiveAbilityVisualsBase GetActiveAbilityInstance(ActiveAbilityType abilityType) => null;
-    public APassiveAbilityVisualsBase GetPassiveAbilityInstance(TriggeredAbilityType abilityType) => null;
-    public ATriggeredEffectVisualsBase GetEffectInstance(EffectType effectType) => null;
-    public AbilityVisualsBase CreatePassiveAttackInstance() => null;
-    public AbilityVisualsBase GetAttackInstanceForPassiveAbility() => null;
-    public void AddEffectInstance(ATriggeredEffectVisualsBase effectVisuals) { }
-    public bool HasVisualsFor(ActiveAbilityType activeAbilityType) => false;
-    public bool HasVisualsForExactType(ActiveAbilityType activeAbilityType) => false;
-    public bool HasVisualsFor(TriggeredAbilityType triggeredAbilityType) => false;
-    public bool HasVisualsForExactType(TriggeredAbilityType triggeredAbilityType) => false;
-    public static ActiveAbilityType? GetFallbackVisualsType(ActiveAbilityType abilityType) => null;
-    public bool HasRunningAbilityVisuals() => false;
-    public void StopAbilityVisuals() { }
+    private readonly Dictionary<ActiveAbilityType, AActiveAbilityVisualsBase> _activeTemplates = [];
+    private readonly Dictionary<TriggeredAbilityType, APassiveAbilityVisualsBase> _passiveTemplates = [];
+    private readonly Dictionary<EffectType, ATriggeredEffectVisualsBase> _effectTemplates = [];
+    private readonly List<AActiveAbilityVisualsBase> _activeInstances = [];
+    private readonly List<APassiveAbilityVisualsBase> _passiveInstances = [];
+    private AActiveAbilityVisualsBase? _passiveAttackInstance;
+    private Transform? _parent;
+
+    /// <param name="parent">Where the copies are placed.</param>
+    public void Init(Transform parent)
+    {
+        _parent = parent;
+        Register(ActiveVisuals, _activeTemplates, visuals => visuals.AbilityType, "Active ability");
+        Register(PassiveVisuals, _passiveTemplates, visuals => visuals.PassiveAbilityType, "Passive ability");
+        Register(EffectVisuals, _effectTemplates, visuals => visuals.EffectType, "Triggered effect");
+    }
+
+    /// <summary>The two normal attacks stand in for each other.</summary>
+    public AActiveAbilityVisualsBase? GetActiveAbilityInstance(ActiveAbilityType abilityType)
+    {
+        if (!IsReady("get active ability visuals instance", "abilityType", abilityType)) return null;
+        if (_activeTemplates.TryGetValue(abilityType, out var template)) return Create(template, _activeInstances);
+        return GetFallbackVisualsType(abilityType) is { } fallback && HasVisualsForExactType(fallback) ? GetActiveAbilityInstance(fallback) : null;
+    }
+
+    public APassiveAbilityVisualsBase? GetPassiveAbilityInstance(TriggeredAbilityType abilityType) =>
+        IsReady("get passive ability visuals instance", "abilityType", abilityType) && _passiveTemplates.TryGetValue(abilityType, out var template)
+            ? Create(template, _passiveInstances) : null;
+
+    public ATriggeredEffectVisualsBase? GetEffectInstance(EffectType effectType) =>
+        IsReady("get effect visuals instance", "effectType", effectType) && _effectTemplates.TryGetValue(effectType, out var template) ? Create(template) : null;
+
+    /// <summary>Lets a passive ability attack with the unit's weapon.</summary>
+    public AbilityVisualsBase? CreatePassiveAttackInstance()
+    {
+        var attack = ActiveVisuals.Find(visuals => visuals is AWeaponAttackAbilityVisualsBase && visuals != null);
+        if (!IsReady<object?>("create passive attack visuals instance", null, null)) return null;
+        return attack != null && _activeTemplates.TryGetValue(attack.AbilityType, out var template) ? _passiveAttackInstance = Create(template) : null;
+    }
+
+    public AbilityVisualsBase? GetAttackInstanceForPassiveAbility() => _passiveAttackInstance != null ? _passiveAttackInstance : null;
+
+    /// <summary>Takes visuals that were made elsewhere.</summary>
+    public void AddEffectInstance(ATriggeredEffectVisualsBase effectVisuals) => effectVisuals.Transform.SetParent(_parent, false);
+
+    public bool HasVisualsFor(ActiveAbilityType activeAbilityType) =>
+        HasVisualsForExactType(activeAbilityType) || GetFallbackVisualsType(activeAbilityType) is { } fallback && HasVisualsForExactType(fallback);
+    public bool HasVisualsForExactType(ActiveAbilityType activeAbilityType) => ActiveVisuals.Exists(visuals => visuals != null && visuals.AbilityType == activeAbilityType);
+    public bool HasVisualsFor(TriggeredAbilityType triggeredAbilityType) => HasVisualsForExactType(triggeredAbilityType);
+    public bool HasVisualsForExactType(TriggeredAbilityType triggeredAbilityType) =>
+        PassiveVisuals.Exists(visuals => visuals != null && visuals.PassiveAbilityType == triggeredAbilityType);
+
+    public static ActiveAbilityType? GetFallbackVisualsType(ActiveAbilityType abilityType) => abilityType switch
+    {
+        ActiveAbilityType.Brem_NormalBossAttack => ActiveAbilityType.Brem_NormalAttack,
+        ActiveAbilityType.Brem_NormalAttack => ActiveAbilityType.Brem_NormalBossAttack,
+        _ => null,
+    };
+
+    /// <summary>Effects and the attacks of passive abilities do not count.</summary>
+    public bool HasRunningAbilityVisuals() =>
+        _activeInstances.Exists(visuals => visuals != null && visuals.IsExecuting()) || _passiveInstances.Exists(visuals => visuals != null && visuals.IsExecuting());
+
+    public void StopAbilityVisuals()
+    {
+        foreach (var visuals in _activeInstances.Concat<AbilityVisualsBase>(_passiveInstances).ToArray())
+        {
+            if (visuals == null) continue;
+            visuals.Stop();
+            visuals.Dispose();
+        }
+    }
+
+    private void Register<TKey, T>(List<T> all, Dictionary<TKey, T> templates, Func<T, TKey> typeOf, string kind) where TKey : notnull where T : Component
+    {
+        foreach (var visuals in all)
+        {
+            if (visuals == null) Log.Write(LogKind.Error, $"{kind} is null on : {SceneObject}");
+            else templates.Add(typeOf(visuals), visuals);
+        }
+    }
+
+    private T Create<T>(T template, List<T>? instances = null) where T : Component
+    {
+        var copy = EngineObject.Clone(template, _parent);
+        copy.SceneObject.Name = template.SceneObject.Name;
+        instances?.Add(copy);
+        return copy;
+    }
+
+    [MemberNotNullWhen(true, nameof(_parent))]
+    private bool IsReady<T>(string attempt, string? name, T value)
+    {
+        if (_parent is not null) return true;
+        var message = $"Trying to {attempt} but SupportedAbilityVisuals is not initialized";
+        if (name == null) KalnViewLogger.Log(message, LogTopic.BattleVisuals, LogLevel.Warning);
+        else KalnViewLogger.Log(message, LogTopic.BattleVisuals, LogLevel.Warning, StackDict.New(name, value));
+        return false;
+    }
 }
