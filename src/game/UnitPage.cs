@@ -41,6 +41,13 @@ sealed class UnitPage : GalleryPage
         board.LoadTileVisuals();
         board.LoadVignette();
 
+        foreach (var visibility in Enum.GetValues<SpawnpointVisibility>())
+        {
+            var mark = EngineObject.Clone(universe.SpawnPoint!);
+            mark.Show(visibility == SpawnpointVisibility.Highlighted ? TeamWithPlayerIndex.Team2Player1 : TeamWithPlayerIndex.Team1Player1, visibility);
+            board.GetLogicalTileAt((int)visibility * 2 + First, 0).ShowSpawnPoint(mark.SceneObject);
+        }
+
         WidgetPool widgets = new();
         var bars = new Menu<KalnUnitHudsContainer>(container => container.Init(widgets)).Get()!;
         KalnUnitViewPool pool = new(setup, bars, gameCamera);

@@ -25,10 +25,21 @@ public static class BoardSetup
         visuals.ConfirmationCheckmarkPrefab ??= Get<SceneObject>("Checkmark")?.Get<ConfirmationCheckmarkView>();
         setup.kalnTileSelectionVisualization ??= Get<SceneObject>("TileSelection")?.Get<TileSelectionVisualization>();
         setup.kalnUnitSelectionVisualization ??= Get<SceneObject>("UnitSelection")?.Get<UnitSelectionVisualization>();
+        visuals.BlockedAttackParticle ??= Effect("dome/Steel/0.7/0.4");
+        setup.hitEffect ??= Effect("burst/Steel/0.6/0.4");
+        setup.healingEffect ??= Effect("motes/Nature");
+        setup.repairEffect ??= Effect("motes/Energy");
+        setup.defaultOverkillEffect ??= Effect("burst/Blood/1.7");
+        if (setup.reviveEffects.Length == 0 && Effect("column/Holy") is { } revival) setup.reviveEffects = [revival];
         while (visuals._themeSpecificVisualConfigurations.Count <= (int)Theme.mars) visuals._themeSpecificVisualConfigurations.Add(new());
 
         static T? Get<T>(string name) where T : EngineObject => Recipes.Get<T>("", "board:" + name);
+        static SceneObject? Effect(string name) => Recipes.Get<SceneObject>("", "effect:" + name);
     }
+
+    /// <summary>The mark of a place where a unit, or a machine, can be deployed.</summary>
+    public static SpawnPointViewDefinition? SpawnPoint(bool ofMachine) =>
+        Recipes.Get<SceneObject>("", ofMachine ? "board:MachineSpawnPoint" : "board:SpawnPoint")?.Get<SpawnPointViewDefinition>();
 
     /// <summary>The templates by name.</summary>
     internal static SceneObject? Make(string name) => name switch
@@ -39,6 +50,8 @@ public static class BoardSetup
         "MachinePlatform" => MachinePlatform(),
         Selection => TileMarks(),
         "UnitSelection" => UnitMarks(),
+        "SpawnPoint" => SpawnMark(1),
+        "MachineSpawnPoint" => SpawnMark(1.4f),
         _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Tile(name["Territory/".Length..]) : null,
     };
 
@@ -149,6 +162,37 @@ public static class BoardSetup
         (marks.ShowAsBossAttackableClip, marks.ShowAsBossPossibleAttackClip, marks.ShowAsBossInspectedClip) = (marks.ShowAsAttackableClip, marks.ShowAsPossibleAttackClip, marks.ShowAsEnemyInspectedClip);
         (marks.ShowAsBossPossibleAbilityClip, marks.ShowAsBossFriendlyInspectedClip, marks.ShowAsBossDirectAbilityAttackClip) = (marks.ShowAsPossibleAbilityClip, marks.ShowAsOwnUnitInspectedClip, marks.ShowAsAbilityActivableClip);
         return marks.SceneObject;
+    }
+
+    /// <summary>A ring in the colour of the side, with light inside.</summary>
+    static SceneObject SpawnMark(float size)
+    {
+        var mark = new SceneObject("SpawnPoint").Add<SpawnPointViewDefinition>();
+        mark.PlayerFXMesh = Part("Ring", 1.62f, 1.40f, 1, 1);
+        mark.InnerGlow = Part("Glow", 1.40f, 0.85f, 0.75f, 0);
+        mark.InnerFill = Part("Fill", 1.40f, 0.02f, 0.45f, 0.3f);
+        mark.InnerGlowMaterial = Tinted(Color.White);
+        mark.DefaultSinglePlayer = Look(default, Palette.Own);
+        mark.Players =
+        [
+            mark.DefaultSinglePlayer, Look(TeamWithPlayerIndex.Team2Player1, Palette.Enemy), Look(TeamWithPlayerIndex.Team1Player2, Palette.Own.Mix(Palette.Cyan, 0.5f)),
+            Look(TeamWithPlayerIndex.Team2Player2, Palette.Enemy.Mix(Palette.Gold, 0.5f)),
+        ];
+        mark.Transform.LocalScale = new(size);
+        return mark.SceneObject;
+
+        static Vector3[] Hexagon(float radius) =>
+            [.. Enumerable.Range(0, 6).Select(i => new Vector3(MathF.Cos(i * MathF.PI / 3) * radius, 0.05f, MathF.Sin(i * MathF.PI / 3) * radius))];
+        static SpawnPointPlayerViewConfig Look(TeamWithPlayerIndex player, Color color) => new() { TeamWithPlayerIndex = player, Material = Tinted(color), InnerGlowColor = color.Light(0.2f) };
+
+        MeshRenderer Part(string name, float outer, float inner, float alphaOut, float alphaIn)
+        {
+            LightShape shape = new();
+            shape.Band(Hexagon(outer), Hexagon(inner), Color.White.WithAlpha(alphaOut), Color.White.WithAlpha(alphaIn));
+            var part = Flat(name, shape.Build(name));
+            part.Transform.SetParent(mark.Transform, false);
+            return part.Get<MeshRenderer>()!;
+        }
     }
 
     /// <summary>The sign floats on the way from the camera to the tile, so that nothing that stands there hides it.</summary>

@@ -18,7 +18,7 @@ public static class ContentUniverse
         {
             Units = [.. all.Select(CreateUnit)],
             Tiles = [.. BoardSetup.Tiles(tiles)],
-            Boards = boards,
+            Boards = boards, SpawnPoint = BoardSetup.SpawnPoint(false), MachineOfWarSpawnPoint = BoardSetup.SpawnPoint(true),
             VisualConfiguration = new()
             {
                 UnitViewEffectSpriteMap =

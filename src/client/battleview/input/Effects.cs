@@ -17,13 +17,45 @@ public class Effects(SceneObject blockedAttackParticle, CameraTimelines cameraTi
     private protected readonly CameraTimelines _cameraTimelines = cameraTimelines;
     private protected readonly SoundPlayer _soundPlayer = soundPlayer;
 
-    public void BlockedAttack(Vector3 worldPosition, SceneObject overrideParticle = null) { }
-    public void CriticalAttack() { }
-    public void Overkill() { }
-    public void PlayDefaultCameraShake(float multiplier = 1) { }
-    public void PlayCriticalAttackCameraShake(float multiplier = 1) { }
-    public void PlayMinorCameraShake(float multiplier = 1) { }
-    public void AddSelectionResponder(IVisualsSelectUnitResponder responder) { }
-    public void HighlightUnit(AUnitView unitView) { }
-    public void UnhighlightUnit(AUnitView unitView) { }
+    private readonly List<IVisualsSelectUnitResponder> _selectionResponders = [];
+    private AUnitView _highlightedUnit;
+
+    /// <param name="overrideParticle">What the unit shows instead.</param>
+    public void BlockedAttack(Vector3 worldPosition, SceneObject overrideParticle = null)
+    {
+        if ((overrideParticle ?? _blockedAttackParticle) is { } template) EffectPool.GetInstance().Get(template).Transform.Position = worldPosition;
+        _soundPlayer.OnBlock();
+    }
+
+    public void CriticalAttack()
+    {
+        PlayCriticalAttackCameraShake();
+        _soundPlayer.OnCrit();
+    }
+
+    public void Overkill() => PlayCriticalAttackCameraShake();
+    public void PlayDefaultCameraShake(float multiplier = 1) => _cameraTimelines?.PlayDefaultCameraShake(multiplier);
+    public void PlayCriticalAttackCameraShake(float multiplier = 1) => _cameraTimelines?.PlayCriticalAttackCameraShake(multiplier);
+    public void PlayMinorCameraShake(float multiplier = 1) => _cameraTimelines?.PlayMinorCameraShake(multiplier);
+
+    public void AddSelectionResponder(IVisualsSelectUnitResponder responder)
+    {
+        if (!_selectionResponders.Contains(responder)) _selectionResponders.Add(responder);
+    }
+
+    /// <summary>One unit at a time.</summary>
+    public void HighlightUnit(AUnitView unitView)
+    {
+        if (unitView == null) return;
+        UnhighlightUnit(_highlightedUnit);
+        foreach (var responder in _selectionResponders) responder.Highlight(unitView);
+        _highlightedUnit = unitView;
+    }
+
+    public void UnhighlightUnit(AUnitView unitView)
+    {
+        if (unitView == null) return;
+        foreach (var responder in _selectionResponders) responder.UnhighlightUnit(unitView);
+        _highlightedUnit = null;
+    }
 }

@@ -39,6 +39,7 @@ public sealed class KalnPooledUnitView : IDisposable
         unitObject = unitVisibleObject = EngineObject.Clone(template);
         unitObject.SetActive(false);
         unitObject.Transform.SetParent(unitContainer.Transform, false);
+        if (unitObject.Get<UnitProxyReference>()?.UnitProxyObject is { } proxy) unitVisibleObject = proxy;
         ModelParts.Complete(unitObject);
 
         animator = unitVisibleObject.Get<AnimatorReference>()?.Animator ?? unitVisibleObject.Get<Animator>();

@@ -29,6 +29,44 @@ public sealed class AnimatorReference : Behaviour
     [FromView] public Animator? Animator;
 }
 
+/// <summary>Names the part of a model that is seen and animated, where that is not the whole.</summary>
+public sealed class UnitProxyReference : Behaviour
+{
+    [FromView] public SceneObject? UnitProxyObject;
+}
+
+/// <summary>A group of things that closes its ranks: with n of them left, they go to the places of the n-th formation.</summary>
+public sealed class AnimatedPositions : Behaviour
+{
+    [FromView] public List<SceneObject> elements = [];
+    [FromView] public List<AnimatedPositionsTransform> elementTargetPositions = [];
+
+    /// <summary>The share of the way that is left that a frame covers.</summary>
+    [FromView] public float lerpInterpolationSteps = 0.1f;
+    private readonly List<SceneObject> _affectedUnits = new(10);
+
+    protected override void OnFrame()
+    {
+        _affectedUnits.Clear();
+        foreach (var element in elements)
+        {
+            if (element is { ActiveSelf: true } && element != null) _affectedUnits.Add(element);
+        }
+        var count = _affectedUnits.Count;
+        if (count == 0 || elementTargetPositions.Count < count || elementTargetPositions[count - 1].TargetTransforms is not { } formation || formation.Count != count) return;
+        for (var i = 0; i < count; i++)
+        {
+            var place = _affectedUnits[i].Transform;
+            place.Position = Vector3.Lerp(place.Position, formation[i].Position, Math.Clamp(lerpInterpolationSteps, 0, 1));
+        }
+    }
+}
+
+public sealed class AnimatedPositionsTransform
+{
+    [FromView] public List<Transform> TargetTransforms = [];
+}
+
 /// <summary>Names the mesh of a model for the visuals that change it.</summary>
 public sealed class SkinnedMeshRendererReference : Behaviour
 {

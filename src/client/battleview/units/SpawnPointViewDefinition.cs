@@ -1,11 +1,53 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The mark of a place where a unit can be deployed.</summary>
+/// <summary>The mark of a place where a unit can be deployed, in the colour of the player who may do so.</summary>
 public sealed class SpawnPointViewDefinition : Behaviour
 {
-    public void ShowDefaultSinglePlayer() { }
-    public void Show(TeamWithPlayerIndex player, SpawnpointVisibility visibility) { }
+    /// <summary>Where nobody in particular is meant, and on the platforms of machines.</summary>
+    [FromView] public SpawnPointPlayerViewConfig DefaultSinglePlayer = new();
+    [FromView] public List<SpawnPointPlayerViewConfig> Players = [];
+    [FromView] public MeshRenderer? PlayerFXMesh, InnerGlow, InnerFill;
+    [FromView] public Material? InnerGlowMaterial;
+    [FromView] public string OuterMaterialColorProperty = "_Color";
+    [FromView] public float SubdueFactor = 0.15f;
+
+    public void ShowDefaultSinglePlayer() => Show(DefaultSinglePlayer, SpawnpointVisibility.Normal);
+
+    /// <summary>A player without a look leaves the mark as it is.</summary>
+    public void Show(TeamWithPlayerIndex player, SpawnpointVisibility visibility)
+    {
+        foreach (var config in Players) config.ParticleSystem?.SceneObject.SetActive(false);
+        if (Players.FindLast(config => config.TeamWithPlayerIndex == player) is { } chosen) Show(chosen, visibility);
+    }
+
+    public void Show(SpawnPointPlayerViewConfig config, SpawnpointVisibility visibility)
+    {
+        var isSubdued = visibility == SpawnpointVisibility.Subdued;
+        var glow = EngineObject.Clone(InnerGlowMaterial!);
+        glow.Set(Shader.Id("_Color"), config.InnerGlowColor with { A = isSubdued ? SubdueFactor : 1 });
+        InnerGlow!.SharedMaterial = InnerFill!.SharedMaterial = glow;
+        InnerFill.SceneObject.SetActive(visibility == SpawnpointVisibility.Highlighted);
+        PlayerFXMesh!.SharedMaterial = isSubdued ? Subdue(config.Material!) : config.Material;
+        config.ParticleSystem?.SceneObject.SetActive(true);
+    }
+
+    private Material Subdue(Material material)
+    {
+        var (copy, property) = (EngineObject.Clone(material), Shader.Id(OuterMaterialColorProperty));
+        var color = material.Get<Color>(property);
+        copy.Set(property, new Color(color.R * SubdueFactor, color.G * SubdueFactor, color.B * SubdueFactor, color.A * SubdueFactor));
+        return copy;
+    }
+}
+
+public sealed class SpawnPointPlayerViewConfig
+{
+    [FromView] public TeamWithPlayerIndex TeamWithPlayerIndex;
+    [FromView] public Material? Material;
+    [FromView] public Color InnerGlowColor = Color.White;
+    [FromView(Optional = true)] public ParticleSystem? ParticleSystem;
 }
