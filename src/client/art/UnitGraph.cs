@@ -86,7 +86,8 @@ static class UnitGraph
         var hit = MakeClip("unit_hit", 0.45f, WrapMode.Once, UnitMotion.Hit);
         AddState("Hit", hit);
         foreach (var state in hits.Select(h => h.State).Distinct()) graph.States.Add(new(state, hit, 1, state == "SpecialBlock" ? [new Clear("Block")] : []));
-        AddState("Death", MakeClip("unit_death", 1.1f, WrapMode.Hold, UnitMotion.Die));
+        // Who was brought back while hidden never played it, and must not rise again at the next death.
+        graph.States.Add(new("Death", MakeClip("unit_death", 1.1f, WrapMode.Hold, UnitMotion.Die), 1, new Clear("Revive")));
         graph.States.Add(new("Death_Reverse", MakeClip("unit_revive", 1.1f, WrapMode.Once, (r, t) => UnitMotion.Die(r, 1 - t)), 1, new Clear("Revive")));
         AddState("Removed", MakeClip("unit_removed", 0.1f, WrapMode.Hold, (r, _) => r.Move(UnitBuilder.Root, -6)));
         var arrive = MakeClip("unit_spawn", 0.9f, WrapMode.Once, UnitMotion.Arrive);

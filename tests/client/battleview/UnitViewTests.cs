@@ -1,0 +1,153 @@
+using Art;
+using Engine;
+using KalnBattle;
+using KalnClient.Boards;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>One unit on a small board, driven as the stream drives it.</summary>
+public sealed class UnitViewTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+    readonly KalnBoardView _board;
+    readonly UnitView _unit;
+
+    public UnitViewTests()
+    {
+        ArtFamilies.Define();
+        BattleConfigBoardConfiguration board = new()
+        {
+            Id = "test", Width = 3, Height = 3,
+            Tiles = [.. Enumerable.Range(0, 3).Select(_ => new BoardTilesConfiguration { Tile = [.. Enumerable.Range(0, 3).Select(_ => new BoardTileConfiguration { TileId = "Grass" })] })],
+        };
+        var (visuals, setup) = (new KalnVisualConfiguration(), new GameViewSetup());
+        BoardSetup.Fill(visuals, setup);
+        KalnVisuals.Init(visuals, []);
+        var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        _board = new(
+            BoardSetup.Look(board, Theme.desert), board, new(), camera, setup, new ConfirmationCheckmark(visuals),
+            new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([new() { Id = "Grass" }])] }, new("Board"), new("Land"), null!, 0, null!, null!, null!,
+            null!, null!, null!, null!, null!, null!, GameMode.Unknown, false, false, null!);
+        _board.LoadTileVisuals();
+
+        WidgetPool widgets = new();
+        var bars = new Menu<KalnUnitHudsContainer>(container => container.Init(widgets)).Get()!;
+        KalnUnitViewPool pool = new(setup, bars, camera.SceneObject.Add<GameCamera>());
+        var look = UnitArt.Look("Squad") with { Members = 4 };
+        var model = UnitArt.Model(look);
+        model.SetActive(false);
+        _unit = new(
+            pool, null!, camera, setup, new(), new(null!, null!, new()), 1, Answers.Create<IStateMachineActions>(), Answers.Create<IConfirmationCheckmark>(), widgets,
+            Answers.Create<IKalnGameViews>(), Answers.Create<IMatchView>(), false, EntityId.NO_ENTITY, false);
+        _unit.Create(new() { unitId = "Squad" }, "Squad", pool.Get(model, 0, "Squad"), default, TeamId.Team1_Default);
+        _unit.Init(default, true, (EntityId)1, (EntityId)7, "Squad", Answers.Create<IVisualBattleQuery>(), Answers.Create<IVisualUnitQuery>());
+        _unit.InitUi(4);
+        _unit.UpdateStats(Tags((TagKey.UnitStats_MaxHealth, 100), (TagKey.UnitStats_RemainingHealth, 100), (TagKey.UnitStats_MaxMembers, 4), (TagKey.UnitStats_InitAliveMembers, 4)));
+        _unit.Place([Tile(0, 0)], 0);
+        _unit.InitState();
+        RunUntil(() => _unit.State == UnitState.Idle);
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Walks_to_where_it_already_counts_as_standing()
+    {
+        var arrivals = 0;
+        _unit.Move([new([Tile(1, 0)], false), new([Tile(1, 1)], true)], () => arrivals++, true);
+        _world.Step(1 / 30f);
+        Assert.Equal(((EntityId)7, EntityId.NO_ENTITY), (Tile(1, 1).GetUnitId(), Tile(0, 0).GetUnitId()));
+        Assert.Equal(0, arrivals);
+        RunUntil(() => _unit.State == UnitState.Idle);
+        Assert.Equal(1, arrivals);
+        Assert.True(_unit.IsCurrentlyPositionedOnTiles([Tile(1, 1)]));
+    }
+
+    [Fact]
+    public void Late_news_neither_heals_by_a_hit_nor_hurts_by_healing()
+    {
+        Hit((TagKey.UnitStats_RemainingHealth, 40));
+        Hit((TagKey.UnitStats_RemainingHealth, 70));
+        Assert.Equal(40, _unit.Health);
+        _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, 60)), false, false, false, 0);
+        _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, 50)), false, false, false, 0);
+        Assert.Equal(60, _unit.Health);
+    }
+
+    [Fact]
+    public void Falls_once_and_can_come_back()
+    {
+        var deaths = 0;
+        _unit.RegisterOnDeath(_ => deaths++);
+        Hit((TagKey.UnitStats_RemainingHealth, 0));
+        Assert.Equal(UnitState.Dying, _unit.State);
+        Hit((TagKey.UnitStats_RemainingHealth, 0));
+        RunUntil(() => _unit.State == UnitState.Dead);
+        for (var i = 0; i < 30; i++) Frame();
+        Assert.Equal((1, 0f, false), (deaths, _unit.Hud.Value!.healthAndArmorCanvasGroup.Alpha, _unit.PooledView.SelectionVisualization.SceneObject.ActiveSelf));
+
+        _unit.PlayPreventDying();
+        RunUntil(() => _unit.State == UnitState.Idle);
+        for (var i = 0; i < 30; i++) Frame();
+        Assert.Equal((1f, true), (_unit.Hud.Value!.healthAndArmorCanvasGroup.Alpha, _unit.PooledView.SelectionVisualization.SceneObject.ActiveSelf));
+    }
+
+    [Fact]
+    public void Members_of_a_squad_fall_and_are_healed()
+    {
+        Hit((TagKey.UnitStats_RemainingHealth, 45), (TagKey.UnitStats_NumberOfMembers, 2), (TagKey.UnitStats_NumberOfMembers_Change, 2), (TagKey.Attack_WasMemberKilled, 1));
+        RunUntil(() => Standing() == 1);
+        _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, 70)), false, false, false, 3);
+        Assert.Equal(2, Standing());
+        // Who was healed can fall again.
+        Hit((TagKey.UnitStats_RemainingHealth, 45), (TagKey.UnitStats_NumberOfMembers, 2), (TagKey.UnitStats_NumberOfMembers_Change, 1), (TagKey.Attack_WasMemberKilled, 1));
+        RunUntil(() => Standing() == 1);
+
+        int Standing() => _unit.UnitMembers.Members.Count(member => member.RootObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void Stats_follow_the_steps()
+    {
+        _unit.UpdateStats(Tags((TagKey.UnitStats_Attack_Modification_Change, 5), (TagKey.UnitStats_Attack_Modification_Entity, 3)));
+        Assert.Equal(5, _unit.DamageModifications[(EntityId)3]);
+        _unit.UpdateStats(Tags((TagKey.UnitStats_Attack, 9), (TagKey.UnitStats_Modification_Hidden, 1)));
+        Assert.Equal(0, _unit.Damage);
+        _unit.UpdateStats(Tags((TagKey.UnitStats_Attack_Modification_Change, int.MinValue), (TagKey.UnitStats_Attack_Modification_Entity, 3)));
+        Assert.Empty(_unit.DamageModifications);
+    }
+
+    [Fact]
+    public void The_two_normal_attacks_stand_in_for_each_other()
+    {
+        var supported = new SceneObject("Model").Add<SupportedAbilityVisuals>();
+        var template = new SceneObject("Attack").Add<DefaultVisuals>();
+        template.AbilityType = ActiveAbilityType.Brem_NormalAttack;
+        supported.ActiveVisuals = [template];
+        supported.Init(new SceneObject("Parent").Transform);
+        var (first, second) = (supported.GetActiveAbilityInstance(ActiveAbilityType.Brem_NormalBossAttack), supported.GetActiveAbilityInstance(ActiveAbilityType.Brem_NormalBossAttack));
+        Assert.NotNull(first);
+        Assert.NotSame(first, second);
+        supported.ActiveVisuals = [];
+        Assert.False(supported.HasVisualsFor(ActiveAbilityType.Brem_NormalAttack));
+    }
+
+    void Hit(params (TagKey, int)[] tags) => _unit.GetHit(Step(tags), false, true, false);
+    TileView Tile(int column, int row) => _board.GetLogicalTileAt(column, row)!;
+
+    void Frame()
+    {
+        _world.Step(1 / 30f);
+        _unit.FixedUpdate();
+    }
+
+    void RunUntil(Func<bool> done)
+    {
+        for (var i = 0; i < 300 && !done(); i++) Frame();
+        Assert.True(done(), $"still {_unit.State}");
+    }
+
+    static StepMessage Step(params (TagKey, int)[] tags) => new(null, (EntityId)7, default, Tags(tags));
+    static OrderedDictionary<TagKey, int> Tags(params (TagKey Key, int Value)[] tags) => new(tags.Select(tag => KeyValuePair.Create(tag.Key, tag.Value)));
+}
