@@ -1,0 +1,76 @@
+using KalnBattle;
+
+namespace KalnMeta;
+
+/// <summary>Numbers the players of a battle, from 11.</summary>
+public class PlayerIdGenerator
+{
+    private PlayerId _last = (PlayerId)10;
+
+    public PlayerId Next() => ++_last;
+}
+
+public enum PreGameTurnOrderIndex { First = 0, Second = 1, Third = 2, Fourth = 3 }
+
+/// <summary>A player before there is a configuration of the battle.</summary>
+public record struct PreGamePlayerConfig
+{
+    public PlayerId PlayerId;
+    public PlayerConfiguration PlayerConfiguration;
+    public PreGameTurnOrderIndex TurnOrderIndex;
+    /// <summary>Placed at the start.</summary>
+    public List<PredefinedUnit?> PredefinedUnits;
+    public PredefinedMachineOfWar? PredefinedMachineOfWar;
+    /// <summary>The mode knows the units; otherwise the player's own are meant.</summary>
+    public bool LoadUnitsFromConfig;
+
+    public PreGamePlayerConfig(
+        PlayerIdGenerator playerIdGen, PlayerConfiguration playerConfiguration, PreGameTurnOrderIndex turnOrderIndex, List<PredefinedUnit?> predefinedUnits,
+        PredefinedMachineOfWar? predefinedMachineOfWar, bool loadUnitsFromConfig) =>
+        (PlayerId, PlayerConfiguration, TurnOrderIndex, PredefinedUnits, PredefinedMachineOfWar, LoadUnitsFromConfig) =
+        (playerIdGen.Next(), playerConfiguration, turnOrderIndex, predefinedUnits, predefinedMachineOfWar, loadUnitsFromConfig);
+
+    public PreGamePlayerConfig(
+        PlayerIdGenerator playerIdGen, PlayerConfiguration playerConfiguration, PreGameTurnOrderIndex turnOrderIndex, IEnumerable<string?> predefinedUnitIds,
+        string? predefinedMachineOfWar, bool loadUnitsFromConfig)
+        : this(playerIdGen.Next(), playerConfiguration, turnOrderIndex, predefinedUnitIds, predefinedMachineOfWar, loadUnitsFromConfig) { }
+
+    /// <param name="predefinedUnitIds">None keeps a place free.</param>
+    public PreGamePlayerConfig(
+        PlayerId playerId, PlayerConfiguration playerConfiguration, PreGameTurnOrderIndex turnOrderIndex, IEnumerable<string?> predefinedUnitIds,
+        string? predefinedMachineOfWar, bool loadUnitsFromConfig)
+    {
+        (PlayerId, PlayerConfiguration, TurnOrderIndex, LoadUnitsFromConfig) = (playerId, playerConfiguration, turnOrderIndex, loadUnitsFromConfig);
+        PredefinedUnits = [.. predefinedUnitIds.Select(id => id == null ? null : new PredefinedUnit(id))];
+        PredefinedMachineOfWar = predefinedMachineOfWar == null ? null : new(predefinedMachineOfWar);
+    }
+}
+
+public interface ITileConfigurationSource
+{
+    List<TileConfiguration> GetTileConfigurations();
+}
+
+/// <summary>What battles take from the game configuration.</summary>
+public class BattleConfigGameConfigValues
+{
+    public GlobalValuesDTO globalValuesDto = null!;
+    /// <summary>By collection, utility and name.</summary>
+    public IEnumerable<KeyValuePair<string, Dictionary<string, Dictionary<string, int>>>> aiUtilities = null!;
+    public List<TileConfiguration> tiles = null!;
+    public DamageProfilesDto? weaponClassesDto;
+    public List<List<string>>? linkedNpcs;
+    public List<HeroProgressionStepDto>? heroProgressionSteps;
+
+    public BattleConfigGameConfigValues() { }
+
+    public BattleConfigGameConfigValues(GameConfigDto gameConfig, ITileConfigurationSource universe) : this(gameConfig, universe.GetTileConfigurations()) { }
+
+    public BattleConfigGameConfigValues(GameConfigDto gameConfig, List<TileConfiguration> tiles)
+    {
+        (globalValuesDto, aiUtilities, this.tiles) = (gameConfig.globalValues, gameConfig.aiUtilities, tiles);
+        (weaponClassesDto, linkedNpcs, heroProgressionSteps) = (gameConfig.units.damageProfiles, gameConfig.units.linkedNpcs, gameConfig.units.heroProgressionSteps);
+    }
+
+    public static BattleConfigGameConfigValues Empty() => new() { globalValuesDto = new(), aiUtilities = [], tiles = [], weaponClassesDto = [], linkedNpcs = [] };
+}
