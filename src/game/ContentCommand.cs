@@ -6,8 +6,10 @@ public sealed class ContentCommand : Command
 {
     public override string Name => "content";
     public override string Help => "checks the game's content and tells the file and place of each fault";
-    [Argument("something else to do", "TASK", "reads", "reach")] public string Task { get; set; } = "";
+    [Argument("something else to do", "TASK", "build", "power", "reads", "reach")] public string Task { get; set; } = "";
     [Option("battles that 'reads' plays to learn which values abilities need", "N")] public int Battles { get; set; } = 2000;
+
+    [Option("where 'build' writes the documents that a server would send", "FOLDER")] public string Folder { get; set; } = Path.Combine("out", "content");
 
     public override int Run()
     {
@@ -24,7 +26,22 @@ public sealed class ContentCommand : Command
         foreach (var finding in content.Files.Findings) Console.WriteLine(finding);
         var units = content.Config.units;
         Console.WriteLine($"{units.lineup.Count} heroes, {units.npc.Count} enemies, {units.abilities.Count} abilities, {content.Boards.Count} boards; read in {time.TotalMilliseconds:0} ms");
-        return content.Files.Findings.Count == 0 ? 0 : 1;
+        if (content.Files.Findings.Count > 0) return 1;
+        if (Task == "build") Console.WriteLine($"version {ContentBuild.Write(content.Files, Path.Combine(Folders.Root, Folder))} is in {Folder}");
+        if (Task == "power") TellPower(content);
+        return 0;
+    }
+
+    static void TellPower(GameContent content)
+    {
+        var power = new ContentPower(content);
+        foreach (var hero in content.Config.units.lineup.Keys) Console.WriteLine($"{hero,-28}{power.OfHero(hero),6}");
+        foreach (var campaign in content.Config.battles.campaigns.GetAll())
+            for (var i = 0; i < campaign.battles.Count; i++)
+            {
+                var (enemies, player) = (campaign.battles[i].units.SelectMany(units => units).Where(unit => unit != "").Sum(power.OfEnemy), power.ExpectedOfPlayer(i));
+                Console.WriteLine($"{campaign.id + " " + (i + 1),-28}{enemies,6} against {player,6}: {(double)enemies / player:0.00}");
+            }
     }
 
     static int Reach(GameContent content)

@@ -23,6 +23,9 @@ static class UnitShorthands
             foreach (var (id, token) in units[kind] as JObject ?? [])
                 if (token is JObject unit) Complete(content, units, unit, kind);
         AddSources(content.Game["battles"]?["campaigns"] as JObject, units["lineup"] as JObject);
+        if (units["lineup"] is not JObject heroes) return;
+        units["sorting"] ??= new JArray(heroes.Properties().Select(hero => hero.Name));
+        if (content.Game["globalValues"] is JObject globals) globals["supportedUnits"] ??= units["sorting"]!.DeepClone();
     }
 
     /// <summary>A hero whose shards a battle may give can be found from that battle on.</summary>

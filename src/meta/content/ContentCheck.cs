@@ -175,6 +175,8 @@ public sealed class ContentCheck
             for (var j = 0; j < battle.units[i].Count; j++)
                 if (!string.IsNullOrEmpty(battle.units[i][j]) && !IsUnit(battle.units[i][j])) _files.Report(place["units"]![i]![j]!, $"there is no unit '{battle.units[i][j]}'");
         }
+        foreach (var (trigger, tutorial) in battle.tutorials ?? [])
+            if (!_content.Config.dialogues.ContainsKey(tutorial)) _files.Report(place["tutorials"]![trigger]!, $"there is no tutorial '{tutorial}'");
         foreach (var reward in place["loot"]?.Children<JProperty>() ?? []) CheckRewards(reward.Value);
     }
 
@@ -200,6 +202,7 @@ public sealed class ContentCheck
 
     void CheckTexts()
     {
+        _terms.UnionWith(_content.Config.dialogues.Values.SelectMany(lines => lines).SelectMany(line => (line.textKeys ?? []).Append(line.nameKey ?? "")).Where(term => term != ""));
         foreach (var term in _terms.Where(term => _files.Texts[term] is null).Order(StringComparer.Ordinal)) _files.Findings.Add(new("text/en.json", "", $"there is no text for '{term}'"));
     }
 }
