@@ -125,6 +125,32 @@ public sealed class HudTests : IDisposable
         Assert.Equal(2, _flyouts.Calls.Count(call => call.Operation == "ShowGenericMessage"));
     }
 
+    [Fact]
+    public void TheLastRequestOfAFrameDecidesWhatIsExplained()
+    {
+        var (bar, unit) = (_hud._infoBar, Fake<IVisualUnitData>.New().On("get_InitialHealth", _ => 50).On("get_MaximumHealth", _ => 50).On("get_Health", _ => 31));
+        _hud.ShowKalnUnitInfoBarHud(unit.Object);
+        _hud.HideKalnInfoBarHud();
+        Step(0.05f);
+        Assert.True(bar.IsHidden);
+
+        _hud.HideKalnInfoBarHud();
+        _hud.ShowKalnUnitInfoBarHud(unit.Object);
+        Assert.True(bar.IsHidden);
+        Step(0.05f);
+        Assert.Contains("31", bar.UnitInfoBar.Stats);
+
+        // It follows the unit until another thing is shown.
+        unit.On("get_Health", _ => 12);
+        bar.UnitInfoBar.OnStatsChanged();
+        Assert.Contains("12", bar.UnitInfoBar.Stats);
+        _hud.ShowKalnAbilityInfoBarHud(Ability(ActiveAbilityType.HolyBolt), unit.Object);
+        Step(0.05f);
+        Assert.True(bar.AbilityInfoBar.SceneObject.ActiveSelf);
+        Assert.False(bar.UnitInfoBar.SceneObject.ActiveSelf);
+        Assert.Equal(1, unit.Calls.Count(call => call.Operation == "UnregisterStatChangeListener"));
+    }
+
     static UnitAbility Ability(ActiveAbilityType type) => new(type, TargetingOptions.DefaultAbilityDamageOptions, new(new Level(1)), new(), 0, null);
     int Count(string operation) => _query.Calls.Count(call => call.Operation == operation);
 

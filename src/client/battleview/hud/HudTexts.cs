@@ -1,5 +1,6 @@
 using System.Text;
 using Engine;
+using KalnBattle;
 
 namespace KalnClient;
 
@@ -25,13 +26,23 @@ internal static class HudTexts
     {
         var numbers = ability.AbilityConfiguration.GetAllVariablesForLevel();
         if (!Terms.TryGet($"Abilities/{ability.Id}_Description", out var text))
-            return string.Join(", ", numbers.Take(4).Select(number => $"{InWords(number.Key.ToString()).ToLowerInvariant()} {number.Value.FirstOrDefault()}"));
+            return string.Join("\n", numbers.Take(5).Select(number => Number(number.Key.ToString(), number.Value.FirstOrDefault())));
         foreach (var (name, values) in numbers) text = text.Replace("{[" + name + "]}", values.FirstOrDefault().ToString(), StringComparison.Ordinal);
         return text;
     }
 
+    public static string EffectName(EffectType effect) => Terms.TryGet($"UnitEffects/{effect}_Name", out var name) ? name : InWords(effect.ToString());
+
     public static string UnitName(IVisualUnitData unit) =>
         Terms.TryGet(unit.ShortNameLocalizationKey ?? "", out var name) || Terms.TryGet($"Units/{unit.UnitModel?.Id}_Name", out name) ? name : InWords(unit.UnitModel?.Id ?? "");
+
+    /// <summary>"extraDmgPct" and 20 read "Extra damage: 20%".</summary>
+    private static string Number(string name, int value)
+    {
+        var words = InWords(name).ToLowerInvariant().Split(' ').Select(word => word switch { "dmg" => "damage", "hp" => "health", "min" => "least", "max" => "most", "nr" => "number of", _ => word });
+        var text = string.Join(' ', words.Where(word => word != "pct"));
+        return $"{char.ToUpperInvariant(text[0])}{text[1..]}: {value}{(name.Contains("pct", StringComparison.OrdinalIgnoreCase) ? "%" : "")}";
+    }
 
     private static string InWords(string name)
     {

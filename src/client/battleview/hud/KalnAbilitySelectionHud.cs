@@ -220,7 +220,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
 {
     public enum SelectionState { Selected = 0, Unselected = 1 }
 
-    internal const float Size = 128;
+    internal const float Size = 116;
     private const float UnselectedScale = 0.75f;
     private static readonly Color _disabledTint = new(0.42f, 0.45f, 0.55f);
 

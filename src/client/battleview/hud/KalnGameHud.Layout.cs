@@ -11,7 +11,7 @@ public sealed partial class KalnGameHud
     internal sealed record AutoPlayUI(Button AutoPlayDisabledButton, Button AutoPlayEnabledButton);
     internal sealed record LightningVictoryUI(TextLabel TurnsLeft, SceneObject Container, ClipPlayer ExitAnimation);
 
-    private const float PanelHeight = KalnInfoBarHud.Height, ButtonsWidth = 354;
+    private const float PanelHeight = KalnInfoBarHud.Height, PanelMargin = 10, ButtonsWidth = 354;
 
     internal EndTurnButton EndTurnButton;
     internal DangerZoneButton _dangerZoneButton;
@@ -39,7 +39,7 @@ public sealed partial class KalnGameHud
         _tileFlyoutsCanvas = Layer("TileFlyouts");
         _status = Layer("Status").SceneObject.Add<BattleStatusHud>();
         _status.Build();
-        var panel = Panel("panel", this, Align.LowerCenter, 0, 24, 1032, PanelHeight);
+        var panel = Panel("panel", this, Align.LowerCenter, 0, PanelMargin, 1048, PanelHeight);
         panel.RaycastTarget = true;
         _infoBar = At(Shape.New<RectTransform>("InfoBar", "", panel), Align.LowerLeft, 0, 0, KalnInfoBarHud.Width, PanelHeight).SceneObject.Add<KalnInfoBarHud>();
         _infoBar.Build();
@@ -47,7 +47,7 @@ public sealed partial class KalnGameHud
         BuildRing();
         BuildLightningVictory();
 
-        (_turnChangedPopupText, _turnChangedPopupAnimation) = Popup("TurnChanged", 1.3f);
+        (_turnChangedPopupText, _turnChangedPopupAnimation) = Popup("TurnChanged", 1.1f);
         var rarity = Popup("RarityUp", 1.8f);
         _rarityUpWidget = rarity.Player.SceneObject.Add<RarityUpWidget>();
         (_rarityUpWidget._rarityLabel, _rarityUpWidget._popupAnimation) = rarity;
@@ -102,9 +102,9 @@ public sealed partial class KalnGameHud
 
     private void BuildRing()
     {
-        var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelHeight + 36, 1000, AbilitySelectionHudImage.Size);
+        var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
-        var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, 440, 104);
+        var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, 440, 96);
         _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
         _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 400, 38);
         _abilitySelectionHud.AbilityHint.Color = Theme.Color("violet+45");

@@ -23,6 +23,7 @@ public sealed class KalnInfoBarHud : Behaviour
     private TileInfoBarData _queuedTile;
     private bool _disabled;
     private SceneObject _hint;
+    private IVisualUnitData _explained;
 
     public KalnUnitInfoBarHud UnitInfoBar { get; private set; }
     public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; }
@@ -32,14 +33,15 @@ public sealed class KalnInfoBarHud : Behaviour
     public void Init(KalnRunner runner, bool disable, IVisualBattleQuery visualBattleQuery)
     {
         _disabled = disable;
-        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit));
+        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Explain);
         HideAll();
     }
 
     public void Clear()
     {
         HideAll();
-        UnitInfoBar.Init(null, null);
+        UnitInfoBar.Init(null, null, null);
+        _explained = null;
         Queue(QueuedActionType.Nothing);
     }
 
@@ -57,6 +59,9 @@ public sealed class KalnInfoBarHud : Behaviour
         TileInfoBar = Bar<KalnTileInfoBarHud>();
         UnitInfoBar.Build();
         AbilityInfoBar.Build();
+        var back = AbilityInfoBar.SceneObject.Add<HitArea>();
+        back.RaycastTarget = true;
+        back.SceneObject.Add<Button>().Clicked.Add(() => QueueShow(_explained));
         TileInfoBar.Build();
         HideAll();
 
@@ -81,6 +86,7 @@ public sealed class KalnInfoBarHud : Behaviour
                 break;
             case QueuedActionType.ShowAbility when unit != null && ability != null:
                 Only(AbilityInfoBar);
+                _explained = unit;
                 AbilityInfoBar.Show(ability);
                 break;
             case QueuedActionType.ShowTile:
@@ -91,6 +97,14 @@ public sealed class KalnInfoBarHud : Behaviour
                 HideAll();
                 break;
         }
+    }
+
+    /// <summary>Takes the place of the unit's values until it is tapped.</summary>
+    private void Explain(Sprite sprite, string title, string description)
+    {
+        _explained = UnitInfoBar.Unit;
+        Only(AbilityInfoBar);
+        AbilityInfoBar.Show(sprite, title, description);
     }
 
     private void HideAll() => Only(null);
@@ -116,17 +130,22 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
     private readonly List<Image> _icons = [];
     private readonly List<IUnitAbility> _shownAbilities = [];
+    private readonly List<UnitEffectGroup> _shownEffects = [];
+    private List<(string Sign, string Text, string Color)> _shownStats = [];
     private Image _portrait, _frame;
     private TextLabel _unitName, _ammoAmount;
     private IVisualBattleQuery _visualBattleQuery;
     private Action<IUnitAbility> _onAbilityTapped;
+    private Action<Sprite, string, string> _onExplain;
 
     public IVisualUnitData Unit { get; private set; }
 
     /// <summary>The values shown, in their order.</summary>
     public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
 
-    public void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped) => (_visualBattleQuery, _onAbilityTapped) = (visualBattleQuery, onAbilityTapped);
+    /// <param name="onExplain">Receives what the player wants to know more about: its picture, name and text.</param>
+    public void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped, Action<Sprite, string, string> onExplain) =>
+        (_visualBattleQuery, _onAbilityTapped, _onExplain) = (visualBattleQuery, onAbilityTapped, onExplain);
 
     public void Show(IVisualUnitData unit)
     {
@@ -165,6 +184,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         for (var i = 0; i < Chips; i++)
         {
             var chip = Panel("well", this, Align.LowerLeft, 212 + i % 3 * 144, 92 - i / 3 * 68, 138, 60);
+            chip.RaycastTarget = true;
+            var place = i;
+            chip.SceneObject.Add<Button>().Clicked.Add(() => ExplainStat(place));
             _stats.Add((chip.SceneObject, Sign("heart", "green", chip, Align.MiddleLeft, 12, 0, 34), Text("", "number", chip, Align.MiddleLeft, 52, 0, 82, 44)));
         }
         for (var i = 0; i < IconsInRow; i++)
@@ -174,6 +196,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             icon.SceneObject.Add<Button>().Clicked.Add(() =>
             {
                 if (index < _shownAbilities.Count) _onAbilityTapped?.Invoke(_shownAbilities[index]);
+                else if (index - _shownAbilities.Count is var effect && effect < _shownEffects.Count) ExplainEffect(_shownEffects[effect]);
             });
             _icons.Add(icon);
         }
@@ -209,8 +232,31 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
     }
 
+    private static Sprite GetSprite(UnitEffectGroup group) => KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString());
+
+    private void ExplainStat(int place)
+    {
+        if (place >= _shownStats.Count) return;
+        var (name, now) = (_shownStats[place].Sign, _shownStats[place].Text);
+        var most = name switch { "heart" => Unit.MaximumHealth, "shield" => Unit.MaxShield, _ => 0 };
+        _onExplain?.Invoke(Theme.Icon(name), $"{HudTexts.Get("UI/BattleHUD_Stat_" + name)} {now}{(most > 0 ? $" / {most}" : "")}", HudTexts.Get($"UI/BattleHUD_Stat_{name}_Description"));
+    }
+
+    private void ExplainEffect(UnitEffectGroup group)
+    {
+        var lines = new List<string>();
+        if (Terms.TryGet($"UnitEffects/{group.IconEffectType}_Description", out var text)) lines.Add(text);
+        if (group.EffectIds is [var first, ..] && Unit.Effects.TryGetValue(first, out var state))
+        {
+            if (StaticBattleRules.Effect.HasLevel(state.Type)) lines.Add(HudTexts.Get("UnitEffects/EffectLevel", ("EffectLevel", state.CurrentLevel.ToString())));
+            if (state.RemainingTurns is { } turns) lines.Add(HudTexts.Get("UnitEffects/TurnsLeft", ("TURNS", turns.ToString())));
+        }
+        _onExplain?.Invoke(GetSprite(group), HudTexts.EffectName(group.IconEffectType), string.Join("\n", lines));
+    }
+
     private void ShowStats(List<(string Sign, string Text, string Color)> stats)
     {
+        _shownStats = stats;
         for (var i = 0; i < _stats.Count; i++)
         {
             var (chip, sign, label) = _stats[i];
@@ -225,11 +271,13 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private void ShowIcons(IVisualUnitData unit)
     {
         _shownAbilities.Clear();
+        _shownEffects.Clear();
+        _shownEffects.AddRange(unit.EffectIcons ?? []);
         _shownAbilities.AddRange((unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility).Take(IconsInRow));
         var i = 0;
         foreach (var ability in _shownAbilities)
             Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield);
-        foreach (var group in unit.EffectIcons ?? []) Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true);
+        foreach (var group in _shownEffects) Put(GetSprite(group), true);
         while (i < _icons.Count) _icons[i++].SceneObject.SetActive(false);
 
         void Put(Sprite sprite, bool isUsable)
@@ -247,12 +295,11 @@ public sealed class KalnAbilityInfoBarHud : Behaviour
     private Image _abilityImage;
     private TextLabel _abilityName, _abilityDescription;
 
-    public void Show(IUnitAbility ability)
-    {
-        _abilityImage.Sprite = IconArt.Get(ability.IsTriggeredAbility ? "passive" : "active", ability.IsRegularAttack ? "Sword" : ability.Id);
-        _abilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
-        _abilityDescription.Text = HudTexts.AbilityDescription(ability);
-    }
+    public void Show(IUnitAbility ability) => Show(
+        IconArt.Get(ability.IsTriggeredAbility ? "passive" : "active", ability.IsRegularAttack ? "Sword" : ability.Id), HudTexts.AbilityName(ability), HudTexts.AbilityDescription(ability));
+
+    public void Show(Sprite sprite, string name, string description) =>
+        (_abilityImage.Sprite, _abilityName.Text, _abilityDescription.Text) = (sprite, name.ToUpperInvariant(), description);
 
     internal void Build() => (_abilityImage, _abilityName, _abilityDescription) = InfoBarParts.Build(this);
 }
@@ -301,7 +348,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
         foreach (var effect in effects)
         {
             var share = GetNumber(effect, abilitiesConfiguration);
-            var name = HudTexts.Get($"UnitEffects/{effect}_Name");
+            var name = HudTexts.EffectName(effect);
             traits.Add(new(IconArt.Get("trait", effect.ToString()), name, share == null ? name : $"{name}: {share}"));
         }
         if (tile.GetComponent<TileComponent>().Elevation > visualBattleQuery.GetBoardMinElevation())

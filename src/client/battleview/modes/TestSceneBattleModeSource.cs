@@ -25,7 +25,7 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
 
     public GameModeOptions Options => new()
     {
-        ShowTurnChange = false, PauseGameWhenOpeningPauseMenu = true, ShouldLoadTreasureBeachWave = true, ShowDefaultDraftSpawnpointColor = true,
+        ShowTurnChange = ShowTurnChange, PauseGameWhenOpeningPauseMenu = true, ShouldLoadTreasureBeachWave = true, ShowDefaultDraftSpawnpointColor = true,
         AddInputInterceptorToRunner = false,
     };
 
@@ -40,6 +40,9 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
 
     /// <summary>None lets the player choose.</summary>
     public float? CustomSpeed { get; init; } = 1;
+
+    /// <summary>Announces each turn, for somebody who plays.</summary>
+    public bool ShowTurnChange { get; init; }
 
     /// <summary>Takes the end of the battle over when it answers true; otherwise the battle begins anew.</summary>
     public Predicate<BattleEndReason> OnFinished { get; init; }

@@ -25,7 +25,7 @@ public static class BattleScene
         KalnMainView.Initialization = new()
         {
             ProvidedBattle = true, StartingBattle = battle,
-            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished },
+            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = !autoPlay },
             OnBattleInitialized = () => view.GameViews.SetAutoPlayEnabled(autoPlay),
         };
         return view = Build(globals);
