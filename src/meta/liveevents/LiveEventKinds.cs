@@ -60,6 +60,7 @@ public enum TrackerType { unknown = 0, killUnits = 1, raidBattles = 2 }
 
 public enum TrackerScope { personal = 0, guild = 1, global = 2 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), ModifierType.unknown)]
 public enum ModifierType { unknown = 0, unitXp = 1, battleEnvironmentAbility = 2, borrowedUnit = 3 }
 
 public enum SurvivalWaveTrackingDataActionType { AutoSpawn = 0, ManualSpawn = 1, Defeated = 2 }

@@ -76,3 +76,52 @@ public class FormulaTests
         Assert.Equal(power, formula.Calculate(new(abilities, [], new() { Weapons = [] }, null, 2, multiplier)));
     }
 }
+
+public class XpFormulaTests
+{
+    static int Calculate(bool isDead, Fix64 deathMultiplier, List<AModifier>? modifiers = null, bool excludePresence = false) =>
+        new XPFormula(new NullLogger(), 10, 256, 0, 0, deathMultiplier, modifiers, null, new() { excludePresence = excludePresence })
+            .Calculate(10, 64, 0, 0, isDead, new() { Traits = [UnitTrait.Hero] });
+
+    [Fact]
+    public void UnitsShareTheExperienceOfABattle()
+    {
+        Assert.Equal(7, Calculate(false, 1));
+        Assert.Equal(4, Calculate(true, (Fix64)1 / 2));
+        Assert.Equal(2, Calculate(false, 1, excludePresence: true));
+        Assert.Equal(16, (int)XPFormula.CalculateTotalBattleXpForBossFight(0, new() { bossPower = 1000, bossDamageDealt = 250, bossMaxHealth = 1000 }));
+    }
+
+    [Fact]
+    public void EventsAddToThePlainExperience()
+    {
+        AModifier Create(int percent, params List<UnitTrait> allowed) => new Modifier_UnitXp(
+            new() { modifier = percent, percentageModifier = true, traitRestrictions = new() { allowed = allowed } }, "event", _ => true);
+        Assert.Equal(7 + 3 + 7, Calculate(false, 1, [Create(150), Create(200, UnitTrait.Hero), Create(900, UnitTrait.MachineOfWar)]));
+    }
+
+    [Fact]
+    public void ModifiersAreReadByTheirKind()
+    {
+        var configs = Newtonsoft.Json.JsonConvert.DeserializeObject<List<AModifierConfig>>(
+            """[{"type": "unitXp", "modifier": 150}, {"type": "battleEnvironmentAbility", "stack": 2}, {"type": "borrowedUnit"}, {"type": "new"}]""")!;
+        Assert.Equal(150, ((ModifierConfig_UnitXp)configs[0]).modifier);
+        Assert.True(((ModifierConfig_BattleEnvironmentAbility)configs[1]).IsEnhancementAbility());
+        Assert.All(configs[2..], config => Assert.IsType<ModifierConfig_Unknown>(config));
+    }
+
+    [Fact]
+    public void EnhancementsOfOneKindAreOne()
+    {
+        var units = Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetAbilityConfig), _ => new AbilityConfiguration());
+        Modifier_BattleEnvironmentAbility Create(string ability, int? stack = null, string? target = null) =>
+            new(new() { abilityId = ability, stack = stack, target = target }, "event", _ => true, units.Object);
+        EnvironmentAbilities abilities = new();
+        List<Modifier_BattleEnvironmentAbility> modifiers =
+            [Create("EnvGarrison"), Create("EnvGarrison"), Create("EnhancementLifeSteal", 1, "a"), Create("EnhancementLifeSteal", 3, "b"), Create("nothing")];
+        modifiers.Apply(abilities);
+        Assert.Single(abilities.Abilities);
+        var enhancement = Assert.Single(abilities.EnhancementAbilities);
+        Assert.Equal((3, "a b"), (enhancement.Stack, string.Join(" ", enhancement.Targets.Select(target => target.Target.PureId))));
+    }
+}

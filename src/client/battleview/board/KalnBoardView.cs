@@ -68,10 +68,6 @@ public sealed partial class KalnBoardView : IDisposable
         _logicalTileViews = new TileView[visuals.PlayableMaxCol - visuals.PlayableMinCol + 1, visuals.PlayableMaxRow - visuals.PlayableMinRow + 1];
     }
 
-    /// <summary>Columns are 3 apart; odd ones are shifted by half a row.</summary>
-    public static Vector3 BoardPosition(int column, int row, float elevation) =>
-        new(3 * column, elevation, Art.TileArt.Row * row + (column & 1) * Art.TileArt.Row / 2);
-
     // Loading, in this order
 
     public void LoadTileVisuals()
@@ -202,7 +198,7 @@ public sealed partial class KalnBoardView : IDisposable
 
     /// <summary>From the first tile on: near left, far left, far right, near right.</summary>
     public Vector3[] GetBoardCorners() =>
-        [default, BoardPosition(0, visuals.Height, 0), BoardPosition(visuals.Width, visuals.Height, 0), BoardPosition(visuals.Width, 0, 0)];
+        [default, HexUtils.GetTileWorldPosition(0, visuals.Height, 0), HexUtils.GetTileWorldPosition(visuals.Width, visuals.Height, 0), HexUtils.GetTileWorldPosition(visuals.Width, 0, 0)];
 
     public Rect GetBoardRect()
     {
@@ -281,7 +277,7 @@ public sealed partial class KalnBoardView : IDisposable
         var (place, bridge, shared) = (model.Transform, tile.BridgeConfiguration, universe.VisualConfiguration);
         place.SetParent(boardGo.Transform, false);
         collider.Transform.LocalPosition = new(0, tile.HasBridge() ? bridge.Elevation : (model.Get<TileHeightOffset>()?.GetOffset(tile.Configuration.Elevation) ?? 0) + tile.Settings.YOffset, 0);
-        var position = BoardPosition(column, row, tile.Configuration.Elevation + tile.Settings.ElevationOffset);
+        var position = HexUtils.GetTileWorldPosition(column, row, HexUtils.GetHexVisualElevation(tile));
         if (shared.HexMeshPrefab != null && !IsDeleted(column, row) && !Neighbours(column, row).Any(next => IsDeleted(next.Column, next.Row)))
         {
             var ground = EngineObject.Clone(shared.HexMeshPrefab, boardGo.Transform).Transform;
@@ -366,7 +362,7 @@ public sealed partial class KalnBoardView : IDisposable
 
     private Vector3 BoardCenter()
     {
-        var (first, last) = (BoardPosition(0, 0, 0), BoardPosition(visuals.Width - 1, visuals.Height - 1, 0));
+        var (first, last) = (HexUtils.GetTileWorldPosition(0, 0, 0), HexUtils.GetTileWorldPosition(visuals.Width - 1, visuals.Height - 1, 0));
         return (first + last) / 2 + new Vector3(0, 0, Art.TileArt.Row / 4);
     }
 

@@ -1,0 +1,73 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+public struct AdditionalXpSettings
+{
+    /// <summary>Staying alive earns nothing.</summary>
+    public bool excludePresence;
+}
+
+public class BossData
+{
+    public int bossPower;
+    public int bossDamageDealt;
+    public int bossMaxHealth;
+}
+
+/// <summary>The experience of units after a battle: each gets the average of its shares in being there, in kills and in health changed.</summary>
+public class XPFormula
+{
+    private readonly Fix64 _accumulatedAmountOfPlayerTurnsAllPlayerUnitsWereAlive;
+    private readonly Fix64 _accumulatedPowerOfAllEnemyUnitsToConsider;
+    private readonly Fix64 _accumulatedHpChangedOfAllUnits;
+    private readonly Fix64 _battleXp;
+    private readonly Fix64 _deathMultiplier;
+    private readonly AdditionalXpSettings _additionalXpSettings;
+    private readonly IKalnLogger _logger;
+    private readonly List<AModifier>? _modifiers;
+
+    /// <param name="deathMultiplier">What a fallen unit keeps.</param>
+    /// <param name="bossData">Absent outside boss fights.</param>
+    public XPFormula(
+        IKalnLogger logger, int accumulatedAmountOfPlayerTurnsAllPlayerUnitsWereAlive, int accumulatedPowerOfAllEnemyUnitsToConsider,
+        int accumulatedPowerOfAllEnemyUnitsDamaged, int accumulatedPowerOfAllFriendlyUnitsRestored, Fix64 deathMultiplier, List<AModifier>? modifiers,
+        BossData? bossData, AdditionalXpSettings additionalXpSettings)
+    {
+        (_logger, _modifiers, _deathMultiplier, _additionalXpSettings) = (logger, modifiers, deathMultiplier, additionalXpSettings);
+        _accumulatedAmountOfPlayerTurnsAllPlayerUnitsWereAlive = accumulatedAmountOfPlayerTurnsAllPlayerUnitsWereAlive;
+        _accumulatedPowerOfAllEnemyUnitsToConsider = accumulatedPowerOfAllEnemyUnitsToConsider;
+        _accumulatedHpChangedOfAllUnits = (Fix64)accumulatedPowerOfAllEnemyUnitsDamaged + accumulatedPowerOfAllFriendlyUnitsRestored;
+        _battleXp = bossData == null
+            ? CalculateTotalBattleXp(accumulatedPowerOfAllEnemyUnitsToConsider)
+            : CalculateTotalBattleXpForBossFight(accumulatedPowerOfAllEnemyUnitsToConsider, bossData);
+    }
+
+    public virtual int Calculate(
+        int amountOfPlayerTurnsTheUnitWasAlive, int amountOfPowerKilled, int amountOfPowerDamaged, int amountOfPowerRestored, bool isUnitDead,
+        UnitProperties unitProperties)
+    {
+        Fix64 presence = _additionalXpSettings.excludePresence ? 0 : GetShare(amountOfPlayerTurnsTheUnitWasAlive, _accumulatedAmountOfPlayerTurnsAllPlayerUnitsWereAlive);
+        Fix64 kill = GetShare(amountOfPowerKilled, _accumulatedPowerOfAllEnemyUnitsToConsider);
+        Fix64 hpChange = GetShare(amountOfPowerDamaged + amountOfPowerRestored, _accumulatedHpChangedOfAllUnits);
+        int final = CalculateFinalUnitXp(presence, kill, hpChange, isUnitDead, unitProperties);
+        _logger.Log(
+            "Xp formula calculation", LogTopic.Xp, LogLevel.Info, StackDict.New("Presence", presence, "Kills", kill, "HpChange", hpChange, "Final", final));
+        return final;
+    }
+
+    public static Fix64 CalculateTotalBattleXp(int enemyPower) => Fix64.Ceiling(Fix64.Sqrt(enemyPower));
+
+    /// <summary>The boss counts as far as its health went.</summary>
+    public static Fix64 CalculateTotalBattleXpForBossFight(int enemyPower, BossData bossData) =>
+        Fix64.Ceiling(Fix64.Sqrt(enemyPower + (Fix64)bossData.bossPower * bossData.bossDamageDealt / bossData.bossMaxHealth));
+
+    private Fix64 GetShare(int own, Fix64 all) => own == 0 || all == 0 ? 0 : own / all * _battleXp;
+
+    private int CalculateFinalUnitXp(Fix64 presence, Fix64 kill, Fix64 hpChange, bool isUnitDead, UnitProperties unitProperties)
+    {
+        Fix64 xp = Fix64.Ceiling((presence + kill + hpChange) / 3);
+        if (isUnitDead) xp = Fix64.Round(xp * _deathMultiplier);
+        return (int)Fix64.Floor(_modifiers.Filter<Modifier_UnitXp>().Apply(xp, unitProperties));
+    }
+}
