@@ -130,9 +130,9 @@ public partial class BattleConfigBuilder
     }
 
     /// <summary>Gives a recorded battle its board back.</summary>
-    public BattleConfiguration BuildReplayConfig(BattleConfiguration battleConfig, string? replayBoardId, List<TileConfiguration> tiles)
+    public BattleConfiguration BuildReplayConfig(BattleConfiguration battleConfig, Replay replay, List<TileConfiguration> tiles)
     {
-        if ((replayBoardId ?? battleConfig.Board?.Id) is { } boardId) LoadBoardIntoBattleConfig(battleConfig, boardId, tiles);
+        if ((replay.BoardId ?? battleConfig.Board?.Id) is { } boardId) LoadBoardIntoBattleConfig(battleConfig, boardId, tiles);
         return battleConfig;
     }
 

@@ -5,7 +5,7 @@ namespace KalnMeta;
 
 public partial class BattleConfigBuilder
 {
-    /// <summary>Abilities whose ability constants name units that come into the battle.</summary>
+    /// <summary>Constants of abilities that name units which may come into the battle.</summary>
     private static readonly AbilityConstantType[] _unitConstants =
         [AbilityConstantType.unitId, AbilityConstantType.summonId, AbilityConstantType.unitId_2, AbilityConstantType.unitId_3, AbilityConstantType.unitIds];
 
