@@ -66,6 +66,7 @@ sealed class UnitPage : GalleryPage
             ((unit, _) => Predict(unit, 30, 60), null),
             ((unit, _) => Predict(unit, 160, 190), null),
             ((unit, _) => unit.VisualizeAsInactiveOnIdle(), null),
+            ((unit, _) => Affect(unit, EffectType.Fire, EffectType.Stunned, EffectType.Poisoned, EffectType.Camouflage_Evade, EffectType.Damaged, EffectType.JustSummoned), null),
         ];
         for (var i = 0; i < states.Length; i++)
         {
@@ -92,6 +93,11 @@ sealed class UnitPage : GalleryPage
     }
 
     static void Stats(UnitView unit, params (TagKey, int)[] stats) => unit.UpdateStats(new(stats.Select(stat => KeyValuePair.Create(stat.Item1, stat.Item2))));
+
+    static void Affect(UnitView unit, params EffectType[] effects)
+    {
+        foreach (var effect in effects) unit.AddEffect((EntityId)(int)effect, effect);
+    }
 
     static void Hit(UnitView unit, int health)
     {

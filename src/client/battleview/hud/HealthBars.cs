@@ -114,7 +114,9 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
         var fullWidth = _barContainerWidth ??= _barContainer.SizeDelta.X;
         var width = Math.Min(_maxWidth, Math.Max(_minWidth, fullWidth * scale));
         _barContainer.SizeDelta = _barContainer.SizeDelta with { X = width };
-        return _scale = width / fullWidth;
+        _scale = width / fullWidth;
+        UpdateForegroundToCurrentValue();
+        return _scale;
     }
 
     protected override void InitInternal() { }

@@ -177,7 +177,7 @@ internal static class UnitBarParts
         Fill(it._bar);
         var shine = At(Shape.New<Image>("Highlight", "", it._bar._segmentsContainer.Transform.Parent!), Align.UpperLeft, 0, 0, Width - Rim * 2, height / 5);
         it._bar._segmentsContainer.Transform.SiblingIndex = int.MaxValue;
-        (shine.Sprite, shine.Color) = (Sprite.White, Color.White with { A = 0.35f });
+        (shine.Sprite, shine.Color, shine.KeepAspect) = (Sprite.White, Color.White with { A = 0.35f }, false);
         it._highlightContainer = shine.RectTransform;
         it._segmentTemplate = Segment(it);
         it._remainingTurnsContainer = At(Shape.New<RectTransform>("Turns", "", it), Align.MiddleRight, 34, 0, 32, 32);
@@ -226,7 +226,7 @@ internal static class UnitBarParts
     private static HealthBarSegment Segment(EngineObject parent)
     {
         var line = Shape.New<Image>("Divider", "", parent);
-        (line.Sprite, line.Color) = (Sprite.White, Theme.Color("ink"));
+        (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink"), false);
         (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.Pivot) = (default, new(0, 1), new(0, 0.5f));
         (line.RectTransform.AnchoredPosition, line.RectTransform.SizeDelta) = (default, new(Divider, 0));
         line.SceneObject.SetActive(false);
