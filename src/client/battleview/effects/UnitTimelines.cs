@@ -1,5 +1,7 @@
 #nullable disable annotations
 using Engine;
+using Engine.Views;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -26,12 +28,90 @@ public sealed class UnitTimelines : Behaviour
         Generic4 = 15,
     }
 
-    public void Init(string unitId) { }
-    public void PlayTimeline(Type type) { }
-    public void StopTimeline(Type type) { }
-    public bool IsPlaying(Type type) => false;
-    public bool HasTimeline(Type type) => false;
-    public void InjectStaticTimelineBindings(SceneObject gameCamera) { }
+    public sealed class TypeToTimeline
+    {
+        [FromView] public Type Type;
+
+        /// <summary>On a child object of the model.</summary>
+        [FromView] public TimelinePlayer Timeline;
+    }
+
+    private const string FreedTrack = "REMOVE_ME", CameraTrack = "GAME_CAMERA", ParticleTrack = "OVERRIDE_CONTROL";
+
+    /// <summary>No type twice.</summary>
+    [FromView] public TypeToTimeline[] Timelines = [];
+    private readonly OrderedDictionary<Type, TimelinePlayer> _timelines = [];
+
+    public void Init(string unitId)
+    {
+        _timelines.Clear();
+        foreach (var entry in Timelines) _timelines.Add(entry.Type, entry.Timeline);
+        foreach (var (type, player) in _timelines)
+        {
+            if (player == null || player.Timeline == null)
+            {
+                KalnViewLogger.Log(
+                    "UnitTimelines.Init: has null playable director", LogTopic.BattleVisuals, LogLevel.Error, StackDict.New("unitId", unitId, "type", type.ToString()));
+                continue;
+            }
+            foreach (var track in player.Timeline.Tracks)
+            {
+                if (track is ClipTrack && player.GetBinding(track) is { } bound && (bound as SceneObject ?? (bound as Component)?.SceneObject) == SceneObject)
+                    player.SetBinding(track, null);
+            }
+            DisableParticleControl(player.Timeline);
+            player.SceneObject.SetActive(false);
+        }
+    }
+
+    public void PlayTimeline(Type type)
+    {
+        if (!_timelines.TryGetValue(type, out var player)) return;
+        SetTimelineBinding(type, FreedTrack, null);
+        player.SceneObject.SetActive(true);
+        player.Time = 0;
+        player.Play();
+    }
+
+    public void StopTimeline(Type type)
+    {
+        if (!_timelines.TryGetValue(type, out var player)) return;
+        player.Stop();
+        player.SceneObject.SetActive(false);
+    }
+
+    public bool IsPlaying(Type type) => _timelines.TryGetValue(type, out var player) && player.Playing;
+    public bool HasTimeline(Type type) => _timelines.ContainsKey(type);
+
+    public void PrewarmTimeline(Type type)
+    {
+        if (_timelines.TryGetValue(type, out var player)) player.Rebuild();
+    }
+
+    /// <summary>Binds all tracks of that name.</summary>
+    public void SetTimelineBinding(Type type, string bindingName, object target)
+    {
+        if (!_timelines.TryGetValue(type, out var player) || player.Timeline is not { } timeline) return;
+        foreach (var track in timeline.Tracks)
+        {
+            if (track.Name == bindingName) player.SetBinding(track, target);
+        }
+    }
+
+    public void InjectStaticTimelineBindings(SceneObject gameCamera)
+    {
+        foreach (var type in _timelines.Keys) SetTimelineBinding(type, CameraTrack, gameCamera);
+    }
+
+    /// <summary>Particles run on their own, but for those of a track that says otherwise.</summary>
+    private static void DisableParticleControl(Timeline timeline)
+    {
+        foreach (var track in timeline.Tracks)
+        {
+            if (track is not ControlTrack control || track.Name == ParticleTrack) continue;
+            foreach (var clip in control.Clips) clip.DrivesParticles = false;
+        }
+    }
 }
 
 /// <summary>The named parts of a unit's model, and how it fades.</summary>

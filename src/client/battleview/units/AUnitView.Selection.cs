@@ -102,7 +102,7 @@ public abstract partial class AUnitView
 
     public void ForceHideAllOverlaysVisibility(bool isHidden)
     {
-        Ring?.SceneObject.SetActive(!isHidden);
+        Ring?.SceneObject.SetActive(!isHidden && !IsDyingOrDead);
         _confirmationCheckmark?.ForceHide(isHidden);
     }
 }

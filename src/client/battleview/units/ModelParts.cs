@@ -166,6 +166,7 @@ internal static class ModelParts
     {
         if (model.Get<UnitViewPivotPoints>() == null) AddPivotPoints(model);
         if (model.Get<UnitVisualElements>() == null) AddVisualElements(model, OwnRenderers(model));
+        if (model.Get<UnitTimelines>() == null) AddTimelines(model);
         if (model.Get<UnitMembersReference>() != null) return;
         List<UnitMemberReference> members = [];
         foreach (var child in model.Transform)
@@ -174,6 +175,7 @@ internal static class ModelParts
             members.Add(new()
             {
                 RootObject = child.SceneObject, Animator = child.SceneObject.Get<Animator>()!, AnimationTimeOffsetMax = LongestMemberDelay,
+                Timelines = AddTimelines(child.SceneObject),
                 VisualElements = AddVisualElements(child.SceneObject, child.SceneObject.GetInChildren<Renderer>(inactive: true)),
             });
         }
@@ -194,6 +196,31 @@ internal static class ModelParts
                 if (Find(child, name) is { } found) return found;
             }
             return null;
+        }
+    }
+
+    /// <summary>Who comes onto the board is seen to arrive.</summary>
+    private static UnitTimelines? AddTimelines(SceneObject body)
+    {
+        if (body.Get<Animator>() is not { } animator) return null;
+        var player = new SceneObject("Arrival").Add<TimelinePlayer>();
+        player.Transform.SetParent(body.Transform, false);
+        ArrivalTrack track = new();
+        player.Timeline = new() { Duration = 0.1 };
+        player.Timeline.Tracks.Add(track);
+        player.SetBinding(track, animator);
+        var timelines = body.Add<UnitTimelines>();
+        timelines.Timelines = [new() { Type = UnitTimelines.Type.Added, Timeline = player }];
+        return timelines;
+    }
+
+    private sealed class ArrivalTrack : Track
+    {
+        private static readonly int Appear = Animator.Hash("Appear");
+
+        public override void Evaluate(TimelinePlayer player, object? binding, double time)
+        {
+            if (binding is Animator animator && player.PreviousTime == 0) animator.Trigger(Appear);
         }
     }
 
