@@ -46,6 +46,9 @@ public class BattleViewTests
             var shown = view.GameViews.GetUnitView(unit.Id);
             Assert.Equal(unit.GetStat(StatType.Health, StatPart.Current), shown.Health);
             Assert.Equal(unit.GetTileIds(view.Runner.Match.GetState()), shown.Tiles.Select(tile => tile.Id));
+            var effects = view.Runner.Match.GetState().GetAllWith<EffectComponent>()
+                .Where(effect => effect.GetComponent<EffectComponent>() is var it && it.AppliedTargetIds.Contains(unit.Id) && !StaticBattleRules.Effect.IsInvisible(it.EffectType));
+            Assert.Equal(effects.Select(effect => effect.Id).Order(), shown.Effects.Keys.Order());
         }
     }
 }
