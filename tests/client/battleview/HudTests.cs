@@ -68,6 +68,19 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
+    public void AForgottenBattleIsNotCalledBack()
+    {
+        var calls = 0;
+        _hud.StartTurn(_match.Object, () => calls++, 0.4f);
+        _hud.PrepareTurn(_match.Object, false, () => calls++);
+        Step(0.1f);
+        _hud.Clear();
+        Step(2);
+        _hud.Hide();
+        Assert.Equal(0, calls);
+    }
+
+    [Fact]
     public void TheTurnEndsWithTheSecondTapUnlessTheFingerWentElsewhere()
     {
         var ended = 0;

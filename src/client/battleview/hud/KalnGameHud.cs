@@ -208,32 +208,23 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         if (seconds > 0) yield return new WaitSeconds(seconds);
     }
 
-    /// <summary>Ends exactly once: after the steps, when the HUD is switched off, or when the answer is called.</summary>
+    /// <summary>Ends exactly once: after the steps, when the HUD is switched off, or when the answer is called; never once the battle is forgotten.</summary>
     private Action RunToEnd(IEnumerator steps, Action onEnd)
     {
-        Routine routine = null;
-        var isOver = false;
-        if (!SceneObject.ActiveInHierarchy)
+        Action end = null;
+        end = () =>
         {
-            End();
-            return End;
-        }
-        _waiting.Add(End);
-        routine = Run(Steps());
-        return End;
+            if (_waiting.Remove(end)) onEnd?.Invoke();
+        };
+        _waiting.Add(end);
+        if (SceneObject.ActiveInHierarchy) Run(Steps());
+        else end();
+        return end;
 
         IEnumerator Steps()
         {
             yield return steps;
-            End();
-        }
-
-        void End()
-        {
-            if (isOver) return;
-            isOver = true;
-            _waiting.Remove(End);
-            onEnd?.Invoke();
+            end();
         }
     }
 
