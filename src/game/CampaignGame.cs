@@ -49,14 +49,9 @@ sealed class CampaignGame
 
     bool OnFinished(int number, BattleEndReason reason)
     {
-        var heroes = BattleEndScreen.GetUnitResults(_battle!.Runner.Match.GetState(), _battle.GameViews.FirstPlayerEntityIdOfHumanOnThisDevice);
-        var screen = BattleEndScreen.Create();
-        if (reason == BattleEndReason.PlayerWon)
-        {
-            Number = Math.Max(Number, number + 1);
-            screen.ShowVictory(BattleEndScreen.GetStars(heroes), heroes, () => Fight(Number), () => Fight(number));
-        }
-        else screen.ShowDefeat(heroes, () => { Leave(); ShowTitle(); }, () => Fight(number));
+        var won = reason == BattleEndReason.PlayerWon;
+        if (won) Number = Math.Max(Number, number + 1);
+        BattleEndScreen.Open(_battle!, reason, won ? () => Fight(Number) : () => { Leave(); ShowTitle(); }, () => Fight(number));
         return true;
     }
 

@@ -28,7 +28,12 @@ public sealed class BattleCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        BattleScene.Open(battle!, Seed, speed: null, autoPlay: !Play);
+        KalnMainView view = null!;
+        view = BattleScene.Open(battle!, Seed, speed: null, autoPlay: !Play, reason =>
+        {
+            if (Play) BattleEndScreen.Open(view, reason, null, view.OnArrowUpPressed);
+            return Play;
+        });
         Globals.Get().settings.SetGameSpeed(Speed);
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
     }

@@ -51,6 +51,15 @@ public sealed class BattleEndScreen : Behaviour
         return screen.Add<BattleEndScreen>();
     }
 
+    /// <summary>Shows how a battle ended that is still on the board.</summary>
+    /// <inheritdoc cref="ShowVictory"/>
+    public static void Open(KalnMainView battle, BattleEndReason reason, Action onScreenClosed, Action onRetry)
+    {
+        var heroes = GetUnitResults(battle.Runner.Match.GetState(), battle.GameViews.FirstPlayerEntityIdOfHumanOnThisDevice);
+        if (reason == BattleEndReason.PlayerWon) Create().ShowVictory(GetStars(heroes), heroes, onScreenClosed, onRetry);
+        else Create().ShowDefeat(heroes, onScreenClosed, onRetry);
+    }
+
     /// <summary>Heroes in the order of the match.</summary>
     public static List<UnitEndResult> GetUnitResults(IMatchState state, EntityId player) => state.GetAllOriginalUnitsOfPlayer(player, onlyAlive: false).ConvertAll(unit =>
     {

@@ -150,6 +150,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     {
         if (match.IsCurrentPlayerHumanControlled) _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
         UnitDrafting_HideHud();
+        UpdateAutoPlayButtons();
         _gameModeHud?.HandleStartTurn(match.IsCurrentPlayerHumanControlled, match.AmountOfTurnsStartedByCurrentPlayer);
         UpdateLightningVictory(_amountOfTurnsStartedByHumanPlayer);
         RunToEnd(Wait(delayTime), onCompleteAction);
