@@ -96,9 +96,9 @@ public static class BoardSetup
     {
         var platform = new SceneObject("MachinePlatform").Add<MachinePlatformViewDefinition>();
         Solid body = new();
-        Paint stone = new(Color.Rgb(0x6A6470), 0.05f), steel = new(Color.Rgb(0x3C4254), 0.4f);
-        body.Loft(stone, 8, new(-0.9f, 3.0f, 3.0f), new(-0.1f, 2.9f, 2.9f), new(0, 2.75f, 2.75f), new(0, 2.4f, 2.4f));
-        body.Loft(steel, 8, new(-0.02f, 2.4f, 2.4f), new(0.06f, 2.34f, 2.34f), new(0.06f, 0.02f, 0.02f));
+        Paint stone = new(Color.Rgb(0x6E625C), 0.05f), steel = new(Color.Rgb(0x55505A), 0.2f);
+        body.Loft(stone, 8, new(-0.9f, 2.5f, 2.5f), new(-0.1f, 2.4f, 2.4f), new(0, 2.28f, 2.28f), new(0, 2, 2));
+        body.Loft(steel, 8, new(-0.02f, 2, 2), new(0.06f, 1.95f, 1.95f), new(0.06f, 0.02f, 0.02f));
         var shape = new SceneObject("Body", typeof(MeshFilter), typeof(MeshRenderer));
         shape.Transform.SetParent(platform.Transform, false);
         shape.Get<MeshFilter>()!.SharedMesh = body.Bake("MachinePlatform", 1.6f);
@@ -211,7 +211,7 @@ public static class BoardSetup
         disc.Transform.SetParent(mark, false);
         var tilt = CameraMovement.Tilt * MathF.PI / 180;
         disc.Transform.LocalPosition = new Vector3(0, MathF.Sin(tilt), -MathF.Cos(tilt)) * 14;
-        disc.Transform.LocalAngles = new(CameraMovement.Tilt - 90, 0, 0);
+        (disc.Transform.LocalAngles, disc.Transform.LocalScale) = (new(CameraMovement.Tilt - 90, 0, 0), new(0.85f));
         view.ConfirmAttackCheckMark = view.BossConfirmAttackCheckMark = mark;
         (view.Reset, view.ShowAsConfirmMoveClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Confirm"));
         view.ShowAsConfirmAttackClip = view.ShowAsBossConfirmAttackClip = MarkArt.Pulse("AttackTarget");

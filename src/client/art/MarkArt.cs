@@ -58,8 +58,13 @@ public static class MarkArt
         body.Band(Around(1.84f), Around(1.76f), color.Light(0.45f).WithAlpha(0.75f), color.Light(0.3f).WithAlpha(0.55f));
         for (var i = 0; i < 6; i++)
         {
-            if (goesOn(i)) continue;
             Vector3 a = Corner(i), b = Corner(i + 1);
+            if (goesOn(i))
+            {
+                // The seam between two tiles belongs to the area.
+                body.Band([at + a * 2, at + b * 2], [at + a * 1.84f, at + b * 1.84f], color.WithAlpha(0.5f), color.WithAlpha(0.42f), false);
+                continue;
+            }
             body.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.84f, at + b * 1.84f], color.Light(0.55f), color.Light(0.35f), false);
             line.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.30f, at + b * 1.30f], color.WithAlpha(0.26f), color.WithAlpha(0), false);
         }

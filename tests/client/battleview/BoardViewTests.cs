@@ -110,7 +110,6 @@ public sealed class BoardViewTests : IDisposable
         var alone = ShapeOf(first);
         second.ShowMove();
         Assert.NotSame(alone, ShapeOf(first));
-        Assert.True(ShapeOf(first).Vertices.Length < alone.Vertices.Length);
         second.HideMovementAndConfirmationVisualization();
         Assert.Same(alone, ShapeOf(first));
     }

@@ -333,8 +333,13 @@ public sealed partial class KalnBoardView : IDisposable
     private bool IsDeleted(int column, int row) =>
         column >= 0 && row >= 0 && column < visuals.Width && row < visuals.Height && visuals.VisualTiles[column].Tile[row].IsDeleted;
 
-    private SceneObject Copy(string name) =>
-        KalnAssets.LoadAsset<SceneObject>(NamingConventions.Board.BoardAssetForTheme(visuals.Theme, name), Group) is { } template ? EngineObject.Clone(template) : null;
+    private SceneObject Copy(string name)
+    {
+        if (KalnAssets.LoadAsset<SceneObject>(NamingConventions.Board.BoardAssetForTheme(visuals.Theme, name), Group) is { } template) return EngineObject.Clone(template);
+        var fault = string.IsNullOrEmpty(name) ? "There is no prefab for that element" : $"There is no prefab {name} in theme {visuals.Theme}";
+        KalnViewLogger.Log(fault, LogTopic.BattleVisuals, LogLevel.Warning);
+        return null;
+    }
 
     private void LoadGlobalVisual(ref AbilityVisualsBase instance, SceneObject template)
     {
