@@ -50,6 +50,7 @@ public sealed class ContentCommand : Command
         Tell("active abilities", ContentReach.FindUnusedActives(content));
         Tell("passive abilities", ContentReach.FindUnusedPassives(content));
         Tell("traits", ContentReach.FindUnusedTraits(content));
+        Tell("effects", ContentReach.FindUnusedEffects(content));
         return unused == 0 ? 0 : 1;
 
         void Tell<T>(string what, List<T> missing)

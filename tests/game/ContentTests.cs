@@ -17,12 +17,13 @@ public sealed class ContentTests
     public void TheShippedContentIsSound() => Assert.Empty(Check(Folders.Content));
 
     [Fact]
-    public void EveryAbilityAndTraitIsInSomeUnitsHands()
+    public void EveryAbilityTraitAndEffectIsInSomeUnitsHands()
     {
         var content = GameContent.Load(Folders.Content);
         Assert.Empty(ContentReach.FindUnusedActives(content));
         Assert.Empty(ContentReach.FindUnusedPassives(content));
         Assert.Empty(ContentReach.FindUnusedTraits(content));
+        Assert.Empty(ContentReach.FindUnusedEffects(content));
     }
 
     [Fact]

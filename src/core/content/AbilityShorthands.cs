@@ -23,13 +23,14 @@ static class AbilityShorthands
             if (ability is null) abilities.Add(id, ability = []);
             // "damageProfile nrOfHits / minDmg maxDmg": constants, then variables.
             var parts = ((string)reads!).Split('/');
+            var words = ((string)reads!).Split(' ');
             for (var i = 0; i < parts.Length; i++)
             {
                 var kind = i == 0 ? "constants" : "variables";
                 foreach (var key in parts[i].Split(' ', StringSplitOptions.RemoveEmptyEntries))
                 {
                     if (ability[kind]?[key] is not null) continue;
-                    if (usual.Find(entry => FileSystemName.MatchesSimpleExpression(entry.Name, key)) is not { } value) { content.Report(reads, $"'{key}' has no usual value"); continue; }
+                    if (usual.Find(entry => Fits(entry.Name, key, i > 0, words)) is not { } value) { content.Report(reads, $"'{key}' has no usual value"); continue; }
                     if (ability[kind] is not JObject values) ability[kind] = values = [];
                     values[key] = i == 0 ? ((string)value.Value!).TrimStart('=') : value.Value.DeepClone();
                 }
@@ -44,6 +45,13 @@ static class AbilityShorthands
                 if (variable.Value is JValue first) variable.Value = Series(content, first);
             ability["variablesAffectedByRarityBonus"] ??= new JArray(variables.Properties().Select(v => v.Name).Where(GrowsWithRarity));
         }
+    }
+
+    /// <summary>"summonHp+unitId*" is meant for the unit of an ability that reads summonHp too, "/unitToSpawn" for the variable and not for the constant.</summary>
+    static bool Fits(string pattern, string key, bool isVariable, string[] words)
+    {
+        if (pattern.Split('+') is [var other, var own]) return words.Contains(other) && Fits(own, key, isVariable, words);
+        return pattern[0] == '/' ? isVariable && FileSystemName.MatchesSimpleExpression(pattern.AsSpan(1), key) : FileSystemName.MatchesSimpleExpression(pattern, key);
     }
 
     static JToken Series(ContentFiles content, JValue first)

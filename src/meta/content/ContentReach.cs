@@ -41,6 +41,17 @@ public static class ContentReach
         return [.. Enum.GetValues<UnitTrait>().Distinct().Where(trait => !used.Contains(trait) && trait != UnitTrait.UNKNOWN && !IsLeftOut(content, trait))];
     }
 
+    /// <summary>Effects of abilities and traits that nothing in the content brings into play.</summary>
+    public static List<EffectType> FindUnusedEffects(GameContent content)
+    {
+        var actives = FindUnusedActives(content).ToHashSet();
+        var passives = FindUnusedPassives(content).ToHashSet();
+        var traits = FindUnusedTraits(content).ToHashSet();
+        return [.. Enum.GetValues<EffectType>().Distinct().Where(type => !IsLeftOut(content, type) && Registrations.All.Build(type) is { } effect
+            && (effect.SourceAbility?.ActiveAbility is { } active && actives.Contains(active) || effect.SourceAbility?.TriggeredAbility is { } passive && passives.Contains(passive)
+                || effect.SourceTrait is { } trait && traits.Contains(trait)))];
+    }
+
     static bool IsLeftOut(GameContent content, Enum type) => type.ToString() is var name && (name is "None" || name.StartsWith("Test") || content.Files.LeftOut.ContainsKey(name));
 
     static IEnumerable<BaseUnitConfigDto> Units(GameContent content) =>
