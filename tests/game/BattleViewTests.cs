@@ -6,6 +6,7 @@ using KalnCore;
 namespace Kaln.Tests;
 
 /// <summary>Whole battles of the content as the window shows them, without the window.</summary>
+[Collection("window")]
 public class BattleViewTests
 {
     const int MaxFrames = 60_000;

@@ -5,6 +5,7 @@ using KalnClient;
 
 namespace Kaln.Tests;
 
+[Collection("window")]
 public class CampaignGameTests
 {
     /// <summary>Title, battle, next battle, by taps alone but for the fighting, which the computer does.</summary>
