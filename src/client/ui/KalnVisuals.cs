@@ -35,6 +35,12 @@ public static partial class KalnVisuals
 
     public static bool HasUnitViewEffectSprite(ViewEffectType viewEffect) => Find(configuration?.UnitViewEffectSpriteMap, viewEffect) != null;
 
+    /// <summary>The sign of armour against this kind of damage.</summary>
+    public static Sprite? ArmorTypeSprite(DamageType armorType) =>
+        configuration?.ArmorTypeSprite(armorType) ?? Engine.Views.Theme.Icon(armorType == DamageType.Magical ? "magic" : "armor");
+
+    public static Sprite? UnitTraitSprite(UnitTrait trait) => Find(configuration?.UnitTraitSpriteMap, trait) ?? IconArt.Get("passive", trait.ToString());
+
     public static Sprite? MowEnhancementIcon(MachineOfWarEventEnhancementType enhancementType) =>
         Find(configuration?.MowEnhancementIcons, enhancementType) ?? configuration?.UnknownSprite;
 

@@ -22,6 +22,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     private readonly int[] _activeFlyouts = new int[3];
     private readonly Stack<PoolableFlyout> _free = [];
+    private readonly Stack<DamageHud> _freeDamage = [];
     private readonly Queue<Action> queuedFlyouts = [];
     private Routine? _queueRoutine;
     private Camera? _cameraRendering3D;
@@ -71,18 +72,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowHpAndArmorAndShieldChange(
         int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType)
     {
-        List<string> parts = [];
-        if (wasBlocked) parts.Add($"<size=60%>{Words("UI/BattleFlyout_Block")}</size>");
-        if (wasEvaded) parts.Add($"<size=60%>{Words("UI/BattleFlyout_Missed")}</size>");
-        Add(healthDamage, Loss);
-        Add(armorDamage, Armour);
-        Add(shieldDamage, Shield);
-        if (parts.Count > 0) Raw(FlyoutType.BattleSystem, Scatter(worldPositionSource), string.Join(' ', parts), Loss);
-
-        void Add(int damage, string color)
-        {
-            if (damage != 0) parts.Add($"<color=#{Hex(damage < 0 ? Gain : color)}>{(damage < 0 ? "+" : "-")}{Math.Abs(damage)}</color>");
-        }
+        if (healthDamage == 0 && armorDamage == 0 && shieldDamage == 0 && !wasBlocked && !wasEvaded && !wasWoundedBeforeHeal) return;
+        Show(
+            FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), Scatter(worldPositionSource), _cameraRendering3D, Short,
+            flyout => flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal));
     }
 
     public void ShowCriticalAttack(Vector3 worldPositionSource) => System("Crit", Scatter(worldPositionSource), Armour);
@@ -109,18 +102,24 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void Raw(FlyoutType type, Vector3 at, string text, string color) => Create(type, at, _cameraRendering3D, color, Short, flyout => flyout.Label.Text = text);
     private void Message(FlyoutType type, Vector3 at, Camera? camera, Action<Localize> localize) => Create(type, at, camera, Hint, Long, flyout => localize(flyout.Text));
 
-    private void Create(FlyoutType type, Vector3 at, Camera? camera, string color, float seconds, Action<PoolableFlyout> initialise)
+    private void Create(FlyoutType type, Vector3 at, Camera? camera, string color, float seconds, Action<PoolableFlyout> initialise) =>
+        Show(type, _free, Make, at, camera, seconds, flyout =>
+        {
+            flyout.Label.Color = Engine.Views.Theme.Color(color);
+            initialise(flyout);
+        });
+
+    private void Show<T>(FlyoutType type, Stack<T> spare, Func<T> make, Vector3 at, Camera? camera, float seconds, Action<T> initialise) where T : PoolableFlyout
     {
         if (_activeFlyouts[(int)type] >= MAX_FLYOUTS[(int)type]) return;
         _activeFlyouts[(int)type]++;
-        var flyout = _free.TryPop(out var free) && free != null ? free : Make();
+        var flyout = spare.TryPop(out var free) && free != null ? free : make();
         flyout.OnFinished = () =>
         {
             _activeFlyouts[(int)type]--;
-            _free.Push(flyout);
+            spare.Push(flyout);
         };
         flyout.Transform.SiblingIndex = Transform.ChildCount - 1;
-        flyout.Label.Color = Engine.Views.Theme.Color(color);
         flyout.SceneObject.SetActive(true);
         initialise(flyout);
         flyout.Show(at, camera, seconds);
@@ -129,8 +128,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private PoolableFlyout Make()
     {
         var label = Shape.New<TextLabel>("Flyout", "number.center", SceneObject).Place(Align.LowerLeft, 0, 0);
-        (label.Wrap, label.Alignment, label.OutlineWidth, label.FontSize) = (false, Align.MiddleCenter, 0.3f, 66);
-        (label.MaxSize, label.RectTransform.Pivot) = (0, new(0.5f, 0));
+        (label.Wrap, label.Alignment, label.OutlineWidth, label.FontSize) = (false, Align.MiddleCenter, 5, 66);
+        (label.MaxSize, label.OutlineColor, label.RectTransform.Pivot) = (0, Engine.Views.Theme.Color("ink"), new(0.5f, 0));
         label.RectTransform.SizeDelta = new(700, 80);
         var flyout = label.SceneObject.Add<PoolableFlyout>();
         (flyout.Label, flyout.Text, flyout.Group) = (label, label.SceneObject.Add<Localize>(), label.SceneObject.Add<CanvasGroup>());
@@ -172,10 +171,4 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     }
 
     private static string Words(string term) => Terms.TryGet(term, out var text) ? text : term[(term.LastIndexOf('/') + 1)..].Replace('_', ' ');
-
-    private static string Hex(string color)
-    {
-        var c = Engine.Views.Theme.Color(color);
-        return $"{(int)(c.R * 255):X2}{(int)(c.G * 255):X2}{(int)(c.B * 255):X2}";
-    }
 }

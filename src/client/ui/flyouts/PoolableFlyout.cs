@@ -3,7 +3,7 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
-public sealed class PoolableFlyout : Behaviour
+public class PoolableFlyout : Behaviour
 {
     private const float RisesBy = 90, FadesFor = 0.35f, PopsFor = 0.12f;
 
@@ -13,7 +13,7 @@ public sealed class PoolableFlyout : Behaviour
 
     private Camera? _camera;
     private Vector3 _at;
-    private float _age, _seconds;
+    private float _age, _seconds = 1;
 
     public Action? OnFinished { get; set; }
 
@@ -23,6 +23,11 @@ public sealed class PoolableFlyout : Behaviour
         (_at, _camera, _age, _seconds) = (at, camera, 0, seconds);
         Place();
     }
+
+    /// <summary>What must stay on the screen.</summary>
+    protected virtual float Width => Label.PreferredSize.X;
+
+    protected void Restart() => _age = 0;
 
     protected override void OnLateFrame()
     {
@@ -45,7 +50,7 @@ public sealed class PoolableFlyout : Behaviour
         var done = _age / _seconds;
         var place = new Vector2(seen.X, seen.Y) * size + new Vector2(0, RisesBy * (1 - (1 - done) * (1 - done)));
         // Nothing may stand outside the screen.
-        var half = MathF.Min(size.X / 2, Label.PreferredSize.X / 2 + 20);
+        var half = MathF.Min(size.X / 2, Width / 2 + 20);
         RectTransform.AnchoredPosition = new(Math.Clamp(place.X, half, size.X - half), place.Y);
         Transform.LocalScale = new(0.7f + 0.3f * MathF.Min(1, _age / PopsFor));
         Group.Alpha = MathF.Min(1, (_seconds - _age) / FadesFor);

@@ -1,0 +1,87 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>What one hit did to a unit, or what healed it: each value with its sign, side by side.</summary>
+public sealed class DamageHud : PoolableFlyout
+{
+    private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
+    private const float Height = 80, IconSize = 54, Between = 14;
+
+    [FromView(Optional = true)] internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!,
+        EvadedDamageContainer = null!;
+    [FromView(Optional = true)] internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
+    [FromView(Optional = true)] internal Image ArmorImage = null!;
+    private float _width;
+
+    protected override float Width => _width;
+
+    public static DamageHud Create(EngineObject parent)
+    {
+        var hud = Shape.New<RectTransform>("Damage", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
+        (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, Height), hud.SceneObject.Add<CanvasGroup>());
+        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 40).Container;
+        hud.EvadedDamageContainer = Part("Evaded", null, "UI/BattleFlyout_Missed", 40).Container;
+        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 66);
+        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 54);
+        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 54);
+        return hud;
+
+        (SceneObject Container, TextLabel Text, Image Icon) Part(string name, string? sign, string? term, float size)
+        {
+            var part = Pieces.At(Shape.New<RectTransform>(name, "", hud), Align.MiddleLeft, 0, 0, 100, Height);
+            var icon = sign == null ? null! : Pieces.Sign(sign, name == "Armor" ? "gold" : "text", part, Align.MiddleLeft, 0, 0, IconSize);
+            var text = Pieces.Text("", "number", part, Align.MiddleLeft, sign == null ? 0 : IconSize, 0, 400, Height);
+            (text.FontSize, text.MaxSize, text.OutlineWidth, text.OutlineColor) = (size, 0, 5, Engine.Views.Theme.Color("ink"));
+            text.Color = Engine.Views.Theme.Color(name == "Armor" ? "gold" : "text");
+            if (term != null) text.SceneObject.Add<Localize>().Term = term;
+            return (part.SceneObject, text, icon);
+        }
+    }
+
+    public void ShowDamage(int healthDamage, int armorDamage, DamageType armorType, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal)
+    {
+        SceneObject.SetActive(true);
+        HealthContainer.SetActive(healthDamage != 0 || wasWoundedBeforeHeal);
+        ArmorContainer.SetActive(armorDamage != 0);
+        ShieldContainer.SetActive(shieldDamage != 0);
+        BlockedDamageContainer.SetActive(wasBlocked);
+        EvadedDamageContainer.SetActive(wasEvaded);
+        HealthText.Text = (-healthDamage).ToString(OfHealth);
+        HealthText.Color = Engine.Views.Theme.Color(healthDamage > 0 ? "enemy+10" : "green");
+        ArmorText.Text = (-armorDamage).ToString(OfChange);
+        ArmorImage.Sprite = KalnVisuals.ArmorTypeSprite(armorType);
+        ShieldText.Text = (-shieldDamage).ToString(OfChange);
+        Arrange();
+    }
+
+    /// <summary>Side by side, around the middle.</summary>
+    private void Arrange()
+    {
+        _width = -Between;
+        foreach (var part in Transform)
+        {
+            if (!part.SceneObject.ActiveSelf) continue;
+            _width += Between;
+            ((RectTransform)part).AnchoredPosition = new(_width, 0);
+            _width += part.GetInChildren<TextLabel>()[0] is var text ? text.RectTransform.AnchoredPosition.X + text.PreferredSize.X : 0;
+        }
+        RectTransform.SizeDelta = new(Math.Max(1, _width), Height);
+    }
+}
+
+/// <summary>A unit gains a trait that fills up.</summary>
+public sealed class RefillHud : PoolableFlyout
+{
+    [FromView(Optional = true)] internal Image DrunkImage = null!;
+    [FromView(Optional = true)] internal Localize DrunkText = null!;
+
+    public void Show(int drunkPctGained)
+    {
+        SceneObject.SetActive(drunkPctGained != 0);
+        DrunkImage.Sprite = KalnVisuals.UnitTraitSprite(UnitTrait.Drunk);
+        Restart();
+    }
+}
