@@ -23,7 +23,7 @@ public sealed class ContentCommand : Command
         var content = GameContent.Load(Folders.Content);
         var time = TimeProvider.System.GetElapsedTime(start);
         ContentCheck.Run(content);
-        foreach (var finding in content.Files.Findings) Console.WriteLine(finding);
+        foreach (var finding in content.Files.Findings.OrderBy(finding => finding.File, StringComparer.Ordinal)) Console.WriteLine(finding);
         var units = content.Config.units;
         Console.WriteLine($"{units.lineup.Count} heroes, {units.npc.Count} enemies, {units.abilities.Count} abilities, {content.Boards.Count} boards; read in {time.TotalMilliseconds:0} ms");
         if (content.Files.Findings.Count > 0) return 1;

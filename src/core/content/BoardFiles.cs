@@ -46,7 +46,7 @@ static class BoardFiles
                         tile["TileId"] = type.Id;
                         if (type.Elevation != 0) tile["Elevation"] = type.Elevation;
                     }
-                    else content.Findings.Add(new(file, $"{c}/{r}", $"there is no tile for '{letter}'"));
+                    else content.Report(new ContentFinding(file, $"{c}/{r}", $"there is no tile for '{letter}'"));
                     column.Add(tile);
                 }
                 columns.Add(new JObject { ["Tile"] = column });

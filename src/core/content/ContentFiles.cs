@@ -31,12 +31,15 @@ public sealed class ContentFiles
 
     ContentFiles(string folder)
     {
+        // What does not need each other goes on at the same time: the game waits for it when it starts.
+        var boards = Task.Run(() => BoardFiles.Read(this, Path.Combine(folder, "boards")));
         Game = Merge(folder, "game");
         Global = Merge(folder, "global");
         Texts = Merge(folder, "text");
-        (Tiles, Boards) = BoardFiles.Read(this, Path.Combine(folder, "boards"));
-        UnitShorthands.Expand(this);
-        AbilityShorthands.Expand(this);
+        UnitShorthands.CopyLikeRecords(this);
+        Parallel.Invoke(() => UnitShorthands.Complete(this), () => AbilityShorthands.Expand(this));
+        UnitShorthands.AddSources(Game);
+        (Tiles, Boards) = boards.Result;
         ContentTexts.Complete(this);
         LeftOut = (Game["$leftOut"] as JObject)?.Properties().ToDictionary(entry => entry.Name, entry => (string)entry.Value!) ?? [];
         foreach (var helper in Game.Properties().Where(p => p.Name[0] == HelperMark).ToList()) helper.Remove();
@@ -52,13 +55,18 @@ public sealed class ContentFiles
         return "content";
     }
 
-    public void Report(JToken place, string message) => Findings.Add(new(FileOf(place), place.Path, message));
+    public void Report(JToken place, string message) => Report(new ContentFinding(FileOf(place), place.Path, message));
+
+    public void Report(ContentFinding finding)
+    {
+        lock (Findings) Findings.Add(finding);
+    }
 
     /// <summary>A file's JSON, which remembers where it comes from; empty when it cannot be read.</summary>
     internal JObject Load(string path, string name)
     {
         var json = new JObject();
-        if (!File.Exists(path)) Findings.Add(new(name, "", "the file is missing"));
+        if (!File.Exists(path)) Report(new ContentFinding(name, "", "the file is missing"));
         else
             try
             {
@@ -67,7 +75,7 @@ public sealed class ContentFiles
                 while (reader.Read())
                     if (reader.TokenType != JsonToken.Comment) throw new JsonReaderException($"text after the end, line {reader.LineNumber}");
             }
-            catch (JsonException e) { Findings.Add(new(name, "", e.Message)); }
+            catch (JsonException e) { Report(new ContentFinding(name, "", e.Message)); }
         json.AddAnnotation(new Source(name));
         return json;
     }
@@ -99,7 +107,7 @@ public sealed class ContentFiles
             else
             {
                 // One line tells of a whole record that stands twice.
-                Findings.Add(new(source.File, property.Path, $"is in {FileOf(there)} too"));
+                Report(new ContentFinding(source.File, property.Path, $"is in {FileOf(there)} too"));
                 return;
             }
         }

@@ -13,28 +13,40 @@ static class UnitShorthands
     static readonly string[] _chances = ["CritChance", "BlockChance"];
     static readonly string[] _heroStats = ["Health", "Damage", "FixedArmor"];
 
-    public static void Expand(ContentFiles content)
+    static readonly string[] _kinds = ["lineup", "npc", "summons"];
+
+    public static void CopyLikeRecords(ContentFiles content)
     {
         if (content.Game["units"] is not JObject units) return;
         foreach (var shared in new[] { "heroProgressionSteps", "heroConversion", "abilityUpgradeCosts" }) ForMachines(units, shared);
-        foreach (var kind in new[] { "lineup", "npc", "summons", "abilities" })
+        foreach (var kind in _kinds.Append("abilities"))
             if (units[kind] is JObject records) Copy(content, records);
-        foreach (var kind in new[] { "lineup", "npc", "summons" })
-            foreach (var (id, token) in units[kind] as JObject ?? [])
+    }
+
+    public static void Complete(ContentFiles content)
+    {
+        if (content.Game["units"] is not JObject units) return;
+        foreach (var kind in _kinds)
+            foreach (var (_, token) in units[kind] as JObject ?? [])
                 if (token is JObject unit) Complete(content, units, unit, kind);
-        AddSources(content.Game["battles"]?["campaigns"] as JObject, units["lineup"] as JObject);
-        if (units["lineup"] is not JObject heroes) return;
-        units["sorting"] ??= new JArray(heroes.Properties().Select(hero => hero.Name));
-        if (content.Game["globalValues"] is JObject globals) globals["supportedUnits"] ??= units["sorting"]!.DeepClone();
+    }
+
+    /// <summary>Where heroes come from, and in which order they are shown.</summary>
+    public static void AddSources(JObject game)
+    {
+        if (game["units"]?["lineup"] is not JObject heroes) return;
+        AddSources(game["battles"]?["campaigns"] as JObject, heroes);
+        game["units"]!["sorting"] ??= new JArray(heroes.Properties().Select(hero => hero.Name));
+        if (game["globalValues"] is JObject globals) globals["supportedUnits"] ??= game["units"]!["sorting"]!.DeepClone();
     }
 
     /// <summary>A hero whose shards a battle may give can be found from that battle on.</summary>
-    static void AddSources(JObject? campaigns, JObject? heroes)
+    static void AddSources(JObject? campaigns, JObject heroes)
     {
         foreach (var (type, list) in campaigns ?? [])
             foreach (var campaign in list!)
                 foreach (var (battle, i) in campaign["battles"]!.Select((battle, i) => (battle, i)))
-                    if (((string?)battle["loot"]?["chanceOf"])?.Split(':') is [var reward, ..] && reward.StartsWith("shards_") && heroes?[reward[7..]] is JObject hero)
+                    if (((string?)battle["loot"]?["chanceOf"])?.Split(':') is [var reward, ..] && reward.StartsWith("shards_") && heroes[reward[7..]] is JObject hero)
                         hero["eligibilityRequirements"] ??= new JObject
                         {
                             ["campaign"] = new JObject { ["campaignType"] = type, ["campaignId"] = campaign["id"], ["level"] = i + 1 },

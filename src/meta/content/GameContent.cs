@@ -44,7 +44,7 @@ public sealed class GameContent
             error.ErrorContext.Handled = true;
             if (error.CurrentObject != error.ErrorContext.OriginalObject) return;
             var path = error.ErrorContext.Path;
-            lock (Files.Findings) Files.Findings.Add(new(ContentFiles.FileOf(document.Root.SelectToken(path)), path, error.ErrorContext.Error.Message.Split(" Path '")[0]));
+            Files.Report(new ContentFinding(ContentFiles.FileOf(document.Root.SelectToken(path)), path, error.ErrorContext.Error.Message.Split(" Path '")[0]));
         };
         using var reader = new JTokenReader(document, document.Path);
         return serializer.Deserialize(reader, type) ?? Activator.CreateInstance(type)!;
