@@ -9,6 +9,7 @@ public sealed partial class Settings
 {
     private readonly HashSet<FeatureToggle> _featureToggles = [];
     private BattleSpeed _battleSpeed;
+    private float _screenShake = 1;
 
     /// <summary>Whether this build knows the switches of developers at all.</summary>
     public bool AllowCheatMode { get; init; }
@@ -22,6 +23,10 @@ public sealed partial class Settings
         if (isOn) _featureToggles.Add(toggle);
         else _featureToggles.Remove(toggle);
     }
+
+    /// <summary>0 switches the shaking of the battle's camera off.</summary>
+    public float GetScreenShake() => _screenShake;
+    public void SetScreenShake(float share) => _screenShake = Math.Clamp(share, 0, 1);
 
     public BattleSpeed GetGameSpeed() => _battleSpeed;
     public static float GetGameSpeed(BattleSpeed speed) => speed switch { BattleSpeed.Fastest => 2, BattleSpeed.Faster => 1.5f, _ => 1 };

@@ -133,6 +133,19 @@ public sealed class UnitViewTests : IDisposable
         Assert.False(supported.HasVisualsFor(ActiveAbilityType.Brem_NormalAttack));
     }
 
+    [Fact]
+    public void A_shaken_camera_comes_to_rest_where_it_was()
+    {
+        var shakes = new SceneObject("Shaken").Add<CameraTimelines>();
+        shakes.Transform.LocalPosition = new(1, 2, 3);
+        shakes.PlayMinorCameraShake(1);
+        Frame();
+        Assert.NotEqual(new(1, 2, 3), shakes.Transform.LocalPosition);
+        shakes.PlayCriticalAttackCameraShake(1);
+        for (var i = 0; i < 20; i++) Frame();
+        Assert.Equal(new(1, 2, 3), shakes.Transform.LocalPosition);
+    }
+
     void Hit(params (TagKey, int)[] tags) => _unit.GetHit(Step(tags), false, true, false);
     TileView Tile(int column, int row) => _board.GetLogicalTileAt(column, row)!;
 
