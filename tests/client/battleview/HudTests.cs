@@ -164,6 +164,32 @@ public sealed class HudTests : IDisposable
         Assert.Equal(1, unit.Calls.Count(call => call.Operation == "UnregisterStatChangeListener"));
     }
 
+    [Fact]
+    public void ATapInTheInfoBarExplainsTheUnitUntilTheNextTap()
+    {
+        var (strong, gone) = ((EntityId)21, (EntityId)22);
+        SettableVisualUnitData unit = new()
+        {
+            Damage = 40, InitialHealth = 100, Health = 70, Traits = new QMHashSet<UnitTrait> { UnitTrait.Flying }, Abilities = [], EffectIcons = [],
+            DamageModifications = new() { [strong] = -5, [gone] = 9 }, Effects = new() { [strong] = new() { Type = EffectType.Bleeding, RemainingTurns = 2 } },
+        };
+        // An effect that has left the unit is not told.
+        var damage = UnitTooltips.Damage(unit);
+        Assert.Equal(2, damage.Lines.Count);
+        Assert.Null(UnitTooltips.Effects(unit, new() { EffectIds = [gone] }));
+        Assert.Equal("Bleeding", UnitTooltips.Effects(unit, new() { EffectIds = [strong, gone] }).Title);
+
+        _hud.ShowKalnUnitInfoBarHud(unit);
+        Step(0.1f);
+        var bar = _hud._infoBar;
+        bar.UnitInfoBar.Transform.Find("Portrait").Get<Button>().Clicked.Send();
+        Step(0.1f);
+        Assert.True(bar.Tooltip.SceneObject.ActiveSelf);
+        Assert.Contains("Flying", bar.Tooltip.Lines);
+        Release();
+        Assert.False(bar.Tooltip.SceneObject.ActiveSelf);
+    }
+
     static UnitAbility Ability(ActiveAbilityType type) => new(type, TargetingOptions.DefaultAbilityDamageOptions, new(new Level(1)), new(), 0, null);
     int Count(string operation) => _query.Calls.Count(call => call.Operation == operation);
 

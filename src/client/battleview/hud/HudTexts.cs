@@ -12,7 +12,7 @@ internal static class HudTexts
     /// <summary>The key's last part in words where there is no text.</summary>
     public static string Get(string term, params ReadOnlySpan<(string Name, string Value)> parameters)
     {
-        if (!Terms.TryGet(term, out var text)) return InWords(term[(term.LastIndexOf('/') + 1)..]);
+        if (!Terms.TryGet(term, out var text)) return InWords(term[(term.LastIndexOf('/') + 1)..].Replace("_Name", "", StringComparison.Ordinal));
         foreach (var (name, value) in parameters) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);
         return text;
     }
@@ -33,8 +33,13 @@ internal static class HudTexts
 
     public static string EffectName(EffectType effect) => Terms.TryGet($"UnitEffects/{effect}_Name", out var name) ? name : InWords(effect.ToString());
 
-    public static string UnitName(IVisualUnitData unit) =>
-        Terms.TryGet(unit.ShortNameLocalizationKey ?? "", out var name) || Terms.TryGet($"Units/{unit.UnitModel?.Id}_Name", out name) ? name : InWords(unit.UnitModel?.Id ?? "");
+    /// <summary>Its short name, else its name, else its id in words.</summary>
+    public static string UnitName(IVisualUnitData unit)
+    {
+        var id = unit.UnitModel?.Id ?? "";
+        return unit.ShortNameLocalizationKey is { } key && key != "Units/NotLocalized" && Terms.TryGet(key, out var name)
+            || Terms.TryGet($"Units/{id}_Name", out name) ? name : InWords(id);
+    }
 
     /// <summary>"extraDmgPct" and 20 read "Extra damage: 20%".</summary>
     private static string Number(string name, int value)

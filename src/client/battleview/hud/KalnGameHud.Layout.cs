@@ -46,6 +46,8 @@ public sealed partial class KalnGameHud
         BuildButtons(panel);
         BuildRing();
         BuildLightningVictory();
+        _infoBar.Tooltip = At(Shape.New<RectTransform>("Tooltip", "", this), Align.LowerCenter, 0, PanelHeight + 36, 1032, 200).SceneObject.Add<InfoBarTooltip>();
+        _infoBar.Tooltip.Build();
 
         (_turnChangedPopupText, _turnChangedPopupAnimation) = Popup("TurnChanged", 1.1f);
         var rarity = Popup("RarityUp", 1.8f);

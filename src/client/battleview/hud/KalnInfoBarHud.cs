@@ -28,12 +28,15 @@ public sealed class KalnInfoBarHud : Behaviour
     public KalnUnitInfoBarHud UnitInfoBar { get; private set; }
     public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; }
     public KalnTileInfoBarHud TileInfoBar { get; private set; }
+
+    /// <summary>Explains what is tapped in the bar of a unit.</summary>
+    public InfoBarTooltip Tooltip { get; internal set; }
     public bool IsHidden => !UnitInfoBar.SceneObject.ActiveSelf && !AbilityInfoBar.SceneObject.ActiveSelf && !TileInfoBar.SceneObject.ActiveSelf;
 
     public void Init(KalnRunner runner, bool disable, IVisualBattleQuery visualBattleQuery)
     {
         _disabled = disable;
-        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Explain);
+        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltip);
         HideAll();
     }
 
@@ -99,15 +102,11 @@ public sealed class KalnInfoBarHud : Behaviour
         }
     }
 
-    /// <summary>Takes the place of the unit's values until it is tapped.</summary>
-    private void Explain(Sprite sprite, string title, string description)
+    private void HideAll()
     {
-        _explained = UnitInfoBar.Unit;
-        Only(AbilityInfoBar);
-        AbilityInfoBar.Show(sprite, title, description);
+        Tooltip?.Hide();
+        Only(null);
     }
-
-    private void HideAll() => Only(null);
 
     private void Only(Behaviour bar)
     {
@@ -128,24 +127,22 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private const float IconSize = 50;
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
+    private readonly List<Func<IVisualUnitData, TooltipText>> _statTooltips = [];
     private readonly List<Image> _icons = [];
-    private readonly List<IUnitAbility> _shownAbilities = [];
-    private readonly List<UnitEffectGroup> _shownEffects = [];
-    private List<(string Sign, string Text, string Color)> _shownStats = [];
+    private readonly List<Action> _iconTaps = [];
     private Image _portrait, _frame;
     private TextLabel _unitName, _ammoAmount;
     private IVisualBattleQuery _visualBattleQuery;
     private Action<IUnitAbility> _onAbilityTapped;
-    private Action<Sprite, string, string> _onExplain;
+    private InfoBarTooltip _tooltip;
 
     public IVisualUnitData Unit { get; private set; }
 
     /// <summary>The values shown, in their order.</summary>
     public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
 
-    /// <param name="onExplain">Receives what the player wants to know more about: its picture, name and text.</param>
-    public void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped, Action<Sprite, string, string> onExplain) =>
-        (_visualBattleQuery, _onAbilityTapped, _onExplain) = (visualBattleQuery, onAbilityTapped, onExplain);
+    public void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped, InfoBarTooltip tooltip) =>
+        (_visualBattleQuery, _onAbilityTapped, _tooltip) = (visualBattleQuery, onAbilityTapped, tooltip);
 
     public void Show(IVisualUnitData unit)
     {
@@ -179,84 +176,68 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     {
         _portrait = At(Shape.New<Image>("Portrait", "icon", this), Align.UpperLeft, 24, -22, 168, 168);
         _frame = Shape.New<Image>("Frame", "frame.own", _portrait).Stretch(-4, -4, -4, -4);
+        OnTap(_portrait, () => Explain(UnitTooltips.Unit));
         _unitName = Text("", "title", this, Align.UpperLeft, 214, -14, 424, 62);
         _ammoAmount = Text("", "number", this, Align.LowerLeft, 214, 92, 420, 60);
         for (var i = 0; i < Chips; i++)
         {
-            var chip = Panel("well", this, Align.LowerLeft, 212 + i % 3 * 144, 92 - i / 3 * 68, 138, 60);
-            chip.RaycastTarget = true;
-            var place = i;
-            chip.SceneObject.Add<Button>().Clicked.Add(() => ExplainStat(place));
+            var (index, chip) = (i, Panel("well", this, Align.LowerLeft, 212 + i % 3 * 144, 92 - i / 3 * 68, 138, 60));
+            OnTap(chip, () => Explain(_statTooltips[index]));
             _stats.Add((chip.SceneObject, Sign("heart", "green", chip, Align.MiddleLeft, 12, 0, 34), Text("", "number", chip, Align.MiddleLeft, 52, 0, 82, 44)));
         }
         for (var i = 0; i < IconsInRow; i++)
         {
             var (index, icon) = (i, At(Shape.New<Image>("Effect", "icon", this), Align.UpperLeft, 212 + i * (IconSize + 5), -78, IconSize, IconSize));
-            icon.RaycastTarget = true;
-            icon.SceneObject.Add<Button>().Clicked.Add(() =>
-            {
-                if (index < _shownAbilities.Count) _onAbilityTapped?.Invoke(_shownAbilities[index]);
-                else if (index - _shownAbilities.Count is var effect && effect < _shownEffects.Count) ExplainEffect(_shownEffects[effect]);
-            });
+            OnTap(icon, () => _iconTaps[index]());
             _icons.Add(icon);
+        }
+
+        static void OnTap(Image image, Action action)
+        {
+            image.RaycastTarget = true;
+            image.SceneObject.Add<Button>().Clicked.Add(action);
         }
     }
 
     protected override void OnDestroyed() => Hide();
 
-    /// <summary>Green has grown, red has shrunk.</summary>
-    private static List<(string Sign, string Text, string Color)> GetStats(IVisualUnitData unit)
+    private void Explain(Func<IVisualUnitData, TooltipText> tell)
     {
-        List<(string, string, string)> stats = [];
+        if (Unit != null) _tooltip?.Show(tell(Unit));
+    }
+
+    /// <summary>Green has grown, red has shrunk.</summary>
+    private static List<(string Sign, string Text, string Color, Func<IVisualUnitData, TooltipText> Tooltip)> GetStats(IVisualUnitData unit)
+    {
+        List<(string, string, string, Func<IVisualUnitData, TooltipText>)> stats = [];
         if (!unit.HideHealthInUnitBar && unit.InitialHealth != 0)
-            stats.Add(("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text"));
-        if (unit.HasArmor) stats.Add(("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text"));
-        else if (unit.HasFixedArmor) stats.Add(("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification)));
-        if (unit.Damage >= 1) Add("sword", StatType.Attack, unit.Damage);
-        if (unit.HasFriendlyShield || unit.HasEnemyShield) stats.Add(("shield", unit.Shield.ToString(), unit.Shield < unit.MaxShield ? "enemy+35" : "cyan"));
+            stats.Add(("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text", UnitTooltips.Health));
+        if (unit.HasArmor) stats.Add(("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
+        else if (unit.HasFixedArmor) stats.Add(("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification), UnitTooltips.Armor));
+        if (unit.Damage >= 1) Add("sword", StatType.Attack, unit.Damage, UnitTooltips.Damage);
+        if (unit.HasFriendlyShield || unit.HasEnemyShield) stats.Add(("shield", unit.Shield.ToString(), unit.Shield < unit.MaxShield ? "enemy+35" : "cyan", UnitTooltips.Shield));
         if (unit.Movement > 0 || unit.Range > 0)
         {
-            Add("run", StatType.Movement, unit.Movement);
-            if (unit.Range > 1) stats.Add(("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text"));
+            Add("run", StatType.Movement, unit.Movement, UnitTooltips.Movement);
+            if (unit.Range > 1) stats.Add(("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text", UnitTooltips.Range));
         }
-        if (unit.CanBlock) stats.Add(("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance)));
-        if (unit.CanDealCriticalDamage) stats.Add(("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification)));
+        if (unit.CanBlock) stats.Add(("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance), UnitTooltips.Block));
+        if (unit.CanDealCriticalDamage) stats.Add(("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
         return stats;
 
         static string Changed(int by) => by > 0 ? "green" : by < 0 ? "enemy+35" : "text";
 
-        void Add(string sign, StatType type, int normal)
+        void Add(string sign, StatType type, int normal, Func<IVisualUnitData, TooltipText> tooltip)
         {
             var now = unit.GetCurrentStatAmount(type);
-            stats.Add((sign, now.ToString(), Changed(now - normal)));
+            stats.Add((sign, now.ToString(), Changed(now - normal), tooltip));
         }
     }
 
-    private static Sprite GetSprite(UnitEffectGroup group) => KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString());
-
-    private void ExplainStat(int place)
+    private void ShowStats(List<(string Sign, string Text, string Color, Func<IVisualUnitData, TooltipText> Tooltip)> stats)
     {
-        if (place >= _shownStats.Count) return;
-        var (name, now) = (_shownStats[place].Sign, _shownStats[place].Text);
-        var most = name switch { "heart" => Unit.MaximumHealth, "shield" => Unit.MaxShield, _ => 0 };
-        _onExplain?.Invoke(Theme.Icon(name), $"{HudTexts.Get("UI/BattleHUD_Stat_" + name)} {now}{(most > 0 ? $" / {most}" : "")}", HudTexts.Get($"UI/BattleHUD_Stat_{name}_Description"));
-    }
-
-    private void ExplainEffect(UnitEffectGroup group)
-    {
-        var lines = new List<string>();
-        if (Terms.TryGet($"UnitEffects/{group.IconEffectType}_Description", out var text)) lines.Add(text);
-        if (group.EffectIds is [var first, ..] && Unit.Effects.TryGetValue(first, out var state))
-        {
-            if (StaticBattleRules.Effect.HasLevel(state.Type)) lines.Add(HudTexts.Get("UnitEffects/EffectLevel", ("EffectLevel", state.CurrentLevel.ToString())));
-            if (state.RemainingTurns is { } turns) lines.Add(HudTexts.Get("UnitEffects/TurnsLeft", ("TURNS", turns.ToString())));
-        }
-        _onExplain?.Invoke(GetSprite(group), HudTexts.EffectName(group.IconEffectType), string.Join("\n", lines));
-    }
-
-    private void ShowStats(List<(string Sign, string Text, string Color)> stats)
-    {
-        _shownStats = stats;
+        _statTooltips.Clear();
+        _statTooltips.AddRange(stats.Select(stat => stat.Tooltip));
         for (var i = 0; i < _stats.Count; i++)
         {
             var (chip, sign, label) = _stats[i];
@@ -267,24 +248,26 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
     }
 
-    /// <summary>Active abilities, passive ones, and what is upon the unit.</summary>
+    /// <summary>Active abilities, passive ones, what is upon the unit, and its traits as far as there is room; its portrait tells of all of them.</summary>
     private void ShowIcons(IVisualUnitData unit)
     {
-        _shownAbilities.Clear();
-        _shownEffects.Clear();
-        _shownEffects.AddRange(unit.EffectIcons ?? []);
-        _shownAbilities.AddRange((unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility).Take(IconsInRow));
-        var i = 0;
-        foreach (var ability in _shownAbilities)
-            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield);
-        foreach (var group in _shownEffects) Put(GetSprite(group), true);
-        while (i < _icons.Count) _icons[i++].SceneObject.SetActive(false);
+        _iconTaps.Clear();
+        foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
+            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability));
+        foreach (var group in unit.EffectIcons ?? [])
+            Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group)));
+        foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
+            Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type)));
+        foreach (var trait in UnitTooltips.GetTraits(unit)) Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(_ => UnitTooltips.TraitText(trait)));
+        for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].SceneObject.SetActive(false);
 
-        void Put(Sprite sprite, bool isUsable)
+        void Put(Sprite sprite, bool isUsable, Action onTap)
         {
-            if (i == _icons.Count) return;
-            (_icons[i].Sprite, _icons[i].Color) = (sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f));
-            _icons[i++].SceneObject.SetActive(true);
+            if (_iconTaps.Count == _icons.Count) return;
+            var icon = _icons[_iconTaps.Count];
+            (icon.Sprite, icon.Color) = (sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f));
+            icon.SceneObject.SetActive(true);
+            _iconTaps.Add(onTap);
         }
     }
 }
