@@ -10,10 +10,9 @@ public sealed class DamageHud : PoolableFlyout
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
     private const float Height = 80, IconSize = 54, Between = 14;
 
-    [FromView(Optional = true)] internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!,
-        EvadedDamageContainer = null!;
-    [FromView(Optional = true)] internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
-    [FromView(Optional = true)] internal Image ArmorImage = null!;
+    internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
+    internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
+    internal Image ArmorImage = null!;
     private float _width;
 
     protected override float Width => _width;
@@ -75,8 +74,8 @@ public sealed class DamageHud : PoolableFlyout
 /// <summary>A unit gains a trait that fills up.</summary>
 public sealed class RefillHud : PoolableFlyout
 {
-    [FromView(Optional = true)] internal Image DrunkImage = null!;
-    [FromView(Optional = true)] internal Localize DrunkText = null!;
+    internal Image DrunkImage = null!;
+    internal Localize DrunkText = null!;
 
     public void Show(int drunkPctGained)
     {
