@@ -21,6 +21,22 @@ public class QuestDto
     public ChestId? chestId;
     public LiveEventId? liveEventId;
     public bool locked;
+
+    /// <summary>Takes all but what tells where the quest belongs.</summary>
+    public void SyncFromPlayerState(QuestDto other, Contract contract)
+    {
+        (name, id, claimedAt, validUntil, predecessorId, xp) = (other.name, other.id, other.claimedAt, other.validUntil, other.predecessorId, other.xp);
+        (icon, replaceOnClaim, nonReplaceable, locked) = (other.icon, other.replaceOnClaim, other.nonReplaceable, other.locked);
+        (sortPriority, rewards, chestId) = (other.sortPriority, other.rewards, other.chestId);
+        contract.Check(!string.IsNullOrEmpty(name.GetStringValue()), "Quest name is null or empty");
+        contract.Check(!string.IsNullOrEmpty(id.GetStringValue()), "Quest id is null or empty");
+        contract.Check(!string.IsNullOrEmpty(icon), "Icon id is null or empty");
+        for (int i = 0; i < other.tasks?.Count; i++)
+        {
+            if (i == tasks.Count) tasks.Add(new());
+            tasks[i].SyncFromPlayerState(other.tasks[i], contract);
+        }
+    }
 }
 
 public class QuestTaskDto
@@ -32,6 +48,15 @@ public class QuestTaskDto
     public string? localizationKey;
     public TaskParametersDto? taskParameters;
     public WhereToFindHintDto? whereToFindHint;
+
+    public void SyncFromPlayerState(QuestTaskDto other, Contract contract)
+    {
+        (type, target, amount) = (other.type, other.target, Math.Min(other.amount, other.target));
+        (localizationKey, taskParameters, whereToFindHint) = (other.localizationKey, other.taskParameters, other.whereToFindHint);
+        contract.Check(type != QuestTaskType.Unknown, "Task type is unknown", StackDict.New("type", type));
+        contract.Check(target != 0, "Task target-amount is 0");
+        contract.Check(!string.IsNullOrEmpty(localizationKey), "Task localizationKey is null or empty");
+    }
 }
 
 public class WhereToFindHintDto
@@ -54,6 +79,22 @@ public class DailyLoginBonusDto
     public Timestamp<Milliseconds, Server>? claimedAt;
     public Timestamp<Milliseconds, Server> renewAt;
     public string? icon;
+
+    public void SyncFromPlayerState(DailyLoginBonusDto? other, Contract contract)
+    {
+        if (other == null)
+        {
+            contract.Check(false, "dailyLoginBonus is null");
+            rewards = [];
+            return;
+        }
+        contract.Check(
+            other.amountClaimed >= amountClaimed, "amountClaimed of remote dailyLoginBonus is smaller than our version, which should never happen");
+        (claimedAt, renewAt, amountClaimed, icon) = (other.claimedAt, other.renewAt, other.amountClaimed, other.icon);
+        contract.Check(renewAt != default, "Renewal date for dailyLoginBonus is not set");
+        contract.Check(other.rewards != null, "dailyLoginBonus.rewards is null");
+        rewards = other.rewards ?? [];
+    }
 }
 
 public record DailyLoginBonusRewardDto

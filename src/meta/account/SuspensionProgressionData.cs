@@ -1,0 +1,18 @@
+namespace KalnMeta;
+
+/// <summary>Whether the account is suspended. Only the server changes that.</summary>
+public interface ISuspensionProgressionData
+{
+    bool GetIsSuspended();
+}
+
+public class SuspensionProgressionData : ISuspensionProgressionData
+{
+    public bool IsSuspended;
+    public string? Reason;
+    public string? StartDate;
+    public string? EndDate;
+
+    public bool GetIsSuspended() => IsSuspended;
+    public void SyncFromPlayerState(SuspensionPlayerStateDto dto) => (IsSuspended, Reason, StartDate, EndDate) = (dto.active, dto.reason, dto.startDate, dto.endDate);
+}

@@ -1,0 +1,198 @@
+using KalnBattle;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>All campaigns that the player has entered, by their ids.</summary>
+public class CampaignsProgressionData
+{
+    public Dictionary<CampaignType, Dictionary<string, CampaignProgressionData>> data = [];
+    public Dictionary<CampaignType, string> lastPlayedCampaignId = [];
+    public Dictionary<CampaignType, string> lastViewedCampaignId = [];
+
+    // Older states have these instead.
+    public Dictionary<string, CampaignProgressionData>? standard;
+    public Dictionary<string, CampaignProgressionData>? elite;
+    public string? lastPlayedStandardCampaignId;
+    public string? lastPlayedEliteCampaignId;
+
+    /// <summary>The campaigns themselves stay, without progress.</summary>
+    public void Reset()
+    {
+        lastPlayedCampaignId.Clear();
+        foreach (CampaignProgressionData campaign in data.Values.SelectMany(campaigns => campaigns.Values)) campaign.Reset();
+    }
+
+    /// <returns>The campaign, new if there was none.</returns>
+    public CampaignProgressionData GetOrAdd(CampaignType campaignType, CampaignBattlesConfig config)
+    {
+        if (!data.TryGetValue(campaignType, out var campaigns)) data[campaignType] = campaigns = [];
+        if (!campaigns.TryGetValue(config.id, out var campaign))
+        {
+            campaigns[config.id] = campaign = new();
+            campaign.UpdateConfig(config.battles);
+        }
+        return campaign;
+    }
+
+    public void MigrateIfNeeded()
+    {
+        Migrate(ref standard, CampaignType.Standard);
+        Migrate(ref elite, CampaignType.Elite);
+        Migrate(ref lastPlayedStandardCampaignId, CampaignType.Standard);
+        Migrate(ref lastPlayedEliteCampaignId, CampaignType.Elite);
+    }
+
+    void Migrate(ref Dictionary<string, CampaignProgressionData>? campaigns, CampaignType type)
+    {
+        if (campaigns?.Count > 0 && data.TryAdd(type, campaigns)) campaigns = null;
+    }
+
+    void Migrate(ref string? campaignId, CampaignType type)
+    {
+        if (!string.IsNullOrEmpty(campaignId) && lastPlayedCampaignId.TryAdd(type, campaignId)) campaignId = null;
+    }
+}
+
+/// <summary>What came of the last battle, for the screens after it.</summary>
+public readonly record struct LastCampaignBattleDto(
+    bool isFirstWin, bool won, string campaignId, int locationIndex, int previousNumberOfStars, int stars);
+
+public readonly record struct IndexedLevelProgressionData(int Index, CampaignLevelProgressionData LevelProgressionData);
+
+/// <summary>The battles of a campaign that the player has come to. Their index is that of the location.</summary>
+public interface ICampaignProgressionData
+{
+    event Action? OnSyncedLevelsFromPlayerState;
+    void UpdateConfig(List<CampaignConfigDto>? battlesConfig);
+    void SyncFromPlayerState(List<CampaignLevelPlayerStateDto>? newCampaignLevels, Dictionary<string, int>? newCampaignStarsClaimedPerPart);
+    void Reset();
+    int GetNextLocationIndex();
+
+    /// <summary>Opens the next location.</summary>
+    /// <returns>Its index.</returns>
+    /// <exception cref="ArgumentOutOfRangeException">The campaign has no further battle.</exception>
+    int AddLevelAndMarkAsUnreached(bool usesTokens);
+    void MarkLastLevelAsReached();
+    int GetAmountOfReachedLevels();
+    int GetAmountOfReachedLevelsIgnoringIfLastLevelWasMarkedAsReached();
+    bool HasLevel(int locationIndex);
+    CampaignLevelProgressionData GetLevel(int locationIndex);
+    IEnumerable<IndexedLevelProgressionData> GetLevelsWithTokens();
+    void SetLastCampaignBattleData(LastCampaignBattleDto? battleData);
+    LastCampaignBattleDto? GetLastCampaignBattleData();
+    void ResetLastCampaignBattleData();
+    void ClaimStarsForPart(int partIndex);
+    int GetStarsClaimedOfPart(int partIndex);
+    int GetTotalAmountOfStarsClaimed();
+}
+
+public class CampaignProgressionData : ICampaignProgressionData
+{
+    public List<CampaignLevelProgressionData> campaignLevels = [];
+    /// <summary>By the index of the part.</summary>
+    public Dictionary<string, int>? campaignStarsClaimedPerPart = [];
+
+    bool _wasLastLevelReachedByPlayer = true;
+    LastCampaignBattleDto? _previousCampaignBattleData;
+    List<CampaignConfigDto>? _battlesConfig;
+
+    public event Action? OnSyncedLevelsFromPlayerState;
+
+    public void UpdateConfig(List<CampaignConfigDto>? battlesConfig) => _battlesConfig = battlesConfig;
+
+    public void SyncFromPlayerState(List<CampaignLevelPlayerStateDto>? newCampaignLevels, Dictionary<string, int>? newCampaignStarsClaimedPerPart)
+    {
+        Reset();
+        foreach (CampaignLevelPlayerStateDto level in newCampaignLevels ?? [])
+        {
+            campaignLevels.Add(new(level, _battlesConfig?.ElementAtOrDefault(campaignLevels.Count)));
+        }
+        campaignStarsClaimedPerPart = newCampaignStarsClaimedPerPart ?? campaignStarsClaimedPerPart;
+        OnSyncedLevelsFromPlayerState?.Invoke();
+    }
+
+    public void Reset()
+    {
+        (_wasLastLevelReachedByPlayer, _previousCampaignBattleData) = (true, null);
+        campaignLevels.Clear();
+        campaignStarsClaimedPerPart = [];
+    }
+
+    public int GetNextLocationIndex() => campaignLevels.Count;
+
+    public int AddLevelAndMarkAsUnreached(bool usesTokens)
+    {
+        int index = GetNextLocationIndex();
+        campaignLevels.Add(new(usesTokens, (_battlesConfig ?? [])[index]));
+        _wasLastLevelReachedByPlayer = false;
+        return index;
+    }
+
+    public void MarkLastLevelAsReached() => _wasLastLevelReachedByPlayer = true;
+    public int GetAmountOfReachedLevels() => campaignLevels.Count - (_wasLastLevelReachedByPlayer ? 0 : 1);
+    public int GetAmountOfReachedLevelsIgnoringIfLastLevelWasMarkedAsReached() => campaignLevels.Count;
+    public bool HasLevel(int locationIndex) => locationIndex < campaignLevels.Count;
+    public CampaignLevelProgressionData GetLevel(int locationIndex) => campaignLevels[locationIndex];
+
+    public IEnumerable<IndexedLevelProgressionData> GetLevelsWithTokens() =>
+        campaignLevels.Select((level, index) => new IndexedLevelProgressionData(index, level)).Where(level => level.LevelProgressionData.tokens != null);
+
+    public void SetLastCampaignBattleData(LastCampaignBattleDto? battleData) => _previousCampaignBattleData = battleData;
+    public LastCampaignBattleDto? GetLastCampaignBattleData() => _previousCampaignBattleData;
+    public void ResetLastCampaignBattleData() => _previousCampaignBattleData = null;
+
+    public void ClaimStarsForPart(int partIndex) => (campaignStarsClaimedPerPart ??= [])[$"{partIndex}"] = GetStarsClaimedOfPart(partIndex) + 1;
+    public int GetStarsClaimedOfPart(int partIndex) => campaignStarsClaimedPerPart?.GetValueOrDefault($"{partIndex}") ?? 0;
+    public int GetTotalAmountOfStarsClaimed() => campaignLevels?.Sum(level => level.stars) ?? 0;
+}
+
+/// <summary>One battle of a campaign.</summary>
+public interface ICampaignLevelProgressionData
+{
+    /// <summary>Only for one with tokens.</summary>
+    void UpdateConfig(CampaignConfigDto config);
+    CampaignTokenProgressionData? GetTokenProgressionData();
+    void MarkWin();
+    void MarkLose();
+    int GetWins();
+    int GetLoses();
+    int GetStars();
+    void SetStars(int stars);
+    bool GetLightningVictory();
+    void MarkLightningVictory();
+}
+
+public class CampaignLevelProgressionData : ICampaignLevelProgressionData
+{
+    public int stars;
+    public int timesWon;
+    public int timesLost;
+    /// <summary>Only where attempts are limited.</summary>
+    public CampaignTokenProgressionData? tokens;
+    public bool lightningVictory;
+
+    [JsonConstructor] public CampaignLevelProgressionData() { }
+
+    public CampaignLevelProgressionData(bool usesTokens, CampaignConfigDto config) => tokens = usesTokens ? new(config) : null;
+
+    public CampaignLevelProgressionData(CampaignLevelPlayerStateDto level, CampaignConfigDto? config)
+    {
+        (stars, timesWon, timesLost, lightningVictory) = (level.stars, level.timesWon, level.timesLost, level.lightningVictory ?? false);
+        if (level.tokens == null) return;
+        tokens = new(config);
+        tokens.SyncFromPlayerState(level.tokens);
+    }
+
+    public void UpdateConfig(CampaignConfigDto config) => tokens!.UpdateConfig(config);
+    public CampaignTokenProgressionData? GetTokenProgressionData() => tokens;
+    public void MarkWin() => timesWon++;
+    public void MarkLose() => timesLost++;
+    public int GetWins() => timesWon;
+    public int GetLoses() => timesLost;
+    public int GetStars() => stars;
+    public void SetStars(int stars) => this.stars = stars;
+    public bool GetLightningVictory() => lightningVictory;
+    public void MarkLightningVictory() => lightningVictory = true;
+}

@@ -1,0 +1,127 @@
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>
+/// All that is saved of the player. The client changes it as soon as the player acts; a state of the server replaces it section by section.
+/// </summary>
+public interface IUserProgressionData
+{
+    /// <summary>Raised when a whole state of the server has been taken.</summary>
+    event Action? OnSyncedPlayerState;
+    long GetLastUserChannelEventId();
+
+    /// <summary>False until the server has sent a state since the start; what is here may be old.</summary>
+    bool DidGetPlayerStateOnce();
+
+    /// <summary>For a new player. The stamina starts anew by itself.</summary>
+    void Reset();
+}
+
+public class UserProgressionData : IUserProgressionData
+{
+    // The first two are only kept for those who read the file.
+    public int version;
+    public bool appStarted;
+    /// <summary>The server has given the account what it starts with.</summary>
+    public bool claimedStartState;
+    public long lastUserChannelEventId;
+    /// <summary>The maker's own terms.</summary>
+    public TermsOfServiceProgressionData qmTerms = new();
+    public TermsOfServiceProgressionData terms = new();
+    public CampaignsProgressionData campaigns = new();
+    public StaminaProgressionData energy = new();
+    public UnitProgressionData units = new();
+    public UpgradeProgressionData upgrades = new();
+    public ResourcesProgressionData resources = new();
+    public ItemProgressionData items = new();
+    public PlayerProgressionData player = new();
+    public LootProgressionData loot = new();
+    public UserFunnelData userFunnel = new();
+    public DebugProgressionData debug = new();
+    public ConsumableProgressionData consumables = new();
+    public UnlockProgressionData unlocks = new();
+    public PvpProgressionData pvp = new();
+    public SyncPvpProgressionData syncPvp = new();
+    public QuestProgressionData quests = new();
+    public GuildProgressionData guilds = new();
+    public GuildBossProgressionData guildBoss = new();
+    public InboxProgressionData inbox = new();
+    public ProductProgressionData products = new();
+    public WavesProgressionData waves = new();
+    public TreasureBeachProgressionData treasureBeach = new();
+    public LiveEventsProgressionData liveEvents = new();
+    public AdsProgressionData ads = new();
+    public LeaderboardsProgressionData leaderboards = new();
+    public ReferralProgressionData referral = new();
+    public StaminaShopProgressionData staminaShop = new();
+    public AchievementProgressionData achievements = new();
+    public NewsfeedProgressionData newsfeed = new();
+    public ExperimentProgressionData experiment = new();
+    public SuspensionProgressionData suspension = new();
+    public RefreshStateProgressionData refreshState = new();
+    public GuildWarProgressionData guildWar = new();
+    public LoyaltyProgressionData loyalty = new();
+    public GameConfigProgressionData gameConfigData = new();
+
+    /// <summary>A secret of the account, which is never written here.</summary>
+    [JsonIgnore] public string? transferCode;
+    [JsonIgnore] public bool didGetPlayerStateOnce;
+
+    public event Action? OnSyncedPlayerState;
+
+    public long GetLastUserChannelEventId() => lastUserChannelEventId;
+
+    public bool DidGetPlayerStateOnce() => didGetPlayerStateOnce;
+
+    public void Reset()
+    {
+        (version, claimedStartState, lastUserChannelEventId, transferCode) = (0, false, 0, null);
+        units.Reset();
+        items.Reset();
+        inbox.Reset();
+        userFunnel.Reset();
+        guilds.Reset(maybeWasKicked: false);
+        guildBoss.Reset();
+        pvp.Reset(resetNonSyncedData: true, keepLeaguesCache: false);
+        syncPvp.Reset();
+        quests.Reset();
+        products.Reset();
+        qmTerms.Reset();
+        waves.Reset();
+        player.Reset();
+        liveEvents.Reset(resetUnsyncedValues: true);
+        referral.Reset();
+        achievements.Reset();
+        newsfeed.Reset();
+        experiment.Reset();
+        terms.Reset();
+        upgrades.Reset();
+        resources.Reset();
+        loot.Reset();
+        debug.Reset();
+        consumables.Reset();
+        unlocks.Reset();
+        treasureBeach.Reset();
+        leaderboards.Reset();
+        ads.Reset();
+        campaigns.Reset();
+        staminaShop.Reset();
+        refreshState.Reset();
+        loyalty.SyncFromPlayerState(null);
+        guildWar.Reset();
+        gameConfigData.Reset();
+    }
+
+    public void SyncFromPlayerState(bool claimedStartState, long lastUserChannelEventId) =>
+        (this.claimedStartState, this.lastUserChannelEventId, didGetPlayerStateOnce) = (claimedStartState, lastUserChannelEventId, true);
+
+    public void PostSyncFromPlayerState() => OnSyncedPlayerState?.Invoke();
+
+    /// <summary>Drops what the server sends anew and a new configuration may not know.</summary>
+    public void ClearDynamicData()
+    {
+        inbox.Reset();
+        liveEvents.Reset(resetUnsyncedValues: false);
+    }
+}

@@ -1,0 +1,71 @@
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>What the player has of each resource. Every category is there.</summary>
+public interface IResourcesProgressionData
+{
+    int GetResourceAmount(ResourceCategory category, string resourceId);
+    int GetResourceAmount(ResourceType type);
+    void SetResource(ResourceCategory category, string resourceId, int value);
+    void SetResource(ResourceType type, int value);
+
+    /// <summary>Ends at the greatest number rather than beyond it.</summary>
+    void AddResource(ResourceCategory category, string resourceId, int amount);
+    void AddResource(ResourceType type, int amount);
+
+    /// <summary>Never leaves less than nothing.</summary>
+    void ReduceResource(ResourceCategory category, string resourceId, int amount);
+    void ReduceResource(ResourceType type, int amount);
+
+    /// <summary>The live amounts.</summary>
+    Dictionary<string, int> GetAllAmountsOfCategory(ResourceCategory category);
+    void Reset();
+
+    /// <summary>Skips categories that this version does not know.</summary>
+    void SyncFromPlayerState(ResourcesDto? resources);
+}
+
+public class ResourcesProgressionData : IResourcesProgressionData
+{
+    [JsonProperty("_resources")] readonly Dictionary<ResourceCategory, Dictionary<string, int>> _resources =
+        Enum.GetValues<ResourceCategory>().ToDictionary(category => category, _ => new Dictionary<string, int>());
+
+    public int GetResourceAmount(ResourceCategory category, string resourceId) => Of(category).GetValueOrDefault(resourceId);
+    public int GetResourceAmount(ResourceType type) => GetResourceAmount(ResourceCategory.Global, type.ToConfigString());
+    public void SetResource(ResourceCategory category, string resourceId, int value) => Of(category)[resourceId] = value;
+    public void SetResource(ResourceType type, int value) => SetResource(ResourceCategory.Global, type.ToConfigString(), value);
+
+    public void AddResource(ResourceCategory category, string resourceId, int amount) =>
+        SetResource(category, resourceId, (int)Math.Clamp((long)GetResourceAmount(category, resourceId) + amount, int.MinValue, int.MaxValue));
+    public void AddResource(ResourceType type, int amount) => AddResource(ResourceCategory.Global, type.ToConfigString(), amount);
+
+    public void ReduceResource(ResourceCategory category, string resourceId, int amount)
+    {
+        if (Of(category).TryGetValue(resourceId, out int held)) Of(category)[resourceId] = (int)Math.Clamp((long)held - amount, 0, int.MaxValue);
+    }
+
+    public void ReduceResource(ResourceType type, int amount) => ReduceResource(ResourceCategory.Global, type.ToConfigString(), amount);
+
+    public Dictionary<string, int> GetAllAmountsOfCategory(ResourceCategory category) => Of(category);
+
+    public void Reset()
+    {
+        foreach (var amounts in _resources.Values) amounts.Clear();
+    }
+
+    public void SyncFromPlayerState(ResourcesDto? resources)
+    {
+        Reset();
+        foreach (var (name, amounts) in resources?.groupedCurrencies ?? [])
+        {
+            if (!Enum.TryParse(name, ignoreCase: true, out ResourceCategory category) || !Enum.IsDefined(category)) continue;
+            foreach (var (id, amount) in amounts) SetResource(category, id, amount);
+        }
+    }
+
+    Dictionary<string, int> Of(ResourceCategory category) => _resources[category];
+}
+
+/// <summary>The event currency that a position on a leaderboard pays.</summary>
+public readonly record struct SeasonRewardEventCurrencyData(int Amount, string? FactionId, string? ThemeId, ResourceType? ResourceType);

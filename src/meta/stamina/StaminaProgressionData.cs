@@ -1,0 +1,121 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>A stock that grows with time: what it was at some moment, from which the present amount is reckoned.</summary>
+public interface IAbstractStaminaProgressionData
+{
+    int GetEnergyWhenUpdated();
+    int GetTemporaryMaxStamina();
+    int GetAllowedEnergyUsageBeforeServerUpdate();
+    int GetEnergyUsedSinceServerUpdate();
+    DateTime GetCountdownStartedAt();
+    void SetTemporaryMaxStamina(int value);
+    void StartCountdownFrom(DateTime time);
+    void AddEnergy(int amount);
+
+    /// <summary>The caller has made sure that there is enough.</summary>
+    void ConsumeEnergy(int amount);
+    void SetEnergyWhenUpdated(int amount);
+    void SetEnergyAtServerTime(int energy, int maxEnergy, DateTime serverTime);
+    void SetFullEnergy(int maxEnergy);
+    void Reset(int maxEnergy);
+
+    /// <summary>As of now.</summary>
+    void SetEnergy(int energy, int maxEnergy);
+
+    /// <summary>Takes amount and time together, or neither.</summary>
+    void SyncFromPlayerState(EnergyPlayerStateDto? stamina);
+}
+
+public abstract class AbstractStaminaProgressionData : IAbstractStaminaProgressionData
+{
+    const int ALLOWED_USAGE = 100000;
+
+    /// <summary>Only kept for those who read the file.</summary>
+    public int maxPredictedEnergyUseageAllowed;
+    public int energyWhenUpdated;
+    /// <summary>The earliest date of all when the stock was never filled.</summary>
+    public DateTime countdownStartedAt;
+    public int allowedEnergyUseageBeforeServerUpdate;
+    public int energyUsedSinceServerUpdate;
+    /// <summary>What it was filled to, which may be above its maximum.</summary>
+    public int temporaryMaxEnergy;
+
+    public virtual int GetEnergyWhenUpdated() => energyWhenUpdated;
+    public virtual int GetTemporaryMaxStamina() => temporaryMaxEnergy;
+    public virtual int GetAllowedEnergyUsageBeforeServerUpdate() => allowedEnergyUseageBeforeServerUpdate;
+    public virtual int GetEnergyUsedSinceServerUpdate() => energyUsedSinceServerUpdate;
+    public virtual DateTime GetCountdownStartedAt() => countdownStartedAt;
+    public virtual void SetTemporaryMaxStamina(int value) => temporaryMaxEnergy = value;
+
+    public virtual void StartCountdownFrom(DateTime time)
+    {
+        countdownStartedAt = time;
+        UpdateCountdownStartedAtInternal();
+    }
+
+    public virtual void AddEnergy(int amount)
+    {
+        SetEnergyWhenUpdated(energyWhenUpdated + amount);
+        allowedEnergyUseageBeforeServerUpdate += amount;
+    }
+
+    public virtual void ConsumeEnergy(int amount)
+    {
+        SetEnergyWhenUpdated(energyWhenUpdated - amount);
+        energyUsedSinceServerUpdate += amount;
+    }
+
+    public virtual void SetEnergyWhenUpdated(int amount)
+    {
+        energyWhenUpdated = amount;
+        SetEnergyWhenUpdatedInternal();
+    }
+
+    public virtual void SetEnergyAtServerTime(int energy, int maxEnergy, DateTime serverTime)
+    {
+        (temporaryMaxEnergy, allowedEnergyUseageBeforeServerUpdate, energyUsedSinceServerUpdate) = (energy, ALLOWED_USAGE, 0);
+        SetEnergyWhenUpdated(energy);
+        StartCountdownFrom(serverTime);
+    }
+
+    public virtual void SetFullEnergy(int maxEnergy) => SetEnergy(maxEnergy, maxEnergy);
+    public virtual void Reset(int maxEnergy) => SetEnergy(maxEnergy, maxEnergy);
+
+    public virtual void SetEnergy(int energy, int maxEnergy) => SetEnergyAtServerTime(energy, maxEnergy, TimeManager.ServerTimeUtc());
+
+    public void SyncFromPlayerState(EnergyPlayerStateDto? stamina)
+    {
+        if (stamina?.lastUpdatedThreshold.ToDateTimeUtcFromUnixMs() is { } time) SetEnergyAtServerTime(stamina.currentAmount, stamina.currentAmount, time);
+    }
+
+    protected virtual void SetEnergyWhenUpdatedInternal() { }
+    protected virtual void UpdateCountdownStartedAtInternal() { }
+}
+
+public interface IWavesBattleTokenProgressionData : IAbstractStaminaProgressionData;
+
+public class StaminaProgressionData : AbstractStaminaProgressionData;
+public class TreasureBeachBattleTokenProgressionData : AbstractStaminaProgressionData;
+public class WavesBattleTokenProgressionData : AbstractStaminaProgressionData, IWavesBattleTokenProgressionData;
+public class GuildBossBattleTokenProgressionData : AbstractStaminaProgressionData;
+public class PvpBattleTokenProgressionData : AbstractStaminaProgressionData;
+
+/// <summary>Is not saved itself: it writes what changes into the event it belongs to.</summary>
+public class LinearHeroEventBattleTokenProgressionData : AbstractStaminaProgressionData
+{
+    LinearHeroEventModuleData? _liveEventState;
+
+    public void SetLiveEventState(LinearHeroEventModuleData? liveEventState) => _liveEventState = liveEventState;
+
+    protected override void SetEnergyWhenUpdatedInternal()
+    {
+        if (_liveEventState?.stamina is { } stamina) stamina.currentAmount = energyWhenUpdated;
+    }
+
+    protected override void UpdateCountdownStartedAtInternal()
+    {
+        if (_liveEventState?.stamina is { } stamina) stamina.lastUpdatedThreshold = countdownStartedAt.ToMillisSince1970();
+    }
+}
