@@ -32,6 +32,14 @@ public enum ItemEquipmentStatus
     Count = 5,
 }
 
+public static class ItemEquipmentStatusExtensions
+{
+    /// <summary>The item needs a weapon or a shield that the unit does not have.</summary>
+    public static bool IsItemMissing(this ItemEquipmentStatus status) => status
+        is ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_WeaponNeeded
+        or ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_ShieldNeeded;
+}
+
 public enum ItemLevelOption { One = 0, MaxLevel = 1 }
 
 public enum ItemRarity { Common = 0, Uncommon = 1, Rare = 2, Epic = 3, Legendary = 4 }
