@@ -1,3 +1,4 @@
+#nullable disable annotations // the pool sets what a widget needs
 using Engine;
 
 namespace KalnClient;
@@ -6,7 +7,23 @@ namespace KalnClient;
 public abstract partial class PoolableWidget : Behaviour
 {
     /// <summary>None while nobody has the widget.</summary>
-    internal Action? OnReturned;
+    internal Action OnReturned;
+    private bool _isBuilt;
+
+    /// <summary>Who took the widget.</summary>
+    protected GuiId GuiId { get; private set; }
+    protected IWidgetPool WidgetPool { get; private set; }
+
+    /// <summary>A widget built in code, for the pool to copy. It stands below its owner and is never shown itself.</summary>
+    /// <param name="width">In canvas units, as the height.</param>
+    public static T CreateTemplate<T>(EngineObject owner, float width, float height) where T : PoolableWidget
+    {
+        SceneObject place = new(typeof(T).Name, typeof(RectTransform));
+        place.SetActive(false);
+        place.Transform.SetParent((owner as SceneObject ?? ((Component)owner).SceneObject).Transform, false);
+        ((RectTransform)place.Transform).SizeDelta = new(width, height);
+        return place.Add<T>();
+    }
 
     /// <summary>A second call does nothing.</summary>
     public virtual void ReturnToPool()
@@ -19,4 +36,15 @@ public abstract partial class PoolableWidget : Behaviour
     /// <summary>Puts back what use has changed.</summary>
     /// <param name="template">What the widget was copied from.</param>
     public virtual void ResetWidget(SceneObject template) { }
+
+    internal void SetServices(IWidgetPool widgetPool, GuiId guiId)
+    {
+        (WidgetPool, GuiId) = (widgetPool, guiId);
+        if (_isBuilt) return;
+        _isBuilt = true;
+        Build();
+    }
+
+    /// <summary>Makes the parts of a widget that has no view of its own; once, before its first use.</summary>
+    protected virtual void Build() { }
 }

@@ -7,6 +7,7 @@ public sealed partial class WidgetPool : IWidgetPool
 {
     private readonly SceneObject _home = new("WidgetPool") { KeepAcrossScenes = true };
     private readonly Dictionary<PoolableWidget, Stack<PoolableWidget>> _free = [];
+    private readonly Dictionary<EngineObject, List<(PoolableWidget Template, PoolableWidget Widget)>> _trackedInstances = [];
 
     public WidgetPool() => _home.SetActive(false);
 
@@ -19,6 +20,7 @@ public sealed partial class WidgetPool : IWidgetPool
         var transform = instance.Transform;
         transform.SetParent(parent, false);
         (transform.LocalPosition, transform.LocalScale, transform.LocalRotation) = (default, template.Transform.LocalScale, Quaternion.Identity);
+        instance.SetServices(this, guiId);
         instance.ResetWidget(template.SceneObject);
         instance.SceneObject.SetActive(true);
         instance.OnReturned = () =>
@@ -28,5 +30,27 @@ public sealed partial class WidgetPool : IWidgetPool
             free.Push(instance);
         };
         return instance;
+    }
+
+    public T GetTrackedInstance<T>(EngineObject owner, GuiId guiId, T template, Transform? parent) where T : PoolableWidget
+    {
+        var instance = GetInstance(guiId, template, parent);
+        if (!_trackedInstances.TryGetValue(owner, out var widgets)) _trackedInstances[owner] = widgets = [];
+        widgets.Add((template, instance));
+        instance.OnReturned += () => widgets.Remove((template, instance));
+        return instance;
+    }
+
+    public void ReturnAllTrackedInstances(EngineObject owner)
+    {
+        if (!_trackedInstances.Remove(owner, out var widgets)) return;
+        foreach (var (_, widget) in widgets.ToArray()) widget.ReturnToPool();
+    }
+
+    public void ReturnAllTrackedInstances(PoolableWidget template, EngineObject owner)
+    {
+        if (!_trackedInstances.TryGetValue(owner, out var widgets)) return;
+        foreach (var (of, widget) in widgets.ToArray())
+            if (of == template) widget.ReturnToPool();
     }
 }

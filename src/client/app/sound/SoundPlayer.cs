@@ -62,6 +62,20 @@ public class SoundPlayer
     public virtual void OnBlock() { }
     public virtual void OnCrit() { }
     public virtual void OnOverkill(SoundEvent overkillSound) { }
+    public virtual void PlayWinMusic() { }
+
+    /// <summary>There is one for each number of stars from 1 to 3, and none for others.</summary>
+    public virtual void PlayWinJingle(int stars) { }
+
+    /// <summary>With the music of a defeat.</summary>
+    public virtual void PlayLoseJingle() { }
+    public virtual void OnVictoryStar() { }
+    public virtual void OnBattleEndReward() { }
+    public virtual void OnRaid() { }
+    public virtual void OnRaidShort() { }
+    public virtual void OnHeroLevelUp() { }
+    public virtual void OnMeterFilledUp() { }
+    public virtual void OnMeterFinishedFilling() { }
     public virtual void OnEnterTile(UnitMovementType movementType, int style, int variation, string tileId) { }
 }
 

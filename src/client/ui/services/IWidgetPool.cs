@@ -7,4 +7,11 @@ public interface IWidgetPool
 {
     /// <summary>The widget goes back by its own <see cref="PoolableWidget.ReturnToPool"/>.</summary>
     T GetInstance<T>(GuiId guiId, T template, Transform? parent) where T : PoolableWidget;
+
+    /// <summary>Notes who has the widget, so that it can go back together with all others of this owner.</summary>
+    T GetTrackedInstance<T>(EngineObject owner, GuiId guiId, T template, Transform? parent) where T : PoolableWidget;
+    void ReturnAllTrackedInstances(EngineObject owner);
+
+    /// <summary>Only the copies of this template.</summary>
+    void ReturnAllTrackedInstances(PoolableWidget template, EngineObject owner);
 }

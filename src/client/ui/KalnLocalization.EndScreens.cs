@@ -1,0 +1,44 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Texts of what a battle brought
+public static partial class KalnLocalization
+{
+    public static partial class Units
+    {
+        public static string LongNameTerm(string unitId) => $"Units/{UnitNamingConventions.GetUnitIdForUniverse(unitId)}_Name";
+        public static string LongName(string unitId) => HudTexts.Get(LongNameTerm(unitId));
+        public static void UnitLongName(Localize label, string unitId) => label.Show(LongNameTerm(unitId));
+    }
+
+    public static partial class Resources
+    {
+        private const int LargestPlain = 9999, LargestInThousands = 9_999_999;
+
+        /// <summary>Large amounts are shortened.</summary>
+        public static string FormatAmount(int amount) =>
+            amount <= LargestPlain ? $"{amount}"
+            : amount <= LargestInThousands ? string.Format(null, HudTexts.Get("Resources/Thousands_Format"), amount / 1000)
+            : string.Format(null, HudTexts.Get("Resources/Millions_Format"), amount / 1_000_000);
+    }
+
+    public static partial class Ui
+    {
+        public static string ForcedRewardAmountTranslation(int amount) => HudTexts.Get("UI/ForcedRewardAmount", ("REWARD_AMOUNT", $"{amount}"));
+        public static void BattleEndScreen_RetryButton(Localize label, int starsEarned) =>
+            label.Show(starsEarned > 2 ? "UI/BattleEndScreen_PlayAgain" : "UI/BattleEndScreen_Retry");
+
+        public static void BattleEndScreen_Pvp_RatingChange(Localize label, int ratingChange) => label.Show(
+            ratingChange > 0 ? "UI/Pvp_RatingChangeOnVictory" : ratingChange < 0 ? "UI/Pvp_RatingChangeOnDefeat" : "UI/BattleEndScreen_Pvp_RatingChange_Neutral",
+            ("RATING", ratingChange));
+
+        /// <param name="position">Counted from 0.</param>
+        public static void BattleEndScreen_Pvp_NewPosition(Localize label, int position) => label.Show("UI/BattleEndScreen_Pvp_NewPosition", ("POSITION", position + 1));
+        public static void BattleEndScreen_Pvp_NewPositionTitle(Localize label) => label.Show("UI/BattleEndScreen_Pvp_NewPositionTitle");
+        public static void BattleEndScreen_Pvp_PositionTitle(Localize label) => label.Show("UI/BattleEndScreen_Pvp_PositionTitle");
+    }
+}

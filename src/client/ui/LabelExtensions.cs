@@ -1,0 +1,24 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+public static class LabelExtensions
+{
+    /// <summary>A label whose text comes from a term, hung on one of nine points of its parent.</summary>
+    public static Localize Term(string name, string style, EngineObject parent, Align corner, float x, float y, float width, float height, Align align = Align.MiddleCenter)
+    {
+        var label = Pieces.At(Shape.New<Localize>(name, style, parent), corner, x, y, width, height);
+        (label.Label.Text, label.Label.Alignment, label.Label.Wrap) = ("", align, false);
+        return label;
+    }
+}
+
+public static class GameObjectExtensions
+{
+    /// <summary>Of all of them; a missing list has none.</summary>
+    public static void SetActive(this IEnumerable<SceneObject>? objects, bool active)
+    {
+        foreach (var it in objects ?? []) it.SetActive(active);
+    }
+}

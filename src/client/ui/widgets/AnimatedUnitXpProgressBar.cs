@@ -1,0 +1,199 @@
+#nullable disable annotations
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A hero's level and experience, which grows through as many levels as a battle gave.</summary>
+public sealed class AnimatedUnitXpProgressBar : Behaviour
+{
+    /// <summary>Levels lie one after the other on one axis of experience, which begins with the level before the battle.</summary>
+    private readonly record struct LevelConfig(bool HasNextLevel, Level XpLevel, int MinXp, int MaxXp)
+    {
+        public bool Holds(int xp) => xp >= MinXp && (!HasNextLevel || xp < MaxXp);
+    }
+
+    /// <summary>Seconds by the experience gained.</summary>
+    internal Curve AnimationTimePerXpGained = new((0, 0.6f), (100, 1.2f), (1000, 2.2f));
+    internal Curve XpCurveGrowAnimation = new((0, 0), (0.25f, 0.12f), (0.75f, 0.88f), (1, 1));
+    internal TextLabel CurrentXpLevel;
+    internal Localize XpGained;
+    internal TimelinePlayer LevelUpCelebrationTimeline, LevelUpLevelTimeline;
+    internal AResizeableProgressBarContainer XpBarForeground, XpBarBackground;
+    internal SceneObject[] XpBarExtra = [];
+
+    /// <summary>Seen while the bar fills.</summary>
+    internal SceneObject Particles, ParticleExtraXP, LevelUpFlyout;
+
+    private readonly List<LevelConfig> _levelConfigs = [];
+    private UnitXp _currentXp, _newXp;
+    private int _xpGainedFromBattle, _lastFrameXpGained;
+    private Level _lastFrameXpLevel;
+    private LevelConfig _currentLevelConfig;
+    private bool _glow;
+    private Routine _animation;
+
+    public void ShowCurrentXpAndPrepareForAnimation(UnitXp currentXp, UnitXp newXp, int xpGainedFromBattle, bool isGlowing)
+    {
+        (_currentXp, _newXp, _xpGainedFromBattle, _glow) = (currentXp, newXp, xpGainedFromBattle, isGlowing);
+        Stop(_animation);
+        XpBarExtra.SetActive(isGlowing);
+        LevelUpCelebrationTimeline?.Stop();
+        LevelUpFlyout?.SetActive(false);
+        Prepare();
+    }
+
+    /// <summary>Calls back at once where there is nothing to animate.</summary>
+    public void AnimateXpProgressIfNecessary(Action onFinished)
+    {
+        if (!_currentXp.HasNextLevel || _xpGainedFromBattle <= 0)
+        {
+            onFinished?.Invoke();
+            return;
+        }
+        Prepare();
+        _animation = Run(Grow(onFinished));
+    }
+
+    /// <inheritdoc cref="AnimateXpProgressIfNecessary"/>
+    public void AnimateLevelUpIfNecessary(Action onFinished)
+    {
+        if (!ShouldAnimateLevelUp())
+        {
+            onFinished?.Invoke();
+            return;
+        }
+        SoundPlayer.Instance?.OnHeroLevelUp();
+        Run(Celebrate(onFinished));
+    }
+
+    public bool ShouldAnimateLevelUp() => _newXp.CurrentLevel != _currentXp.CurrentLevel;
+
+    private void Prepare()
+    {
+        ArrangeLevels();
+        (_lastFrameXpLevel, _lastFrameXpGained) = (_currentXp.CurrentLevel, 0);
+        var share = _currentXp.HasNextLevel ? (float)_currentXp.CurrentXp / _currentXp.MaxXpForLevel : 1;
+        XpBarForeground.Show(share);
+        XpBarBackground.Show(share);
+        CurrentXpLevel.Text = _lastFrameXpLevel.ToString();
+        ShowXpGained();
+        ShowParticles(false);
+    }
+
+    private void ArrangeLevels()
+    {
+        _levelConfigs.Clear();
+        _currentLevelConfig = new(_currentXp.HasNextLevel, _currentXp.CurrentLevel, 0, _currentXp.MaxXpForLevel);
+        _levelConfigs.Add(_currentLevelConfig);
+        var (from, to, offset) = (_currentXp.CurrentLevel.GetValue(), _newXp.CurrentLevel.GetValue(), _currentXp.MaxXpForLevel);
+        // How long the levels between were is not told: they share what went into them.
+        var (between, left) = (to - from - 1, _xpGainedFromBattle + _currentXp.CurrentXp - _currentXp.MaxXpForLevel - _newXp.CurrentXp);
+        for (var i = 1; i <= between; i++)
+        {
+            var size = Math.Min(left, (int)MathF.Ceiling((float)left / (between - i + 1)));
+            _levelConfigs.Add(new(true, _currentXp.CurrentLevel + i, offset, offset + size));
+            (left, offset) = (left - size, offset + size);
+        }
+        if (to > from) _levelConfigs.Add(new(_newXp.HasNextLevel, _newXp.CurrentLevel, offset, offset + _newXp.MaxXpForLevel));
+    }
+
+    private IEnumerator Grow(Action onFinished)
+    {
+        var seconds = AnimationTimePerXpGained.At(_xpGainedFromBattle);
+        ShowParticles(true);
+        for (float time = 0; time < seconds; time += Clock.Delta)
+        {
+            Draw(XpCurveGrowAnimation.At(time / seconds));
+            yield return null;
+        }
+        Draw(1);
+        ShowParticles(false);
+        SoundPlayer.Instance?.OnMeterFinishedFilling();
+        onFinished?.Invoke();
+    }
+
+    private void Draw(float fraction)
+    {
+        var gained = (int)MathF.Round(fraction * _xpGainedFromBattle, MidpointRounding.ToEven);
+        var point = gained + _currentXp.CurrentXp;
+        if (!_currentLevelConfig.Holds(point) && _levelConfigs.FindIndex(level => level.Holds(point)) is >= 0 and var at) _currentLevelConfig = _levelConfigs[at];
+        if (_currentLevelConfig.XpLevel != _lastFrameXpLevel)
+        {
+            if (_currentLevelConfig.HasNextLevel) XpBarForeground.Hide();
+            _lastFrameXpLevel = _currentLevelConfig.XpLevel;
+            CurrentXpLevel.Text = _lastFrameXpLevel.ToString();
+            LevelUpLevelTimeline?.Stop();
+            LevelUpLevelTimeline?.Play();
+            SoundPlayer.Instance?.OnMeterFilledUp();
+        }
+        if (gained != _lastFrameXpGained)
+        {
+            _lastFrameXpGained = gained;
+            ShowXpGained();
+        }
+        var (min, max) = (_currentLevelConfig.MinXp, _currentLevelConfig.MaxXp);
+        XpBarBackground.Show(_currentLevelConfig.HasNextLevel && max > min ? (fraction * _xpGainedFromBattle + _currentXp.CurrentXp - min) / (max - min) : 1);
+    }
+
+    private void ShowXpGained()
+    {
+        if (_currentLevelConfig.HasNextLevel) XpGained.Show("UI/BattleEndScreen_UnitXpGained", ("XP_GAINED", _lastFrameXpGained));
+        else XpGained.Show("UI/BattleEndScreen_MaxXpLevelReached");
+    }
+
+    private void ShowParticles(bool show)
+    {
+        Particles?.SetActive(show && !(_glow && ParticleExtraXP != null));
+        ParticleExtraXP?.SetActive(show && _glow);
+    }
+
+    private IEnumerator Celebrate(Action onFinished)
+    {
+        if (LevelUpCelebrationTimeline is { } timeline)
+        {
+            timeline.Stop();
+            timeline.Play();
+            for (var last = timeline.Time; last < timeline.Duration && timeline.Time >= last;)
+            {
+                last = timeline.Time;
+                yield return null;
+            }
+        }
+        onFinished?.Invoke();
+    }
+
+    /// <summary>A bar with the level before it and the gain below.</summary>
+    public static AnimatedUnitXpProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height)
+    {
+        var place = At(Shape.New<RectTransform>("XpBar", "", parent), corner, x, y, width, height);
+        var it = place.SceneObject.Add<AnimatedUnitXpProgressBar>();
+        var bar = Panel("bar", place, Align.UpperRight, 0, -7, width - 26, 26);
+        bar.RaycastTarget = true;
+        it.XpBarBackground = ResizeableProgressBarContainerUsingAnchors.Create(bar, "bar.fill.gold");
+        var owned = Shape.New<RectTransform>("Owned", "", bar).Stretch();
+        it.XpBarForeground = ResizeableProgressBarContainerUsingAnchors.Create(owned, "bar.fill");
+        var spark = Shape.New<Image>("Filling", "frame.highlight", bar).Stretch(-2, -2, -2, -2);
+        spark.RaycastTarget = false;
+        it.Particles = spark.SceneObject;
+        var extra = Sign("up", "green", place, Align.LowerRight, 0, 0, 30);
+        it.XpBarExtra = [extra.SceneObject];
+        var level = Panel("plate", place, Align.UpperLeft, -4, 4, 52, 48);
+        it.CurrentXpLevel = Text("", "number.center", level, Align.MiddleCenter, 0, 0, 46, 36, Align.MiddleCenter);
+        it.XpGained = LabelExtensions.Term("XpGained", "caption.center", place, Align.LowerCenter, 12, -4, width - 20, 30);
+        it.LevelUpFlyout = Text(HudTexts.Get("UI/BattleEndScreen_LevelUp").ToUpperInvariant(), "heading.center", place, Align.UpperCenter, 0, 62, width + 20, 50, Align.MiddleCenter).SceneObject;
+        var words = it.LevelUpFlyout.Get<TextLabel>()!;
+        (words.Color, words.OutlineColor, words.OutlineWidth) = (Engine.Views.Theme.Color("gold"), Engine.Views.Theme.Color("ink"), 4);
+        it.LevelUpLevelTimeline = Reveal.Timeline(place.SceneObject, 0.3f, time => level.Transform.LocalScale = Reveal.Pop(time / 0.3f, 1.5f));
+        it.LevelUpCelebrationTimeline = Reveal.Timeline(place.SceneObject, 0.9f, time =>
+        {
+            it.LevelUpFlyout.SetActive(true);
+            it.LevelUpFlyout.Transform.LocalScale = Reveal.Pop(time / 0.25f, 1.8f);
+        });
+        return it;
+    }
+}

@@ -1,0 +1,136 @@
+#nullable disable annotations
+using System.Collections;
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A bar that shows a share.</summary>
+public abstract class AResizeableProgressBarContainer : Behaviour
+{
+    public abstract float GetCurrentProgressClamped01();
+    public abstract void Show(float percentageBetween0And1);
+    public abstract void Hide();
+}
+
+/// <inheritdoc/>
+public sealed class ResizeableProgressBarContainerUsingAnchors : AResizeableProgressBarContainer
+{
+    internal RectTransform Target;
+    internal bool HideProgressBarIfNoValue = true;
+    private float _currentProgress = -1;
+
+    public override float GetCurrentProgressClamped01() => Math.Clamp(_currentProgress, 0, 1);
+
+    public override void Show(float percentageBetween0And1)
+    {
+        _currentProgress = percentageBetween0And1;
+        Target.AnchorMax = new(Math.Clamp(percentageBetween0And1, 0, 1), 1);
+        Target.SceneObject.SetActive(percentageBetween0And1 > 0 || !HideProgressBarIfNoValue);
+    }
+
+    public override void Hide() => Target.SceneObject.SetActive(false);
+
+    /// <summary>A fill inside a bar that is already there.</summary>
+    public static ResizeableProgressBarContainerUsingAnchors Create(Component bar, string style)
+    {
+        var fill = Shape.New<Image>("Fill", style, bar).Stretch(3, 3, 3, 3);
+        fill.RaycastTarget = false;
+        var it = bar.SceneObject.Add<ResizeableProgressBarContainerUsingAnchors>();
+        it.Target = fill.RectTransform;
+        return it;
+    }
+}
+
+/// <summary>A value against its maximum, which can grow to another one.</summary>
+public sealed class RectProgressBar : Behaviour
+{
+    public delegate void OnValueChangedCallback(float previousValue, float currentValue);
+
+    /// <summary>From seconds to the share of the way; as long as its last key.</summary>
+    internal Curve GrowthOverTime = new((0, 0), (0.25f, 0.55f), (0.6f, 0.92f), (0.9f, 1));
+    internal AResizeableProgressBarContainer ResizeableProgressBar;
+    internal TextLabel Text;
+    private bool _updateText;
+    private Routine _animation;
+
+    public float MaxValue { get; private set; } = 1;
+    public float CurrentProgress { get; private set; }
+
+    public void Init(float maxValue, bool updateText = false, bool hideText = false)
+    {
+        (MaxValue, _updateText) = (maxValue, updateText);
+        SetTextHidden(hideText);
+    }
+
+    public void SetTextHidden(bool hideText) => Text?.SceneObject.SetActive(!hideText);
+
+    public void ImmediatelySetValue(float progress)
+    {
+        Stop();
+        ShowValue(Math.Clamp(progress, 0, MaxValue));
+    }
+
+    /// <summary>At once where the bar is not seen.</summary>
+    public void AnimateToValue(float progress, Action finishedCallback = null, OnValueChangedCallback onValueChangedCallback = null, float delay = 0)
+    {
+        Stop();
+        var target = Math.Clamp(progress, 0, MaxValue);
+        if (ActiveAndEnabled)
+        {
+            _animation = Run(Animate(target, finishedCallback, onValueChangedCallback, delay));
+            return;
+        }
+        ShowValue(target);
+        onValueChangedCallback?.Invoke(target, target);
+        finishedCallback?.Invoke();
+    }
+
+    /// <summary>The bar stays where it is.</summary>
+    public void Stop()
+    {
+        Stop(_animation);
+        _animation = null;
+    }
+
+    /// <summary>With a text in its middle.</summary>
+    public static RectProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height, string style = "bar.fill")
+    {
+        var bar = Panel("bar", parent, corner, x, y, width, height);
+        var it = bar.SceneObject.Add<RectProgressBar>();
+        it.ResizeableProgressBar = ResizeableProgressBarContainerUsingAnchors.Create(bar, style);
+        it.Text = Pieces.Text("", "number.center", bar, Align.MiddleCenter, 0, 0, width - 8, height, Align.MiddleCenter);
+        (it.Text.OutlineColor, it.Text.OutlineWidth, it.Text.RaycastTarget) = (Engine.Views.Theme.Color("ink"), 3, false);
+        return it;
+    }
+
+    private IEnumerator Animate(float target, Action finished, OnValueChangedCallback changed, float delay)
+    {
+        if (delay > 0) yield return new WaitSeconds(delay);
+        var (start, previous) = (ResizeableProgressBar.GetCurrentProgressClamped01() * MaxValue, -1f);
+        for (float elapsed = 0; elapsed < GrowthOverTime.End; elapsed += Clock.Delta)
+        {
+            Tell(start + GrowthOverTime.At(elapsed) * (target - start));
+            yield return null;
+        }
+        Tell(target);
+        // What finishes may start the next one.
+        _animation = null;
+        finished?.Invoke();
+
+        void Tell(float value)
+        {
+            ShowValue(value);
+            changed?.Invoke(previous, value);
+            previous = value;
+        }
+    }
+
+    private void ShowValue(float value)
+    {
+        CurrentProgress = value;
+        ResizeableProgressBar.Show(MaxValue == 0 ? 0 : MathF.Min(1, value / MaxValue));
+        if (_updateText && Text != null) Text.Text = $"{(int)value}/{(int)MaxValue}";
+    }
+}

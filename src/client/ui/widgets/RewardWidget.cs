@@ -1,0 +1,123 @@
+#nullable disable annotations
+using System.Text.RegularExpressions;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The tile of one reward: what it is, how much of it, and what it was given for.</summary>
+public sealed partial class RewardWidget : PoolableWidget
+{
+    /// <summary>What a tile shows beyond the plain reward.</summary>
+    public record struct Options
+    {
+        public bool ShowLaurelHighlightIfPendingUnlockOrEvolve, ShowLockedUnitAnimatedShardsProgressBar, ShowProgressBar, ShowGreyedOut;
+    }
+
+    private Image _frame, _picture, _source;
+    private TextLabel _amount, _sourceText;
+
+    public void Show(Reward reward, Options options, LootSource lootSource = LootSource.Base) => Show(new PossibleReward { Reward = reward, Source = lootSource }, options);
+
+    public void Show(PossibleReward reward, Options options)
+    {
+        Fill(reward.Reward, reward.Source, options);
+        if (reward.IsAmountVariable) _amount.Text = $"{reward.MinAmount}-{reward.MaxAmount}";
+    }
+
+    public void Show(LootReward reward, Options options) => Fill(reward.Reward, reward.Source, options);
+
+    protected override void Build()
+    {
+        var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
+        _frame = Shape.New<Image>("Frame", "tile", this).Stretch();
+        _picture = Shape.New<Image>("Picture", "icon", this).Stretch(14, 38, 14, 10);
+        _amount = Text("", "number.center", this, Align.LowerCenter, 0, 6, width - 8, 36, Align.MiddleCenter);
+        (_amount.OutlineColor, _amount.OutlineWidth) = (Engine.Views.Theme.Color("ink"), 3);
+        _source = Sign("star", "gold", this, Align.UpperLeft, -8, 8, height * 0.36f);
+        _sourceText = Text("", "caption.center", _source, Align.MiddleCenter, 0, -1, 30, 30, Align.MiddleCenter);
+        _sourceText.Color = Engine.Views.Theme.Color("goldText");
+        foreach (var graphic in GetInChildren<Graphic>(inactive: true)) graphic.RaycastTarget = false;
+    }
+
+    private void Fill(Reward reward, LootSource source, Options options)
+    {
+        _frame.Style(RarityOf(reward) is { } rarity ? $"tile.{rarity.ToString().ToLowerInvariant()}" : "tile");
+        (_picture.Sprite, _picture.Color) = PictureOf(reward);
+        if (options.ShowGreyedOut) _picture.Color = new(0.4f, 0.4f, 0.46f);
+        _amount.Text = reward.Amount > 1 || reward.Type == RewardType.Resource ? KalnLocalization.Resources.FormatAmount(reward.Amount) : "";
+        var sign = source switch
+        {
+            LootSource.Star1 or LootSource.Star2 or LootSource.Star3 => "star", LootSource.Chance => "dice", LootSource.BossDamage => "sword", LootSource.Guild => "guild",
+            LootSource.LootMultiplier or LootSource.MachinesOfWar => "plus", LootSource.LightningVictory => "energy", _ => "",
+        };
+        _source.SceneObject.SetActive(sign != "");
+        if (sign != "") _source.Sprite = Engine.Views.Theme.Icon(sign);
+        _sourceText.Text = source is >= LootSource.Star1 and <= LootSource.Star3 ? $"{source - LootSource.Star1 + 1}" : "";
+    }
+
+    private static Rarity? RarityOf(Reward reward)
+    {
+        if (reward.ResourceCategory is { } category && (category.IsAbilityToken() || category.IsHeroAscensionOrb())) return category.ToRarity();
+        if (reward.Type is not (RewardType.Upgrade or RewardType.XpBook or RewardType.Item)) return null;
+        foreach (var rarity in (ReadOnlySpan<Rarity>)[Rarity.Legendary, Rarity.Epic, Rarity.Uncommon, Rarity.Common, Rarity.Rare])
+            if (reward.Id?.Contains(rarity.ToString(), StringComparison.OrdinalIgnoreCase) == true) return rarity;
+        // Short ids end with the letter of their rarity and a number.
+        return Regex.Match(reward.Id ?? "", "([CUREL])[0-9]+$") is { Success: true } found ? (Rarity)"CUREL".IndexOf(found.Groups[1].Value[0], StringComparison.Ordinal) : null;
+    }
+
+    /// <summary>The picture of a unit.</summary>
+    internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? UnitArt.Portrait(unitId, 256);
+
+    private static (Sprite Sprite, Color Color) PictureOf(Reward reward)
+    {
+        if (reward.Type == RewardType.Hero || reward.Type == RewardType.Resource && reward.ResourceCategory is ResourceCategory.Shards or ResourceCategory.Laurel)
+            return (PictureOf(reward.Id), Color.White);
+        var (sign, color) = reward switch
+        {
+            { Type: RewardType.Stamina } => ("energy", "green"),
+            { Type: RewardType.XpBook } => ("book", "cyan+45"),
+            { Type: RewardType.DropTable } => ("chest", "gold"),
+            { Type: RewardType.Xp } => ("up", "cyan"),
+            _ when reward.TryGetResourceType(out var type) => type switch
+            {
+                ResourceType.gold or ResourceType.globalCoins => ("coin", "gold"), ResourceType.gems => ("gem", "cyan"), ResourceType.dust => ("dust", "violet"),
+                ResourceType.raidTicket => ("ticket", "enemy+30"), ResourceType.guildCredits or ResourceType.guildXp or ResourceType.guildWarCurrency => ("guild", "own+35"),
+                ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"), _ => ("ticket", "violet+45"),
+            },
+            _ => ("", ""),
+        };
+        return sign == "" ? (IconArt.Get("item", reward.Id ?? reward.Type.ToString()), Color.White) : (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
+    }
+}
+
+/// <summary>Holds a reward that can be moved, hidden and shown apart from its place.</summary>
+public abstract class WrappedRewardWidget : PoolableWidget
+{
+    internal RewardWidget RewardWidgetTemplate;
+    internal RectTransform RewardWidgetContainer;
+    private RewardWidget _rewardWidget;
+
+    public RewardWidget RewardWidget => _rewardWidget ??= WidgetPool.GetTrackedInstance(this, GuiId, RewardWidgetTemplate, RewardWidgetContainer);
+
+    public void Show(Reward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options, LootSource.Base);
+    public virtual void Show(PossibleReward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
+    public virtual void Show(LootReward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
+
+    public override void ReturnToPool()
+    {
+        WidgetPool?.ReturnAllTrackedInstances(this);
+        _rewardWidget = null;
+        base.ReturnToPool();
+    }
+
+    protected override void Build()
+    {
+        RewardWidgetContainer = Shape.New<RectTransform>("Reward", "", this).Stretch();
+        RewardWidgetTemplate = CreateTemplate<RewardWidget>(this, RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
+    }
+}

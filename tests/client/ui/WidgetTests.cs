@@ -1,0 +1,52 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public class WidgetTests
+{
+    /// <summary>The levels between are not told, so they share what went into them.</summary>
+    [Fact]
+    public void The_experience_bar_passes_every_level_that_a_battle_gave()
+    {
+        using var world = new World(new(1080, 1920));
+        var bar = AnimatedUnitXpProgressBar.Create(new SceneObject("Canvas", typeof(Canvas)), Align.MiddleCenter, 0, 0, 184, 80);
+        UnitXp before = new() { CurrentLevel = new(3), CurrentXp = 40, MaxXpForLevel = 100, HasNextLevel = true }, after = before with { CurrentLevel = new(6), CurrentXp = 30, MaxXpForLevel = 200 };
+        bar.ShowCurrentXpAndPrepareForAnimation(before, after, 500, isGlowing: false);
+        Assert.Equal(0.4f, bar.XpBarBackground.GetCurrentProgressClamped01(), 3);
+        List<string> levels = [];
+        var finished = false;
+        bar.AnimateXpProgressIfNecessary(() => finished = true);
+        for (var i = 0; i < 200 && !finished; i++)
+        {
+            if (levels.LastOrDefault() != bar.CurrentXpLevel.Text) levels.Add(bar.CurrentXpLevel.Text);
+            world.Step(1 / 30f);
+        }
+        Assert.Equal(["3", "4", "5", "6"], levels);
+        Assert.Equal(0.15f, bar.XpBarBackground.GetCurrentProgressClamped01(), 3);
+
+        bar.ShowCurrentXpAndPrepareForAnimation(before with { HasNextLevel = false }, before, 0, isGlowing: false);
+        finished = false;
+        bar.AnimateXpProgressIfNecessary(() => finished = true);
+        Assert.True(finished);
+    }
+
+    [Fact]
+    public void Widgets_go_back_together_and_come_again()
+    {
+        using var world = new World(new(1080, 1920));
+        SceneObject canvas = new("Canvas", typeof(Canvas)), other = new("Other");
+        WidgetPool pool = new();
+        var template = PoolableWidget.CreateTemplate<RewardWidget>(canvas, 140, 150);
+        var first = pool.GetTrackedInstance(canvas, GuiId.BattleEnd, template, canvas.Transform);
+        var second = pool.GetTrackedInstance(canvas, GuiId.BattleEnd, template, canvas.Transform);
+        var foreign = pool.GetTrackedInstance(other, GuiId.BattleEnd, template, canvas.Transform);
+        first.ReturnToPool();
+        pool.ReturnAllTrackedInstances(canvas);
+        Assert.False(second.SceneObject.ActiveInHierarchy);
+        Assert.True(foreign.SceneObject.ActiveInHierarchy);
+        RewardWidget[] again = [pool.GetInstance(GuiId.BattleEnd, template, canvas.Transform), pool.GetInstance(GuiId.BattleEnd, template, canvas.Transform)];
+        Assert.Equal(new HashSet<RewardWidget> { first, second }, [.. again]);
+    }
+}
