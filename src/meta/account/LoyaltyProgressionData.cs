@@ -5,13 +5,68 @@ public class LoyaltyProgressionData
 {
     public int tier;
     public int pointsOnTier;
+    /// <summary>They count as soon as they are claimed.</summary>
     public int unclaimedPoints;
     public List<string>? claimedMilestones;
 
     /// <summary>Without a state nothing was collected.</summary>
     public void SyncFromPlayerState(LoyaltyPlayerStateDto? loyalty)
     {
-        (tier, pointsOnTier, unclaimedPoints) = (loyalty?.tier ?? 0, loyalty?.pointsOnTier ?? 0, loyalty?.unclaimedPoints ?? 0);
-        claimedMilestones = loyalty?.claimedMilestones?.Select(milestone => milestone.milestoneId!).ToList();
+        Set(loyalty?.tier ?? 0, loyalty?.pointsOnTier ?? 0, loyalty?.unclaimedPoints ?? 0);
+        List<string> claimed = [.. loyalty?.claimedMilestones?.Select(milestone => milestone?.milestoneId).OfType<string>() ?? []];
+        claimedMilestones = claimed.Count > 0 ? claimed : null;
+    }
+
+    public void Set(int tier, int pointsOnTier, int unclaimedPoints) => (this.tier, this.pointsOnTier, this.unclaimedPoints) = (tier, pointsOnTier, unclaimedPoints);
+    public void AddUnclaimedPoints(int points) => unclaimedPoints += points;
+
+    /// <returns>Whether there were any.</returns>
+    public bool ClaimUnclaimedPoints(LoyaltyConfig loyaltyConfig)
+    {
+        if (unclaimedPoints == 0) return false;
+        (pointsOnTier, unclaimedPoints) = (pointsOnTier + unclaimedPoints, 0);
+        UpdateTier(loyaltyConfig);
+        return true;
+    }
+
+    /// <summary>Goes on to the next tiers as far as the points go. On the last one they just add up.</summary>
+    public void UpdateTier(LoyaltyConfig loyaltyConfig)
+    {
+        int last = Math.Max(0, loyaltyConfig.GetNumTiers() - 1);
+        tier = Math.Clamp(tier, 0, last);
+        while (tier < last && loyaltyConfig.GetTier(tier)!.GetPointsToNextTier() is var needed && pointsOnTier >= needed)
+        {
+            pointsOnTier -= needed;
+            tier++;
+        }
+    }
+
+    public bool HasReachedMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex) =>
+        loyaltyConfig.HasReachedMilestone(tier, pointsOnTier, milestoneTier, milestoneIndex);
+    public bool HasClaimedMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex) =>
+        loyaltyConfig.GetMilestoneId(milestoneTier, milestoneIndex) is { } id && claimedMilestones?.Contains(id) == true;
+    public bool HasClaimableMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex) =>
+        !HasClaimedMilestone(loyaltyConfig, milestoneTier, milestoneIndex) && HasReachedMilestone(loyaltyConfig, milestoneTier, milestoneIndex);
+
+    /// <returns>The id, or none when it cannot be claimed.</returns>
+    public string? ClaimMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex)
+    {
+        if (!HasClaimableMilestone(loyaltyConfig, milestoneTier, milestoneIndex)) return null;
+        string id = loyaltyConfig.GetMilestoneId(milestoneTier, milestoneIndex)!;
+        (claimedMilestones ??= []).Add(id);
+        return id;
+    }
+
+    /// <inheritdoc cref="ClaimMilestone"/>
+    public string? ClaimNextUnclaimedMilestone(LoyaltyConfig loyaltyConfig)
+    {
+        for (int i = 0; i < loyaltyConfig.GetNumTiers(); i++)
+        {
+            for (int j = 0; j < loyaltyConfig.GetTier(i)!.GetNumMilestones(); j++)
+            {
+                if (ClaimMilestone(loyaltyConfig, i, j) is { } id) return id;
+            }
+        }
+        return null;
     }
 }

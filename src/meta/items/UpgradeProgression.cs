@@ -1,0 +1,115 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+public class UpgradeProgression(
+    IUpgradeProgressionData upgradeProgressionData, IUserProgressionSave userProgressionSave, IResourceProgression resourceProgression,
+    Dictionary<string, UpgradeConfigDto> upgradesConfig, IGameEventService gameEventService, IKalnLogger logger) : IUpgradeProgression
+{
+    private Dictionary<string, UpgradeConfigDto> _upgradesConfig = upgradesConfig;
+
+    public void UpdateConfig(Dictionary<string, UpgradeConfigDto> upgradesConfig) => _upgradesConfig = upgradesConfig;
+
+    public bool HasUpgrade(string upgradeId) => upgradeProgressionData.HasUpgrade(upgradeId);
+    public int GetAmount(string upgradeId) => HasUpgrade(upgradeId) ? upgradeProgressionData.GetUpgradeAmount(upgradeId) : 0;
+    public int GetGoldNeeded(string upgradeId) => _upgradesConfig[upgradeId].gold;
+    public ItemStat GetItemStat(string upgradeId) => _upgradesConfig[upgradeId].statType;
+    public UpgradeRarity GetRarityOf(string upgradeId) => Enum.Parse<UpgradeRarity>(_upgradesConfig[upgradeId].rarity!);
+    public IUpgradeModel GetUpgrade(string upgrade) => new UpgradeModel(upgrade, this);
+    public List<IUpgradeModel> GetUpgrades() => [.. upgradeProgressionData.GetUpgrades().Where(upgrade => upgrade.Value > 0).Select(upgrade => GetUpgrade(upgrade.Key))];
+    public int CompareWith(IUpgradeModel baseUpgrade, IUpgradeModel comparedUpgrade) => ((int)comparedUpgrade.GetRarity()).CompareTo((int)baseUpgrade.GetRarity());
+
+    public bool IsCraftable(string upgradeId) => _upgradesConfig[upgradeId].crafting != null;
+    public bool IsIngredientForCraftableUpgrade(string upgradeId, string ingredientUpgradeId) =>
+        _upgradesConfig[upgradeId].crafting?.Exists(ingredient => ingredient.id == ingredientUpgradeId) == true;
+    public List<UpgradeIngredient>? GetCraftableIngredients(string upgradeId) =>
+        _upgradesConfig[upgradeId].crafting?.ConvertAll(ingredient => new UpgradeIngredient(ingredient.id, ingredient.amount));
+    public bool HasAllCraftableIngredients(string upgradeId) =>
+        _upgradesConfig[upgradeId].crafting?.TrueForAll(ingredient => GetAmount(ingredient.id) >= ingredient.amount) == true;
+    public bool CanConsumeUpgrade(string upgradeId) => resourceProgression.HasResourceAmount(ResourceType.gold, GetGoldNeeded(upgradeId));
+
+    public OperationRequirements CanUpgradeBeCrafted(string upgradeId)
+    {
+        if (!IsCraftable(upgradeId)) return OperationRequirements.Invalid;
+        if (!HasAllCraftableIngredients(upgradeId)) return OperationRequirements.MissingDependencies;
+        return CanConsumeUpgrade(upgradeId) ? OperationRequirements.Ready : OperationRequirements.MissingResources;
+    }
+
+    public void AddUpgradeLocally(string upgradeId, int amount)
+    {
+        Breadcrumb("Add upgrade: {0}, amount: {1}", upgradeId, amount);
+        upgradeProgressionData.AddUpgrade(upgradeId, amount);
+        Save();
+    }
+
+    public void RemoveUpgradeLocally(string upgradeId, int amount)
+    {
+        Breadcrumb("Remove upgrade: {0}, amount: {1}", upgradeId, amount);
+        upgradeProgressionData.RemoveUpgrade(upgradeId, amount);
+        Save();
+    }
+
+    public void CraftUpgrade(string upgradeId)
+    {
+        Breadcrumb("Craft upgrade: {0}", upgradeId);
+        // What a screen knew may be out of date.
+        if (CanUpgradeBeCrafted(upgradeId) != OperationRequirements.Ready) return;
+        ExchangeIngredients(upgradeId);
+        PayGold(upgradeId);
+        gameEventService.CraftUpgrade(upgradeId, isCheat: false);
+    }
+
+    public void ConsumeUpgradeLocally(string upgradeId)
+    {
+        Breadcrumb("Consume upgrade: {0}", upgradeId);
+        // Crafting is free here: the gold is paid once, for using the upgrade.
+        if (!HasUpgrade(upgradeId) && HasAllCraftableIngredients(upgradeId)) ExchangeIngredients(upgradeId);
+        if (!HasUpgrade(upgradeId)) return;
+        PayGold(upgradeId);
+        RemoveUpgradeLocally(upgradeId, 1);
+    }
+
+    public void CheatAddUpgrade(string upgradeId, int amount)
+    {
+        if (amount < 1) RemoveUpgradeLocally(upgradeId, -amount);
+        else AddUpgradeLocally(upgradeId, amount);
+        gameEventService.CheatAddUpgrade(upgradeId, amount);
+    }
+
+    public void CheatClearUpgrades()
+    {
+        foreach (var (upgradeId, amount) in upgradeProgressionData.GetUpgrades().ToList()) CheatAddUpgrade(upgradeId, -amount);
+    }
+
+    private void ExchangeIngredients(string upgradeId)
+    {
+        foreach (UpgradeCraftingIngredientDto ingredient in _upgradesConfig[upgradeId].crafting!) RemoveUpgradeLocally(ingredient.id, ingredient.amount);
+        AddUpgradeLocally(upgradeId, 1);
+    }
+
+    private void PayGold(string upgradeId) => resourceProgression.ReduceResourceLocally(ResourceType.gold, GetGoldNeeded(upgradeId));
+    private void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Breadcrumb(string format, params object?[] args) => logger.AddBreadcrumb(LogTopic.Upgrades, format, args);
+}
+
+public class UpgradeModel(string upgradeId, IUpgradeProgression upgradeProgression) : IUpgradeModel
+{
+    public string Id => upgradeId;
+    public UpgradeRarity GetRarity() => upgradeProgression.GetRarityOf(upgradeId);
+    public ItemStat GetItemStat() => upgradeProgression.GetItemStat(upgradeId);
+    public int GetGoldNeeded() => upgradeProgression.GetGoldNeeded(upgradeId);
+    public int GetAmount() => upgradeProgression.GetAmount(upgradeId);
+    public bool IsCraftable() => upgradeProgression.IsCraftable(upgradeId);
+    public List<UpgradeIngredient>? GetCraftableIngredients() => upgradeProgression.GetCraftableIngredients(upgradeId);
+    public bool HasEnoughAmount(UpgradeIngredient ingredient) => ingredient.Id == upgradeId && GetAmount() >= ingredient.Amount;
+}
+
+/// <summary>The way from an upgrade that a hero needs to an ingredient that is missing for it.</summary>
+public class CraftableUpgradeIngredientPath
+{
+    public IUpgradeModel? UpgradeToCraft;
+
+    /// <summary>What is crafted in between, with the amounts needed; what is nearest to the missing ingredient comes first.</summary>
+    public List<UpgradeIngredient> UpgradeIngredientPath = [];
+    public UpgradeIngredient TargetUpgradeIngredient;
+}

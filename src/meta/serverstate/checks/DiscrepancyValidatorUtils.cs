@@ -1,0 +1,119 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// Compares what the client worked out with what the server says, just before the server's state takes its place. Each difference becomes a
+/// warning; nothing is ever changed. All checks return whether there was a difference.
+/// </summary>
+public static class DiscrepancyValidatorUtils
+{
+    /// <summary>How many of two values are missing.</summary>
+    public readonly record struct NumNulls(int numNulls)
+    {
+        /// <summary>There is nothing to compare.</summary>
+        public bool ShouldReturn() => numNulls > 0;
+        public bool GetReturnResult() => numNulls == 1;
+    }
+
+    private static IKalnLogger? _logger;
+
+    public static void InitLogger(IKalnLogger? logger) => _logger = logger;
+
+    // As an argument, since the message may hold braces.
+    public static void LogWarning(string msg) => _logger?.LogWarning("{0}", msg);
+
+    public static NumNulls NumberOfNulls(object? clientObject, object? serverObject, string logHint)
+    {
+        NumNulls nulls = new((clientObject == null ? 1 : 0) + (serverObject == null ? 1 : 0));
+        if (nulls.numNulls == 1) LogWarning($"Not/Null mismatch for: {logHint}. Client object null: {clientObject == null}");
+        return nulls;
+    }
+
+    public static bool Validate<T>(T client, T server, string logHint) =>
+        !EqualityComparer<T>.Default.Equals(server, client) && Report($"{logHint} out of sync, server \"{server}\" client \"{client}\"");
+
+    /// <summary>An element that the client lacks is not compared.</summary>
+    public static bool ValidateList<T>(List<T>? clientList, List<T>? serverList, string logHint)
+    {
+        if (AreEmpty(clientList, serverList)) return false;
+        bool areEqual = clientList?.Count == serverList?.Count && clientList!.Zip(serverList!).All(pair => pair.First == null || pair.First.Equals(pair.Second));
+        return !areEqual && ReportCollections(clientList, serverList, logHint);
+    }
+
+    /// <param name="isDifferent">Is given the server's element first, and the hint.</param>
+    public static bool ValidateList<C, S>(List<C>? clientList, List<S>? serverList, string logHint, Func<S, C, string, bool> isDifferent)
+    {
+        if (AreEmpty(clientList, serverList)) return false;
+        if (clientList == null || serverList == null) return ReportCollections(clientList, serverList, logHint);
+        if (clientList.Count != serverList.Count) return Report($"{logHint} out of sync, client count:{clientList.Count} server count: {serverList.Count}");
+        bool found = false;
+        for (int i = 0; i < clientList.Count; i++)
+        {
+            (C client, S server) = (clientList[i], serverList[i]);
+            NumNulls nulls = NumberOfNulls(client, server, $"{logHint}[{i}]");
+            if (nulls.ShouldReturn() ? !nulls.GetReturnResult() : !isDifferent(server, client, logHint)) continue;
+            found = Report($"{logHint} out of sync for '[{i}]', client: {client}, server {server}");
+        }
+        return found;
+    }
+
+    public static bool ValidateDictionary(string logHint, Dictionary<string, int>? clientDict, Dictionary<string, int>? serverDict) =>
+        ValidateDictionary(logHint, clientDict, serverDict, (server, client) => server != client);
+
+    /// <param name="isDifferent">Is given the server's value first.</param>
+    public static bool ValidateDictionary<K, C, S>(string logHint, Dictionary<K, C>? clientDict, Dictionary<K, S>? serverDict, Func<S, C, bool> isDifferent)
+        where K : notnull
+    {
+        if (AreEmpty(clientDict, serverDict)) return false;
+        if (clientDict == null || serverDict == null) return ReportCollections(clientDict, serverDict, logHint);
+        bool found = false;
+        foreach (var (key, client) in clientDict)
+        {
+            if (!serverDict.TryGetValue(key, out S? server)) found = Report($"{logHint} out of sync for '{key}', client: {client}, server: missing");
+            else if (NumberOfNulls(client, server, logHint) is { numNulls: > 0 } nulls) found |= nulls.GetReturnResult();
+            else if (isDifferent(server, client)) found = Report($"{logHint} out of sync for '{key}', client: {client}, server {server}");
+        }
+        foreach (var (key, server) in serverDict)
+        {
+            if (!clientDict.ContainsKey(key)) found = Report($"{logHint} out of sync for '{key}', client: missing, server: {server}");
+        }
+        return found;
+    }
+
+    /// <summary>Finds the entries that belong together by their ids. Entries without an id do not take part.</summary>
+    /// <param name="isServerItemMissed">Asked about what only the server has.</param>
+    /// <param name="isLocalItemMissed">Asked about what only the client has.</param>
+    /// <param name="isDifferent">Asked about all others, the server's first.</param>
+    public static bool CheckPairs<TID, TS, TL>(
+        IEnumerable<TS>? serverItems, IEnumerable<TL>? localItems, Func<TS, TID?> getIdFromServer, Func<TL, TID?> getIdFromLocal, Func<TS, bool> isServerItemMissed,
+        Func<TL, bool> isLocalItemMissed, Func<TS, TL, bool> isDifferent)
+    {
+        OrderedDictionary<object, TL> local = [];
+        foreach (TL item in localItems ?? [])
+        {
+            if (getIdFromLocal(item) is { } id) local.TryAdd(id, item);
+        }
+        bool found = false;
+        foreach (TS item in serverItems ?? [])
+        {
+            if (getIdFromServer(item) is { } id) found |= local.Remove(id, out TL? partner) ? isDifferent(item, partner) : isServerItemMissed(item);
+        }
+        foreach (TL item in local.Values) found |= isLocalItemMissed(item);
+        return found;
+    }
+
+    /// <summary>A client that has nothing yet has nothing to compare.</summary>
+    public static bool SkipCheck<TL>(ICollection<TL>? localItems) => localItems is not { Count: > 0 };
+
+    internal static bool Report(string msg)
+    {
+        LogWarning(msg);
+        return true;
+    }
+
+    private static bool AreEmpty<C, S>(ICollection<C>? client, ICollection<S>? server) => client is not { Count: > 0 } && server is not { Count: > 0 };
+
+    private static bool ReportCollections<C, S>(ICollection<C>? client, ICollection<S>? server, string logHint) =>
+        Report($"{logHint} out of sync, client {client.ToStringNullSafe()} server {server.ToStringNullSafe()}");
+}

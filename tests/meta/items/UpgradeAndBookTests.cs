@@ -1,0 +1,66 @@
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class UpgradeAndBookTests
+{
+    readonly Purse _purse = new() { ["gold"] = 10 };
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly UpgradeProgressionData _saved = new();
+    readonly UpgradeProgression _upgrades;
+
+    public UpgradeAndBookTests() => _upgrades = new(
+        _saved, Placeholder.Of<IUserProgressionSave>(), _purse.Fake.Object, new()
+        {
+            ["a"] = new() { rarity = "Common", gold = 1 },
+            ["b"] = new() { rarity = "Common", gold = 1 },
+            ["crafted"] = new() { rarity = "Legendary", gold = 7, crafting = [new() { id = "a", amount = 3 }, new() { id = "b", amount = 1 }] },
+        },
+        _events.Object, new NullLogger());
+
+    [Fact]
+    public void AnUpgradeIsCraftedFromOthersForGold()
+    {
+        _saved.AddUpgrade("a", 3);
+        _purse["gold"] = 0;
+        Assert.Equal((OperationRequirements.MissingDependencies, OperationRequirements.Invalid), (_upgrades.CanUpgradeBeCrafted("crafted"), _upgrades.CanUpgradeBeCrafted("a")));
+        _saved.AddUpgrade("b", 2);
+        _upgrades.CraftUpgrade("crafted");
+        Assert.Empty(_events.Calls);
+        _purse["gold"] = 10;
+        _upgrades.CraftUpgrade("crafted");
+        Assert.Equal((3, 1, 0, 1), (_purse["gold"], _upgrades.GetAmount("crafted"), _upgrades.GetAmount("a"), _upgrades.GetAmount("b")));
+        Assert.Equal(["b", "crafted"], _upgrades.GetUpgrades().Select(upgrade => upgrade.Id).Order());
+        Assert.True(_upgrades.CompareWith(_upgrades.GetUpgrade("crafted"), _upgrades.GetUpgrade("a")) < 0);
+    }
+
+    [Fact]
+    public void WhatIsCraftedForAHeroIsPaidOnce()
+    {
+        _saved.AddUpgrade("a", 3);
+        _upgrades.ConsumeUpgradeLocally("crafted");
+        Assert.Equal((10, 3), (_purse["gold"], _upgrades.GetAmount("a")));
+        _saved.AddUpgrade("b", 1);
+        _upgrades.ConsumeUpgradeLocally("crafted");
+        Assert.Equal((3, 0), (_purse["gold"], _saved.upgrades.Count));
+        Assert.Empty(_events.Calls);
+    }
+
+    [Fact]
+    public void BooksAreCountedAlsoWithoutConfiguration()
+    {
+        UnlockProgressionData unlocks = new();
+        ConsumableProgression books = new(
+            new() { xpBooks = [new() { id = "rare", gold = 20, xpIncrease = 5, rarity = "Rare" }] }, new ConsumableProgressionData(), unlocks, _purse.Fake.Object,
+            Placeholder.Of<IUserProgressionSave>(), new NullLogger());
+        Assert.False(books.IsXpBookUnlocked());
+        books.AddXpBookLocally("rare", 1);
+        IXpBookModel book = books.GetAllXpBooks().Single();
+        Assert.Equal((true, 1, 5, 20, XpBookRarity.Rare, false), (books.IsXpBookUnlocked(), book.GetAmount(), book.GetXp(), book.GetCost(), book.GetRarity(), book.CanAfford()));
+        Assert.False(books.IsAnyXpBookReadyToBeUsed());
+        books.AddXpBookLocally("unknown", 1);
+        Assert.True(books.IsAnyXpBookReadyToBeUsed());
+        books.ConsumeXpBookLocally("unknown");
+        Assert.False(books.IsAnyXpBookReadyToBeUsed());
+    }
+}
