@@ -8,6 +8,9 @@ namespace Kaln;
 public sealed class AbilityReads : IBattleSource
 {
     readonly BuiltInBattles _battles = new(level: 1);
+
+    /// <summary>Many abilities need the traits, weapons and friends of those who have them to show all they can.</summary>
+    readonly MixedBattleSource _mixedBattles = new(level: 1);
     readonly AbilitiesConfiguration _abilities = new();
 
     /// <summary>By the list of levels, which every copy of an ability's configuration shares.</summary>
@@ -48,7 +51,7 @@ public sealed class AbilityReads : IBattleSource
 
     public BattleConfiguration Create(int seed)
     {
-        var configuration = _battles.Create(seed);
+        var configuration = (seed % 2 == 0 ? (IBattleSource)_battles : _mixedBattles).Create(seed);
         (configuration.Abilities, configuration.EnableKalnAbilities) = (_abilities, true);
         return configuration;
     }

@@ -11,12 +11,13 @@ public sealed class BattlesCommand : Command
     [Option("the first battle's seed; the others follow", "S", Min = 0)] public int Seed { get; set; } = 1;
     [Option("battles fought at the same time", "T", Max = 256)] public int Threads { get; set; } = 1;
     [Option("level of the units", "L", Max = 99)] public int Level { get; set; } = 1;
-    [Option("fights the campaign's battles instead of made-up ones")] public bool Campaign { get; set; }
+    [Option("fights the campaign's battles instead of drawing units and boards")] public bool Campaign { get; set; }
+    [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
 
     public override int Run()
     {
-        IBattleSource source = Campaign ? new ContentBattleSource(Level) : new BuiltInBattles(Level);
+        IBattleSource source = Campaign ? new ContentBattleSource(Level) : MadeUp ? new BuiltInBattles(Level) : new MixedBattleSource(Level);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
         var next = -1;

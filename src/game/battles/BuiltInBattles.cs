@@ -25,7 +25,11 @@ public sealed class BuiltInBattles : IBattleSource
         var ones = new AbilityConfiguration();
         foreach (var variable in Enum.GetValues<AbilityVariableType>()) ones.Add(variable, Enumerable.Range(1, 15).ToList());
         foreach (var constant in Enum.GetValues<AbilityConstantType>()) ones.Add(constant, "1");
-        foreach (var type in Enum.GetValues<ActiveAbilityType>()) _abilities.Add(type, ones);
+        // Nobody has to rest after a plain attack.
+        var attack = new AbilityConfiguration(ones);
+        attack.Constants.Remove(AbilityConstantType.cooldownTurns);
+        attack.Constants.Remove(AbilityConstantType.initialCooldownTurns);
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) _abilities.Add(type, StaticBattleRules.ActiveAbility.IsRegularAttack(type) ? attack : ones);
         foreach (var type in Enum.GetValues<UnitTrait>()) _abilities.Add(type, ones);
         foreach (var type in Enum.GetValues<TriggeredAbilityType>())
         {

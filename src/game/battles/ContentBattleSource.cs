@@ -4,6 +4,23 @@ using KalnMeta;
 
 namespace Kaln;
 
+/// <summary>Five against five, drawn from all units of the content, on any of its boards.</summary>
+public sealed class MixedBattleSource(int level) : IBattleSource
+{
+    const int Side = 5;
+
+    readonly ContentBattles _battles = new(GameContent.Load(Folders.Content));
+
+    public BattleConfiguration Create(int seed)
+    {
+        var random = new MersenneTwister(seed);
+        return _battles.CreateBattle(Draw(_battles.Boards), DrawSide(), DrawSide());
+
+        List<string> DrawSide() => [.. Enumerable.Range(0, Side).Select(_ => $"{Draw(_battles.Fighters)}:{level}")];
+        string Draw(IReadOnlyList<string> from) => from[random.Next(from.Count - 1)];
+    }
+}
+
 /// <summary>Battles of the content: the campaign's, one after the other, with heroes drawn for them.</summary>
 public sealed class ContentBattleSource(int level) : IBattleSource
 {

@@ -3,11 +3,37 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The campaigns' battles of the content, with heroes as if a player owned them.</summary>
+/// <summary>Battles of the content: the campaigns', with heroes as if a player owned them, and others between any units on any board.</summary>
 public sealed class ContentBattles(GameContent content)
 {
+    private static readonly UnitTrait[] _notForAnyBattle = [UnitTrait.Steppable, UnitTrait.Object, UnitTrait.MachineOfWar, UnitTrait.Boss, UnitTrait.NonAttacking];
+
     /// <summary>The battles of all campaigns; the first campaign's come first.</summary>
     public IReadOnlyList<CampaignConfigDto> Campaign { get; } = [.. content.Config.battles.campaigns.OrderBy(type => type.Key).SelectMany(type => type.Value).SelectMany(campaign => campaign.battles)];
+
+    /// <summary>Heroes and enemies who can fight alone, by id.</summary>
+    public IReadOnlyList<string> Fighters { get; } =
+    [
+        .. content.Config.units.lineup.Select(unit => (unit.Key, Value: (BaseUnitConfigDto)unit.Value))
+            .Concat(content.Config.units.npc.Select(unit => (unit.Key, Value: (BaseUnitConfigDto)unit.Value)))
+            .Where(unit => unit.Value.Movement > 0 && unit.Value.weapons is { Count: > 0 } && !_notForAnyBattle.Intersect(unit.Value.traits ?? []).Any())
+            .Select(unit => unit.Key),
+    ];
+
+    /// <summary>Ids of those on which two players can fight.</summary>
+    public IReadOnlyList<string> Boards { get; } = [.. content.Boards.Where(board => board.SpawnPointSets.Count > 0).Select(board => board.Id)];
+
+    /// <summary>A battle between two computer players.</summary>
+    /// <param name="boardId">One of <see cref="Boards"/>.</param>
+    /// <param name="first">Ids of <see cref="Fighters"/>, each with ":" and a level if it is not 1.</param>
+    /// <param name="second">As the first.</param>
+    public BattleConfiguration CreateBattle(string boardId, IReadOnlyList<string> first, IReadOnlyList<string> second)
+    {
+        var (units, builder) = Create(first.Concat(second));
+        return builder.GetPvpLevelConfig(
+            "battle", boardId, spawnPointsSet: 0, [.. second.Select(id => units.GetUnitOfAnyKind(id))], null, (id, _) => units.GetUnitOfAnyKind(id), 0, null,
+            [.. first.Select(id => units.GetUnitOfAnyKind(id))], null, PlayerType.AI, PlayerType.AI);
+    }
 
     /// <summary>A campaign's battle.</summary>
     /// <param name="number">Its place in <see cref="Campaign"/>, counted from 1.</param>
@@ -15,12 +41,7 @@ public sealed class ContentBattles(GameContent content)
     /// <param name="player">Who leads the heroes.</param>
     public BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player = PlayerType.Human)
     {
-        UnitProgressionData owned = new();
-        foreach (string hero in heroes) Add(owned, UnitNamingConventions.GetUnitIdWithoutLevel(hero), (int)UnitNamingConventions.GetLevelFromUnitId(hero));
-        UnitProgression units = CreateUnitProgression(content, owned);
-        BattleConfigBuilder builder = new(
-            units, new(content.Config, content.Tiles), new NullLogger(),
-            id => content.Boards.Find(board => board.Id == id) ?? throw new ArgumentException($"there is no board '{id}'"));
+        var (units, builder) = Create(heroes);
         return builder.GetCampaignLevelConfig(Campaign[number - 1], id => units.GetUnitOfAnyKind(id), null, units.GetUnlockedUnitsAndMachines(), player);
     }
 
@@ -33,6 +54,21 @@ public sealed class ContentBattles(GameContent content)
         new StatsFormula(content.Config, new ItemStatsFormula(content.Config)), new BremPowerFormula(content.Config.units), Placeholder.Of<IQuestEvents>(),
         Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestProgression>(), Placeholder.Of<IUserProgressionSave>(), new NullLogger(),
         Placeholder.Of<ITracking>(), Placeholder.Of<ITimeSource>(), Placeholder.Of<IInboxProgression>());
+
+    /// <summary>For a player who owns the heroes among the units.</summary>
+    (UnitProgression Units, BattleConfigBuilder Builder) Create(IEnumerable<string> unitIds)
+    {
+        UnitProgressionData owned = new();
+        foreach (string unit in unitIds.Distinct())
+        {
+            string id = UnitNamingConventions.GetUnitIdWithoutLevel(unit);
+            if (!content.Config.units.npc.ContainsKey(id)) Add(owned, id, (int)UnitNamingConventions.GetLevelFromUnitId(unit));
+        }
+        UnitProgression units = CreateUnitProgression(content, owned);
+        return (units, new(
+            units, new(content.Config, content.Tiles), new NullLogger(),
+            id => content.Boards.Find(board => board.Id == id) ?? throw new ArgumentException($"there is no board '{id}'")));
+    }
 
     /// <summary>At the first step that allows the level, with abilities of the same level.</summary>
     void Add(UnitProgressionData owned, string hero, int level)

@@ -222,7 +222,7 @@ public sealed class RapidFirePlaybook() : StrikingPassivePlaybook<RapidFireAbili
     {
         var (caster, position, target) = (utilityCase.Caster, utilityCase.CasterPosition, utilityCase.Target);
         if (!utilityCase.CasterTile.Equals(caster.GetMainTile(State)) || !IsRegularAttack(utilityCase) || caster.HasFlag(UnitFlag.Moved)) return 0;
-        var targets = Query.GetValidTargets(caster, position, ActiveAbilityType.Brem_NormalAttack).AllTargets;
+        var targets = Query.GetValidTargets(caster, position, caster.GetNormalAttackType()).AllTargets;
         if (utilityCase.DamagePrediction is { WillBeKill: true }) targets.Remove(target);
         if (targets.Count == 0) return 0;
         var prediction = Query.GetNormalAttackPrediction(caster, target, position);

@@ -211,7 +211,7 @@ public sealed class PrecisionShot_AimPlaybook() : Playbook<PrecisionShot_AimAbil
     {
         // Asked more than once for each decision: the bonus stays until the unit aims.
         if (unit.GetBaseUnitComponent()!.Bonus.Contains(UnitBonus.ForceAbilityOnFirstTurn)) return true;
-        var targets = Query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, ActiveAbilityType.Brem_NormalAttack);
+        var targets = GetAllNormalAttackTargets(unit);
         if (targets.AllTargets.Count == 0) return Random.NextBool(ChanceWithoutTargets);
         return unit.GetStat(StatType.Health, StatPart.CurrentPct) >= LowHealthPercentage && !CanKill() && Random.NextBool(ChanceWithTargets);
 

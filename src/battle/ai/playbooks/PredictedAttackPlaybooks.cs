@@ -220,7 +220,7 @@ public sealed class WelmarisCherubPlaybook() : ComparablePlaybook<WelmarisCherub
     protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility)
     {
         var position = new UnitPosition(casterTile);
-        return Query.GetValidTargets(caster, position, ActiveAbilityType.Brem_NormalAttack).AllTargets.Count >= 2
+        return GetEligibleTargetsForNormalAttack(caster, position).Count >= 2
             || !MakeDamagePredictions(caster, position, target, GetAbilityState(caster)).Exists(strike => strike.DamagePrediction.MightBeKill);
     }
 

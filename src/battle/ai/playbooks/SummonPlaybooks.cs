@@ -207,7 +207,7 @@ public sealed class ScarabHivePlaybook() : Playbook<ScarabHiveAbility>(ActiveAbi
 public sealed class ScarabSummonPlaybook() : Playbook<ScarabSummonAbility>(ActiveAbilityType.ScarabSummon)
 {
     protected override Fix64 GetUseProbability(IEntity unit) =>
-        Query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, ActiveAbilityType.Brem_NormalAttack).AllTargets.Count > 0 ? Fix64.Half : Fix64.One;
+        EnemyCouldBeDamagedWithNormalAttack(unit) ? Fix64.Half : Fix64.One;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
