@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>Which news the player has seen.</summary>
-public interface INewsfeedProgression;
+public interface INewsfeedProgression
+{
+    int CountSeenPosts(List<string> entryIds);
+}

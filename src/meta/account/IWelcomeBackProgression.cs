@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>The event for players who return.</summary>
-public interface IWelcomeBackProgression;
+public interface IWelcomeBackProgression
+{
+    int GetNumberOfFinishedQuests();
+}

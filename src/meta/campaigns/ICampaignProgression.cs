@@ -6,4 +6,10 @@ public interface ICampaignProgression
     int GetLastLocationIndexReached(
         bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false);
     bool IsLocationReached(int locationIndex);
+    CampaignStarChestStateForPart GetCampaignStarChestStateForPart(int partIndex);
+    int GetUnclaimedStarChestsAmount();
 }
+
+/// <param name="IsFinished">All chests of the part are claimed.</param>
+public readonly record struct CampaignStarChestStateForPart(
+    bool IsFinished, bool IsPendingClaim, int AmountClaimed, int AmountOfStars, List<CampaignStarChestPartConfigDto> StarsForPartConfig);

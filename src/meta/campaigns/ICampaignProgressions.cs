@@ -12,4 +12,5 @@ public interface ICampaignProgressions
     ICampaignProgression? GetCampaign(CampaignType campaignType, string campaignId);
     int GetUnlockedCampaignAmount(CampaignType campaignType);
     IEnumerable<ICampaignProgression> IterateOverAllCampaigns();
+    int GetUnclaimedStarChestsAmount(CampaignType campaignType);
 }

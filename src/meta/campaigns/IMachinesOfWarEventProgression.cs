@@ -1,4 +1,8 @@
 namespace KalnMeta;
 
 /// <summary>The event of the machines of war.</summary>
-public interface IMachinesOfWarEventProgression;
+public interface IMachinesOfWarEventProgression
+{
+    LiveEventState GetLiveEventState();
+    LiveEventId? GetCurrentLiveEventId();
+}

@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>The waves mode.</summary>
-public interface IWavesProgression;
+public interface IWavesProgression
+{
+    bool HasPendingLevelUp();
+}

@@ -1,4 +1,16 @@
 namespace KalnMeta;
 
 /// <summary>The player's guild.</summary>
-public interface IGuildProgression;
+public interface IGuildProgression
+{
+    bool IsInGuild();
+
+    /// <returns>None outside a guild.</returns>
+    GuildMember? GetMyGuildMember();
+    bool HasOpenedGuildTab();
+    bool HasUnclaimedGuildLevelUp();
+    bool HasUnclaimedOfferRewards();
+    int GetUnconsumedChatMessageCount();
+    int GetNotSeenGiftingRequestsCount();
+    int GetPendingGuildJoinRequestsAmount();
+}

@@ -1,4 +1,11 @@
 namespace KalnMeta;
 
 /// <summary>Quests of the guild.</summary>
-public interface IGuildQuestProgression;
+public interface IGuildQuestProgression : IBaseQuestProgression
+{
+    int GetNumberOfFinishedQuests();
+    int? GetParticipationPosition(QuestId questId);
+    bool IsParticipationLocked(QuestId questId);
+    List<RewardTierConfigDto>? GetRewardTierTemplate(QuestId questId);
+    int? GetSortPriority(QuestId questId);
+}

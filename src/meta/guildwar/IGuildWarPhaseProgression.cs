@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>The phase in which guilds fight.</summary>
-public interface IGuildWarPhaseProgression;
+public interface IGuildWarPhaseProgression : IGuildWarsSharedState
+{
+    bool IsGuildWarActive();
+}

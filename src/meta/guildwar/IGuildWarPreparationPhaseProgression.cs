@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>The phase in which guilds choose their defence.</summary>
-public interface IGuildWarPreparationPhaseProgression;
+public interface IGuildWarPreparationPhaseProgression : IGuildWarsSharedState
+{
+    bool IsPreparationPhaseActive();
+}

@@ -1,4 +1,9 @@
 namespace KalnMeta;
 
 /// <summary>Seasons and rewards of guild wars.</summary>
-public interface IGuildWarProgression;
+public interface IGuildWarProgression
+{
+    int? GetCurrentSeason();
+    GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward();
+    GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward();
+}

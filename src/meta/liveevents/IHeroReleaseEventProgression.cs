@@ -8,6 +8,10 @@ public interface IHeroReleaseEventProgression
 {
     bool GetVisibleLiveEventComponent([NotNullWhen(true)] out HeroReleaseEventModuleData? moduleData);
     bool IsUnlockableUnit(string unitId);
+    bool CanClaimScorePointReward();
+
+    /// <summary>The list comes from the pool, and the caller gives it back.</summary>
+    List<LeaderboardRewardScheduleData> GetUnclaimedRewards();
 
     /// <returns>None while no event is visible.</returns>
     UnitRarity? GetUnlockableUnitBaseRarity(string unitId);

@@ -6,5 +6,10 @@ namespace KalnMeta;
 public interface ILegendaryEventProgression
 {
     bool GetVisibleLiveEventComponent([NotNullWhen(true)] out LegendaryHeroEventDataModule? moduleData);
+    bool GetActiveLiveEvent([NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out LegendaryHeroEventDataModule? moduleData);
     bool IsUnlockableUnit(string unitId);
+    bool CanClaimScorePointReward();
+
+    /// <returns>Different for each run of the event.</returns>
+    string GenerateUIEventId();
 }

@@ -1,4 +1,25 @@
 namespace KalnMeta;
 
 /// <summary>Battle tokens of live events.</summary>
-public interface ILiveEventsStaminaProgression;
+public interface ILiveEventsStaminaProgression
+{
+    /// <summary>Renews the attempts of the day first.</summary>
+    /// <returns>A copy, or none for an event whose tokens are not refilled by videos.</returns>
+    StaminaAdRefreshDetails? UpdateAndGetCopyOfAdRefreshDetails(LiveEventId liveEventId);
+}
+
+/// <summary>Tokens for watching videos.</summary>
+public class StaminaAdRefreshDetails
+{
+    public int staminaAmountGranted;
+    /// <summary>In a day.</summary>
+    public int maxDailyAttempts;
+    public DailyAttemptsDto attempts = new();
+    /// <summary>There is no video to watch.</summary>
+    public bool freeAdViewRefresh;
+
+    public StaminaAdRefreshDetails CreateDeepCopy() => new()
+    {
+        staminaAmountGranted = staminaAmountGranted, maxDailyAttempts = maxDailyAttempts, attempts = attempts.CreateDeepCopy(), freeAdViewRefresh = freeAdViewRefresh,
+    };
+}

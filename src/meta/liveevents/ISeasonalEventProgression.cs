@@ -1,4 +1,10 @@
 namespace KalnMeta;
 
 /// <summary>The seasonal event.</summary>
-public interface ISeasonalEventProgression;
+public interface ISeasonalEventProgression
+{
+    /// <returns>None while no event is visible.</returns>
+    LiveEventId? GetLiveEventId();
+    bool IsLiveEventActive();
+    int GetAmountOfClaimableQuests();
+}

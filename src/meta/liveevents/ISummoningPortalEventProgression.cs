@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>The event at the summoning portal.</summary>
-public interface ISummoningPortalEventProgression;
+public interface ISummoningPortalEventProgression
+{
+    bool HasAnyActivePortalEvent();
+}

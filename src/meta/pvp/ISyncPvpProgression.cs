@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>Matches against players who are there.</summary>
-public interface ISyncPvpProgression;
+public interface ISyncPvpProgression
+{
+    int GetAmountOfAllClaimableRewards();
+}

@@ -4,6 +4,8 @@ public class LeaderboardRewardScheduleData
 {
     public string? rewardScheduleId;
     public long score;
+    /// <summary>The chest that the final position gives.</summary>
+    public string? claimableReward;
 }
 
 public class LeaderboardProgressionData

@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>The exchange of shards.</summary>
-public interface IElderShopProgression;
+public interface IElderShopProgression
+{
+    int GetAmountOfEligibleUnitsWithExcessShards();
+}

@@ -148,6 +148,7 @@ public interface IUnitProgression : IUnitPropertiesProvider
     int ProgressionLevelNeededToUnlockTrinketSlot();
     bool HasTrinketSlotUnlocked(string unitId);
     OperationRequirements CanItemBeEquipped(string unitId, IItemModel item);
+    OperationRequirements CanItemBeEquipped(string unitId, ItemConfigId itemId, Level level);
 
     /// <returns>How the statistics changed, and the item that is worn now.</returns>
     (UnitStats StatsChange, IItemModel? Item) EquipItem(string unitId, ItemSlot slot, ItemInventoryId itemId, bool onlyLocally = false);

@@ -1,0 +1,160 @@
+using KalnBattle;
+using KalnCore;
+using static KalnMeta.ImprovementLevel;
+
+namespace KalnMeta.Tests;
+
+public class ImprovementCalculatorTests
+{
+    readonly Purse _purse = [];
+    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
+    readonly Fake<IQuestProgression> _quests = Fake<IQuestProgression>.New();
+    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
+    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    readonly Fake<ICampaignProgressions> _campaigns = Fake<ICampaignProgressions>.New();
+    readonly Fake<ISummoningPortalEventProgression> _portals = Fake<ISummoningPortalEventProgression>.New();
+    readonly Fake<IAdsProgression> _ads = Fake<IAdsProgression>.New();
+    readonly Fake<IGuildWarProgression> _guildWar = Fake<IGuildWarProgression>.New();
+    readonly Fake<IGuildWarPreparationPhaseProgression> _preparation = Fake<IGuildWarPreparationPhaseProgression>.New();
+    readonly HashSet<string> _seen = [];
+    readonly ImprovementCalculator _badges;
+
+    public ImprovementCalculatorTests()
+    {
+        _features.On(nameof(IFeatureUnlocker.Has), arguments => _seen.Contains(string.Join(" ", [arguments[0], .. arguments.ElementAtOrDefault(1) as string[] ?? []])));
+        _badges = new(
+            _units.Object, _upgrades.Object, _quests.Object, Placeholder.Of<IGuildProgression>(), Placeholder.Of<IPlayerProgression>(), _features.Object,
+            _purse.Fake.Object, _products.Object, _campaigns.Object, Placeholder.Of<IItemProgression>(), Placeholder.Of<IInboxProgression>(),
+            Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ILegendaryEventProgression>(), Placeholder.Of<IAchievementProgression>(),
+            Placeholder.Of<INewsfeedProgression>(), Placeholder.Of<INewsfeedManager>(), Placeholder.Of<ISyncPvpProgression>(),
+            Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<IGuildQuestProgression>(),
+            Placeholder.Of<IWavesProgression>(), Placeholder.Of<IElderShopProgression>(), _ads.Object, Placeholder.Of<ISeasonalEventProgression>(),
+            Placeholder.Of<IWelcomeBackProgression>(), _guildWar.Object, new(Placeholder.Of<IGuildWarPhaseProgression>(), _preparation.Object),
+            Placeholder.Of<IMachinesOfWarEventProgression>(), Placeholder.Of<IHomeScreenEventProgression>(), _portals.Object,
+            Placeholder.Of<ICampaignEventProgression>(), showAds: true);
+    }
+
+    void Unlock(params string[] features)
+    {
+        foreach (string feature in features) _features.On(feature, _ => true);
+    }
+
+    [Theory]
+    [InlineData(Green, 2, Green, 3, Green, 5)]
+    [InlineData(Yellow, 4, Green, 1, Green, 1)]
+    [InlineData(None, 0, Red, 2, Red, 2)]
+    public void TheHighestLevelCounts(ImprovementLevel a, int amountOfA, ImprovementLevel b, int amountOfB, ImprovementLevel level, int amount)
+    {
+        Assert.Equal(new(level, amount), new ImprovementState(a, amountOfA).Combine(new(b, amountOfB)));
+        Assert.Equal(new(level, amount), new ImprovementState(b, amountOfB).Combine(new(a, amountOfA)));
+    }
+
+    [Fact]
+    public void AnUpgradeServesOneSlotAtATime()
+    {
+        int held = 1;
+        _upgrades.On(nameof(IUpgradeProgression.GetAmount), _ => held);
+        _units.On(nameof(IUnitProgression.GetUpgradesForUnit), _ => new List<UnitUpgrade> { new() { UpgradeId = "a" }, new() { UpgradeId = "b", Applied = true }, new() { UpgradeId = "a" } })
+            .On(nameof(IUnitProgression.CanUpgradeBeApplied), _ => OperationRequirements.MissingExtraRequirements);
+        Assert.Equal((new(Red, 1), default), (_badges.GetForUnitUpgrade("hero", 0), _badges.GetForUnitUpgrade("hero", 2)));
+        held = 2;
+        Assert.Equal(new ImprovementState(Red, 1), _badges.GetForUnitUpgrade("hero", 2));
+        held = 0;
+        Assert.Equal(new ImprovementState(Red, 1), _badges.GetForUnitUpgrade("hero", 2));
+        _badges.Invalidate();
+        Assert.Equal(default, _badges.GetForAllUnitUpgrades("hero"));
+    }
+
+    [Fact]
+    public void AnUpgradeIsWorthWhatTheBestHeroCanDoWithIt()
+    {
+        Dictionary<string, OperationRequirements> answers = new() { ["a"] = OperationRequirements.MissingExtraRequirements, ["b"] = OperationRequirements.MissingResources, ["c"] = OperationRequirements.Ready };
+        List<string> owned = ["a", "b"];
+        _units.On(nameof(IUnitProgression.GetUnlockedUnitIds), _ => owned.ToList())
+            .On(nameof(IUnitProgression.CanUpgradeBeApplied), arguments => new List<OperationRequirements> { answers[(string)arguments[0]!], answers[(string)arguments[0]!] });
+        Assert.Equal(new ImprovementState(Yellow, 1), _badges.GetForUpgrade("u"));
+        owned.Add("c");
+        _badges.Invalidate();
+        Assert.Equal(new ImprovementState(Green, 2), _badges.GetForUpgrade("u"));
+    }
+
+    [Fact]
+    public void AnItemThatLacksOnlyDustIsQuiet()
+    {
+        Unlock(nameof(IFeatureUnlocker.HasUnlockedForge));
+        List<ResourceAmount> missing = [new(ResourceType.dust, 1)];
+        var item = Fake<IItemModel>.New().On(nameof(IItemModel.CanUpgrade), _ => OperationRequirements.MissingResources)
+            .On(nameof(IItemModel.MissingUpgradeCosts), _ => missing).On(nameof(IItemModel.CanAscend), _ => ItemAscensionStatus.ErrorItemNotAtMaxLevel);
+        Assert.Equal(default, _badges.GetForEquippedItem(item.Object));
+        missing.Add(new(ResourceType.gold, 1));
+        Assert.Equal(new ImprovementState(Yellow, 1), _badges.GetForEquippedItem(item.Object));
+        item.On(nameof(IItemModel.CanUpgrade), _ => OperationRequirements.Invalid).On(nameof(IItemModel.CanAscend), _ => ItemAscensionStatus.OK);
+        Assert.Equal(new ImprovementState(Green, 1), _badges.GetForEquippedItem(item.Object));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(7, 7, 0)]
+    [InlineData(10, 0, 1)]
+    [InlineData(25, 0, 2)]
+    public void OneOfBothPortalsCalls(int tokens, int single, int ten)
+    {
+        (_purse["summoningToken"], _purse["specialSummoningToken"]) = (tokens, tokens);
+        Assert.Equal((single, ten), (_badges.GetForSummoningPortal1().amount, _badges.GetForSummoningPortal10().amount));
+        Assert.Equal((0, 0), (_badges.GetForSpecialSummoningPortal1().amount, _badges.GetForSpecialSummoningPortal10().amount));
+        _portals.On(nameof(ISummoningPortalEventProgression.HasAnyActivePortalEvent), _ => true);
+        Assert.Equal((single, ten), (_badges.GetForSpecialSummoningPortal1().amount, _badges.GetForSpecialSummoningPortal10().amount));
+    }
+
+    [Fact]
+    public void TheShopCallsForNewOffersAndFreeProducts()
+    {
+        List<ShopProduct> merchant = [new MerchantShopProduct(), new MerchantShopProduct { purchasesLeft = 0 }, new MerchantShopProduct { costAmount = 1 }, new EmptyShopProduct()];
+        OfferProduct fresh = new() { unlockedAt = TimeManager.ServerTimeUtc() }, old = new() { unlockedAt = TimeManager.ServerTimeUtc().AddSeconds(-4) }, video = new() { payWithAd = true };
+        _products.On(nameof(IProductProgression.GetVisibleProductsInDisplayLocation), arguments => (string)arguments[0]! == "gold" ? new List<ShopProduct> { fresh, old, video } : merchant)
+            .On(nameof(IProductProgression.ShouldShowGreenDotWhenNew), _ => true).On(nameof(IProductProgression.GetMerchantIdFromDisplayLocation), _ => "m");
+        Assert.Equal(1, _badges.GetForShopTab().amount);
+        Unlock(nameof(IFeatureUnlocker.HasUnlockedMerchant));
+        _ads.On(nameof(IAdsProgression.IsAdAvailable), _ => true);
+        Assert.Equal(3, _badges.GetForShopTab().amount);
+    }
+
+    [Fact]
+    public void QuestsCallForRewardsAndForTheirLinks()
+    {
+        Unlock(nameof(IFeatureUnlocker.HasUnlockedQuestQuickLinks));
+        Assert.Equal(default, _badges.GetForQuests(out _));
+        Unlock(nameof(IFeatureUnlocker.HasUnlockedQuests));
+        Assert.Equal((1, false), (_badges.GetForQuests(out bool hasRewards).amount, hasRewards));
+        _seen.Add("QuestQuickLinksPopup");
+        _quests.On(nameof(IQuestProgression.GetNumberOfFinishedRegularQuests), _ => 2).On(nameof(IQuestProgression.HasPendingQuestLevelUp), _ => true);
+        Assert.Equal((3, true), (_badges.GetForQuests(out hasRewards).amount, hasRewards));
+    }
+
+    [Fact]
+    public void ACampaignCallsForChestsAndUntilItWasSeen()
+    {
+        Unlock(nameof(IFeatureUnlocker.HasUnlockedCampaign));
+        _campaigns.On(nameof(ICampaignProgressions.GetUnclaimedStarChestsAmount), _ => 2)
+            .On(nameof(ICampaignProgressions.GetCampaigns), _ => new Dictionary<string, ICampaignProgression> { ["c1"] = Placeholder.Of<ICampaignProgression>() });
+        Assert.Equal(3, _badges.GetForCampaignGameModeButton(CampaignType.Standard, null).amount);
+        _seen.Add("Campaign " + CampaignAddress.GetUniqueCampaignId(CampaignType.Standard, "c1"));
+        Assert.Equal((2, 0), (_badges.GetForCampaignGameModeButton(CampaignType.Standard, null).amount, _badges.GetForCampaignGameModeButton(CampaignType.Standard, "c1").amount));
+    }
+
+    [Fact]
+    public void GuildWarsCallOnceASeasonAndForAPlace()
+    {
+        Unlock(nameof(IFeatureUnlocker.HasUnlockedGuildWar));
+        _guildWar.On(nameof(IGuildWarProgression.GetCurrentSeason), _ => 7);
+        _seen.Add("GuildWar");
+        Assert.Equal(1, _badges.GetForGuildWarsGameModeButton().amount);
+        _seen.Add("GuildWar 7");
+        Assert.Equal(0, _badges.GetForGuildWarsGameModeButton().amount);
+        _preparation.On(nameof(IGuildWarPreparationPhaseProgression.IsPreparationPhaseActive), _ => true);
+        Assert.Equal(1, _badges.GetForGuildWarsGameModeButton().amount);
+        _preparation.On(nameof(IGuildWarPreparationPhaseProgression.GetMyWarZone), _ => (new WarZoneDto(), 0, 0));
+        Assert.Equal(0, _badges.GetForGuildWarsGameModeButton().amount);
+    }
+}
