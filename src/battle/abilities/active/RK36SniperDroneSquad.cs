@@ -98,17 +98,17 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
         {
             var prediction = BattleQuery.GetAttackPrediction(
                 tile.GetUnit(State) ?? entities.Caster, entities.Target, tile, AbilityType, () => AttackAmount().Calculate(entities), () => hits, bypassArmor,
-                BattleQuery.GetDamageProfile(weapon.DamageProfileType)?.Value, prePredictionAction: Detach, postPredictionAction: Reattach);
+                BattleQuery.GetDamageProfile(weapon.DamageProfileType)?.Value, prePredictionAction: PrePrediction, postPredictionAction: PostPrediction);
             using var additionalHits = GetAdditionalHitsFromEffectsForPrediction(entities, weapon.DamageProfileType);
-            return AddAdditionalHitsToPrediction(entities, prediction, weapon.DamageProfileType, additionalHits, Detach, Reattach);
+            return AddAdditionalHitsToPrediction(entities, prediction, weapon.DamageProfileType, additionalHits, PrePrediction, PostPrediction);
         }
         finally
         {
-            Reattach();
+            PostPrediction();
         }
 
         // The caster's weakness in close combat is not the drone's. The order of its effects counts, so this one returns to its place.
-        void Detach()
+        void PrePrediction()
         {
             if (!entities.Caster.TryGetComponent(out EffectsOwnedComponent effects)) return;
             int index = effects.ActiveEffectIds.FindIndex(
@@ -118,7 +118,7 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
             effects.ActiveEffectIds.RemoveAt(index);
         }
 
-        void Reattach()
+        void PostPrediction()
         {
             if (detached is not { } effect) return;
             entities.Caster.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Insert(effect.Index, effect.Id);

@@ -117,10 +117,16 @@ public sealed class LegendaryCommander_ExtraHitsEffect : ALegendaryCommander_Bas
     protected override AbilityTrigger ReactsWhen => DSL.On(EventTriggerType.AttackDamageAttack) & IsValidAttack;
 
     protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
+        GetMarkCasterBehaviour();
+
+    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
+        ExecuteBehaviour(GetClearAllMarkedAttackersBehaviour(), owner, target, effect);
+
+    AbilityBehaviour GetMarkCasterBehaviour() =>
         DSL.AddToPersistentDataList(TriggeredAbilityType.LegendaryCommander, SourceUnit, DSL.EntityId(DSL.Owner), DSL.EntityId(DSL.Caster));
 
-    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => ExecuteBehaviour(
-        DSL.ClearPersistentData(TriggeredAbilityType.LegendaryCommander, SourceUnit, DSL.EntityId(DSL.Target)), owner, target, effect);
+    AbilityBehaviour GetClearAllMarkedAttackersBehaviour() =>
+        DSL.ClearPersistentData(TriggeredAbilityType.LegendaryCommander, SourceUnit, DSL.EntityId(DSL.Target));
 }
 
 public sealed class ParryEffect() : BonusEffect(TriggeredAbilityType.Parry)

@@ -57,6 +57,6 @@ public sealed class DuelExtraDmgEffect() : BonusEffect(ActiveAbilityType.Duel)
 
 public sealed class DuelDmgReductionEffect() : BonusEffect(ActiveAbilityType.Duel)
 {
-    protected override EffectBonus? DefenceDamage => EffectBonus.ForAddition(
+    protected override EffectBonus? AttackDamage => EffectBonus.ForAddition(
         DSL.OwnerIsTarget & DSL.AreEqual(DSL.Actor, BondedEntity), DSL.Negative(Variable(AbilityVariableType.dmgReduction)), DSL.Caster, null);
 }

@@ -7,10 +7,11 @@ public sealed class LifewardsAddEffectAbility : InitGrant
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         BondToSummoner(DSL, AbilityStateReference, EffectType.Lifewards_BondEffect, DSL.Yes);
 
-    /// <summary>Unless the ward has the effect.</summary>
+    /// <summary>Unless the ward has the effect, or came by itself.</summary>
     internal static AbilityBehaviour BondToSummoner(DSLFactory dsl, IAbilityStateSelector abilityState, EffectType effectType, AbilityTrigger condition) =>
         dsl.If(
-            !dsl.HasEffect(dsl.Owner, effectType) & condition, dsl.AddBondEffect(effectType, abilityState, dsl.Owner, dsl.Owner, dsl.Parent(dsl.Owner)));
+            !dsl.HasEffect(dsl.Owner, effectType) & condition & dsl.HasUnit(dsl.Parent(dsl.Owner), UnitSelectionType.Any),
+            dsl.AddBondEffect(effectType, abilityState, dsl.Owner, dsl.Owner, dsl.Parent(dsl.Owner)));
 }
 
 /// <summary>A ward that dies of an attack protects to its end.</summary>

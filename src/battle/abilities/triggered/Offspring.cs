@@ -3,11 +3,11 @@ namespace KalnBattle;
 
 // Units that bring others, and units that turn into others.
 
-/// <summary>Leaves something on the tiles from which it has moved.</summary>
+/// <summary>Leaves something on the tiles from which it has moved, unless something lies there already.</summary>
 public abstract class LayingAbility(AbilityConstantType unit, bool inheritsLevel) : AfterOwnMoveAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Spawn(
-        DSL.Owner, DSL.UnitFeetTiles, Config.GetStringConstant(unit),
+        DSL.Owner, DSL.CanAddUnit(DSL.UnitFeetTiles), Config.GetStringConstant(unit),
         inheritsLevel ? new() { OverrideStats = [.. AActiveAbility.PassiveLevel(abilityState)] } : default);
 }
 

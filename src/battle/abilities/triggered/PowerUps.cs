@@ -25,7 +25,7 @@ public abstract class APowerUpAbility : BaseTriggeredAbility
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         AddShield(DSL.Actor) & AddPctBasedBoost(DSL.Actor) & AddAbsoluteBoost(DSL.Actor) & AddSelfContainedBoostEffect(DSL.Actor) &
-        (AdditionalBehavior(DSL.Actor, abilityState) ?? DSL.Nothing());
+        AddAdditionalBehavior(DSL.Actor, abilityState);
 
     protected AbilityBehaviour AddShield(TargetsSelector target)
     {
@@ -54,6 +54,9 @@ public abstract class APowerUpAbility : BaseTriggeredAbility
 
     protected AbilityBehaviour AddSelfContainedBoostEffect(TargetsSelector target) =>
         SelfContainedBoostEffect is { } effect ? DSL.AddEffect(effect, AbilityStateReference, target, target) : DSL.Nothing();
+
+    protected AbilityBehaviour AddAdditionalBehavior(TargetsSelector target, AbilityState abilityState) =>
+        AdditionalBehavior(target, abilityState) ?? DSL.Nothing();
 }
 
 public sealed class PowerUp_ArmorAbility : APowerUpAbility
