@@ -6,12 +6,19 @@ public static class AtomicFile
     /// <summary>Ends the name of a file that is being written. One that stays behind is of no use and is overwritten by the next write.</summary>
     public const string TemporaryEnding = ".writing~";
 
-    public static void Write(string path, Action<Stream> write)
+    /// <param name="isPrivate">Nobody else on this machine may read it.</param>
+    public static void Write(string path, Action<Stream> write, bool isPrivate = false)
     {
         var temporary = path + TemporaryEnding;
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
+        if (isPrivate && !OperatingSystem.IsWindows())
+        {
+            TryDelete(temporary);
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        }
         try
         {
-            using (var stream = new FileStream(temporary, FileMode.Create, FileAccess.Write, FileShare.Read))
+            using (var stream = new FileStream(temporary, options))
             {
                 write(stream);
                 stream.Flush(flushToDisk: true);

@@ -24,15 +24,12 @@ public class CampaignsProgressionData
         foreach (CampaignProgressionData campaign in data.Values.SelectMany(campaigns => campaigns.Values)) campaign.Reset();
     }
 
-    /// <returns>The campaign, new if there was none.</returns>
+    /// <summary>The campaign, with its battles as they are configured now.</summary>
     public CampaignProgressionData GetOrAdd(CampaignType campaignType, CampaignBattlesConfig config)
     {
         if (!data.TryGetValue(campaignType, out var campaigns)) data[campaignType] = campaigns = [];
-        if (!campaigns.TryGetValue(config.id, out var campaign))
-        {
-            campaigns[config.id] = campaign = new();
-            campaign.UpdateConfig(config.battles);
-        }
+        if (!campaigns.TryGetValue(config.id, out var campaign)) campaigns[config.id] = campaign = new();
+        campaign.UpdateConfig(config.battles);
         return campaign;
     }
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
 
 namespace KalnMeta;
@@ -21,6 +22,22 @@ public static class SavedDataJson
         JsonConvert.SerializeObject(data, format ? Formatting.Indented : Formatting.None, _settings);
 
     public static T? Deserialize<T>(string json) => JsonConvert.DeserializeObject<T>(json, _settings);
+
+    /// <summary>Leaves out what this version cannot read, so that it costs no more than itself.</summary>
+    /// <exception cref="JsonException">The text itself is damaged.</exception>
+    public static T? Deserialize<T>(string json, Action<string> onLeftOut)
+    {
+        // A text that breaks off must not pass for one in which the rest is missing.
+        JToken.Parse(json);
+        JsonSerializer serializer = JsonSerializer.Create(_settings);
+        serializer.Error += (_, error) =>
+        {
+            error.ErrorContext.Handled = true;
+            if (error.CurrentObject == error.ErrorContext.OriginalObject) onLeftOut(error.ErrorContext.Error.Message);
+        };
+        using JsonTextReader reader = new(new StringReader(json));
+        return serializer.Deserialize<T>(reader);
+    }
 
     sealed class SavedDataResolver : DefaultContractResolver
     {

@@ -1,3 +1,4 @@
+using KalnCore;
 using Newtonsoft.Json;
 
 namespace KalnMeta;
@@ -64,15 +65,34 @@ public class UserProgressionData : IUserProgressionData
     public LoyaltyProgressionData loyalty = new();
     public GameConfigProgressionData gameConfigData = new();
 
-    /// <summary>A secret of the account, which is never written here.</summary>
-    [JsonIgnore] public string? transferCode;
     [JsonIgnore] public bool didGetPlayerStateOnce;
+
+    const string TRANSFER_CODE = "transferCode";
+    ISecureStore? _secrets;
+
+    /// <summary>Brings the account to another device, so it is kept with the secrets and never written here.</summary>
+    [JsonIgnore] public string? transferCode
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            _secrets?.Set(TRANSFER_CODE, value);
+        }
+    }
 
     public event Action? OnSyncedPlayerState;
 
     public long GetLastUserChannelEventId() => lastUserChannelEventId;
 
     public bool DidGetPlayerStateOnce() => didGetPlayerStateOnce;
+
+    public void KeepSecretsIn(ISecureStore secrets)
+    {
+        transferCode = secrets.Get(TRANSFER_CODE);
+        _secrets = secrets;
+    }
 
     public void Reset()
     {

@@ -1,0 +1,3 @@
+namespace KalnMeta;
+
+public partial class UserProgression;

@@ -1,0 +1,9 @@
+namespace KalnMeta;
+
+/// <summary>Sends logs to the makers of the game.</summary>
+public interface ILogUploadManager
+{
+    void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null);
+    void UploadUserProgression();
+    void UploadUserProgression(string userProgressionDataJson);
+}
