@@ -9,11 +9,3 @@ public interface IGuildWarsSharedState
     /// <summary>The lowest role that may plan the war.</summary>
     GuildMemberRole GetMinimumAdminRole();
 }
-
-/// <summary>A place on the front line of a guild.</summary>
-public class WarZoneDto
-{
-    public bool revealed;
-    public string? zoneId;
-    public WarZoneType? warZoneType;
-}

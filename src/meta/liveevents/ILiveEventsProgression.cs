@@ -5,6 +5,8 @@ namespace KalnMeta;
 /// <summary>All live events of the player. An event that is visible need not be active.</summary>
 public interface ILiveEventsProgression
 {
+    /// <summary>Raised with the events that are new or have a new offer.</summary>
+    event Action<List<LiveEventProgressionData>>? OnLiveEventOrOfferModuleAdded;
     event Action<LiveEventProgressionData>? OnLiveEventRemoved;
 
     HashSet<LiveEventId> GetCompletedOfferLiveEventIds();

@@ -3,6 +3,7 @@ using Newtonsoft.Json;
 namespace KalnMeta;
 
 /// <summary>A live event of the configuration. Each kind adds what it needs.</summary>
+[JsonConverter(typeof(LiveEventConfigDataJsonConverter))]
 public abstract class LiveEventConfigDataDto
 {
     public LiveEventConfigId eventName;

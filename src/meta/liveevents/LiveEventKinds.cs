@@ -56,6 +56,7 @@ public enum WarZoneBuffScope { None = 0, Local = 1, Regional = 2, Global = 3 }
 
 public enum WarZoneTierType { Trooper = 0, Veteran = 1, Elite = 2, Hero = 3 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), TrackerType.unknown)]
 public enum TrackerType { unknown = 0, killUnits = 1, raidBattles = 2 }
 
 public enum TrackerScope { personal = 0, guild = 1, global = 2 }

@@ -1,8 +1,10 @@
 using KalnCore;
+using Newtonsoft.Json;
 
 namespace KalnMeta;
 
 /// <summary>A part of a live event of the player. Features find theirs by its class.</summary>
+[JsonConverter(typeof(LiveEventProgressionDataComponentJsonConverter))]
 public abstract class LiveEventProgressionDataModule
 {
     /// <summary>How the event is shown.</summary>

@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnMeta;
 
 /// <summary>The live events of the player, as the server ordered them.</summary>
@@ -7,9 +9,139 @@ public class LiveEventsProgressionData
     /// <summary>Offers that are over for the player.</summary>
     public List<LiveEventId> _completedOffers = [];
 
+    public event Action<QuestId>? OnLiveEventQuestAdded;
+
+    /// <summary>Raised with the events that are new or have a new offer.</summary>
+    public event Action<List<LiveEventProgressionData>>? OnLiveEventOrOfferComponentAdded;
+    public event Action? OnLiveEventRemoved;
+
+    public List<LiveEventId> GetCompletedOfferLiveEventIds() => _completedOffers;
+    public List<LiveEventProgressionData> GetLiveEvents() => liveEvents;
+    public LiveEventProgressionData? GetLiveEvent(LiveEventId liveEventId) => liveEvents.Find(liveEvent => liveEvent.liveEventId == liveEventId);
+
+    public void RemoveLiveEvent(LiveEventProgressionData liveEvent)
+    {
+        if (liveEvent.HasComponent<OfferEventModuleData>()) AddCompletedOffer(liveEvent.liveEventId);
+        if (liveEvents.RemoveAll(other => other.liveEventId == liveEvent.liveEventId) > 0) OnLiveEventRemoved?.Invoke();
+    }
+
+    public void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto) =>
+        liveEvent.AddComponent(CreateLiveEventComponent(moduleDto, liveEvent.liveEventId, liveEvent.activeTimeSlot));
+
+    /// <summary>Takes the server's events instead of those here.</summary>
+    public void SyncFromPlayerState(LiveEventsPlayerStateDto dto)
+    {
+        // All are read before any is replaced, so that one that cannot be read loses nothing.
+        List<LiveEventProgressionData> read = dto.liveEvents?.ConvertAll(CreateLiveEvent) ?? [];
+        liveEvents.Clear();
+        liveEvents.AddRange(read);
+        _completedOffers.Clear();
+        foreach (LiveEventId id in dto.completedOffers ?? []) AddCompletedOffer(id);
+    }
+
+    /// <summary>Adds what is new; events that are here keep what they have.</summary>
+    public void SyncFromGetLiveEvents(LiveEventsPlayerStateDto? dto)
+    {
+        List<LiveEventProgressionData> addedOrUpdated = [];
+        foreach (LiveEventPlayerStateDto server in dto?.liveEvents ?? [])
+        {
+            if (GetLiveEvent(server.liveEventId) is not { } liveEvent)
+            {
+                QMLogger.LogDebug($"Adding new live event: {server.liveEventId}", LogTopic.LiveEvent);
+                liveEvents.Add(liveEvent = CreateLiveEvent(server));
+                addedOrUpdated.Add(liveEvent);
+            }
+            else if (AddNewComponentsForExistingLiveEvent(liveEvent, server)) addedOrUpdated.Add(liveEvent);
+        }
+        if (addedOrUpdated.Count > 0) OnLiveEventOrOfferComponentAdded?.Invoke(addedOrUpdated);
+    }
+
     public void Reset(bool resetUnsyncedValues)
     {
         liveEvents.Clear();
         _completedOffers.Clear();
     }
+
+    /// <returns>Whether there is a new offer.</returns>
+    bool AddNewComponentsForExistingLiveEvent(LiveEventProgressionData liveEvent, LiveEventPlayerStateDto server)
+    {
+        bool hasNewOffer = false;
+        foreach (LiveEventModuleDto dto in server.modules ?? [])
+        {
+            switch (ParseType(dto))
+            {
+                case LiveEventModuleType.QuestState when CreateLiveEventComponent(dto, server.liveEventId, GetTimeSlot(server)) is QuestsEventModuleData quests:
+                    AddNewQuestsForExistingLiveEvent(liveEvent, quests);
+                    break;
+                case LiveEventModuleType.OfferProduct when CreateLiveEventComponent(dto, server.liveEventId, GetTimeSlot(server)) is OfferEventModuleData offer:
+                    if (liveEvent.GetAllComponents<OfferEventModuleData>().Exists(own => own.offer?.offerProductId == offer.offer?.offerProductId)) break;
+                    liveEvent.AddComponent(offer);
+                    hasNewOffer = true;
+                    break;
+            }
+        }
+        return hasNewOffer;
+    }
+
+    void AddNewQuestsForExistingLiveEvent(LiveEventProgressionData liveEvent, QuestsEventModuleData server)
+    {
+        List<QuestsEventModuleData> modules = liveEvent.GetAllComponents<QuestsEventModuleData>();
+        if (modules.Count == 0)
+        {
+            QMLogger.LogDebug("No existing quest module found, adding all quests in server module.", LogTopic.LiveEvent);
+            liveEvent.AddComponent(server);
+        }
+        foreach (QuestsEventModuleData module in modules)
+        {
+            if (module.uuid != server.uuid)
+            {
+                QMLogger.LogWarning(
+                    "UUID Mismatch (or more than one quest state component) for live event quest components for live event: "
+                    + $"{liveEvent.liveEventId}, client event: {module.uuid}, server event:{server.uuid}", LogTopic.LiveEvent);
+                continue;
+            }
+            module.nextQuests = server.nextQuests;
+            foreach (QuestData quest in server.GetQuests().Where(quest => !module.GetQuests().Exists(own => own.id == quest.id)).ToList())
+            {
+                QMLogger.LogDebug($"New live event quest found, adding: {quest.id}", LogTopic.LiveEvent);
+                module.AddQuest(quest);
+                OnLiveEventQuestAdded?.Invoke(quest.id);
+            }
+        }
+    }
+
+    void AddCompletedOffer(LiveEventId liveEventId)
+    {
+        if (!_completedOffers.Contains(liveEventId)) _completedOffers.Add(liveEventId);
+    }
+
+    static LiveEventProgressionData CreateLiveEvent(LiveEventPlayerStateDto dto)
+    {
+        TimeSlot timeSlot = GetTimeSlot(dto);
+        return new()
+        {
+            liveEventId = dto.liveEventId, liveEventConfigId = new(dto.liveEventConfigId), started = dto.started, claimed = dto.claimed, activeTimeSlot = timeSlot,
+            visibleUntil = dto.visibleUntil.ToDateTimeUtcFromUnixMs(),
+            components = [.. dto.modules?.Select(module => CreateLiveEventComponent(module, dto.liveEventId, timeSlot)).OfType<LiveEventProgressionDataModule>() ?? []],
+        };
+    }
+
+    /// <returns>None for a kind that this version does not know.</returns>
+    static LiveEventProgressionDataModule? CreateLiveEventComponent(LiveEventModuleDto moduleDto, LiveEventId liveEventId, TimeSlot timeSlot)
+    {
+        if (ParseType(moduleDto) is not { } type) return null;
+        string json = moduleDto.module?.ToString() ?? "{}";
+        if (type == LiveEventModuleType.OfferProduct)
+        {
+            OfferProductDto offer = Newtonsoft.Json.JsonConvert.DeserializeObject<OfferProductDto>(json)!;
+            return new OfferEventModuleData { type = type, offer = ProductConfigParser.GetOfferProduct(offer, liveEventId, timeSlot) };
+        }
+        LiveEventProgressionDataModule module = LiveEventComponentHelper.ParseDtoData(type, json);
+        if (module is UnknownEventModuleData) return null;
+        module.Init(liveEventId, new("CreateLiveEventComponent", LogTopic.LiveEvent, null));
+        return module;
+    }
+
+    static LiveEventModuleType? ParseType(LiveEventModuleDto moduleDto) => Enum.TryParse(moduleDto.type, ignoreCase: true, out LiveEventModuleType type) ? type : null;
+    static TimeSlot GetTimeSlot(LiveEventPlayerStateDto dto) => new(dto.startsOn.ToDateTimeUtcFromUnixMs(), dto.endsOn.ToDateTimeUtcFromUnixMs());
 }

@@ -92,4 +92,46 @@ public sealed class DiscrepancyTests : IDisposable
             [new() { Reward = Reward.ForResource(ResourceCategory.Shards, "hero", 1) }, new() { Reward = Reward.ForResource(ResourceType.gold, 1) }, default], _log);
         Assert.Equal(["Error Reward: u from server was not present in client!", "Error Reward: hero from client was not present from server!"], _log.Lines);
     }
+
+    [Fact]
+    public void ModulesOfLiveEventsAreComparedByTheirKind()
+    {
+        LiveEventProgressionData local = new()
+        {
+            liveEventId = new("e"),
+            components =
+            [
+                new BattlePassEventModuleData { uuid = new("1"), type = LiveEventModuleType.BattlePassEventModule, points = 3 },
+                new HomeScreenEventModuleData { uuid = new("2"), type = LiveEventModuleType.HomeScreenEvent, points = 3 },
+                new SeasonalEventModuleData { uuid = new("3"), type = LiveEventModuleType.SeasonalEvent },
+                new OfferEventModuleData { uuid = new("4"), type = LiveEventModuleType.OfferProduct },
+                new CampaignEventModuleData
+                {
+                    uuid = new("5"), type = LiveEventModuleType.CampaignEvent,
+                    selectedCampaign = new() { selectedCampaignState = new() { standardBattles = [new() { campaignNodeIndex = 1, stars = 1 }, new() { stars = 2 }] } },
+                },
+            ],
+        };
+        AssertFinds(LiveEventDiscrepancyValidator.CheckForLiveEventDiscrepancy([new() { liveEventId = new("other") }], [local]));
+        AssertFinds(
+            LiveEventDiscrepancyValidator.CheckForLiveEventDiscrepancy(
+                [
+                    new()
+                    {
+                        liveEventId = new("e"),
+                        modules =
+                        [
+                            Module("battlepassEventModule", "1", "\"points\": 4"), Module("homeScreenEvent", "2", "\"points\": 4"), Module("tracker", "3", ""), Module("offerProduct", "9", ""),
+                            Module("campaignEvent", "5", "\"selectedCampaign\": { \"selectedCampaignState\": { \"standardBattles\": [{ \"stars\": 2 }, { \"campaignNodeIndex\": 1, \"stars\": 1 }] } }"),
+                            Module("mowEvent", "6", ""),
+                        ],
+                    },
+                ],
+                [local]),
+            "Server (4) and client (3) Battle Pass module points don't match", "home screen event with module id: 2.points out of sync, server \"4\" client \"3\"",
+            "Server live event component doesn't seem to match its declared type",
+            "Server had a live event module which is missing from the client: liveEventId:e, module: mowEvent");
+
+        static LiveEventModuleDto Module(string type, string uuid, string members) => new() { type = type, module = new($"{{ \"uuid\": \"{uuid}\", {members} }}") };
+    }
 }

@@ -1,0 +1,201 @@
+using KalnBattle;
+
+namespace KalnMeta;
+
+/// <summary>What both phases of a guild war have in common.</summary>
+public abstract class GuildWarsEventSharedModuleData : LiveEventProgressionDataModule
+{
+    public GuildWarPersonalStateDto personalState = new();
+    /// <summary>The rules of the war take the place of what others show.</summary>
+    public new GuildWarConfigDto? config;
+    public int battlefieldLevel;
+    public long lastGuildWarEventId;
+}
+
+/// <summary>Both guilds attack.</summary>
+public class GuildWarsEventModuleData : GuildWarsEventSharedModuleData
+{
+    public GuildWarTeamDto? team1;
+    public GuildWarTeamDto? team2;
+}
+
+/// <summary>The guild takes its places.</summary>
+public class GuildWarsPreparationEventModuleData : GuildWarsEventSharedModuleData
+{
+    public GuildWarTeamDto? team;
+}
+
+public class GuildWarPersonalStateDto
+{
+    public int teamIndex;
+    public bool participated;
+    public int attemptsLeft;
+    public int team1WipeIndexSeen;
+    public int team2WipeIndexSeen;
+    /// <summary>They cannot attack again.</summary>
+    public List<string> exhaustedUnits = [];
+    public List<List<string>> previousLineups = [];
+    public List<string> previousMachineOfWarLineups = [];
+    public bool participating;
+    public bool autoOptIn;
+}
+
+public class GuildWarTeamDto
+{
+    public GuildWarGuildDataDto? guildWarGuildData;
+    public int currentScore;
+    public DefendingFrontlineDto? defendingFrontline;
+    public int totalAttemptsLeft;
+    public int totalMaxAttempts;
+    public List<GuildWarTargetDto>? targets;
+    public bool autoPickBattlefieldLevel;
+    public int? desiredBattlefieldLevel;
+    /// <summary>How often the whole front line fell.</summary>
+    public int timesWiped;
+
+    public bool IsMemberOfTeam(string userId) => guildWarGuildData?.members?.Exists(member => member.userId == userId) == true;
+}
+
+public class GuildWarTargetDto
+{
+    public string? zoneId;
+    public GuildWarTargetId targetId;
+}
+
+public class GuildWarGuildDataDto
+{
+    public List<GuildMemberDto>? members;
+    public string? guildId;
+    public string? guildName;
+    public string? icon;
+}
+
+public class DefendingFrontlineDto
+{
+    /// <summary>By rows.</summary>
+    public List<List<WarZoneDto>>? warZones;
+}
+
+/// <summary>A place on the front line of a guild.</summary>
+public class WarZoneDto
+{
+    public bool revealed;
+    public string? zoneId;
+    public WarZoneType? warZoneType;
+    public ZonePartDto? zonePart1;
+    public ZonePartDto? zonePart2;
+    public List<ActiveZoneBuffDto>? activeZoneBuffs;
+}
+
+public class ActiveZoneBuffDto
+{
+    public string? buffId;
+    public string? sourceWarZoneId;
+}
+
+/// <summary>The part of a zone that one player holds.</summary>
+public class ZonePartDto
+{
+    public string? occupiedByUserId;
+    public List<WarZoneSlotDto>? warZoneSlots;
+}
+
+/// <summary>A line-up that defends.</summary>
+public class WarZoneSlotDto
+{
+    public int attemptNumber;
+    public int unitsLost;
+    public List<DefendingUnitDto>? defendingUnits;
+    public DefendingUnitDto? defendingMachineOfWar;
+    public GuildWarActiveEncounterDto? activeEncounter;
+    public string? defeatedByUserId;
+    public int attemptDebuff;
+}
+
+public class GuildWarActiveEncounterDto
+{
+    public string? userId;
+    public long createdOn;
+    public long battleId;
+}
+
+public class GuildWarConfigDto
+{
+    public int activeEncounterLockedMinutes;
+    public int encounterStartDeadlineMinutes;
+    public int maxAttempts;
+    public Dictionary<WarZoneType, int>? scorePerZoneType;
+    public List<LineupEliminatedScoreEntryDto>? scoreForLineupEliminated;
+    public int scoreFromUnitKilled;
+    public int scoreForFirstLineupEliminated;
+    public GuildWarBattlefieldConfigDto? battlefieldConfig;
+    public Dictionary<WarZoneType, WarZoneConfigDto>? zoneTypeConfigs;
+    public int guildWarCurrencyPerUnitDefeat;
+    public bool useGuildDefensePowerForBonusScore;
+    public ChestId warWinReward;
+    public ChestId warLossReward;
+    public Dictionary<string, AbilityConfigDto>? abilities;
+    public Dictionary<string, WarZoneBuffConfigDto>? buffs;
+    public int maxAttemptsLeftForAutoOptIn;
+}
+
+/// <summary>The score of a line-up that falls within so many attempts and losses.</summary>
+public class LineupEliminatedScoreEntryDto
+{
+    public int maxAttempts;
+    public int maxUnitsLost;
+    public int score;
+}
+
+public class WarZoneConfigDto
+{
+    public string? boardId;
+    public int spawnPointsSet;
+    public string? visualId;
+    public bool canBeMoved;
+    public string? buffId;
+}
+
+public class WarZoneBuffConfigDto
+{
+    public string? abilityId;
+    public WarZoneBuffScope scope;
+}
+
+public class GuildWarBattlefieldConfigDto
+{
+    public List<BattlefieldZoneTierConfigDto>? zoneTiers;
+    public List<BattlefieldLevelConfigDto>? battlefieldLevels;
+}
+
+public class BattlefieldLevelConfigDto
+{
+    public int battlefieldLevel;
+    public int scoreFactorPercent;
+    public int defensePowerCap;
+    public BattlefieldEntryEligibilityConfigDto? battlefieldEligibility;
+    public int warWinGuildWarCurrency;
+    public List<WarZoneTypeTierConfigDto>? zoneTiers;
+    public int attemptDebuffPercent;
+}
+
+public class BattlefieldEntryEligibilityConfigDto
+{
+    public int minGuildLevel;
+    public int minGuildPower;
+    public int minOptedInPlayers;
+}
+
+public class WarZoneTypeTierConfigDto
+{
+    public WarZoneType warZoneType;
+    public WarZoneTierType zoneTierId;
+}
+
+public class BattlefieldZoneTierConfigDto
+{
+    public WarZoneTierType zoneTierId;
+    /// <summary>Defends places that nobody took.</summary>
+    public string? npcUnitId;
+    public List<Rarity>? rarityCaps;
+}

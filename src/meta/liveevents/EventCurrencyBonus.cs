@@ -1,0 +1,127 @@
+using System.Globalization;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Times that the server sends as milliseconds since 1970 in texts.</summary>
+public static class EventCurrencyTimeSlot
+{
+    /// <returns>None unless there are both.</returns>
+    public static TimeSlot? GetActiveTimeSlot(string? start, string? end) =>
+        start.ToDateTimeUtcFromUnixMs() is { } from && end.ToDateTimeUtcFromUnixMs() is { } until ? new(from, until) : null;
+
+    public static bool IsActive(ITimeSource timeSource, string? start, string? end) =>
+        GetActiveTimeSlot(start, end)?.InSlot(timeSource.GetServerTimeUtcAsDateTime()) == true;
+}
+
+/// <summary>More of an event's currency, for a while.</summary>
+public class LiveEventECBonusDto
+{
+    /// <summary>Comes to each payout.</summary>
+    public int? amount;
+    public int? factor;
+    public string? validFrom;
+    public string? validUntil;
+    public RewardType rewardType;
+    public string? resourceId;
+
+    public bool IsActive(ITimeSource timeSource) => EventCurrencyTimeSlot.IsActive(timeSource, validFrom, validUntil);
+    public bool CurrentlyAppliesTo(ResourceType? resourceType, ITimeSource timeSource) => CurrentlyAppliesTo(resourceType?.ToString() ?? "", timeSource);
+    public bool CurrentlyAppliesTo(string? resourceId, ITimeSource timeSource) => this.resourceId == resourceId && IsActive(timeSource);
+    public bool CurrentlyAppliesTo(RewardType rewardType, string? resourceId, ITimeSource timeSource) =>
+        this.rewardType == rewardType && CurrentlyAppliesTo(resourceId, timeSource);
+}
+
+/// <summary>A week of an event, and the bonus in it if there is one. Payouts count in the week, whether or not there is a bonus.</summary>
+public class EventCurrencyBonusDto
+{
+    public class EventCurrencyBonusDetailsDto
+    {
+        public LiveEventECBonusDto? ecBonus;
+        public int ecBonusPayouts;
+    }
+
+    public string? start;
+    public string? end;
+    public EventCurrencyBonusDetailsDto details = new();
+
+    public bool IsActive(ITimeSource timeSource) => EventCurrencyTimeSlot.IsActive(timeSource, start, end);
+    public bool IsActiveForCurrency(ResourceType? resourceType, ITimeSource timeSource) =>
+        details.ecBonus?.resourceId == resourceType?.ToString() && IsActive(timeSource);
+
+    public static int GetBonusPerPayout(ResourceType? resourceType, ITimeSource timeSource, List<EventCurrencyBonusDto>? ecBonuses) =>
+        ecBonuses?.Find(bonus => bonus.IsActiveForCurrency(resourceType, timeSource))?.details.ecBonus?.amount ?? 0;
+    public static int GetNumPayouts(List<EventCurrencyBonusDto>? ecBonuses, ITimeSource timeSource) =>
+        ecBonuses?.Find(bonus => bonus.IsActive(timeSource))?.details.ecBonusPayouts ?? 0;
+    public static bool HasActiveCurrencyBonus(List<EventCurrencyBonusDto>? ecBonuses, ITimeSource timeSource) =>
+        ecBonuses?.Exists(bonus => bonus.details.ecBonus?.IsActive(timeSource) == true) == true;
+
+    public static void IncreasePayouts(List<EventCurrencyBonusDto>? ecBonuses, ITimeSource timeSource)
+    {
+        foreach (EventCurrencyBonusDto bonus in ecBonuses ?? []) if (bonus.IsActive(timeSource)) bonus.details.ecBonusPayouts++;
+    }
+
+    /// <summary>Once, however many of the rewards are the currency of the hero release.</summary>
+    public static void IncreaseHrePayoutsIfReleveant(IEnumerable<Reward>? rewards, ILiveEventsProgression liveEventsProgression, ITimeSource timeSource)
+    {
+        if (rewards?.Any(reward => IsResource(reward, ResourceType.hreCurrency)) != true) return;
+        IncreasePayouts(liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<HeroReleaseEventModuleData>().FirstOrDefault()?.ecBonuses, timeSource);
+    }
+
+    /// <inheritdoc cref="IncreaseHrePayoutsIfReleveant(IEnumerable{Reward}, ILiveEventsProgression, ITimeSource)"/>
+    public static void IncreaseHrePayoutsIfReleveant(IEnumerable<LootReward>? lootRewards, ILiveEventsProgression liveEventsProgression, ITimeSource timeSource) =>
+        IncreaseHrePayoutsIfReleveant(lootRewards?.Select(loot => loot.Reward).OfType<Reward>(), liveEventsProgression, timeSource);
+
+    /// <summary>Once, however many of the rewards are the currency of the legendary event.</summary>
+    public static void IncreaseLEGPayoutsIfReleveant(IEnumerable<LootReward>? lootRewards, ILiveEventsProgression liveEventsProgression)
+    {
+        if (lootRewards?.Any(loot => loot.Reward is { } reward && IsResource(reward, ResourceType.legendaryEventCurrency)) != true) return;
+        if (liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<LegendaryHeroEventDataModule>() is [var legendary, ..]) legendary.ecBonusPayouts++;
+    }
+
+    /// <param name="ecBonusWeek">From 0. The second week has a day more.</param>
+    public static void ActivateCurrencyBonusLocally(EventCurrencyBonusDto ecBonus, LiveEventProgressionData liveEvent, int ecBonusWeek, int ecBonusAmount)
+    {
+        if (liveEvent.activeTimeSlot.start is not { } start) return;
+        DateTime from = start.AddDays(7 * ecBonusWeek), until = from.AddDays(ecBonusWeek == 1 ? 8 : 7);
+        ecBonus.details = new()
+        {
+            ecBonus = new() { amount = ecBonusAmount, resourceId = ResourceType.hreCurrency.ToString(), validFrom = ToText(from), validUntil = ToText(until) },
+        };
+
+        static string ToText(DateTime time) => time.ToMillisecondTimestamp<Server>().ToLong().ToString(CultureInfo.InvariantCulture);
+    }
+
+    /// <param name="context">Names the event in the messages.</param>
+    public static List<string> GetValidationErrors(List<EventCurrencyBonusDto>? ecBonusesClient, List<EventCurrencyBonusDto>? ecBonusesServer, string context)
+    {
+        List<string> errors = [];
+        if (ecBonusesClient == null) return errors;
+        int serverCount = ecBonusesServer?.Count ?? 0;
+        if (serverCount != ecBonusesClient.Count) return [$"Server ({serverCount}) and client ({ecBonusesClient.Count}) has different amounts of ecBonuses instances for {context}."];
+        for (int i = 0; i < serverCount; i++)
+        {
+            (EventCurrencyBonusDetailsDto? server, EventCurrencyBonusDetailsDto? client) = (ecBonusesServer![i].details, ecBonusesClient[i].details);
+            (int serverPayouts, int clientPayouts) = (server?.ecBonusPayouts ?? 0, client?.ecBonusPayouts ?? 0);
+            Check(serverPayouts == clientPayouts, $"Server ({serverPayouts}) and client ({clientPayouts}) has different ecBonusPayouts for bonus {i}, in {context}.");
+            if (server?.ecBonus is { } ofServer && client?.ecBonus is { } ofClient)
+            {
+                Check(ofServer.validFrom == ofClient.validFrom, $"Server {ofServer.validFrom} and Client {ofClient.validFrom} bonus validFrom missmatch.");
+                Check(ofServer.validUntil == ofClient.validUntil, $"Server {ofServer.validUntil} and Client {ofClient.validUntil} bonus validUntil missmatch.");
+                Check(ofServer.amount == ofClient.amount, $"Server {ofServer.amount} and Client {ofClient.amount} bonus amount missmatch.");
+                Check(ofServer.resourceId == ofClient.resourceId, $"Server {ofServer.resourceId} and Client {ofClient.resourceId} resourceId amount missmatch.");
+                continue;
+            }
+            Check(server?.ecBonus == null, "Server had active currency bonus but the Client does not.");
+            Check(client?.ecBonus == null, "Client had active currency bonus but the Server does not.");
+        }
+        return errors;
+
+        void Check(bool isEqual, string error)
+        {
+            if (!isEqual) errors.Add(error);
+        }
+    }
+
+    static bool IsResource(Reward reward, ResourceType type) => reward is { Type: RewardType.Resource, ResourceCategory: ResourceCategory.Global } && reward.Id == type.ToConfigString();
+}

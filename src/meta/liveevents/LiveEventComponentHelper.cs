@@ -1,0 +1,85 @@
+using KalnCore;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnMeta;
+
+/// <summary>The record of each kind of module and of configuration.</summary>
+public static class LiveEventComponentHelper
+{
+    static readonly Dictionary<LiveEventModuleType, Func<LiveEventProgressionDataModule>> _modules = new()
+    {
+        [LiveEventModuleType.OfferProduct] = () => new OfferEventModuleData(),
+        [LiveEventModuleType.BattleEndReward] = () => new GameModeExtraRewardEventModuleData(),
+        [LiveEventModuleType.HeroReleaseEvent] = () => new HeroReleaseEventModuleData(),
+        [LiveEventModuleType.LinearHeroEvent] = () => new LinearHeroEventModuleData(),
+        [LiveEventModuleType.SyncPvpEvent] = () => new SyncPvpEventModuleData(),
+        [LiveEventModuleType.ProgressRewardsEventModule] = () => new TieredProgressRewardsEventModuleData(),
+        [LiveEventModuleType.StaminaEventModule] = () => new StaminaEventModuleData(),
+        [LiveEventModuleType.BattlePassEventModule] = () => new BattlePassEventModuleData(),
+        [LiveEventModuleType.QuestState] = () => new QuestsEventModuleData(),
+        [LiveEventModuleType.LegendaryHeroEvent] = () => new LegendaryHeroEventDataModule(),
+        [LiveEventModuleType.ShopEvent] = () => new ShopEventModuleData(),
+        [LiveEventModuleType.SeasonalEvent] = () => new SeasonalEventModuleData(),
+        [LiveEventModuleType.WelcomeBack] = () => new WelcomeBackEventData(),
+        [LiveEventModuleType.GuildWarEvent] = () => new GuildWarsEventModuleData(),
+        [LiveEventModuleType.GuildWarPrep] = () => new GuildWarsPreparationEventModuleData(),
+        [LiveEventModuleType.MowEvent] = () => new MachinesOfWarEventModuleData(),
+        [LiveEventModuleType.UnitsState] = () => new UnitsStateEventModuleData(),
+        [LiveEventModuleType.RewardModifier] = () => new RewardModifierEventModuleData(),
+        [LiveEventModuleType.Survival] = () => new SurvivalEventModuleData(),
+        [LiveEventModuleType.SummoningPortalEvent] = () => new SummoningPortalEventModuleDataDto(),
+        [LiveEventModuleType.GameModifier] = () => new ModifierEventModuleData(),
+        [LiveEventModuleType.Tracker] = () => new TrackerEventModuleData(),
+        [LiveEventModuleType.HomeScreenEvent] = () => new HomeScreenEventModuleData(),
+        [LiveEventModuleType.CampaignEvent] = () => new CampaignEventModuleData(),
+        [LiveEventModuleType.LoyaltyProgram] = () => new LoyaltyProgramEventModuleData(),
+    };
+
+    static readonly Dictionary<LiveEventConfigDataType, Func<LiveEventConfigDataDto>> _configs = new()
+    {
+        [LiveEventConfigDataType.HeroReleaseEvent] = () => new HeroReleaseEventConfigDataDto(),
+        [LiveEventConfigDataType.LinearHeroEvent] = () => new LinearHeroEventConfigDataDto(),
+        [LiveEventConfigDataType.SyncPvpEvent] = () => new SyncPvpEventConfigDataDto(),
+        [LiveEventConfigDataType.BattlePass] = () => new BattlePassEventConfigDataDto(),
+        [LiveEventConfigDataType.LegendaryHeroEvent] = () => new LegendaryHeroEventConfigDataDto(),
+        [LiveEventConfigDataType.MowEvent] = () => new MachineOfWarEventConfigDataDto(),
+    };
+
+    public static LiveEventProgressionDataModule CreateModuleData(LiveEventModuleType type) => _modules.GetValueOrDefault(type)?.Invoke() ?? new UnknownEventModuleData();
+    public static LiveEventConfigDataDto CreateConfigData(LiveEventConfigDataType type) => _configs.GetValueOrDefault(type)?.Invoke() ?? new UnknownLiveEventConfigDataDto();
+
+    /// <summary>Reads a module of the server. An offer is of another form there: it comes back as unknown.</summary>
+    public static LiveEventProgressionDataModule ParseDtoData(LiveEventModuleType type, string json)
+    {
+        if (type == LiveEventModuleType.OfferProduct) return new UnknownEventModuleData();
+        LiveEventProgressionDataModule module = CreateModuleData(type);
+        JsonConvert.PopulateObject(json, module);
+        return module;
+    }
+}
+
+/// <summary>Chooses the record by the name of its kind, in any letter case. Records are written like all others.</summary>
+public abstract class LiveEventRecordJsonConverter<TEnum, T>(string kindMember, Func<TEnum, T> create) : JsonConverter where TEnum : struct, Enum where T : class
+{
+    public override bool CanWrite => false;
+    public override bool CanConvert(Type objectType) => typeof(T).IsAssignableFrom(objectType);
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotSupportedException();
+
+    public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
+    {
+        if (reader.TokenType == JsonToken.Null) return null;
+        JObject json = JObject.Load(reader);
+        object record = objectType != typeof(T) ? Activator.CreateInstance(objectType)!
+            : create(Enum.TryParse((string?)json[kindMember], ignoreCase: true, out TEnum kind) ? kind : default);
+        using JsonReader members = json.CreateReader();
+        serializer.Populate(members, record);
+        return record;
+    }
+}
+
+public sealed class LiveEventProgressionDataComponentJsonConverter()
+    : LiveEventRecordJsonConverter<LiveEventModuleType, LiveEventProgressionDataModule>("type", LiveEventComponentHelper.CreateModuleData);
+
+public sealed class LiveEventConfigDataJsonConverter()
+    : LiveEventRecordJsonConverter<LiveEventConfigDataType, LiveEventConfigDataDto>("eventType", LiveEventComponentHelper.CreateConfigData);

@@ -1,0 +1,104 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Where modifiers come from.</summary>
+public interface IModifierSource
+{
+    Dictionary<string, List<AModifierConfig>> GetConfigs();
+    bool IsActive(string sourceId);
+}
+
+/// <summary>Makes the modifiers anew whenever events change; which of them count is asked each time.</summary>
+public class ModifierProgression : IModifierProgression
+{
+    private readonly List<IModifierSource> _sources;
+    private readonly IKalnLogger _logger;
+    private readonly List<AModifier> _modifiers = [];
+    private IUnitProgression _unitProgression = null!;
+
+    public ModifierProgression(
+        ILiveEventsProgression liveEventsProgression, List<IModifierSource> sources, IUserProgressionData userProgressionData,
+        IGameConfigUpdatedEvents gameConfigUpdatedEvents, IKalnLogger logger)
+    {
+        (_sources, _logger) = (sources, logger);
+        userProgressionData.OnSyncedPlayerState += CreateModifiers;
+        liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => CreateModifiers();
+        liveEventsProgression.OnLiveEventRemoved += _ => CreateModifiers();
+        gameConfigUpdatedEvents.OnPostGameConfigUpdate += CreateModifiers;
+    }
+
+    /// <summary>To be called once the units exist.</summary>
+    public void Init(IUnitProgression unitProgression) => _unitProgression = unitProgression;
+    public void OnModifiersChanged() => CreateModifiers();
+    public List<AModifier>? GetActiveModifiers(params List<IFilter> filters) => GetActiveModifiers<AModifier>(filters);
+
+    public List<T>? GetActiveModifiers<T>(params List<IFilter> filters) where T : AModifier
+    {
+        List<T> active = [.. _modifiers.Where(modifier => modifier.IsActive()).OfType<T>().Where(modifier => FilterUtils.MatchesFilters(modifier, filters))];
+        return active.Count > 0 ? active : null;
+    }
+
+    private void CreateModifiers()
+    {
+        _modifiers.Clear();
+        foreach (IModifierSource source in _sources)
+        {
+            foreach (var (sourceId, configs) in source.GetConfigs())
+            {
+                foreach (AModifierConfig config in configs)
+                {
+                    switch (config)
+                    {
+                        case ModifierConfig_UnitXp xp: _modifiers.Add(new Modifier_UnitXp(xp, sourceId, source.IsActive)); break;
+                        case ModifierConfig_BattleEnvironmentAbility ability:
+                            _modifiers.Add(new Modifier_BattleEnvironmentAbility(ability, sourceId, source.IsActive, _unitProgression));
+                            break;
+                        case ModifierConfig_Unknown: _logger.LogError("Unknown modifier {0} for {1} detected.", config, sourceId); break;
+                        default: _logger.LogError("Modifier {0} not yet implemented.", config.GetType().Name); break;
+                    }
+                }
+            }
+        }
+    }
+}
+
+/// <summary>The modifiers of live events, and more experience as one of them.</summary>
+public class LiveEventModifierSource(ILiveEventsProgression liveEventsProgression, IFeatureUnlocker featureUnlocker) : IModifierSource
+{
+    public Dictionary<string, List<AModifierConfig>> GetConfigs()
+    {
+        Dictionary<string, List<AModifierConfig>> configs = [];
+        foreach (LiveEventProgressionData liveEvent in liveEventsProgression.GetAllLiveEventsWithModuleOfType<ModifierEventModuleData>())
+        {
+            Add(liveEvent, liveEvent.GetComponent<ModifierEventModuleData>()?.modifiers);
+        }
+        foreach (LiveEventProgressionData liveEvent in liveEventsProgression.GetAllLiveEventsWithModuleOfType<GameModeExtraRewardEventModuleData>())
+        {
+            if (liveEvent.GetAllComponents<GameModeExtraRewardEventModuleData>().Find(module => module.rewards.IsXp()) is not { } module) continue;
+            Add(liveEvent,
+            [
+                new ModifierConfig_UnitXp
+                {
+                    type = ModifierType.unitXp, modificationOperator = ModificationOperator.multiply, percentageModifier = true,
+                    modifier = module.rewards.xpBonus!.bonusPercentage + 100, gameModeRestrictions = module.gameModes is { Count: > 0 } modes ? new() { allowed = modes } : null,
+                },
+            ]);
+        }
+        return configs;
+
+        // An event may have both.
+        void Add(LiveEventProgressionData liveEvent, List<AModifierConfig>? more)
+        {
+            string id = liveEvent.liveEventId.GetStringValue() ?? "";
+            if (more != null) configs[id] = [.. configs.GetValueOrDefault(id) ?? [], .. more];
+        }
+    }
+
+    public bool IsActive(string sourceId)
+    {
+        if (liveEventsProgression.GetLiveEvent(new(sourceId)) is not { } liveEvent) return false;
+        return (!liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) || featureUnlocker.HasUnlockedHomeScreenEvents(home.unlockRequirements))
+            && liveEventsProgression.IsLiveEventActiveNow(liveEvent.liveEventId);
+    }
+}

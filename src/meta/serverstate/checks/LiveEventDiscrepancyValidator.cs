@@ -1,0 +1,204 @@
+using Newtonsoft.Json.Linq;
+using static KalnMeta.DiscrepancyValidatorUtils;
+
+namespace KalnMeta;
+
+/// <summary>Live events that both sides know, and all their modules but offers.</summary>
+public static class LiveEventDiscrepancyValidator
+{
+    public static bool CheckForLiveEventDiscrepancy(IList<LiveEventPlayerStateDto>? serverLiveEvents, IList<LiveEventProgressionData> localLiveEvents) =>
+        !SkipCheck(localLiveEvents) && CheckPairs(
+            serverLiveEvents, localLiveEvents, server => server.liveEventId, local => local.liveEventId, _ => false, _ => false, CheckForLiveEventPairDiscrepancy);
+
+    private static bool CheckForLiveEventPairDiscrepancy(LiveEventPlayerStateDto server, LiveEventProgressionData local)
+    {
+        string? id = server.liveEventId.GetStringValue();
+        return CheckPairs(
+            server.modules, local.components, GetUuid, module => module.type == LiveEventModuleType.OfferProduct ? null : module.uuid.GetStringValue(),
+            module => Report($"Server had a live event module which is missing from the client: liveEventId:{id}, module: {module.type}"),
+            module => Report($"Client had a live event module which is missing from the server: liveEventId:{id}, module: {module.type}"),
+            CheckLiveEventModulePairForDiscrepancy);
+    }
+
+    private static string? GetUuid(LiveEventModuleDto module) =>
+        module.type is "offerProduct" or "moduleDependencies" || module.module == null ? null : (string?)JObject.Parse(module.module.ToString())["uuid"];
+
+    private static bool CheckLiveEventModulePairForDiscrepancy(LiveEventModuleDto moduleDto, LiveEventProgressionDataModule module)
+    {
+        LiveEventProgressionDataModule? server = ParseLiveEventComponent(moduleDto);
+        return module.type switch
+        {
+            LiveEventModuleType.BattlePassEventModule => Check<BattlePassEventModuleData>(server, module, (server, client) => server.points != client.points
+                && Report($"Server ({server.points}) and client ({client.points}) Battle Pass module points don't match")),
+            LiveEventModuleType.LegendaryHeroEvent => Check<LegendaryHeroEventDataModule>(server, module, (server, client) => server.ecBonusPayouts != client.ecBonusPayouts
+                && Report($"Server ({server.ecBonusPayouts}) and client ({client.ecBonusPayouts}) Legendary Event payout counter don't match")),
+            LiveEventModuleType.SeasonalEvent => Check<SeasonalEventModuleData>(server, module, (_, _) => false),
+            LiveEventModuleType.MowEvent => Check<MachinesOfWarEventModuleData>(server, module, MowEventDiscrepancyValidator.CheckForMowEventDiscrepancy),
+            LiveEventModuleType.QuestState => Check<QuestsEventModuleData>(server, module, (server, client) =>
+                QuestProgressDiscrepancyValidator.CheckForQuestDiscrepancy(server.quests?.quests, client.GetQuests()) && Report("Battle pass quests on client and server don't match")),
+            LiveEventModuleType.HeroReleaseEvent => Check<HeroReleaseEventModuleData>(server, module, (server, client) =>
+            {
+                List<string> errors = EventCurrencyBonusDto.GetValidationErrors(client.ecBonuses, server.ecBonuses, "HRE");
+                errors.ForEach(LogWarning);
+                return errors.Count > 0;
+            }),
+            LiveEventModuleType.GameModifier => Check<ModifierEventModuleData>(server, module, ModifierModuleDiscrepancyValidator.CheckForModuleDiscrepancy),
+            LiveEventModuleType.Tracker => Check<TrackerEventModuleData>(server, module, TrackerModuleDiscrepancyValidator.CheckForModuleDiscrepancy),
+            LiveEventModuleType.HomeScreenEvent => Check<HomeScreenEventModuleData>(server, module, (server, client) =>
+            {
+                // The server may count what other players do, so this is no fault of the client's.
+                Validate(client.points, server.points, $"home screen event with module id: {server.uuid.GetStringValue()}.points");
+                return false;
+            }),
+            LiveEventModuleType.CampaignEvent => Check<CampaignEventModuleData>(server, module, CampaignEventModuleDiscrepancyValidator.CheckForModuleDiscrepancy),
+            _ => false,
+        };
+    }
+
+    private static LiveEventProgressionDataModule? ParseLiveEventComponent(LiveEventModuleDto module) =>
+        Enum.TryParse(module.type, ignoreCase: true, out LiveEventModuleType type) ? LiveEventComponentHelper.ParseDtoData(type, module.module!.ToString()) : null;
+
+    private static bool Check<T>(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule client, Func<T, T, bool> isDifferent) where T : class
+    {
+        if (server is not T ofServer) return Report("Server live event component doesn't seem to match its declared type");
+        return client is T ofClient ? isDifferent(ofServer, ofClient) : Report("Client live event component doesn't seem to match its declared type");
+    }
+}
+
+public static class CommonDiscrepancyValidator
+{
+    public static bool CompareEcBonus(LiveEventECBonusDto? ecBonusClient, LiveEventECBonusDto? ecBonusServer, string logHint)
+    {
+        NumNulls nulls = NumberOfNulls(ecBonusClient, ecBonusServer, logHint + "EcBonus");
+        if (nulls.ShouldReturn()) return nulls.GetReturnResult();
+        return Validate(ecBonusClient!.amount, ecBonusServer!.amount, logHint + "ecBonus.amount")
+            | Validate(ecBonusClient.validFrom, ecBonusServer.validFrom, logHint + "ecBonus.validFrom")
+            | Validate(ecBonusClient.validUntil, ecBonusServer.validUntil, logHint + "ecBonus.validUntil")
+            | Validate(ecBonusClient.resourceId, ecBonusServer.resourceId, logHint + "ecBonus.resourceId");
+    }
+}
+
+public static class CampaignEventModuleDiscrepancyValidator
+{
+    private const string MODULE = "campaignEventModule";
+
+    public static bool CheckForModuleDiscrepancy(CampaignEventModuleData serverComponent, CampaignEventModuleData clientComponent) =>
+        CheckCampaign(serverComponent.selectedCampaign, clientComponent.selectedCampaign, MODULE + ".clientCurrentRun")
+        | CommonDiscrepancyValidator.CompareEcBonus(clientComponent.ecBonus, serverComponent.ecBonus, MODULE)
+        | Validate(clientComponent.ecBonusPayouts, serverComponent.ecBonusPayouts, MODULE + "ecBonusPayouts");
+
+    private static bool CheckCampaign(SelectedCampaignEventDataDto? server, SelectedCampaignEventDataDto? client, string logHint)
+    {
+        NumNulls nulls = NumberOfNulls(client, server, logHint);
+        if (nulls.ShouldReturn()) return nulls.GetReturnResult();
+        (SelectedCampaignEventStateDto? serverState, SelectedCampaignEventStateDto? clientState) = (server!.selectedCampaignState, client!.selectedCampaignState);
+        logHint += ".selectedCampaignState";
+        nulls = NumberOfNulls(clientState, serverState, logHint);
+        if (nulls.ShouldReturn()) return nulls.GetReturnResult();
+        return Validate(clientState!.points, serverState!.points, logHint + ".points")
+            | CheckBattles(serverState.standardBattles, clientState.standardBattles, logHint + ".standardBattles")
+            | CheckBattles(serverState.extremisBattles, clientState.extremisBattles, logHint + ".extremisBattles");
+    }
+
+    private static bool CheckBattles(List<CampaignEventBattleStateDto>? server, List<CampaignEventBattleStateDto>? client, string logHint)
+    {
+        return ValidateList(Sort(client), Sort(server), logHint, (server, client, hint) =>
+            Validate(client.lightningVictory, server.lightningVictory, hint + ".lightningVictory") | Validate(client.stars, server.stars, hint + ".stars")
+            | Validate(client.mastery, server.mastery, hint + ".mastery") | Validate(client.campaignNodeIndex, server.campaignNodeIndex, hint + ".campaignNodeIndex"));
+
+        static List<CampaignEventBattleStateDto>? Sort(List<CampaignEventBattleStateDto>? battles) => battles?.OrderBy(battle => battle.campaignNodeIndex).ToList();
+    }
+}
+
+public static class MowEventDiscrepancyValidator
+{
+    private const string PROGRESS = "mowComponent.EventProgress";
+
+    public static bool CheckForMowEventDiscrepancy(MachinesOfWarEventModuleData serverComponent, MachinesOfWarEventModuleData clientComponent)
+    {
+        (MachinesOfWarEventModuleData server, MachinesOfWarEventModuleData client) = (serverComponent, clientComponent);
+        return Validate(client.selectedUnitId, server.selectedUnitId, "mowComponent.selectedUnitId")
+            | Validate(client.selectedTier, server.selectedTier, "mowComponent.selectedTier")
+            | Validate(client.selectedUnitEventVersion, server.selectedUnitEventVersion, "mowComponent.selectedUnitEventVersion")
+            | ValidateList(client.lastUsedLineup, server.lastUsedLineup, "mowComponent.lastUsedLineup")
+            | ValidateList(client.lastRunStartLineup, server.lastRunStartLineup, "mowComponent.lastRunStartLineup")
+            | CheckRun(server.currentRun, client.currentRun)
+            | Validate(client.startedBattlesInCurrentRun, server.startedBattlesInCurrentRun, "mowComponent.startedBattlesInCurrentRun")
+            | CheckPairs(
+                server.eventProgress, client.eventProgress, progress => progress.unitId, progress => progress.unitId, ReportUnit, ReportUnit, CheckProgress)
+            | CommonDiscrepancyValidator.CompareEcBonus(client.ecBonus, server.ecBonus, "mowComponent")
+            | Validate(client.ecBonusPayouts, server.ecBonusPayouts, "mowComponent.ecBonusPayouts");
+
+        static bool ReportUnit(MowEventProgressDto progress) => Report($"{PROGRESS} for unit {progress.unitId}");
+    }
+
+    private static bool CheckRun(MoWEventCurrentTierStateDto? server, MoWEventCurrentTierStateDto? client)
+    {
+        NumNulls nulls = NumberOfNulls(client, server, "mowComponent.currentRun");
+        if (nulls.ShouldReturn()) return nulls.GetReturnResult();
+        return ValidateList(client!.levels, server!.levels, "currentRun.levels", CheckLevel)
+            | Validate(client.completedBattleIndex, server.completedBattleIndex, "currentRun.completedBattleIndex")
+            | ValidateList(client.claimedTieredRewards, server.claimedTieredRewards, "currentRun.claimedTieredRewards")
+            | ValidateList(client.claimedNodesIndices, server.claimedNodesIndices, "currentRun.claimedNodesIndices");
+    }
+
+    private static bool CheckLevel(BattleLevelProgressDto server, BattleLevelProgressDto client, string logHint)
+    {
+        NumNulls nulls = NumberOfNulls(client.level, server.level, "currentRun.levels.level");
+        return (nulls.ShouldReturn() ? nulls.GetReturnResult() : CheckStars(server.level!, client.level!, "currentRun.levels.level.stars", "currentRun.levels.level.lightningVictory"))
+            | ValidateList(ToTexts(client.enemies), ToTexts(server.enemies), "clientCurrentRun.levels.enemies")
+            | Validate(client.nodeIndex, server.nodeIndex, logHint + ".nodeIndex") | Validate(client.completed, server.completed, logHint + ".completed");
+
+        static List<string>? ToTexts(List<BattleEndHealthDto>? enemies) => enemies?.ConvertAll(enemy => enemy.ToString());
+    }
+
+    private static bool CheckProgress(MowEventProgressDto server, MowEventProgressDto client)
+    {
+        string? unit = server.unitId;
+        return Validate(client.highestReachedTier, server.highestReachedTier, $"{PROGRESS}.higestReachedTier for{client.unitId}")
+            | CheckPairs(server.tiers, client.tiers, tier => tier.tier, tier => tier.tier, ReportTier, ReportTier, CheckTier);
+
+        static bool ReportTier(MowEventTierProgressDto tier) => Report($"{PROGRESS}.tier for tier {tier.tier}");
+
+        bool CheckTier(MowEventTierProgressDto server, MowEventTierProgressDto client)
+        {
+            int tier = server.tier;
+            return ValidateDictionary($"{PROGRESS}.tier.levelsV2", client.levelsV2, server.levelsV2, (server, client) => CheckStars(
+                server, client, $"{PROGRESS}.tier.levelsV2.stars for: {unit} tier: {tier}", $"{PROGRESS}.tier.levelsV2.lightningVictory for: {unit} tier: {tier}"))
+                | ValidateList(client.levels, server.levels, $"{PROGRESS}.tier.levels for: {unit}", (server, client, _) => CheckStars(
+                    server, client, $"{PROGRESS}.tier.levels.stars for:{unit} tier:{tier}", $"{PROGRESS}.tier.levels.lightningVictory for:{unit} tier:{tier}"));
+        }
+    }
+
+    private static bool CheckStars(CampaignLevelPlayerStateDto server, CampaignLevelPlayerStateDto client, string starsHint, string victoryHint) =>
+        Validate(client.stars, server.stars, starsHint) | Validate(client.lightningVictory, server.lightningVictory, victoryHint);
+}
+
+public static class ModifierModuleDiscrepancyValidator
+{
+    public static bool CheckForModuleDiscrepancy(ModifierEventModuleData serverComponent, ModifierEventModuleData clientComponent) => ValidateList(
+        clientComponent.modifiers, serverComponent.modifiers, $"modifier in module id: {serverComponent.uuid.GetStringValue()}", (server, client, hint) =>
+            CheckAbility(server as ModifierConfig_BattleEnvironmentAbility, client as ModifierConfig_BattleEnvironmentAbility, hint)
+            | Validate(client.source, server.source, hint + ".source") | Validate(client.type, server.type, hint + ".type"));
+
+    // Where only one is an ability, the types tell.
+    private static bool CheckAbility(ModifierConfig_BattleEnvironmentAbility? server, ModifierConfig_BattleEnvironmentAbility? client, string hint) =>
+        server != null && client != null
+        && (Validate(client.abilityId, server.abilityId, hint + ".abilityId") | Validate(client.stack, server.stack, hint + ".stack")
+            | Validate(client.target, server.target, hint + ".target") | CheckModes(server.gameModeRestrictions, client.gameModeRestrictions, hint + ".gameModeRestrictions"));
+
+    private static bool CheckModes(GameModeRestrictions? server, GameModeRestrictions? client, string hint)
+    {
+        NumNulls nulls = NumberOfNulls(client, server, hint);
+        if (nulls.ShouldReturn()) return nulls.GetReturnResult();
+        return ValidateList(client!.allowed, server!.allowed, hint + ".allowed") | ValidateList(client.disallowed, server.disallowed, hint + ".disallowed");
+    }
+}
+
+public static class TrackerModuleDiscrepancyValidator
+{
+    public static bool CheckForModuleDiscrepancy(TrackerEventModuleData serverComponent, TrackerEventModuleData clientComponent) => ValidateList(
+        clientComponent.trackers, serverComponent.trackers, $"tracker in module id: {serverComponent.uuid.GetStringValue()}", (server, client, hint) =>
+            Validate(client.type, server.type, hint + ".type") | Validate(client.scope, server.scope, hint + ".scope")
+            | Validate(client.points, server.points, hint + ".points") | Validate(client.locaKey, server.locaKey, hint + ".locaKey"));
+}
