@@ -36,8 +36,8 @@ sealed class CampaignGame
     {
         var speed = Globals.Get()?.settings.GetGameSpeed() ?? BattleSpeed.Normal;
         Leave();
-        _battle = BattleScene.Open(
-            Battles.Create(number, new MersenneTwister(Environment.TickCount), PlayerType.Human), null, null, autoPlay: false, reason => OnFinished(number, reason));
+        var (battle, deployment) = Battles.CreateToPlay(number, new MersenneTwister(Environment.TickCount));
+        _battle = BattleScene.Open(battle, null, null, autoPlay: false, reason => OnFinished(number, reason), deployment);
         Globals.Get().settings.SetGameSpeed(speed);
     }
 

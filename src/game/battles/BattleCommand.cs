@@ -17,12 +17,15 @@ public sealed class BattleCommand : WindowCommand
     [Option("you lead the heroes")] public bool Play { get; set; }
 
     BattleConfiguration? battle;
+    BattleDeployment? deployment;
 
     public override int Run()
     {
         var source = new ContentBattleSource(HeroLevel);
         if (!int.TryParse(Id, out var number) || number < 1 || number > source.Count) throw new CommandException($"there is no battle '{Id}'; the campaign has the battles 1 to {source.Count}");
-        battle = source.Create(number, new MersenneTwister(Seed ?? Environment.TickCount), PlayerType.Human);
+        MersenneTwister random = new(Seed ?? Environment.TickCount);
+        if (Play) (battle, deployment) = source.CreateToPlay(number, random);
+        else battle = source.Create(number, random, PlayerType.Human);
         return base.Run();
     }
 
@@ -33,7 +36,7 @@ public sealed class BattleCommand : WindowCommand
         {
             if (Play) BattleEndScreen.Open(view, reason, null, view.OnArrowUpPressed);
             return Play;
-        });
+        }, deployment);
         Globals.Get().settings.SetGameSpeed(Speed);
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
     }

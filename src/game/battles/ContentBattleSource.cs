@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnClient;
 using KalnCore;
 using KalnMeta;
 
@@ -24,6 +25,9 @@ public sealed class MixedBattleSource(int level) : IBattleSource
 /// <summary>Battles of the content: the campaign's, one after the other, with heroes drawn for them.</summary>
 public sealed class ContentBattleSource(int level) : IBattleSource
 {
+    /// <summary>The same heroes come to every battle, and more the further the campaign goes.</summary>
+    const int RosterSeed = 7, MaxRoster = 15;
+
     readonly GameContent _content = GameContent.Load(Folders.Content);
 
     /// <summary>How many battles the campaign has.</summary>
@@ -31,20 +35,36 @@ public sealed class ContentBattleSource(int level) : IBattleSource
 
     public BattleConfiguration Create(int seed) => Create(Math.Abs(seed % Count) + 1, new MersenneTwister(seed), PlayerType.AI);
 
+    /// <summary>A battle for a person. From the third one on the person chooses who fights.</summary>
+    /// <param name="number">Counts from 1.</param>
+    public (BattleConfiguration Battle, BattleDeployment? Deployment) CreateToPlay(int number, MersenneTwister random)
+    {
+        var battles = new ContentBattles(_content);
+        if (!battles.IsDeploymentUnlocked(number)) return (Create(number, random, PlayerType.Human), null);
+        var places = battles.Campaign[number - 1].spawnpoints;
+        var ids = Draw(new(RosterSeed), Math.Max(places, Math.Min(number + 4, MaxRoster)));
+        var (battle, heroes, enemyPower) = battles.CreateCampaignBattleToDeploy(number, ids.Select(id => $"{id}:{level}"));
+        return (battle, new(heroes, ids, places, enemyPower));
+    }
+
     /// <param name="number">Counts from 1.</param>
     /// <param name="random">Draws the heroes.</param>
     /// <param name="player">Who leads them.</param>
     public BattleConfiguration Create(int number, MersenneTwister random, PlayerType player)
     {
         var battles = new ContentBattles(_content);
+        return battles.CreateCampaignBattle(number, Draw(random, battles.Campaign[number - 1].spawnpoints).Select(id => $"{id}:{level}"), player);
+    }
+
+    List<string> Draw(MersenneTwister random, int count)
+    {
         var heroes = _content.Config.units.lineup.Keys.ToList();
-        var own = Enumerable.Range(0, battles.Campaign[number - 1].spawnpoints).Select(_ =>
+        return [.. Enumerable.Range(0, count).Select(_ =>
         {
             var i = random.Next(heroes.Count - 1);
             var hero = heroes[i];
             heroes.RemoveAt(i);
-            return $"{hero}:{level}";
-        }).ToList();
-        return battles.CreateCampaignBattle(number, own, player);
+            return hero;
+        })];
     }
 }

@@ -8,6 +8,10 @@ public interface ICampaignProgression
     bool IsLocationReached(int locationIndex);
     CampaignStarChestStateForPart GetCampaignStarChestStateForPart(int partIndex);
     int GetUnclaimedStarChestsAmount();
+
+    /// <summary>From 0 to 3.</summary>
+    /// <param name="playerUnits">None measures the strongest heroes that are allowed.</param>
+    int GetDifficultyIndex(int locationIndex, List<string>? playerUnits);
 }
 
 /// <param name="IsFinished">All chests of the part are claimed.</param>

@@ -39,10 +39,27 @@ public sealed class ContentBattles(GameContent content)
     /// <param name="number">Its place in <see cref="Campaign"/>, counted from 1.</param>
     /// <param name="heroes">Ids, each with ":" and a level if it is not 1.</param>
     /// <param name="player">Who leads the heroes.</param>
-    public BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player = PlayerType.Human)
+    public BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player = PlayerType.Human) => CreateCampaignBattle(number, heroes, player, out _);
+
+    /// <summary>A campaign's battle in which nobody stands yet for the player: some of the heroes are to be placed before it starts.</summary>
+    /// <inheritdoc cref="CreateCampaignBattle(int, IEnumerable{string}, PlayerType)"/>
+    public (BattleConfiguration Battle, IUnitProgression Heroes, int EnemyPower) CreateCampaignBattleToDeploy(int number, IEnumerable<string> heroes)
     {
-        var (units, builder) = Create(heroes);
-        return builder.GetCampaignLevelConfig(Campaign[number - 1], id => units.GetUnitOfAnyKind(id), null, units.GetUnlockedUnitsAndMachines(), player);
+        BattleConfiguration battle = CreateCampaignBattle(number, heroes, PlayerType.Human, out UnitProgression units);
+        battle.PredefinedUnits.RemoveAll(entry => battle.Player.Players[entry.Id].PlayerType == PlayerType.Human);
+        int enemyPower = battle.PredefinedUnits.Where(entry => battle.Player.Players[entry.Id].TeamId != TeamId.Team1_Default)
+            .Sum(entry => entry.Units.Sum(unit => battle.Units.Find(known => known.Id == unit.UnitId)?.Power ?? 0));
+        return (battle, units, enemyPower);
+    }
+
+    /// <summary>Whether the player chooses the heroes of the campaign's battle; the first ones have their own.</summary>
+    public bool IsDeploymentUnlocked(int number) => number > content.Config.globalValues.unitDeploymentUnlockRequirements["CampaignLevel"];
+
+    private BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player, out UnitProgression units)
+    {
+        (UnitProgression all, BattleConfigBuilder builder) = Create(heroes);
+        units = all;
+        return builder.GetCampaignLevelConfig(Campaign[number - 1], id => all.GetUnitOfAnyKind(id), null, all.GetUnlockedUnitsAndMachines(), player);
     }
 
     /// <summary>The units of a player for whom there is nothing else: no events, no items and no server.</summary>

@@ -1,12 +1,120 @@
+#nullable disable annotations // most modes fill one section only
+using KalnBattle;
+using KalnMeta;
+
 namespace KalnClient;
 
-/// <summary>What a game mode asks of the deployment.</summary>
+/// <summary>What is special about the coming battle: a section for its mode, and what all modes can set.</summary>
 public sealed class GameModeSpecificUnitDeploymentHudOptions
 {
+    public sealed class GuildBoss;
+
+    public sealed class Campaign
+    {
+        public CampaignBattleRestrictions Restrictions;
+        public int locationIndex;
+        public ICampaignProgression campaignProgression;
+    }
+
+    /// <param name="MaxRarity">Stronger heroes count as if they had it.</param>
+    /// <param name="CappedUnitIds">Those heroes.</param>
+    public sealed record CampaignEvent(
+        CampaignBattleRestrictions Restrictions, Rarity MaxRarity, ICollection<string> CappedUnitIds, GetMedalWidgetDataDelegate GetMedalWidgetData);
+
+    public sealed class LinearHeroEvent
+    {
+        public string HeroId;
+        public Rarity MaxRarity;
+        public List<BattleObjectiveInfo> BattleObjectives;
+
+        /// <summary>None allows all.</summary>
+        public ICollection<string> AllowedUnitIds, UnitsOfWrongFaction;
+    }
+
+    public sealed class Survival
+    {
+        public string HeroId;
+        public Rarity StartRarity;
+        public ICollection<string> CappedUnitIds, AllowedUnitIds, UnitsOfWrongFaction;
+    }
+
+    public sealed class LegendaryEvent
+    {
+        public List<BattleObjectiveInfo> BattleObjectives;
+        public ICollection<string> AllowedUnitIds, UnitsOfWrongFaction;
+    }
+
+    public sealed class Waves
+    {
+        public string GrandAllianceId;
+        public int MinPowerNeeded;
+        public List<string> AllowedUnitIds, UnitsOfWrongGrandAlliance, UnitsWithoutEnoughPower;
+    }
+
+    public sealed class TreasureBeach
+    {
+        public string GrandAllianceId;
+        public List<string> AllowedUnitIds, UnitsOfWrongGrandAlliance;
+    }
+
+    public sealed class HeroReleaseEvent
+    {
+        public PossibleReward PossibleReward;
+        public string FactionId;
+        public IUnitModel UnitModel;
+    }
+
+    public sealed class GuildWars
+    {
+        public IReadOnlyList<string> ExhaustedUnits;
+        public Dictionary<string, IUnitModel> UncappedUnits;
+        public Rarity MaxRarity;
+    }
+
+    public sealed class MachinesOfWarEvent
+    {
+        public Dictionary<string, UnitModelWithHealth> UnitsHealth;
+        public Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart;
+        public Dictionary<string, IUnitModel> UncappedUnits;
+
+        /// <summary>Placing a unit adds its regeneration here.</summary>
+        public Dictionary<string, List<MachineOfWarEventEnhancementType>> UnitEnhancements;
+        public Rarity MaxRarity;
+    }
+
+    /// <param name="IsFinished">Completed in an earlier battle.</param>
+    public sealed record BattleObjectiveInfo(BattleObjective BattleObjective, bool IsFinished);
+
+    public delegate MedalsWidget.ViewData GetMedalWidgetDataDelegate(List<IUnitModel> deployedUnits);
+
+    public GuildBoss guildBoss;
+    public LinearHeroEvent linearHeroEvent;
+    public Survival survival;
+    public LegendaryEvent legendaryEvent;
+    public HeroReleaseEvent heroReleaseEvent;
+    public GuildWars guildWars;
+    public MachinesOfWarEvent machinesOfWarEvent;
+
+    /// <summary>The summed power of the enemy's units.</summary>
     public int? enemyPower;
+    public Campaign campaign;
+    public CampaignEvent campaignEvent;
+    public Waves wavesRestrictions;
+    public TreasureBeach TreasureBeachRestrictions;
     public bool ShowRemoveAllHeroesButton = true;
     public bool supportsMachinesOfWar;
 
     /// <summary>Starting needs a connection.</summary>
     public bool isOnlineOnly;
+
+    /// <summary>None where nobody has to fight.</summary>
+    public List<string> GetRequiredUnits()
+    {
+        var required = campaign?.Restrictions is { } restrictions ? restrictions.RequiredUnits : campaignEvent?.Restrictions?.RequiredUnits;
+        return survival?.HeroId is { } hero ? [.. required ?? [], hero] : required;
+    }
+
+    public bool IsUnitRequired(string unitId) => GetRequiredUnits()?.Contains(unitId) == true;
+    public bool HasRequiredUnits() => GetRequiredUnits() is { Count: > 0 };
+    public CampaignBattleRestrictions GetCampaignBattleRestrictions() => campaign?.Restrictions ?? campaignEvent?.Restrictions;
 }

@@ -17,6 +17,14 @@ internal static class HudTexts
         return text;
     }
 
+    /// <summary>For texts that number their parameters.</summary>
+    public static string Format(string term, params object[] arguments)
+    {
+        var text = Get(term);
+        for (var i = 0; i < arguments.Length; i++) text = text.Replace("{" + i + "}", Convert.ToString(arguments[i], System.Globalization.CultureInfo.InvariantCulture), StringComparison.Ordinal);
+        return text;
+    }
+
     public static string AbilityName(IUnitAbility ability) =>
         ability.IsRegularAttack ? Get("UI/BattleHUD_Attack") : ability.IsRegularHeal ? Get("UI/BattleHUD_Heal") : ability.IsRegularRepair ? Get("UI/BattleHUD_Repair")
         : Terms.TryGet($"Abilities/{ability.Id}_Name", out var name) ? name : InWords(ability.Id);
@@ -34,11 +42,14 @@ internal static class HudTexts
     public static string EffectName(EffectType effect) => Terms.TryGet($"UnitEffects/{effect}_Name", out var name) ? name : InWords(effect.ToString());
 
     /// <summary>Its short name, else its name, else its id in words.</summary>
-    public static string UnitName(IVisualUnitData unit)
+    public static string UnitName(IVisualUnitData unit) =>
+        unit.ShortNameLocalizationKey is { } key && key != "Units/NotLocalized" && Terms.TryGet(key, out var name) ? name : UnitName(unit.UnitModel?.Id ?? "");
+
+    /// <inheritdoc cref="UnitName(IVisualUnitData)"/>
+    public static string UnitName(string unitId)
     {
-        var id = unit.UnitModel?.Id ?? "";
-        return unit.ShortNameLocalizationKey is { } key && key != "Units/NotLocalized" && Terms.TryGet(key, out var name)
-            || Terms.TryGet($"Units/{id}_Name", out name) ? name : InWords(id);
+        var id = UnitNamingConventions.GetUnitIdForUniverse(unitId);
+        return Terms.TryGet($"Units/{id}_ShortName", out var name) || Terms.TryGet($"Units/{id}_Name", out name) ? name : InWords(id);
     }
 
     /// <summary>"extraDmgPct" and 20 read "Extra damage: 20%".</summary>

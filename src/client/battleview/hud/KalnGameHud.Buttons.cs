@@ -126,24 +126,28 @@ public sealed partial class KalnGameHud
 
     public void ShowKalnUnitInfoBarHud(IVisualUnitData unitView)
     {
+        ShowDeveloperPanel(false);
         _infoBar.QueueShow(unitView);
         _gameModeHud?.HandleShowUnitInfoBar();
     }
 
     public void ShowKalnAbilityInfoBarHud(IUnitAbility ability, IVisualUnitData unitData)
     {
+        ShowDeveloperPanel(false);
         _infoBar.QueueShow(ability, unitData);
         _gameModeHud?.HandleShowAbilityInfoBar();
     }
 
     public void ShowDamageInfoBarHud(IEntity defender, IVisualUnitData defenderView, DamagePredictionResult prediction)
     {
+        ShowDeveloperPanel(false);
         _infoBar.QueueShow(defenderView);
         _gameModeHud?.HandleShowDamageInfoHud();
     }
 
     public void ShowMovementTileInfoHud(IEntity tile, IMatchState state)
     {
+        ShowDeveloperPanel(false);
         _infoBar.QueueShow(TileInfoBarData.Create(tile, state, _visualBattleQuery, _damageConfiguration, _abilitiesConfiguration));
         _gameModeHud?.HandleShowTileInfoHud();
     }
@@ -151,6 +155,7 @@ public sealed partial class KalnGameHud
     public void HideKalnInfoBarHud()
     {
         _infoBar.QueueHide();
+        ShowDeveloperPanel(_developerPanelWanted && !Deploying);
         _gameModeHud?.HandleHideKalnInfoBarHud();
     }
 }

@@ -21,6 +21,7 @@ public sealed partial class KalnGameHud
     internal KalnInfoBarHud _infoBar;
     internal BattleStatusHud _status;
     internal BattlePauseMenu _pauseMenu;
+    internal KalnGameCheats _cheats;
     private LightningVictoryUI _lightningVictory;
     private Localize _turnChangedPopupText;
     private ClipPlayer _turnChangedPopupAnimation;
@@ -57,6 +58,9 @@ public sealed partial class KalnGameHud
         bombardment.Label.Term = "UI/BattleHUD_EndBombardment";
         _endBombardmentWidget = bombardment.Player.SceneObject.Add<EndBombardmentWidget>();
         _endBombardmentWidget._popupAnimation = bombardment.Player;
+
+        _cheats = At(Shape.New<RectTransform>("Cheats", "", this), Align.UpperLeft, 24, -380, 300, 470).SceneObject.Add<KalnGameCheats>();
+        _cheats.Build();
 
         _pauseMenu = Layer("PauseMenu").SceneObject.Add<BattlePauseMenu>();
         _pauseMenu.Build();

@@ -27,7 +27,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     private DamageConfiguration _damageConfiguration;
     private IGameModeHud _gameModeHud;
     private int _amountOfTurnsStartedByHumanPlayer;
-    private bool _isPastLightningVictoryTurns;
+    private bool _isPastLightningVictoryTurns, _developerPanelWanted;
 
     public Action<IUnitAbility> AbilityTapped { get; set; }
     public Action<IUnitAbility> AbilitySelfCasted { get; set; }
@@ -42,6 +42,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     public Action BattleSpeedChangedHandler { get; set; }
     public IStateMachineActions StateMachineActions { get; set; }
     public Camera MainCamera { get; set; }
+    public CameraMovement CameraMovement { get; set; }
 
     /// <summary>Once, when the HUD is made.</summary>
     public void Init(MenuSystems menuSystems, IFlyoutManager flyoutManager, Settings settings, IFeatureUnlocker featureUnlocker) =>
@@ -91,13 +92,18 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         _endBombardmentWidget.Init();
         UpdateAutoPlayButtons();
         _status.StartBattle(gameViews, _visualBattleQuery, _runner);
+        _cheats.Init(_runner, gameViews as KalnGameViews);
+        ShowDeveloperPanel(false);
         _infoBar.Init(_runner, IsOn(FeatureToggle.BattleUI_HideTopBar), _visualBattleQuery);
     }
 
     public void Prewarm() => _abilitySelectionHud.Prewarm();
 
-    /// <summary>There is no panel for developers.</summary>
-    public void SetCheating(bool value) { }
+    public void SetCheating(bool value)
+    {
+        _developerPanelWanted = value;
+        ShowDeveloperPanel(value);
+    }
 
     public void SetupGameModeHud(IGameModeHud gameModeHud) => _gameModeHud = gameModeHud;
     public void RemoveGameModeHud() => _gameModeHud = null;
@@ -116,10 +122,13 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     {
         _waiting.Clear();
         _infoBar.Clear();
+        _cheats.Dispose();
+        ShowDeveloperPanel(false);
         _status.Clear();
         _abilitySelectionHud.Dispose();
-        (_runner, _gameModeSource, _visualBattleQuery, StateMachineActions, _kalnGameViews, _replayProvider, _gameModeHud, MainCamera) =
-            (null, null, null, null, null, null, null, null);
+        _menuSystems?.unitDeploymentHud?.Try(deployment => deployment.Clear());
+        (_runner, _gameModeSource, _visualBattleQuery, StateMachineActions, _kalnGameViews, _replayProvider, _gameModeHud, MainCamera, CameraMovement) =
+            (null, null, null, null, null, null, null, null, null);
         FinishBattleHandler = BattleEndCloseHandler = BattleSurrenderHandler = BattleRetryAfterPauseHandler = BattleSpeedChangedHandler = null;
     }
 
@@ -132,6 +141,12 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     protected override void OnDisabled()
     {
         foreach (var end in _waiting.ToArray()) end();
+    }
+
+    private void ShowDeveloperPanel(bool isShown)
+    {
+        if (isShown) _cheats.Show();
+        else _cheats.Hide();
     }
 
     private bool IsOn(FeatureToggle toggle) => _settings?.IsFeatureToggleEnabled(toggle) ?? false;
@@ -268,21 +283,4 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         place.AnchoredPosition = UiUtils.PositionOf3dIn2d(MainCamera, worldPosition, _tileFlyoutsCanvas);
         UiUtils.RestrictRectIntoRect(place, _tileFlyoutsCanvas);
     }
-
-    // Deployment and drafting have no display yet: battles begin with their units placed.
-
-    public void UnitDeployment_ShowHud(
-        List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate) { }
-    public void UnitDeployment_HideHud(bool onlyDisableCanvas) => Deploying = false;
-    public bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar) => false;
-    public void UnitDeployment_PutIntoHand(string unitId) { }
-    public void UnitDeployment_ClearHand() { }
-    public void UnitDeployment_EmptySpawnPointTapped() { }
-    public void UnitDeployment_EmptyMachineOfWarPlatformTapped() { }
-    public void UnitDeployment_HideStartButton() { }
-    public void UnitDeployment_HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reasonNotToStartMatch) { }
-    public bool IsUnitDeploymentVisible() => false;
-    public void UnitDrafting_ShowHud(UnitDraftingInfo unitDraftingInfo, Action<int> onHandleUnitChosen, Action onUnitPickOptionRerollCallback) { }
-    public void UnitDrafting_UpdateHud(UnitDraftingInfo unitDraftingInfo) { }
-    public void UnitDrafting_HideHud() => Drafting = false;
 }

@@ -18,12 +18,16 @@ public sealed class BattleUnits
             nameof(IUnitProgression.GetVisualUnitId) or nameof(IUnitProgression.GetQuestUnitId) => arguments[0],
             nameof(IUnitProgression.GetUnitOfAnyKind) or nameof(IUnitProgression.GetUnit) or nameof(IUnitProgression.GetNpcUnit) => GetUnit((string)arguments[0]),
             nameof(IUnitProgression.GetAbilityConfig) when arguments is [string name, KalnBattle.AbilityState state] => GetAbilityConfig?.Invoke(name, state),
+            nameof(IUnitProgression.GetDifficultyIndexForPower) => Difficulty?.Invoke((int)arguments[0], (int)arguments[1]),
             _ => null,
         });
         foreach (var unit in battle.Units) _units.TryAdd(unit.Id, CreateModel(unit));
     }
 
     public IUnitProgression Progression { get; }
+
+    /// <summary>From 0 to 3, for the power of the enemy and that of the player.</summary>
+    public Func<int, int, int> Difficulty { get; init; }
     public Func<string, KalnBattle.AbilityState, StatefulAbilityConfiguration> GetAbilityConfig { get; set; }
 
     private IUnitModel GetUnit(string unitId) =>

@@ -16,6 +16,7 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     private readonly IUnitProgression _unitProgression;
     private readonly MenuSystems _menuSystems;
     private IKalnGameViews _gameViews;
+    private string[] _lineup;
 
     public TestSceneBattleModeSource(BattleConfiguration battleConfiguration, BattleUnits unitProgression, MenuSystems menuSystems)
     {
@@ -44,6 +45,9 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     /// <summary>Announces each turn, for somebody who plays.</summary>
     public bool ShowTurnChange { get; init; }
 
+    /// <summary>None starts the match at once, with the units that the battle has.</summary>
+    public BattleDeployment Deployment { get; init; }
+
     /// <summary>Takes the end of the battle over when it answers true; otherwise the battle begins anew.</summary>
     public Predicate<BattleEndReason> OnFinished { get; init; }
     public GameMode BattleGameMode => GameMode.Sandbox;
@@ -55,10 +59,10 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     public bool IsRetryFromPauseMenuEnabled => true;
     public bool IsSurrenderFromPauseMenuEnabled => true;
     public bool IsSurrenderTreatedAsDefeat => true;
-    public bool ShouldShowUnitDeployment => false;
-    public int AmountOfUnlockedUnits => 1;
-    public int MinUnitsNeededToStartBattle => 3;
-    public int MaxUnitsPossibleToStartBattle => 5;
+    public bool ShouldShowUnitDeployment => Deployment != null;
+    public int AmountOfUnlockedUnits => Deployment?.Heroes.Count ?? 1;
+    public int MinUnitsNeededToStartBattle => Deployment != null ? 1 : 3;
+    public int MaxUnitsPossibleToStartBattle => Deployment?.MaxUnits ?? 5;
     public int CurrentMatchIndex => 0;
 
     public void Init(
@@ -68,7 +72,9 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     public void HandleBattleStartedLoading() { }
     public void HandleLoadBattle() { }
     public void HandleShowBattle() { }
-    public void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart) => continueMatchStart();
+
+    /// <summary>Who fought is proposed again.</summary>
+    public void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart) => _lineup = [.. continueMatchStart().UnitIds];
     public void HandleStartGame() { }
     public void HandleTurnStarted() { }
     public void HandleLastMessageInQueueProcessed() { }
@@ -84,9 +90,10 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     public bool PauseSurrender(Action continueSurrender) => false;
     public bool TryCaptureNormalFinish(BattleEndReason playerEndReason) => OnFinished?.Invoke(playerEndReason) ?? false;
     public int GetRetryCost() => 0;
-    public IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => _unitProgression.GetUnitOfAnyKind(unitId);
-    public List<string> GetUnlockedUnits() => [OnlyUnit];
-    public string[] GetBattleLineup(int lineupIndex) => [OnlyUnit];
+    public IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
+        Deployment?.Heroes.Contains(unitId) == true ? Deployment.Progression.GetUnit(unitId) : _unitProgression.GetUnitOfAnyKind(unitId);
+    public List<string> GetUnlockedUnits() => Deployment != null ? [.. Deployment.Heroes] : [OnlyUnit];
+    public string[] GetBattleLineup(int lineupIndex) => Deployment != null ? _lineup ?? [.. Deployment.Heroes.Take(Deployment.MaxUnits)] : [OnlyUnit];
     public string GetBattleMachineOfWarLineup() => null;
     public void UseMunitions(int amount) { }
     public void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
@@ -118,7 +125,7 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
         IBattleEndMainViewActions mainViewActions) { }
 
     public HandleBattleExceptionResult HandleBattleException(Exception e) => HandleBattleExceptionResult.NotHandled;
-    public GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { isOnlineOnly = false };
+    public GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { enemyPower = Deployment?.EnemyPower };
 
     public bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
     {

@@ -13,19 +13,20 @@ public static class BattleScene
     /// <param name="seed">None draws another battle each time.</param>
     /// <param name="speed">None lets the player choose.</param>
     /// <param name="autoPlay">The computer plays for the person too.</param>
+    /// <param name="deployment">None starts with the units that the battle has.</param>
     /// <param name="onFinished">Answers whether the battle stays at its end; otherwise it begins anew.</param>
-    public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay, Predicate<BattleEndReason>? onFinished = null)
+    public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay, Predicate<BattleEndReason>? onFinished = null, BattleDeployment? deployment = null)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         var globals = OpenGlobals(battle);
         KalnAssets.Source = (_, asset) => ContentUniverse.CreateBoardAsset(battle.Board, asset);
-        BattleUnits units = new(battle);
+        BattleUnits units = new(battle) { Difficulty = deployment == null ? null : deployment.Progression.GetDifficultyIndexForPower };
         globals.unitProgression = units.Progression;
         KalnMainView view = null!;
         KalnMainView.Initialization = new()
         {
-            ProvidedBattle = true, StartingBattle = battle,
-            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = !autoPlay },
+            ProvidedBattle = deployment == null, StartingBattle = battle,
+            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = !autoPlay, Deployment = deployment },
             OnBattleInitialized = () => view.GameViews.SetAutoPlayEnabled(autoPlay),
         };
         return view = Build(globals);
@@ -56,10 +57,20 @@ public static class BattleScene
         var features = Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
         globals.menuSystems = new()
         {
-            WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = Answers.Create<ITooltipManager>(),
+            WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null),
             BackButtonManager = Answers.Create<IBackButtonManager>(), VisibilityManager = Answers.Create<IScreenVisibilityManager>(),
             kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, features)),
             kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(container => container.Init(globals.menuSystems.WidgetPool)),
+            unitDeploymentHud = new Menu<UnitDeploymentHud>(deployment =>
+            {
+                globals.menuSystems.InitScreen(deployment);
+                deployment.Init(globals.menuSystems.WidgetPool, globals.menuSystems.TooltipManager, globals.logger, globals.unitProgression);
+            }),
+            unitDraftingHud = new Menu<UnitDraftingHud>(drafting =>
+            {
+                globals.menuSystems.InitScreen(drafting);
+                drafting.Init(globals.menuSystems.TooltipManager);
+            }),
         };
         return globals;
     }

@@ -105,7 +105,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
             _stateMachineActions, _state, visualBattleQuery, timeQuery, new TouchInformation(SwipeThresholdInPixels, scrollWheelSpeed), gameModeSource, logger);
         hud.InitAbilitySelectionHud(boardSelection);
         hud.StateMachineActions = _stateMachineActions;
-        hud.MainCamera = gameCamera.MainCamera;
+        (hud.MainCamera, hud.CameraMovement) = (gameCamera.MainCamera, cameraMovement);
         _confirmationCheckmark = new(visuals);
 
         _input = new(raycastableLayers, gameCamera.MainCamera, scrollWheelSpeed);

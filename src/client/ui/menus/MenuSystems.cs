@@ -6,6 +6,8 @@ public sealed partial class MenuSystems
 {
     public IMenu<KalnGameHud> kalnGameHud { get; init; }
     public IMenu<KalnUnitHudsContainer> kalnUnitHudsContainer { get; init; }
+    public IMenu<UnitDeploymentHud> unitDeploymentHud { get; init; }
+    public IMenu<UnitDraftingHud> unitDraftingHud { get; init; }
 
     public IFlyoutManager FlyoutManager { get; init; }
     public IWidgetPool WidgetPool { get; init; }
@@ -13,4 +15,7 @@ public sealed partial class MenuSystems
     public IBackButtonManager BackButtonManager { get; init; }
     public IScreenVisibilityManager VisibilityManager { get; init; }
     public IViewCommandExecutor viewCommandExecutor { get; init; }
+
+    /// <summary>Gives a screen the services that all share.</summary>
+    public void InitScreen(Screen screen) => screen.InitServices(WidgetPool, TooltipManager, FlyoutManager);
 }

@@ -29,7 +29,21 @@ public static class UnitDeployment
 
         public override void Leave() => _actions.HideAllSpawnPoints();
 
-        public void OnUnitInHand(string unitId, bool isMachineOfWar) => (_unitInHand, _isMachineInHand) = (unitId, isMachineOfWar);
+        /// <summary>A unit in the hand does not stand on the board.</summary>
+        public void OnUnitInHand(string unitId, bool isMachineOfWar)
+        {
+            if (unitId == null)
+            {
+                _actions.UnitDeployment_HideUnitInfoBarHud();
+            }
+            else
+            {
+                _actions.UnitDeployment_ShowUnitInfoBarHud(unitId);
+                _actions.UnitDeployment_TryRemoveUnitFromBoard(unitId);
+            }
+            (_unitInHand, _isMachineInHand) = (unitId, isMachineOfWar);
+        }
+
         public void RemoveAllDeployedUnits() => _actions.UnitDeployment_RemoveAllUnitsFromBoard();
         public void RemoveUnit(string unitId) => _actions.UnitDeployment_TryRemoveUnitFromBoard(unitId);
 

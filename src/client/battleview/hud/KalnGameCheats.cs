@@ -1,0 +1,86 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Ends, changes and speeds up battles for developers.</summary>
+public sealed class KalnGameCheats : Behaviour
+{
+    private const string SurvivalBattles = "survival";
+
+    internal TextLabel BattleIdText, MapIdText;
+    internal SceneObject NextStepAIButton, RarityCap;
+    internal Dropdown RarityDropdowns;
+    private KalnRunner _runner;
+    private KalnGameViews _kalnGameViews;
+
+    public void Init(KalnRunner runner, KalnGameViews kalnGameViews) => (_runner, _kalnGameViews) = (runner, kalnGameViews);
+    public void Dispose() => (_runner, _kalnGameViews) = (null, null);
+
+    public void Show()
+    {
+        if (_runner == null) return;
+        SceneObject.SetActive(true);
+        var battle = _runner.Configuration!;
+        (BattleIdText.Text, MapIdText.Text) = ("Battle: " + battle.Id, "Map: " + battle.Board.Id);
+        var isSurvival = battle.Id?.Contains(SurvivalBattles, StringComparison.Ordinal) == true;
+        var chosen = RarityDropdowns.Options.Count > 0 ? RarityDropdowns.Index : 0;
+        RarityDropdowns.Options.Clear();
+        if (isSurvival) RarityDropdowns.Options.AddRange(Enum.GetNames<Rarity>());
+        RarityDropdowns.Index = chosen;
+        RarityCap.SetActive(isSurvival);
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+    public void OnCheatWin() => _kalnGameViews?.CheatFinishBattleAction(BattleEndReason.PlayerWon);
+    public void OnCheatLose() => _kalnGameViews?.CheatFinishBattleAction(BattleEndReason.EnemyWon);
+
+    /// <summary>The computer plays the whole turn at once, whoever has it.</summary>
+    public void NextAIStep() => _kalnGameViews?.RunComputerActionsNow();
+
+    /// <summary>For the heroes of all players.</summary>
+    public void OnSetRarity()
+    {
+        if (_runner == null || RarityDropdowns.Index >= RarityDropdowns.Options.Count) return;
+        var rarity = (Rarity)RarityDropdowns.Index;
+        var state = _runner.Match.GetState();
+        foreach (var player in state.GetPlayers())
+        {
+            foreach (var enemy in state.GetEnemyPlayers(player, false))
+            {
+                enemy.GetComponent<PlayerComponent>().CurrentRarity = rarity;
+                foreach (var unit in _runner.BattleQuery.GetAllUnits(enemy.Id))
+                {
+                    if (!unit.HasTrait(UnitTrait.Hero)) continue;
+                    KalnViewLogger.AddBreadcrumb(KalnCore.LogTopic.BattleVisuals, "Cheats: Set unit rarity: {0}", unit.Id);
+                    _runner.Apply(new CheatTransformUnitRarityMessage(unit.Id, rarity));
+                }
+            }
+        }
+    }
+
+    internal void Build()
+    {
+        Panel("card", this, Align.UpperLeft, 0, 0, 300, 470);
+        BattleIdText = Text("", "caption", this, Align.UpperLeft, 16, -10, 270, 34);
+        MapIdText = Text("", "caption", this, Align.UpperLeft, 16, -42, 270, 34);
+        Choice("WIN", "button.green", 84, OnCheatWin);
+        Choice("LOSE", "button.danger", 180, OnCheatLose);
+        NextStepAIButton = Choice("PLAY TURN", "button", 276, NextAIStep).SceneObject;
+        var rarity = At(Shape.New<RectTransform>("RarityCap", "", this), Align.UpperLeft, 16, -374, 268, 88);
+        RarityCap = rarity.SceneObject;
+        RarityDropdowns = At(Shape.New<Dropdown>("Rarity", "", rarity), Align.MiddleLeft, 0, 0, 178, 88);
+        At(Shape.New<Button>("SetRarity", "button", rarity).Text("SET"), Align.MiddleRight, 0, 0, 84, 88).Clicked.Add(OnSetRarity);
+        Hide();
+
+        Button Choice(string text, string style, float y, Action onTap)
+        {
+            var button = At(Shape.New<Button>(text, style, this).Text(text), Align.UpperLeft, 16, -y, 268, 88);
+            button.Clicked.Add(onTap);
+            return button;
+        }
+    }
+}

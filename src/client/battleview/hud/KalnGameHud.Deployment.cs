@@ -1,0 +1,78 @@
+#nullable disable annotations
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Units are chosen before the battle, and in some while it runs
+public sealed partial class KalnGameHud
+{
+    private UnitDeploymentHud DeploymentHud => _menuSystems?.unitDeploymentHud?.Get();
+
+    public void UnitDeployment_ShowHud(
+        List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate)
+    {
+        if (DeploymentHud is not { } deployment) return;
+        deployment.SetCallbacks(callbacksDelegate);
+        deployment.Show(eligibleUnits, _visualBattleQuery.MinUnitsNeededToStartBattle(), _visualBattleQuery.MaxUnitsPossibleToStartBattle(), gameModeSpecificOptions);
+        CameraMovement?.SetBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
+        Deploying = true;
+        ShowDeveloperPanel(false);
+    }
+
+    public void UnitDeployment_HideHud(bool onlyDisableCanvas)
+    {
+        _menuSystems?.unitDeploymentHud?.Try(deployment =>
+        {
+            if (onlyDisableCanvas && !MemoryGameConfigToggles.disableGameObjectsNotCanvases) deployment.DisableCanvas();
+            else deployment.Hide();
+        });
+        if (Deploying) CameraMovement?.SetBottomOffset(0, scrollToAdjust: true);
+        Deploying = false;
+        ShowDeveloperPanel(_developerPanelWanted);
+    }
+
+    public bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar) => DeploymentHud?.TryMarkUnitAsPlaced(unitId, isMachineOfWar) == true;
+    public void UnitDeployment_PutIntoHand(string unitId) => DeploymentHud?.PutUnitIntoHand(unitId);
+    public void UnitDeployment_ClearHand() => DeploymentHud?.ClearHand();
+    public void UnitDeployment_EmptySpawnPointTapped() => DeploymentHud?.EmptySpawnPointTapped();
+    public void UnitDeployment_EmptyMachineOfWarPlatformTapped() => DeploymentHud?.EmptyMachineOfWarPlatformTapped();
+    public void UnitDeployment_HideStartButton() => _menuSystems?.unitDeploymentHud?.Try(deployment => deployment.HideStartButton());
+
+    public void UnitDeployment_HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reason)
+    {
+        if (reason == null) return;
+        if ((reason.linearHeroEvent?.HeroIdNeeded ?? reason.survival?.HeroIdNeeded) is { } hero)
+            Tell(label => label.Show("UI/LinearHeroEvent_Deployment_HeroMissing_Flyout", ("EVENT_HERO", HudTexts.UnitName(hero))));
+        else if (reason.guildBoss is { WasLastLoadedBattleAcknowledgedByServer: false }) Tell(label => label.Term = "UI/GuildsScreen_Chat_Offline_Text");
+        else if (reason.campaign?.MissingRequiredUnits is { } missing)
+            Tell(label => label.Show("UI/Campaign_Deployment_Header_RequiredUnits_" + missing.Count, [.. missing.Select((unit, i) => ($"UNIT{i + 1}", (object)HudTexts.UnitName(unit)))]));
+        else if (reason.notEnoughUnits && Terms.Has("UI/DeploymentHud_NotEnoughUnits_Flyout")) Tell(label => label.Term = "UI/DeploymentHud_NotEnoughUnits_Flyout");
+
+        void Tell(Action<Localize> fill) => _flyoutManager?.ShowGenericMessage(fill, DeploymentHud.GetStartMatchButtonFlyoutSource().SceneObject);
+    }
+
+    public bool IsUnitDeploymentVisible() => _menuSystems?.unitDeploymentHud is { } menu && menu.IsInstantiated() && menu.Get()?.IsVisible() == true;
+    public float CalculateUnitDeploymentScreenHeightPercentage() => DeploymentHud?.PercentageOfScreenOverlapped() ?? 0;
+    public float CalculateUnitDraftScreenHeightPercentage() => _menuSystems?.unitDraftingHud?.Get()?.PercentageOfScreenOverlapped() ?? 0;
+
+    public void UnitDrafting_ShowHud(UnitDraftingInfo unitDraftingInfo, Action<int> onHandleUnitChosen, Action onUnitPickOptionRerollCallback)
+    {
+        if (_menuSystems?.unitDraftingHud?.Get() is not { } drafting) return;
+        drafting.Show(unitDraftingInfo, onHandleUnitChosen, onUnitPickOptionRerollCallback, _gameModeSource.Options.DraftingHudCtaText);
+        CameraMovement?.SetBottomOffset(CalculateUnitDraftScreenHeightPercentage(), scrollToAdjust: false);
+        Drafting = true;
+    }
+
+    public void UnitDrafting_UpdateHud(UnitDraftingInfo unitDraftingInfo) => _menuSystems?.unitDraftingHud?.Get()?.UpdateOptions(unitDraftingInfo);
+
+    public void UnitDrafting_HideHud()
+    {
+        _menuSystems?.unitDraftingHud?.Try(drafting =>
+        {
+            drafting.Hide();
+            if (Drafting) CameraMovement?.SetBottomOffset(0, scrollToAdjust: true);
+        });
+        Drafting = false;
+    }
+}

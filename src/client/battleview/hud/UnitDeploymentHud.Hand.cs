@@ -1,0 +1,266 @@
+#nullable disable annotations
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+// The unit in hand, who stands on the board, and the objectives that the line-up can meet
+public sealed partial class UnitDeploymentHud
+{
+    /// <summary>None while the hand is empty.</summary>
+    public string UnitInHand => _currentlySelectedUnit?.ToConfigId();
+    public bool HasUnitInHand => _currentlySelectedUnit != null;
+    public List<IUnitModel> CurrentlyPlacedUnitModels() => _currentlyPlacedUnits.ConvertAll(key => _allUnitModels[key]);
+
+    /// <summary>Also takes it off the board. A hero and its borrowed copy cannot both fight.</summary>
+    public void PutUnitIntoHand(string unitId)
+    {
+        if (_disabledInput) return;
+        var key = Key(unitId);
+        foreach (var copy in _units.FindAll(unit => unit.UnitId.PureId == key.PureId && unit.UnitId.IsBorrowed != key.IsBorrowed)) RemoveUnit(copy.UnitId);
+        if (!_unitWidgets.ContainsKey(key)) SwitchTab();
+        SetCurrentlySelectedUnit(key);
+        MarkAsFree(key);
+        _currentlyPlacedUnits.Remove(key);
+        UpdateUnitHealthPreview(key.PureId, added: false);
+        UpdateUnitWidgetEffect(key);
+        UpdateAfterPlacing();
+    }
+
+    public void ClearHand()
+    {
+        if (!_disabledInput) SetCurrentlySelectedUnit(null);
+    }
+
+    /// <returns>Whether the unit may stand on the board.</returns>
+    public bool TryMarkUnitAsPlaced(string unitId, bool isMachineOfWar)
+    {
+        var key = Key(unitId);
+        if (_disabledInput || isMachineOfWar != _unitProgression.IsMachineOfWar(key.PureId)) return false;
+        if (!isMachineOfWar && _currentlyPlacedUnits.Count(placed => !_allUnitModels[placed].IsMachineOfWar()) >= _maxUnitsPossible) return false;
+        if (_currentlyPlacedUnits.Contains(key) || !IsUnitAllowedForBattle(key)) return false;
+        _currentlyPlacedUnits.Add(key);
+        if (_currentlySelectedUnit == key) SetCurrentlySelectedUnit(null);
+        UpdateUnitHealthPreview(key.PureId, added: true);
+        RefreshPlacedUnitWidget(key);
+        UpdateAfterPlacing();
+        return true;
+    }
+
+    public void HandleOnUnitTapped(HeroWidget widget, IUnitModel unit)
+    {
+        if (_disabledInput) return;
+        var key = unit.UnitId;
+        if (!IsUnitAllowedForBattle(key)) FlyoutManager?.ShowGenericMessage(ReasonNotAllowed(unit), widget.TooltipAnchor);
+        else if (_currentlySelectedUnit == key) SetCurrentlySelectedUnit(null);
+        else PutUnitIntoHand(key.ToConfigId());
+    }
+
+    public void HandleOnUnitInHandTapped(HeroWidget widget, IUnitModel unit) => ClearHand();
+
+    public void HandleOnRemoveAllHeroesPressed()
+    {
+        if (_disabledInput) return;
+        foreach (var key in _currentlyPlacedUnits)
+        {
+            MarkAsFree(key);
+            UpdateUnitHealthPreview(key.PureId, added: false);
+        }
+        _currentlyPlacedUnits.Clear();
+        UpdateButtons();
+        UpdateSpecialObjectives();
+        UpdateUnitWidgetEffects();
+        SetCurrentlySelectedUnit(null);
+        TryUpdateDifficultyIndicator();
+        ShowMedalWidget();
+        _callbacksDelegate?.RemoveAllDeployedUnits();
+    }
+
+    /// <summary>Ids come back from the board as text, which need not hold all that a key does.</summary>
+    private UnitConfigId Key(string unitId)
+    {
+        foreach (var key in _allUnitModels.Keys)
+            if (key.ToConfigId() == unitId) return key;
+        return unitId;
+    }
+
+    private void SetupUnitInHandPreview()
+    {
+        if (_unitInHandPreview != null) return;
+        _unitInHandPreview = _widgetPool.GetInstance(GuiId, HeroWidgetTemplate, PreviewContainer);
+        _unitInHandPreview.SetRemoveMarkerVisibility(true);
+        _unitInHandPreview.SetAliveVisibility(false);
+        _unitInHandPreview.SceneObject.SetActive(false);
+    }
+
+    private void SetCurrentlySelectedUnit(UnitConfigId? key)
+    {
+        if (key is { } wanted)
+        {
+            if (!_unitWidgets.ContainsKey(wanted))
+            {
+                SwitchTab();
+                return;
+            }
+            _unitInHandPreview.Load(_unitModels[wanted], HandleOnUnitInHandTapped, ButtonSoundGlobalConfigType.General);
+            _unitInHandPreview.SetRemoveMarkerVisibility(true);
+        }
+        _unitInHandPreview.SceneObject.SetActive(key != null);
+        var previous = _currentlySelectedUnit;
+        _currentlySelectedUnit = key;
+        if (previous is { } before) UpdateUnitWidgetEffect(before);
+        if (key is { } now) UpdateUnitWidgetEffect(now);
+        if (previous != key) _callbacksDelegate?.OnUnitInHand(key?.ToConfigId(), key is { PureId: var id } && _unitProgression.IsMachineOfWar(id));
+    }
+
+    private void RemoveUnit(UnitConfigId key)
+    {
+        _callbacksDelegate?.RemoveUnit(key.ToConfigId());
+        _currentlyPlacedUnits.Remove(key);
+        UpdateUnitHealthPreview(key.PureId, added: false);
+        RefreshPlacedUnitWidget(key);
+        UpdateAfterPlacing();
+    }
+
+    private void UpdateAfterPlacing()
+    {
+        UpdateButtons();
+        UpdateSpecialObjectives();
+        TryUpdateDifficultyIndicator();
+        ShowMedalWidget();
+    }
+
+    private void MarkAsFree(UnitConfigId key)
+    {
+        if (!_unitWidgets.TryGetValue(key, out var widget)) return;
+        if (_gameModeSpecificOptions is { } options)
+        {
+            widget.SetSpecialEventMarkerVisibility(options.linearHeroEvent is { } hero && key.PureId == hero.HeroId);
+            widget.SetSpecialCampaignMarkerVisibility(options.IsUnitRequired(key.PureId));
+        }
+        widget.SetRemoveMarkerVisibility(false);
+        widget.SetAliveVisibility(true);
+    }
+
+    private void RefreshPlacedUnitWidget(UnitConfigId key)
+    {
+        if (!_unitWidgets.TryGetValue(key, out var widget)) return;
+        if (_gameModeSpecificOptions?.linearHeroEvent is { } hero && key.PureId == hero.HeroId) widget.SetSpecialEventMarkerVisibility(false);
+        if (_gameModeSpecificOptions?.IsUnitRequired(key.PureId) == true) widget.SetSpecialCampaignMarkerVisibility(false);
+        widget.SetRemoveMarkerVisibility(_currentlyPlacedUnits.Contains(key));
+        widget.SetAliveVisibility(false);
+        UpdateUnitWidgetEffect(key);
+    }
+
+    private void RefreshPlacedUnitWidgetsEffects()
+    {
+        foreach (var key in _unitModels.Keys) RefreshPlacedUnitWidget(key);
+    }
+
+    /// <summary>Some units regain health when the battle starts: the card shows how much while they stand on the board.</summary>
+    private void UpdateUnitHealthPreview(string unitId, bool added)
+    {
+        if (_gameModeSpecificOptions?.machinesOfWarEvent is not { RegeneratedUnitsRemainingHealthAfterBattleStart: { } regenerated } section
+            || section.UnitsHealth?.GetValueOrDefault(unitId) is not { } health || !_unitWidgets.TryGetValue(Key(unitId), out var widget)) return;
+        List<MachineOfWarEventEnhancementType> enhancements = null;
+        section.UnitEnhancements?.TryGetValue(unitId, out enhancements);
+        if (added)
+        {
+            if (!regenerated.TryGetValue(unitId, out var remaining)) return;
+            widget.LoadHealthPreview(health.MaxHealth, health.RemainingHealth);
+            widget.UpdateHealthPreview(remaining, animate: true);
+            (enhancements ??= []).Add(MachineOfWarEventEnhancementType.Regeneration);
+        }
+        else
+        {
+            widget.HideHealthPreview();
+            enhancements?.Remove(MachineOfWarEventEnhancementType.Regeneration);
+        }
+        widget.ShowMowEnhancements(enhancements);
+    }
+
+    private string ReasonNotAllowed(IUnitModel unit)
+    {
+        var (options, id) = (_gameModeSpecificOptions, unit.Id);
+        return options?.wavesRestrictions?.UnitsWithoutEnoughPower?.Contains(id) == true ? "UI/Waves_DeploymentHud_NotEnoughPower_Flyout"
+            : options?.wavesRestrictions?.UnitsOfWrongGrandAlliance?.Contains(id) == true ? "UI/Waves_DeploymentHud_WrongGrandAlliance_Flyout"
+            : options?.TreasureBeachRestrictions?.UnitsOfWrongGrandAlliance?.Contains(id) == true ? "UI/TreasureBeach_DeploymentHud_WrongGrandAlliance_Flyout"
+            : options?.linearHeroEvent?.UnitsOfWrongFaction?.Contains(id) == true || options?.survival?.UnitsOfWrongFaction?.Contains(id) == true
+                || options?.legendaryEvent?.UnitsOfWrongFaction?.Contains(id) == true ? "UI/LinearHeroEvent_DeploymentHud_WrongFaction"
+            : options?.guildWars?.ExhaustedUnits?.Contains(id) == true ? "UI/GuildWars_DeploymentHud_ExhaustedUnitClicked_Flyout"
+            : GetHealth(id) is { RemainingHealth: 0 } ? "UI/MoW_Event_DeploymentHud_DeadUnitClicked_Flyout"
+            : IsUnitBorrowedWithoutEffect(unit) ? "CampaignEvents/Ce_Deploy_BorrowedUnitHasNoEffect_Flyout" : "UI/Campaign_Deployment_Header_RequireFaction_Flyout";
+    }
+
+    // Objectives, each a filter of the cards
+
+    public void HandleOnToggleAllFiltersTapped()
+    {
+        _hideAllFilters = !_hideAllFilters;
+        ShowSpecialObjectives(resetFilters: false);
+    }
+
+    private void SetupSpecialObjectives(List<GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo> objectives, bool isLegendary)
+    {
+        ObjectivesRow.SceneObject.SetActive(true);
+        (_isLegendary, _specialObjectives) = (isLegendary, objectives);
+        if (objectives == null) return;
+        GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo[] sorted =
+            [.. objectives.OrderBy(info => info.IsFinished ? 0 : 1).ThenBy(info => ObjectivesBattleQuery.IsBattleObjectiveAffectedByUnitsUsed(info.BattleObjective) ? 1 : 0)];
+        objectives.Clear();
+        objectives.AddRange(sorted);
+        ShowSpecialObjectives(resetFilters: true);
+    }
+
+    private void ShowSpecialObjectives(bool resetFilters)
+    {
+        FilterButtonOn.SetActive(!_hideAllFilters);
+        FilterButtonOff.SetActive(_hideAllFilters);
+        for (var i = 0; i < SpecialObjectiveElements.Length; i++)
+        {
+            if (_hideAllFilters || _specialObjectives == null || i >= _specialObjectives.Count)
+            {
+                SpecialObjectiveElements[i].Hide();
+                continue;
+            }
+            var info = _specialObjectives[i];
+            SpecialObjectiveElements[i].Show(
+                info.BattleObjective, info.IsFinished, !info.IsFinished && ObjectivesBattleQuery.IsBattleObjectiveAffectedByUnitsUsed(info.BattleObjective),
+                BattleObjectiveShouldBeCheckedOff(info), _isLegendary, nameof(UnitDeploymentHud), OnObjectiveFilterChanged, resetFilters);
+        }
+    }
+
+    private void UpdateSpecialObjectives()
+    {
+        if (_specialObjectives == null) return;
+        foreach (var widget in SpecialObjectiveElements)
+            if (widget.CurrentObjective is { } objective && _specialObjectives.Find(info => info.BattleObjective.Equals(objective)) is { } info)
+                widget.SetChecked(BattleObjectiveShouldBeCheckedOff(info));
+    }
+
+    private bool BattleObjectiveShouldBeCheckedOff(GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo info) =>
+        info.IsFinished || IsSpecialObjectiveEnabledWithCurrentUnits(info.BattleObjective);
+
+    private bool IsSpecialObjectiveEnabledWithCurrentUnits(BattleObjective objective) =>
+        _currentlyPlacedUnits.Count > 0 && ObjectivesBattleQuery.IsBattleObjectiveAffectedByUnitsUsed(objective)
+        && ObjectivesBattleQuery.IsBattleObjectiveReached(objective, new() { Units = CurrentlyPlacedUnitModels() });
+
+    private void OnObjectiveFilterChanged(BattleObjective objective, bool isOn)
+    {
+        if (!isOn) _filteringObjectives.Remove(objective);
+        else if (!_filteringObjectives.Contains(objective)) _filteringObjectives.Add(objective);
+        UpdateUnitWidgetEffects();
+        SortUnitWidgets();
+    }
+
+    private bool DoesUnitSatisfyAllFilters(IUnitModel unit) => _filteringObjectives.TrueForAll(objective => ObjectivesBattleQuery.IsUnitValidForBattleObjective(objective, unit));
+
+    private void SortUnitWidgets()
+    {
+        List<IUnitModel> units = [.. _unitModels.Values];
+        SortUnitsInPlace(units);
+        foreach (var unit in units)
+            if (_unitWidgets.TryGetValue(unit.UnitId, out var widget)) widget.Transform.SiblingIndex = int.MaxValue;
+    }
+}

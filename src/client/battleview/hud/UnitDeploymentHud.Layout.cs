@@ -1,0 +1,358 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+// Where everything stands: the cards over the info bar, what they amount to above them, and the start where the turn's end will be
+public sealed partial class UnitDeploymentHud
+{
+    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, TitleOverNote = 22;
+    private const int Objectives = 6, Difficulties = 4;
+
+    internal Canvas Canvas;
+    internal RectTransform ParentContainer, PreviewContainer;
+    internal HeroWidget HeroWidgetTemplate;
+    internal GridLayout HeroWidgetGrid, HeroWidgetGrid2, BorrowableHeroWidgetGrid, ObjectivesRow;
+    internal Button RemoveAllHeroesButton, StartBattleButton;
+    internal OnlineOfflineButton StartBattleOnlineButton, StartMachineOfWarBattleOnlineButton;
+    internal TextLabel StartBattleButton_HeroesDeployed_Text;
+    internal SceneObject StartBattleButtonGO, NoMachinesOfWarContainer, DifficultyParent, HeroReleaseEventContainer, EnemyPowerContainer, PlayerPowerContainer, FilterButtonOn, FilterButtonOff;
+    internal MachineOfWarStartButton StartMachineOfWarBattleButtonGO;
+    internal AffinityWeaknessHeaderClass AffinityWeaknessHeader;
+    internal DeploymentBattleObjectiveWidget[] SpecialObjectiveElements;
+    internal Localize DifficultyDescription, EnemyPower, PlayerPower;
+    internal SceneObject[] DifficultyIndicators;
+    internal HeroReleaseEventEmblem HeroReleaseEventEmblem;
+    internal Image HeroReleaseBanner;
+    internal MedalsWidget CampaignEventsMedalsWidget;
+    private Button _heroTab, _machineTab;
+    private ScrollRect _scroll;
+    private RectTransform _strip;
+
+    private void Build()
+    {
+        GuiId = GuiId.UnitDeploymentHud;
+        BuildCanvas(sortingOrder: 5);
+        Canvas = Get<Canvas>();
+        HeroWidgetTemplate = Templates.Get<HeroWidget>();
+        (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing) = (new(HeroWidgetView.Width, HeroWidgetView.Height), new(Gap));
+        (MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing) = (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing);
+
+        var panel = Panel("panel", this, Align.LowerCenter, 0, BottomOffset, Width, TwoRowsHeight);
+        panel.RaycastTarget = true;
+        ParentContainer = panel.RectTransform;
+        BuildCards(panel);
+        BuildHeader(panel);
+        _strip = Shape.New<RectTransform>("Strip", "", panel).Place(Align.UpperCenter, 0, StripHeight + 8);
+        _strip.SizeDelta = new(Width, StripHeight);
+        BuildStrip();
+        BuildObjectives();
+        BuildStartButtons();
+    }
+
+    private void BuildCards(Component panel)
+    {
+        _scroll = Shape.New<ScrollRect>("Cards", "", panel).Stretch(Edge, Edge, Edge, Edge);
+        _scroll.Edge = ScrollEdge.Clamped;
+        var content = Shape.New<RectTransform>("Content", "", _scroll);
+        (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default);
+        var column = content.SceneObject.Add<VerticalLayout>();
+        (column.Spacing, column.ExpandWidth) = (Gap, true);
+        content.SceneObject.Add<FitContent>().Height = true;
+        _scroll.Content = content;
+        (HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2) = (Grid("Heroes"), Grid("Borrowed"), Grid("NotAllowed"));
+        var note = Text(HudTexts.Get("UI/DeploymentHud_NoMachinesOfWar"), "body.center", panel, Align.MiddleCenter, 0, 0, 800, 120, Align.MiddleCenter);
+        NoMachinesOfWarContainer = note.SceneObject;
+
+        GridLayout Grid(string name)
+        {
+            var grid = Shape.New<RectTransform>(name, "", content).SceneObject.Add<GridLayout>();
+            grid.Columns = 5;
+            return grid;
+        }
+    }
+
+    private void BuildHeader(Component panel)
+    {
+        var header = Panel("well", panel, Align.UpperCenter, 0, -8, Width - 16, HeightToAddWhenAffinityWeaknessIsVisible);
+        var text = At(Shape.New<Localize>("Text", "body.center", header), Align.MiddleCenter, 0, 0, Width - 120, HeightToAddWhenAffinityWeaknessIsVisible);
+        text.Label.Wrap = false;
+        AffinityWeaknessHeader = new() { Container = header.SceneObject, Text = text, InfoButton = Tappable(header, Align.MiddleRight, -8, 0, 44, "info", HandleOnInfoButtonTapped).SceneObject };
+    }
+
+    private void BuildStrip()
+    {
+        RemoveAllHeroesButton = At(Shape.New<Button>("RemoveAll", "button", _strip), Align.LowerLeft, 0, 0, 96, StripHeight);
+        Sign("trash", "text", RemoveAllHeroesButton, Align.MiddleCenter, 0, 3, 50);
+        RemoveAllHeroesButton.Clicked.Add(HandleOnRemoveAllHeroesPressed);
+
+        (PlayerPowerContainer, PlayerPower) = Power("PlayerPower", "card.own", 106, HandleOnPlayerPowerTapped);
+        (EnemyPowerContainer, EnemyPower) = Power("EnemyPower", "card.enemy", 596, HandleOnEnemyPowerTapped);
+        var difficulty = At(Shape.New<Button>("Difficulty", "card", _strip), Align.LowerLeft, 302, 0, 284, StripHeight);
+        difficulty.Clicked.Add(() => HandleOnDifficultyTapped(difficulty.SceneObject));
+        DifficultyParent = difficulty.SceneObject;
+        DifficultyDescription = At(Shape.New<Localize>("Description", "heading.center", difficulty), Align.UpperCenter, 0, -6, 260, 50);
+        string[] colors = ["green", "gold", "goldLow", "enemy"];
+        DifficultyIndicators = [.. Enumerable.Range(0, Difficulties).Select(index =>
+        {
+            var signs = At(Shape.New<RectTransform>("Difficulty" + index, "", difficulty), Align.LowerCenter, 0, 8, 160, 30);
+            for (var i = 0; i < Difficulties; i++) Sign("sword", i <= index ? colors[index] : "ink", signs, Align.MiddleLeft, i * 42, 0, 30);
+            return signs.SceneObject;
+        })];
+
+        PreviewContainer = At(Shape.New<RectTransform>("InHand", "", _strip), Align.LowerRight, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
+        PreviewContainer.LocalScale = new(0.9f, 0.9f, 1);
+
+        var emblem = At(Shape.New<Button>("HeroReleaseEvent", "card", _strip), Align.UpperLeft, 0, 106, 96, 96);
+        emblem.Clicked.Add(() => HandleOnDifficultyLinearHeroEventTapped(emblem.SceneObject));
+        HeroReleaseEventContainer = emblem.SceneObject;
+        HeroReleaseBanner = Shape.New<Image>("Banner", "frame", emblem).Stretch();
+        HeroReleaseEventEmblem = emblem.SceneObject.Add<HeroReleaseEventEmblem>();
+        HeroReleaseEventEmblem.Inlay = Shape.New<Image>("Inlay", "icon", emblem).Stretch(14, 14, 14, 14);
+
+        var medals = At(Shape.New<Button>("Medals", "card", _strip), Align.UpperLeft, 106, 106, 250, 96);
+        CampaignEventsMedalsWidget = medals.SceneObject.Add<MedalsWidget>();
+        CampaignEventsMedalsWidget._tooltipAnchor = medals.SceneObject;
+        medals.Clicked.Add(CampaignEventsMedalsWidget.OnTap);
+        for (var i = 0; i < 4; i++)
+        {
+            CampaignEventsMedalsWidget._disabledMedals.Add(Sign("medal", "ink", medals, Align.MiddleLeft, 14 + i * 56, 0, 54).SceneObject);
+            CampaignEventsMedalsWidget._enabledMedals.Add(Sign("medal", ((string[])["goldLow", "common", "gold", "cyan"])[i], medals, Align.MiddleLeft, 14 + i * 56, 0, 54).SceneObject);
+        }
+
+        _heroTab = Tab("HeroTab", "people", 106, HandleOnSwitchToStandardUnitsTapped);
+        _machineTab = Tab("MachineTab", "truck", 204, HandleOnSwitchToMachinesOfWarUnitsTapped);
+
+        (SceneObject, Localize) Power(string name, string style, float x, Action<SceneObject> onTap)
+        {
+            var chip = At(Shape.New<Button>(name, style, _strip), Align.LowerLeft, x, 0, 186, StripHeight);
+            chip.Clicked.Add(() => onTap(chip.SceneObject));
+            Sign("energy", "gold", chip, Align.MiddleLeft, 12, 0, 42);
+            return (chip.SceneObject, At(Shape.New<Localize>("Amount", "number", chip), Align.MiddleLeft, 60, 0, 116, 50));
+        }
+
+        Button Tab(string name, string sign, float y, Action onTap)
+        {
+            var tab = At(Shape.New<Button>(name, "button.tab", _strip), Align.LowerLeft, 0, y, 96, 92);
+            Sign(sign, "text", tab, Align.MiddleCenter, 0, 0, 50);
+            tab.Clicked.Add(onTap);
+            return tab;
+        }
+    }
+
+    private void BuildObjectives()
+    {
+        const float Size = 88;
+        ObjectivesRow = At(Shape.New<RectTransform>("Objectives", "", _strip), Align.UpperLeft, 106, 106, 760, 96).SceneObject.Add<GridLayout>();
+        (ObjectivesRow.CellSize, ObjectivesRow.Spacing, ObjectivesRow.Rows) = (new(Size + 22, 96), new(8), 1);
+        SpecialObjectiveElements = [.. Enumerable.Range(0, Objectives).Select(_ =>
+        {
+            var place = Shape.New<RectTransform>("Objective", "", ObjectivesRow);
+            var widget = place.SceneObject.Add<DeploymentBattleObjectiveWidget>();
+            (widget.Container, widget.TooltipAnchor) = (place.SceneObject, place.SceneObject);
+            widget.SmallBackground = Shape.New<Image>("Small", "card", place).Stretch(0, 0, 22, 0).SceneObject;
+            widget.LargeBackground = Shape.New<Image>("Large", "card", place).Stretch().SceneObject;
+            var icon = At(Shape.New<Button>("Icon", "icon", place), Align.MiddleLeft, 10, 0, 68, 68);
+            icon.Clicked.Add(widget.OnIconTapped);
+            widget.Icon = icon.Get<Image>();
+            widget.NegationImage = Sign("close", "enemy", icon, Align.MiddleCenter, 0, 0, 62).SceneObject;
+            widget.CheckMark = Sign("check", "green", icon, Align.LowerRight, 8, -8, 44).SceneObject;
+            var filter = At(Shape.New<Button>("Filter", "icon", place), Align.MiddleRight, -2, 0, 40, 90);
+            filter.Target!.Color = Color.White with { A = 0 };
+            filter.Clicked.Add(widget.OnFilterTapped);
+            widget.FilterContainer = filter.SceneObject;
+            widget.FilteredImage = Sign("eye", "gold", filter, Align.MiddleCenter, 0, 0, 36).SceneObject;
+            widget.NotFilteredImage = Sign("hidden", "muted", filter, Align.MiddleCenter, 0, 0, 36).SceneObject;
+            return widget;
+        })];
+        var toggle = At(Shape.New<Button>("ToggleFilters", "button", ObjectivesRow), Align.MiddleRight, 60, 0, 52, 88);
+        (toggle.Get<LayoutElement>() ?? toggle.SceneObject.Add<LayoutElement>()).Ignore = true;
+        toggle.Clicked.Add(HandleOnToggleAllFiltersTapped);
+        FilterButtonOn = Sign("left", "text", toggle, Align.MiddleCenter, 0, 2, 40).SceneObject;
+        FilterButtonOff = Sign("right", "text", toggle, Align.MiddleCenter, 0, 2, 40).SceneObject;
+    }
+
+    private void BuildStartButtons()
+    {
+        var (standard, text) = Start("StartBattle", "button.primary");
+        (StartBattleButton, StartBattleButtonGO) = (standard, standard.SceneObject);
+        StartBattleButton_HeroesDeployed_Text = text.Label;
+        StartBattleOnlineButton = Online(standard);
+        var (withMachine, below) = Start("StartBattleWithMachine", "button.turquoise");
+        StartMachineOfWarBattleOnlineButton = Online(withMachine);
+        var widget = StartMachineOfWarBattleButtonGO = withMachine.SceneObject.Add<MachineOfWarStartButton>();
+        (widget.ColoredButton, widget.continueButtonBottomLocalize) = (withMachine, below);
+        widget.ContinueButtonMachineOfWarIcon = Sign("truck", "white", withMachine, Align.UpperLeft, 16, -10, 44);
+        widget.ContinueButtonMachineOfWarCheckmark = Sign("check", "green", withMachine, Align.UpperLeft, 36, -26, 40).SceneObject;
+
+        (Button, Localize) Start(string name, string style)
+        {
+            var button = At(Shape.New<Button>(name, style, this), Align.LowerRight, -40, 34, 354, 124);
+            var title = Text(HudTexts.Get("UI/DeploymentHud_Start").ToUpperInvariant(), "heading.center", button, Align.MiddleCenter, 0, TitleOverNote, 330, 54, Align.MiddleCenter);
+            var below = At(Shape.New<Localize>("HeroesDeployed", "caption.center", button), Align.LowerCenter, 0, 20, 330, 34);
+            title.Color = below.Label.Color = Theme.Color(style == "button.primary" ? "goldText" : "white");
+            return (button, below);
+        }
+
+        static OnlineOfflineButton Online(Button button)
+        {
+            var online = button.SceneObject.Add<OnlineOfflineButton>();
+            (online.Button, online.SpinnerWidget) = (button, Sign("clock", "white", button, Align.MiddleRight, -14, 0, 54).SceneObject);
+            online.SpinnerWidget.SetActive(false);
+            return online;
+        }
+    }
+
+    private static Button Tappable(EngineObject parent, Align corner, float x, float y, float size, string sign, Action<SceneObject> onTap)
+    {
+        var button = At(Shape.New<Button>(sign, "button", parent), corner, x, y, size, size);
+        Sign(sign, "text", button, Align.MiddleCenter, 0, 0, size * 0.6f);
+        button.Clicked.Add(() => onTap(button.SceneObject));
+        return button;
+    }
+
+    private void SetHeroWidgetGridValues(GameModeSpecificUnitDeploymentHudOptions options)
+    {
+        var isEvent = options?.machinesOfWarEvent?.UnitsHealth != null;
+        foreach (var grid in (GridLayout[])[HeroWidgetGrid, HeroWidgetGrid2, BorrowableHeroWidgetGrid])
+            (grid.CellSize, grid.Spacing) = isEvent ? (MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing) : (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing);
+    }
+
+    private void SetRemoveAllActive(bool isActive) => RemoveAllHeroesButton.Interactable = isActive;
+
+    /// <param name="state">0: too few heroes; 1: more may come; 2: no room for more.</param>
+    private void SetStartState(int state, int heroes)
+    {
+        StartBattleButton.Style(state == 0 ? "button.off" : state == 1 ? "button.info" : "button.primary");
+        foreach (var label in StartBattleButton.GetInChildren<TextLabel>(true)) label.Color = Theme.Color(state == 2 ? "goldText" : "white");
+        const string Term = "UI/Battle_UnitDeployment_StartBattleButton_";
+        StartBattleButton_HeroesDeployed_Text.SceneObject.SetActive(state != 2);
+        var title = StartBattleButton.GetInChildren<TextLabel>(true)[0].RectTransform;
+        title.AnchoredPosition = new(0, state == 2 ? 3 : TitleOverNote);
+        if (state == 2) return;
+        StartBattleButton_HeroesDeployed_Text.Text = state == 1 ? HudTexts.Format(Term + "MaxUnitsNotReached", heroes, _maxUnitsPossible)
+            : HudTexts.Format(Term + (_minUnitsPossible == 1 ? "MinUnitsNotReached_Singular" : "MinUnitsNotReached"), _minUnitsPossible);
+    }
+
+    private void UpdateTabs()
+    {
+        var hasTabs = _gameModeSpecificOptions?.supportsMachinesOfWar == true;
+        foreach (var (tab, isChosen) in ((Button, bool)[])[(_heroTab, !_isMachinesOfWarSelection), (_machineTab, _isMachinesOfWarSelection)])
+        {
+            tab.SceneObject.SetActive(hasTabs);
+            tab.Style(isChosen ? "button.info" : "button.tab");
+        }
+    }
+
+    // What the mode asks for
+
+    private void ShowGameModeSpecificUi()
+    {
+        ObjectivesRow.SceneObject.SetActive(false);
+        CampaignEventsMedalsWidget.Hide();
+        var options = _gameModeSpecificOptions;
+        var required = options?.GetRequiredUnits();
+        if (options?.linearHeroEvent is { } hero)
+        {
+            ShowHeader("UI/LinearHeroEvent_Deployment_Header", true, ("EVENT_HERO", UnitTerm(hero.HeroId)), ("RARITY", RarityTerm(hero.MaxRarity)));
+            SetupSpecialObjectives(hero.BattleObjectives, isLegendary: false);
+        }
+        else if (options?.legendaryEvent is { } legendary)
+        {
+            HideHeader(leaveRoom: true);
+            SetupSpecialObjectives(legendary.BattleObjectives, isLegendary: true);
+        }
+        else if (options?.campaign?.Restrictions is { } restrictions && restrictions.HasBattleRestrictions())
+        {
+            if (required is { Count: > 0 }) ShowHeader($"UI/Campaign_Deployment_Header_RequiredUnits_{required.Count}", true, UnitParameters(required, "UNIT"));
+            else ShowFactions(restrictions);
+        }
+        else if (options?.campaignEvent is { } campaignEvent)
+        {
+            if (required is { Count: > 0 }) ShowHeader("CampaignEvents/Ce_Deploy_IntroText", true, [("RARITY", RarityTerm(campaignEvent.MaxRarity)), .. UnitParameters(required, "UNIT")]);
+            else ShowFactions(campaignEvent.Restrictions);
+        }
+        else if (options?.wavesRestrictions is { } waves)
+            ShowHeader("UI/Waves_DeploymentHud_Info", null, ("GRAND_ALLIANCE", "UnitDetails/GrandAlliance_" + waves.GrandAllianceId), ("POWER", waves.MinPowerNeeded));
+        else if (options?.TreasureBeachRestrictions is { } beach)
+            ShowHeader("UI/TreasureBeach_DeploymentHud_Info", null, ("GRAND_ALLIANCE", "UnitDetails/GrandAlliance_" + beach.GrandAllianceId));
+        else if (options?.guildWars is { } war) ShowHeader("UI/GuildWars_DeploymentHud_Description", true, ("RARITY", RarityTerm(war.MaxRarity)));
+        else if (options?.machinesOfWarEvent is { } machines) ShowHeader("UI/MoW_Event_DeploymentHud_Description", true, ("RARITY", RarityTerm(machines.MaxRarity)));
+        else if (options?.survival is { } survival)
+            ShowHeader("UI/Survival_Deploy_Info", true, ("EVENT_HERO", UnitTerm(survival.HeroId)), ("RARITY", RarityTerm(survival.StartRarity)));
+        else HideHeader(leaveRoom: false);
+        _scroll.Stretch(Edge, Edge, Edge, Edge + (AffinityWeaknessHeader.Container.ActiveSelf ? HeightToAddWhenAffinityWeaknessIsVisible : 0));
+    }
+
+    private void ShowFactions(CampaignBattleRestrictions restrictions)
+    {
+        var factions = (restrictions?.RequiredFactions ?? []).FindAll(_unitProgression.IsFactionUnlocked);
+        ShowHeader(
+            $"UI/Campaign_Deployment_Header_RequiredFactions_{factions.Count}", true, [.. factions.Select((faction, i) => ($"FACTION{i + 1}", (object)("UnitDetails/Faction_Stylized_" + faction)))]);
+    }
+
+    /// <param name="adjustHeight">None leaves the height of the battle before.</param>
+    private void ShowHeader(string term, bool? adjustHeight, params (string, object)[] parameters)
+    {
+        AffinityWeaknessHeader.Text.Show(term, parameters);
+        AffinityWeaknessHeader.Container.SetActive(true);
+        AffinityWeaknessHeader.InfoButton.SetActive(false);
+        if (adjustHeight is { } withHeader) AdjustHeight(withHeader);
+    }
+
+    private void HideHeader(bool leaveRoom)
+    {
+        AffinityWeaknessHeader.Container.SetActive(false);
+        AdjustHeight(leaveRoom);
+    }
+
+    private void AdjustHeight(bool withHeader)
+    {
+        var height = _unitModels.Count < 6 ? OneRowHeight : _unitModels.Count < 11 ? TwoRowsHeight : MoreThanTwoRowsHeight;
+        ParentContainer.SetSize(Axis.Vertical, height + (withHeader ? HeightToAddWhenAffinityWeaknessIsVisible : 0));
+    }
+
+    private static string UnitTerm(string unitId) => HudTexts.UnitName(unitId);
+    private static string RarityTerm(Rarity rarity) => "UnitDetails/ColouredRarityName_" + rarity;
+    private static (string, object)[] UnitParameters(List<string> units, string name) => [.. units.Select((unit, i) => (name + (i + 1), (object)UnitTerm(unit)))];
+
+    // Explanations
+
+    public void HandleOnInfoButtonTapped(SceneObject anchor)
+    {
+        if (_gameModeSpecificOptions?.HasRequiredUnits() == true)
+            _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/Campaign_Deployment_Header_RequiredUnits_Tooltip", ("STARS", 1)));
+    }
+
+    public void HandleOnDifficultyTapped(SceneObject anchor) => Explain(anchor, "UI/BattlePreviewPopup_Difficulty_Tooltip");
+    public void HandleOnPlayerPowerTapped(SceneObject anchor) => Explain(anchor, "UI/DeploymentHud_TotalPlayerPower_Tooltip");
+    public void HandleOnEnemyPowerTapped(SceneObject anchor) => Explain(anchor, "UI/DeploymentHud_TotalEnemyPower_Tooltip");
+
+    public void HandleOnDifficultyLinearHeroEventTapped(SceneObject anchor)
+    {
+        if (_gameModeSpecificOptions?.heroReleaseEvent is not { PossibleReward.Reward: { } reward } section) return;
+        _tooltipManager.ShowTitleDescription_InfoInTopAndBottom(anchor, ArrowPosition.Down, (title, text, top, bottom) =>
+        {
+            title.Term = "Resources/" + reward.Id;
+            text.Term = $"Resources/{reward.Id}_Description";
+            top.SetRawText(section.UnitModel is { } unit ? HudTexts.UnitName(unit.Id) : "");
+            bottom.SetRawText(reward.Amount);
+        });
+    }
+
+    public void HandleOnBorrowUnitButton(SceneObject anchor)
+    {
+        if (_gameModeSpecificOptions?.campaignEvent is not { Restrictions.RequiredUnits: { } units } section) return;
+        _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+        {
+            title.Term = "CampaignEvents/Ce_Deploy_BorrowCharacter_Title";
+            text.Show("CampaignEvents/Ce_Deploy_BorrowCharacter_Description", [("RARITY", RarityTerm(section.MaxRarity)), .. UnitParameters(units, "HERO_NAME_")]);
+        });
+    }
+
+    private void Explain(SceneObject anchor, string terms) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = (terms + "Title", terms + "Description"));
+}

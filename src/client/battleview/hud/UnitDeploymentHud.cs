@@ -1,0 +1,343 @@
+#nullable disable annotations // the options and their sections may be absent
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Where the player chooses who fights. It keeps the units that stand on the board, and the one in hand that is to be placed next; the board itself is
+/// told through <see cref="IDeploymentHudCallbacks"/>. Each <see cref="Show"/> starts anew.
+/// </summary>
+public sealed partial class UnitDeploymentHud : Screen
+{
+    public sealed class AffinityWeaknessHeaderClass
+    {
+        public SceneObject Container, InfoButton;
+        public Localize Text;
+    }
+
+    // Heights of the whole display
+    public int MoreThanTwoRowsHeight = 575, TwoRowsHeight = 530, OneRowHeight = 270, HeightToAddWhenAffinityWeaknessIsVisible = 50;
+    public Vector2 StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing, MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing;
+
+    private readonly Dictionary<UnitConfigId, HeroWidget> _unitWidgets = [];
+    private readonly Dictionary<UnitConfigId, IUnitModel> _unitModels = [], _allUnitModels = [];
+    private readonly List<UnitConfigId> _currentlyPlacedUnits = [];
+    private readonly List<BattleObjective> _filteringObjectives = [];
+    private IDeploymentHudCallbacks _callbacksDelegate;
+    private HeroWidget _unitInHandPreview;
+    private UnitConfigId? _currentlySelectedUnit;
+    private int _minUnitsPossible, _maxUnitsPossible;
+    private IWidgetPool _widgetPool;
+    private ITooltipManager _tooltipManager;
+    private IKalnLogger _logger;
+    private IUnitProgression _unitProgression;
+    private GameModeSpecificUnitDeploymentHudOptions _gameModeSpecificOptions;
+    private List<GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo> _specialObjectives;
+    private List<IUnitModel> _units = [];
+    private bool _hideAllFilters, _isLegendary, _disabledInput, _isMachinesOfWarSelection, _hasMachinesOfWar, _initialized;
+
+    public void Init(IWidgetPool widgetPool, ITooltipManager tooltipManager, IKalnLogger logger, IUnitProgression unitProgression)
+    {
+        (_widgetPool, _tooltipManager, _logger, _unitProgression) = (widgetPool, tooltipManager, logger, unitProgression);
+        foreach (var widget in SpecialObjectiveElements) widget.Init(tooltipManager);
+        StartBattleOnlineButton.Init(HandleOnStartBattleTapped, FlyoutManager, widgetPool);
+        StartMachineOfWarBattleOnlineButton.Init(HandleOnStartBattleTapped, FlyoutManager, widgetPool);
+    }
+
+    public void SetCallbacks(IDeploymentHudCallbacks callbacks) => _callbacksDelegate = callbacks;
+    public void Clear() => _callbacksDelegate = null;
+
+    public void Show(List<IUnitModel> units, int minUnits, int maxUnits, GameModeSpecificUnitDeploymentHudOptions options)
+    {
+        if (!MemoryGameConfigToggles.disableGameObjectsNotCanvases) EnableCanvas();
+        ClearWidgets();
+        UpdateDisableInput(false);
+        SetHeroWidgetGridValues(options);
+        _hideAllFilters = false;
+        _logger.Log("UnitDeploymentHud: Showing", LogTopic.BattleSetup, LogLevel.Info);
+        var supportsMachines = options?.supportsMachinesOfWar == true;
+        StartMachineOfWarBattleButtonGO.SceneObject.SetActive(supportsMachines);
+        StartBattleButtonGO.SetActive(!supportsMachines);
+        (supportsMachines ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton).Show(options?.isOnlineOnly == true);
+        SetupUnitInHandPreview();
+        (_gameModeSpecificOptions, _maxUnitsPossible, _minUnitsPossible, _units) = (options, maxUnits, minUnits, units);
+        _hasMachinesOfWar = units.Exists(unit => unit.IsMachineOfWar());
+        foreach (var unit in units.ToArray())
+        {
+            if (_allUnitModels.TryAdd(unit.UnitId, unit)) continue;
+            _logger.Log("UnitDeploymentHud: a unit is offered twice", LogTopic.BattleSetup, LogLevel.Error, StackDict.New("unitId", unit.UnitId.ToConfigId()));
+            units.Remove(unit);
+        }
+        ShowStandardUnitSelection();
+        ShowGameModeSpecificUi();
+        SceneObject.SetActive(true);
+        _initialized = true;
+        UpdateButtons();
+        ShowHreUi();
+        ShowMedalWidget();
+        ShowDynamicDifficulty();
+    }
+
+    public void UpdateDisableInput(bool disable)
+    {
+        _logger.Log("UnitDeploymentHud: UpdateDisableInput", LogTopic.BattleSetup, LogLevel.Info, StackDict.New("disable", disable));
+        _disabledInput = disable;
+    }
+
+    /// <summary>While the battle is being loaded.</summary>
+    public void UpdateStartButtonBusy(bool isBusy) =>
+        (_gameModeSpecificOptions?.supportsMachinesOfWar == true ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton).SetBusy(isBusy);
+
+    public void EnableCanvas() => Canvas.Enabled = true;
+    public void DisableCanvas() => Canvas.Enabled = false;
+    public bool IsVisible() => SceneObject.ActiveSelf;
+    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + BottomOffset) / Canvas.Root.RectTransform.Rect.Height;
+
+    /// <summary>Where it is told why the battle cannot start.</summary>
+    public Transform GetStartMatchButtonFlyoutSource() => StartBattleButtonGO.Transform;
+
+    /// <summary>Hides the start button of a battle that begins.</summary>
+    public void HideStartButton()
+    {
+        UpdateDisableInput(true);
+        StartBattleButtonGO.SetActive(false);
+        StartMachineOfWarBattleButtonGO.SceneObject.SetActive(false);
+    }
+
+    // Tabs: heroes or machines of war
+
+    public void HandleOnSwitchToMachinesOfWarUnitsTapped()
+    {
+        if (_gameModeSpecificOptions is { supportsMachinesOfWar: false }) return;
+        PrepareForStandardUnitMachineOfWarSelectionSwitch();
+        ShowDeployableUnits(GetSortedAndFilteredUnits(_units, Filter_OnlyMachinesOfWar));
+        _isMachinesOfWarSelection = true;
+        RefreshPlacedUnitWidgetsEffects();
+        NoMachinesOfWarContainer.SetActive(!_hasMachinesOfWar);
+        UpdateTabs();
+    }
+
+    public void HandleOnSwitchToStandardUnitsTapped()
+    {
+        PrepareForStandardUnitMachineOfWarSelectionSwitch();
+        ShowStandardUnitSelection();
+        RefreshPlacedUnitWidgetsEffects();
+    }
+
+    public void EmptySpawnPointTapped()
+    {
+        if (_isMachinesOfWarSelection) HandleOnSwitchToStandardUnitsTapped();
+    }
+
+    public void EmptyMachineOfWarPlatformTapped()
+    {
+        if (!_isMachinesOfWarSelection) HandleOnSwitchToMachinesOfWarUnitsTapped();
+    }
+
+    protected override void OnCreated()
+    {
+        Build();
+        if (!_initialized) SceneObject.SetActive(false);
+    }
+
+    private static bool Filter_ExcludeMachinesOfWar(IUnitModel unit) => !unit.GetProperties().IsMachineOfWar;
+    private static bool Filter_OnlyMachinesOfWar(IUnitModel unit) => unit.GetProperties().IsMachineOfWar;
+
+    private void ShowStandardUnitSelection()
+    {
+        ShowDeployableUnits(GetSortedAndFilteredUnits(_units, Filter_ExcludeMachinesOfWar));
+        NoMachinesOfWarContainer.SetActive(false);
+        _isMachinesOfWarSelection = false;
+        UpdateTabs();
+    }
+
+    private void PrepareForStandardUnitMachineOfWarSelectionSwitch()
+    {
+        foreach (var widget in _unitWidgets.Values) widget.ReturnToPool();
+        _unitWidgets.Clear();
+        _unitModels.Clear();
+        SetCurrentlySelectedUnit(null);
+    }
+
+    private void SwitchTab()
+    {
+        if (_isMachinesOfWarSelection) HandleOnSwitchToStandardUnitsTapped();
+        else HandleOnSwitchToMachinesOfWarUnitsTapped();
+    }
+
+    private void ClearWidgets()
+    {
+        foreach (var widget in _unitWidgets.Values) widget.ReturnToPool();
+        _unitInHandPreview?.ReturnToPool();
+        _unitWidgets.Clear();
+        _unitModels.Clear();
+        _allUnitModels.Clear();
+        _currentlyPlacedUnits.Clear();
+        _filteringObjectives.Clear();
+        (_specialObjectives, _unitInHandPreview, _currentlySelectedUnit) = (null, null, null);
+    }
+
+    // Order of the cards
+
+    private IEnumerable<IUnitModel> GetSortedAndFilteredUnits(List<IUnitModel> units, Predicate<IUnitModel> filter)
+    {
+        SortUnitsInPlace(units);
+        return units.FindAll(filter);
+    }
+
+    /// <summary>Those of the event and those who must fight come first, then those who fit the filters, then the strong. A hero and its borrowed copy stand together.</summary>
+    private void SortUnitsInPlace(List<IUnitModel> units)
+    {
+        HashSet<IUnitModel> fitting = [.. units.Where(DoesUnitSatisfyAllFilters)];
+        var (options, required) = (_gameModeSpecificOptions, _gameModeSpecificOptions?.GetRequiredUnits());
+        IUnitModel[] sorted =
+        [
+            .. units.OrderBy(unit => options?.linearHeroEvent is { } hero && unit.Id == hero.HeroId ? 0 : 1)
+                .ThenBy(unit => options?.survival is { } survival && unit.Id == survival.HeroId ? 0 : 1)
+                .ThenBy(unit => required?.Contains(unit.Id) == true ? 0 : 1).ThenBy(unit => fitting.Contains(unit) ? 0 : 1).ThenByDescending(unit => unit.GetPower()),
+        ];
+        units.Clear();
+        foreach (var copies in sorted.GroupBy(unit => unit.Id)) units.AddRange(copies);
+    }
+
+    // Who may fight
+
+    private bool IsUnitAllowedForBattle(UnitConfigId key)
+    {
+        if (!_allUnitModels.TryGetValue(key, out var unit)) return false;
+        if (_gameModeSpecificOptions is not { } options) return true;
+        var id = unit.Id;
+        return options.GetCampaignBattleRestrictions()?.IsUnitAllowed(unit) != false && options.campaignEvent?.Restrictions?.IsUnitAllowed(unit) != false
+            && options.wavesRestrictions?.AllowedUnitIds.Contains(id) != false && options.TreasureBeachRestrictions?.AllowedUnitIds.Contains(id) != false
+            && options.linearHeroEvent?.AllowedUnitIds?.Contains(id) != false && options.legendaryEvent?.AllowedUnitIds?.Contains(id) != false
+            && options.survival?.AllowedUnitIds?.Contains(id) != false && options.guildWars?.ExhaustedUnits?.Contains(id) != true
+            && GetHealth(id) is not { RemainingHealth: < 1 } && !IsUnitBorrowedWithoutEffect(unit);
+    }
+
+    /// <summary>The player's own copy is at least as strong.</summary>
+    private bool IsUnitBorrowedWithoutEffect(IUnitModel unit) =>
+        _gameModeSpecificOptions?.campaignEvent != null && unit.UnitId.IsBorrowed
+        && _units.Find(other => other.UnitId.PureId == unit.UnitId.PureId && !other.UnitId.IsBorrowed) is { } own && own.GetPower() >= unit.GetPower();
+
+    private UnitModelWithHealth GetHealth(string unitId) => _gameModeSpecificOptions?.machinesOfWarEvent?.UnitsHealth?.GetValueOrDefault(unitId);
+
+    // Cards
+
+    private void ShowDeployableUnits(IEnumerable<IUnitModel> units)
+    {
+        var options = _gameModeSpecificOptions;
+        foreach (var listed in units)
+        {
+            _unitModels[listed.UnitId] = listed;
+            if (options == null) continue;
+            var (unit, isCapped) = GetUnitToShow(listed);
+            var (key, hasNoEffect) = (unit.UnitId, IsUnitBorrowedWithoutEffect(unit));
+            var isAllowed = IsUnitAllowedForBattle(key);
+            var grid = !isAllowed ? HeroWidgetGrid2 : key.IsBorrowed ? BorrowableHeroWidgetGrid : HeroWidgetGrid;
+            var widget = _widgetPool.GetInstance(GuiId, HeroWidgetTemplate, grid.Transform);
+            widget.Transform.SiblingIndex = int.MaxValue;
+            var enhancements = options.machinesOfWarEvent?.UnitEnhancements?.GetValueOrDefault(unit.Id);
+            if (GetHealth(unit.Id) is { } health)
+                widget.LoadWithHealth(unit, health.MaxHealth, health.RemainingHealth, HandleOnUnitTapped, ButtonSoundGlobalConfigType.General, default, enhancements);
+            else widget.Load(unit, HandleOnUnitTapped, mowEnhancements: enhancements);
+            var isUnavailable = (hasNoEffect || !isAllowed) && GetHealth(unit.Id) == null;
+            widget.SetSpecialEventMarkerVisibility(options.linearHeroEvent is { } hero && unit.Id == hero.HeroId);
+            widget.SetSpecialCampaignMarkerVisibility(options.IsUnitRequired(unit.Id) && !isUnavailable);
+            widget.SetBorrowedEffectVisibility(key.IsBorrowed);
+            widget.SetUnitCappedMarkerVisibility(isAllowed && isCapped);
+            _unitWidgets[key] = widget;
+            if (isUnavailable) widget.SetUnavailable();
+        }
+        HeroWidgetGrid.SceneObject.SetActive(true);
+        foreach (var grid in (GridLayout[])[HeroWidgetGrid2, BorrowableHeroWidgetGrid]) grid.SceneObject.SetActive(grid.Transform.Any(card => card.SceneObject.ActiveSelf));
+    }
+
+    /// <summary>The model on the card, and whether the battle counts the unit as weaker than it is.</summary>
+    private (IUnitModel Unit, bool IsCapped) GetUnitToShow(IUnitModel unit)
+    {
+        var options = _gameModeSpecificOptions;
+        if (options.guildWars?.UncappedUnits?.GetValueOrDefault(unit.Id) is { } uncapped) return (uncapped, uncapped.GetRarity() != unit.GetRarity());
+        if (options.survival?.CappedUnitIds?.Contains(unit.Id) == true || options.campaignEvent?.CappedUnitIds?.Contains(unit.Id) == true) return (unit, true);
+        return (unit, options.machinesOfWarEvent?.UncappedUnits?.GetValueOrDefault(unit.Id) is { } machine && machine.GetRarity() != unit.GetRarity());
+    }
+
+    private void UpdateUnitWidgetEffect(UnitConfigId key)
+    {
+        if (!_unitWidgets.TryGetValue(key, out var widget) || !_unitModels.TryGetValue(key, out var unit)) return;
+        var isPlaced = _currentlyPlacedUnits.Contains(key);
+        widget.SetSelectionVisibility(
+            _currentlySelectedUnit == key || isPlaced, _unitProgression.IsMachineOfWar(key.PureId) ? KalnVisuals.MachinesOfWarSelectionHighlightColor() : null);
+        if (!isPlaced) widget.SetAvailability(IsUnitAllowedForBattle(key) && DoesUnitSatisfyAllFilters(unit));
+    }
+
+    private void UpdateUnitWidgetEffects()
+    {
+        foreach (var key in _unitModels.Keys) UpdateUnitWidgetEffect(key);
+    }
+
+    // The start
+
+    public void HandleOnStartBattleTapped(bool success)
+    {
+        if (!success || _disabledInput) return;
+        _logger.Log("UnitDeploymentHud: HandleOnStartBattleTapped", LogTopic.BattleSetup, LogLevel.Info);
+        _callbacksDelegate?.StartBattle(_currentlyPlacedUnits.FindAll(key => !_allUnitModels[key].IsMachineOfWar()).ConvertAll(key => key.ToConfigId()));
+    }
+
+    private void UpdateButtons()
+    {
+        var hasRemoveAll = _gameModeSpecificOptions?.ShowRemoveAllHeroesButton != false;
+        var machines = _currentlyPlacedUnits.Count(key => _allUnitModels[key].IsMachineOfWar());
+        var heroes = _currentlyPlacedUnits.Count - machines;
+        RemoveAllHeroesButton.SceneObject.SetActive(hasRemoveAll);
+        if (hasRemoveAll) SetRemoveAllActive(heroes > 0);
+        if (_gameModeSpecificOptions?.supportsMachinesOfWar == true) StartMachineOfWarBattleButtonGO.Show(heroes, _minUnitsPossible, _maxUnitsPossible, machines > 0);
+        else SetStartState(heroes < _minUnitsPossible ? 0 : heroes >= _maxUnitsPossible ? 2 : 1, heroes);
+    }
+
+    // Power and difficulty
+
+    private void ShowDynamicDifficulty()
+    {
+        var isKnown = _gameModeSpecificOptions?.enemyPower != null;
+        foreach (var it in (SceneObject[])[DifficultyParent, EnemyPowerContainer, PlayerPowerContainer]) it.SetActive(isKnown);
+        TryUpdateDifficultyIndicator();
+    }
+
+    private void TryUpdateDifficultyIndicator()
+    {
+        if (_gameModeSpecificOptions?.enemyPower is not { } enemyPower) return;
+        EnemyPower.SetRawText(enemyPower);
+        PlayerPower.SetRawText(GetPlayerPower());
+        var difficulty = GetDifficultyIndex();
+        DifficultyDescription.Term = "UI/BattlePreviewPopup_Difficulty_" + difficulty;
+        for (var i = 0; i < DifficultyIndicators.Length; i++) DifficultyIndicators[i].SetActive(i == difficulty);
+    }
+
+    private int GetPlayerPower() => _currentlyPlacedUnits.Sum(key => _allUnitModels[key].GetPower());
+
+    private int GetDifficultyIndex() =>
+        _gameModeSpecificOptions?.campaign is { campaignProgression: { } progression, locationIndex: var location }
+            ? progression.GetDifficultyIndex(location, _currentlyPlacedUnits.ConvertAll(key => key.PureId))
+        : _gameModeSpecificOptions?.enemyPower is { } enemyPower ? _unitProgression.GetDifficultyIndexForPower(enemyPower, GetPlayerPower())
+        : throw new InvalidOperationException("Cannot calculate difficulty index");
+
+    // Events
+
+    private void ShowHreUi()
+    {
+        var heroReleaseEvent = _gameModeSpecificOptions?.heroReleaseEvent;
+        HeroReleaseEventContainer.SetActive(heroReleaseEvent != null);
+        if (heroReleaseEvent == null) return;
+        HeroReleaseEventEmblem.Show(heroReleaseEvent.FactionId);
+        HeroReleaseBanner.Color = KalnVisuals.FactionColor(heroReleaseEvent.FactionId).Secondary;
+    }
+
+    private void ShowMedalWidget()
+    {
+        if (_gameModeSpecificOptions?.campaignEvent?.GetMedalWidgetData is { } getData) CampaignEventsMedalsWidget.Show(getData(CurrentlyPlacedUnitModels()));
+    }
+}

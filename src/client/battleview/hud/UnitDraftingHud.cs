@@ -1,0 +1,196 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Offers units in the middle of a battle: the player takes one, or asks for others.</summary>
+public sealed class UnitDraftingHud : Screen
+{
+    private const float Width = 1048, Height = 440, BottomOffset = KalnInfoBarHud.Height + 20;
+    private const int MostLost = 8;
+
+    internal RectTransform ParentContainer, DeadHeroContainer, ChoosableHeroesGrid;
+    internal TextLabel RemainingHeroesCounter, ReinforcementShieldAmount, RerollCostAmount;
+    internal Localize CtaText, ReinforcementPointAmount;
+    internal SceneObject RemainingHeroesContainer, ReinforcementPointContainer, ReinforcementShieldContainer, RerollCostContainer;
+    internal Button RerollCostButton;
+
+    /// <summary>For the lost in the order of their loss; the last one is for all that follow.</summary>
+    internal Color[] DeadHeroesShaderTints = [Theme.Color("enemy+30"), Theme.Color("muted"), Theme.Color("muted-30")];
+
+    private readonly List<PoolableWidget> _widgets = [];
+    private readonly List<Image> _deadHeroesPool = [];
+    private Action<int> _onUnitChosenCallback;
+    private Action _onRerollDraftOptionCallback;
+    private ITooltipManager _tooltipManager;
+    private UnitDraftingInfo _unitDraftingInfo;
+    private bool _isChosen;
+
+    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+
+    /// <param name="localizeCta">Says what to do, where the mode has words of its own.</param>
+    public void Show(UnitDraftingInfo unitDraftingInfo, Action<int> onUnitChosen, Action onReroll, Action<Localize> localizeCta = null)
+    {
+        (_unitDraftingInfo, _onUnitChosenCallback, _onRerollDraftOptionCallback) = (unitDraftingInfo, onUnitChosen, onReroll);
+        SceneObject.SetActive(true);
+        UpdateOptions(unitDraftingInfo);
+        ShowDeadUnits(unitDraftingInfo.UnitIdsThatDied);
+        RemainingHeroesCounter.Text = unitDraftingInfo.RemainingUnitIds.Count.ToString();
+        RemainingHeroesContainer.SetActive(unitDraftingInfo.DraftMode == DraftMode.Standard);
+        ShowCtaText(localizeCta);
+        var shields = unitDraftingInfo.ReinforcementShieldAmount;
+        ReinforcementShieldContainer.SetActive(shields > 0);
+        ReinforcementShieldAmount.Text = $"{shields}";
+    }
+
+    /// <summary>After new offers were asked for.</summary>
+    public void UpdateOptions(UnitDraftingInfo unitDraftingInfo)
+    {
+        (_unitDraftingInfo, _isChosen) = (unitDraftingInfo, false);
+        ShowChoosableUnits(unitDraftingInfo.UnitsToChooseFrom);
+        ReinforcementPointContainer.SetActive(unitDraftingInfo.ReinforcementPointAmount != null);
+        if (unitDraftingInfo.ReinforcementPointAmount is { } points) ReinforcementPointAmount.Show("UI/Survival_ReinforcementPoint_Amount", ("AMOUNT", points));
+        RerollCostContainer.SetActive(unitDraftingInfo.RerollCost != null);
+        RerollCostAmount.Text = $"{unitDraftingInfo.RerollCost}";
+        RerollCostButton.Style(unitDraftingInfo.CanReroll ? "button.info" : "button.off");
+    }
+
+    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + BottomOffset) / RectTransform.Rect.Height;
+    public void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit) => _tooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.TooltipAnchor, unit, null);
+
+    /// <summary>A second tap would be spent on the next offers, which nobody has seen yet.</summary>
+    public void HandleOnChooseHeroButtonTapped(UnitDraftToChooseFrom offer)
+    {
+        if (_isChosen) return;
+        _isChosen = true;
+        _onUnitChosenCallback?.Invoke(offer.LogicalIndex);
+    }
+
+    /// <summary>The battle decides whether there are others.</summary>
+    public void HandleOnPickOptionRerollButtonTapped() => _onRerollDraftOptionCallback?.Invoke();
+
+    public void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) => _tooltipManager?.ShowHeroGrid(anchor, ArrowPosition.Down,
+    [
+        Row("Fighting", _unitDraftingInfo.FightingUnitIds, true), Row("Remaining", _unitDraftingInfo.RemainingUnitIds, true), Row("Defeated", _unitDraftingInfo.UnitIdsThatDied, false),
+    ]);
+
+    public void HandleOnReinforcementShieldClicked() => _tooltipManager?.ShowDynamicTooltip(
+        ReinforcementShieldContainer, ArrowPosition.Down,
+        SurvivalBattleIngameHud.ReinforcementShieldTooltipDefinition(_unitDraftingInfo.ReinforcementShieldPct ?? 0, _unitDraftingInfo.ReinforcementShieldAmount ?? 0), true);
+
+    public void HandleOnReinforcementPointsClicked() => SurvivalBattleIngameHud.ShowReinforcementTooltip(_tooltipManager, ReinforcementPointContainer);
+
+    protected override void OnCreated()
+    {
+        Build();
+        SceneObject.SetActive(false);
+    }
+
+    private static TooltipManager.UnitGridRow Row(string title, List<string> units, bool isAlive) =>
+        new(label => label.Term = $"UI/WavesGameMode_BattlePreviewPopup_Ingame_Tooltip_{title}UnitsTitle", units.ConvertAll(id => new DynamicTooltipUnitGrid.UnitData(id, isAlive)));
+
+    private void ShowChoosableUnits(List<UnitDraftToChooseFrom> offers)
+    {
+        _widgets.ForEach(widget => widget.ReturnToPool());
+        _widgets.Clear();
+        foreach (var offer in offers)
+        {
+            var choice = WidgetPool.GetInstance(GuiId, Templates.Get<DraftingUnitWidget>(), ChoosableHeroesGrid);
+            choice.Transform.SiblingIndex = int.MaxValue;
+            var card = WidgetPool.GetInstance(GuiId, Templates.Get<HeroWidget>(), choice.Container);
+            choice.Setup(_ => HandleOnChooseHeroButtonTapped(offer));
+            card.Load(offer.UnitModel, HandleOnHeroTapped);
+            _widgets.AddRange([card, choice]);
+        }
+    }
+
+    /// <summary>The one lost last stands first.</summary>
+    private void ShowDeadUnits(List<string> unitIds)
+    {
+        for (var place = 0; place < _deadHeroesPool.Count; place++)
+        {
+            var (image, i) = (_deadHeroesPool[place], unitIds.Count - 1 - place);
+            image.SceneObject.SetActive(i >= 0);
+            if (i < 0) continue;
+            image.Sprite = KalnVisuals.UnitRoundPortraitSprite(unitIds[i]);
+            image.Color = DeadHeroesShaderTints[Math.Min(i, DeadHeroesShaderTints.Length - 1)];
+        }
+    }
+
+    private void ShowCtaText(Action<Localize> localizeCta)
+    {
+        if (_unitDraftingInfo.DraftMode == DraftMode.Resurrect) CtaText.Term = "UI/Survival_Resurrect_CTA";
+        else if (localizeCta != null) localizeCta(CtaText);
+        else CtaText.Term = "UI/Battle_WaveUnitDeployment_Title";
+    }
+
+    private void Build()
+    {
+        GuiId = GuiId.UnitDraftingHud;
+        BuildCanvas(sortingOrder: 5);
+        var panel = Panel("panel", this, Align.LowerCenter, 0, BottomOffset, Width, Height);
+        panel.RaycastTarget = true;
+        ParentContainer = panel.RectTransform;
+        CtaText = At(Shape.New<Localize>("Cta", "heading.center", panel), Align.UpperCenter, 0, -10, Width - 40, 54);
+        ChoosableHeroesGrid = At(Shape.New<RectTransform>("Offers", "", panel), Align.LowerCenter, 0, 16, Width - 40, DraftingUnitWidgetView.Height);
+        var line = ChoosableHeroesGrid.SceneObject.Add<GridLayout>();
+        (line.CellSize, line.Spacing, line.Rows, line.ChildAlignment) = (new(DraftingUnitWidgetView.Width, DraftingUnitWidgetView.Height), new(24), 1, Align.MiddleCenter);
+
+        var strip = At(Shape.New<RectTransform>("Strip", "", panel), Align.UpperCenter, 0, 96, Width, 88);
+        DeadHeroContainer = At(Shape.New<RectTransform>("Lost", "", strip), Align.MiddleLeft, 0, 0, 420, 72);
+        for (var i = 0; i < MostLost; i++) _deadHeroesPool.Add(At(Shape.New<Image>("Lost", "icon", DeadHeroContainer), Align.MiddleLeft, i * 52, 0, 64, 64));
+        (RerollCostContainer, RerollCostAmount) = Chip("Reroll", "again", 0, _ => HandleOnPickOptionRerollButtonTapped());
+        RerollCostButton = RerollCostContainer.Get<Button>();
+        (ReinforcementShieldContainer, ReinforcementShieldAmount) = Chip("Shields", "shield", 1, _ => HandleOnReinforcementShieldClicked());
+        (ReinforcementPointContainer, var points) = Chip("Points", "plus", 2, _ => HandleOnReinforcementPointsClicked());
+        ReinforcementPointAmount = points.SceneObject.Add<Localize>();
+        (RemainingHeroesContainer, RemainingHeroesCounter) = Chip("Remaining", "people", 3, HandleOnRemainingUnitsAmountTapped);
+
+        (SceneObject, TextLabel) Chip(string name, string sign, int place, Action<SceneObject> onTap)
+        {
+            var chip = At(Shape.New<Button>(name, "button", strip), Align.MiddleRight, -place * 156, 0, 148, 88);
+            chip.Clicked.Add(() => onTap(chip.SceneObject));
+            Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
+            return (chip.SceneObject, Text("", "number", chip, Align.MiddleLeft, 68, 2, 74, 50));
+        }
+    }
+}
+
+/// <summary>One offer, with the button that takes it.</summary>
+public sealed class DraftingUnitWidget : PoolableWidget
+{
+    [FromView(Optional = true)] internal RectTransform Container = null!;
+    private Action<SceneObject> _onClickCallback;
+
+    public void Setup(Action<SceneObject> onClick) => _onClickCallback = onClick;
+
+    [OnTap("ChooseButton")]
+    public void HandleButtonClick() => _onClickCallback?.Invoke(SceneObject);
+
+    public override void ResetWidget(SceneObject template)
+    {
+        base.ResetWidget(template);
+        _onClickCallback = null;
+    }
+}
+
+internal sealed class DraftingUnitWidgetView : View<DraftingUnitWidget>
+{
+    public const float Width = 230, Height = 350;
+
+    protected override void Build(DraftingUnitWidget it, Frame f)
+    {
+        var choose = it.GetInChildren<Button>(true)[0];
+        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
+        if (it.Get<Image>() is { } card) card.Enabled = false;
+        it.Size(Width, Height);
+        it.Container = At(Shape.New<RectTransform>("Card", "", it), Align.UpperCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
+        At(choose.Under(it), Align.LowerCenter, 0, 0, Width, 92).Style("button.primary");
+        choose.GetInChildren<TextLabel>(true)[0].Text = HudTexts.Get("UI/Drafting_Choose").ToUpperInvariant();
+    }
+}

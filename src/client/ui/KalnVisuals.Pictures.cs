@@ -1,0 +1,62 @@
+using Art;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Pictures for the interface. What the catalogue lacks is drawn.
+public static partial class KalnVisuals
+{
+    private const int PortraitPixels = 256;
+
+    /// <inheritdoc cref="UnitSprite"/>
+    /// <remarks>Drawn for the unit's id where the catalogue has none.</remarks>
+    public static Sprite UnitRoundPortraitSprite(string unitId)
+    {
+        var id = UnitNamingConventions.GetUnitIdForUniverse(unitId);
+        return unitConfigMap.GetValueOrDefault(id)?.Sprite?.asset as Sprite ?? UnitArt.Portrait(id, PortraitPixels);
+    }
+
+    public static Sprite TinyRoundUnitSprite(string unitId) => UnitRoundPortraitSprite(unitId);
+    public static Sprite? GeneralUnknownSprite() => configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
+    public static Sprite? RarityUpSprite(Rarity rarity) => Find(configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
+
+    public static Sprite? FactionSprite(string? factionId) =>
+        configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
+
+    public static MultiColor FactionColor(string? factionId)
+    {
+        if (configuration?._factionColorMap.Find(entry => entry.Id == factionId) is { } known) return known.Colors;
+        var faction = Faction.Get(factionId);
+        return new() { Primary = faction.Main, Secondary = faction.Trim, Tertiary = faction.Glow, GradientTint = faction.Main };
+    }
+
+    public static Color MachinesOfWarSelectionHighlightColor() =>
+        configuration?.MachinesOfWarSelectionHighlightColor is { A: > 0 } color ? color : Engine.Views.Theme.Color("cyan");
+
+    /// <summary>What ticks off an objective of the mode.</summary>
+    public static Sprite? GetGameModeSpecialObjectiveMarker(GameMode? gameMode) =>
+        gameMode is { } mode && Find(configuration?.SpecialObjectiveGameModeSpriteMap, mode) is { } marker ? marker : Engine.Views.Theme.Icon("check");
+
+    /// <summary>What an objective asks for. No sprite where its target names nothing.</summary>
+    public static Sprite? LheBattleObjectiveSprite(BattleObjective objective)
+    {
+        var target = objective.ObjectiveTarget;
+        return objective.ObjectiveType switch
+        {
+            BattleObjectiveType.NoDamageTakenByAnyHero => configuration?.LheBattleObjectiveNoDamageTakenByAnyHeroSprite ?? Engine.Views.Theme.Icon("heart"),
+            BattleObjectiveType.Trait or BattleObjectiveType.NotTrait =>
+                Enum.TryParse(target, out UnitTrait trait) && trait.ToString() == target ? UnitTraitSprite(trait) : null,
+            BattleObjectiveType.Faction or BattleObjectiveType.NotFaction => FactionSprite(target),
+            BattleObjectiveType.DamageType or BattleObjectiveType.NotDamageType =>
+                Enum.TryParse(target, out DamageProfileType damage) && damage.ToString() == target ? IconArt.Get("damage", target) : null,
+            BattleObjectiveType.MinHits or BattleObjectiveType.MaxHits => configuration?.LheBattleObjectiveHitsSprite ?? Engine.Views.Theme.Icon("sword"),
+            BattleObjectiveType.HasRangedAttack or BattleObjectiveType.HasNoRangedAttack => configuration?.LheBattleObjectiveRangedSprite ?? Engine.Views.Theme.Icon("aim"),
+            BattleObjectiveType.UseNoSummons => configuration?.LheBattleObjectiveSummonsSprite ?? Engine.Views.Theme.Icon("people"),
+            BattleObjectiveType.DoNoHealOrRepair => configuration?.LheBattleObjectiveHealRepairSprite ?? Engine.Views.Theme.Icon("wrench"),
+            BattleObjectiveType.Acing => configuration?.LheBattleObjectiveAcingSprite ?? Engine.Views.Theme.Icon("trophy"),
+            _ => GeneralUnknownSprite(),
+        };
+    }
+}

@@ -1,0 +1,149 @@
+#nullable disable annotations // fillers may be absent
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public enum ArrowPosition { Up = 0, Down = 1, Left = 2, Right = 3 }
+
+// Each fills the labels of one shape of tooltip. It is called once for each text that shows, and writes all of them each time.
+public delegate void ShowTitleCallback(Localize title);
+public delegate void ShowDescriptionCallback(Localize description);
+public delegate void ShowTitleInfoCallback(Localize title, Localize info);
+public delegate void ShowTitleDescriptionCallback(Localize title, Localize description);
+public delegate void ShowTitleDescriptionTextCallback(Localize title, Localize description, Localize text);
+public delegate void ShowTitleDescriptionTextInfoCallback(Localize title, Localize description, Localize text, Localize info);
+public delegate void ShowTitleDescriptionInfoCallback(Localize title, Localize description, Localize info);
+public delegate void ShowTitleDescriptionInfoInTopAndBottomCallback(Localize title, Localize description, Localize infoTop, Localize infoBottom);
+public delegate void ShowDoubleTitleDescriptionCallback(Localize title1, Localize description1, Localize title2, Localize description2);
+
+/// <summary>One row of a tooltip.</summary>
+public interface IDynamicTooltipComponent;
+
+public sealed class DynamicTooltipTitle(Action<Localize> localize, bool useOldText = false) : IDynamicTooltipComponent
+{
+    public readonly Action<Localize> Localize = localize;
+    public readonly bool UseOldText = useOldText;
+
+    public DynamicTooltipTitle(string term, bool useOldText = false) : this(label => label.Term = term, useOldText) { }
+}
+
+public sealed class DynamicTooltipSubtitle(Action<Localize> localize, bool useOldText) : IDynamicTooltipComponent
+{
+    public readonly Action<Localize> Localize = localize;
+    public readonly bool UseOldText = useOldText;
+}
+
+public class DynamicTooltipDescription(Action<Localize> localize, int? fontSizeOverride = null) : IDynamicTooltipComponent
+{
+    public readonly Action<Localize> Localize = localize;
+
+    /// <summary>In canvas units; the text no longer fits itself to its place.</summary>
+    public readonly int? FontSizeOverride = fontSizeOverride;
+
+    public DynamicTooltipDescription(string term, int? fontSizeOverride = null) : this(label => label.Term = term, fontSizeOverride) { }
+}
+
+public sealed class DynamicTooltipInfo(Action<Localize> localize, bool showBackground, Vector2 anchorWidthAdjustment, Color? textColor) : IDynamicTooltipComponent
+{
+    public readonly Action<Localize> Localize = localize;
+    public readonly bool ShowBackground = showBackground;
+
+    /// <summary>Left and right edge of the text, as shares of the row's width.</summary>
+    public readonly Vector2 AnchorWidthAdjustment = anchorWidthAdjustment;
+    public readonly Color? TextColor = textColor;
+
+    public DynamicTooltipInfo(Action<Localize> localize, bool showBackground = false, Color? textColor = null) : this(localize, showBackground, new(0, 1), textColor) { }
+    public DynamicTooltipInfo(string term, bool showBackground = false, Color? textColor = null) : this(label => label.Term = term, showBackground, textColor) { }
+}
+
+public sealed class DynamicTooltipInfoWithTwoTags(Action<Localize> localize1, Action<Localize> localize2, bool show2) : IDynamicTooltipComponent
+{
+    public readonly Action<Localize> Localize1 = localize1, Localize2 = localize2;
+    public readonly bool Show2 = show2;
+}
+
+public sealed class DynamicTooltipInfoList(List<Action<Localize>> localizeList) : IDynamicTooltipComponent
+{
+    public readonly List<Action<Localize>> LocalizeList = localizeList;
+}
+
+public sealed class DynamicTooltipSeparator(DynamicTooltipSeparator.Style style) : IDynamicTooltipComponent
+{
+    /// <summary>An invisible one is as high as a line.</summary>
+    public enum Style { Classic = 0, Invisible = 1 }
+
+    public readonly Style style = style;
+}
+
+public sealed class DynamicTooltipLeftMiddleRight(Action<Localize> left, Action<Localize> middle, Action<Localize> right, bool showBackground) : IDynamicTooltipComponent
+{
+    public readonly bool ShowBackground = showBackground;
+    public readonly Action<Localize> Left = left, Middle = middle, Right = right;
+}
+
+public sealed class DynamicTooltipUnitGrid(List<DynamicTooltipUnitGrid.UnitData> unitList) : IDynamicTooltipComponent
+{
+    public readonly record struct UnitData(string UnitId, bool IsAlive = true, bool IsGreyedOut = false, bool IsMustDeploy = false, (int Current, int Maximum)? Health = null)
+    {
+        public override string ToString() => $"UnitData({UnitId})";
+    }
+
+    public readonly List<UnitData> UnitList = unitList;
+
+    public DynamicTooltipUnitGrid(IEnumerable<IUnitModel> units) : this([.. units.Select(unit => new UnitData(unit.Id))]) { }
+}
+
+public abstract class DynamicTooltipFactions(List<string> factions) : IDynamicTooltipComponent
+{
+    public readonly List<string> Factions = factions;
+}
+
+public sealed class DynamicTooltipAllowedFactions(List<string> factions) : DynamicTooltipFactions(factions);
+public sealed class DynamicTooltipDisallowedFactions(List<string> factions) : DynamicTooltipFactions(factions);
+
+public sealed class DynamicTooltipPossibleRewards(List<PossibleReward> possibleRewards) : IDynamicTooltipComponent
+{
+    public readonly List<PossibleReward> PossibleRewards = possibleRewards;
+}
+
+public sealed class DynamicTooltipStat(StatData stat) : IDynamicTooltipComponent
+{
+    public readonly StatData Stat = stat;
+}
+
+public sealed class DynamicTooltipMedal(Medal medal, GameMode gameMode) : IDynamicTooltipComponent
+{
+    public readonly Medal Medal = medal;
+    public readonly GameMode GameMode = gameMode;
+}
+
+public readonly record struct StatData(ItemStat StatType, int Value);
+
+/// <summary>What a tooltip shows, from top to bottom.</summary>
+public sealed class DynamicTooltipDefinition
+{
+    private readonly List<IDynamicTooltipComponent> _components;
+
+    public DynamicTooltipDefinition(List<IDynamicTooltipComponent> components) => _components = [.. components];
+    public DynamicTooltipDefinition(params IDynamicTooltipComponent[] components) => _components = [.. components];
+
+    public List<IDynamicTooltipComponent> Components => _components;
+    public bool IsEmpty => _components.Count == 0;
+
+    public DynamicTooltipDefinition Add(IDynamicTooltipComponent component)
+    {
+        _components.Add(component);
+        return this;
+    }
+
+    public DynamicTooltipDefinition AddSeparator() => Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic));
+    public DynamicTooltipDefinition AddSpace() => Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Invisible));
+    public DynamicTooltipDefinition AddTitle(Action<Localize> localize, bool useOldText = false) => Add(new DynamicTooltipTitle(localize, useOldText));
+    public DynamicTooltipDefinition AddTitle(string term, bool useOldText = false) => Add(new DynamicTooltipTitle(term, useOldText));
+    public DynamicTooltipDefinition AddSubtitle(Action<Localize> localize, bool useOldText = false) => Add(new DynamicTooltipSubtitle(localize, useOldText));
+    public DynamicTooltipDefinition AddDescription(Action<Localize> localize) => Add(new DynamicTooltipDescription(localize));
+    public DynamicTooltipDefinition AddInfo(Action<Localize> localize, bool withBackground = false, Color? textColor = null) => Add(new DynamicTooltipInfo(localize, withBackground, textColor));
+    public DynamicTooltipDefinition AddInfo(string term, bool withBackground = false, Color? textColor = null) => Add(new DynamicTooltipInfo(term, withBackground, textColor));
+}

@@ -1,0 +1,66 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Starts a battle that takes a machine of war beside the heroes.</summary>
+public sealed partial class MachineOfWarStartButton : Behaviour
+{
+    internal Localize continueButtonBottomLocalize;
+    internal SceneObject ContinueButtonMachineOfWarCheckmark;
+    internal Image ContinueButtonMachineOfWarIcon;
+    internal Button ColoredButton;
+    internal Color StandardTextColor = Color.White, CantPlayTextColor = Theme.Color("enemy+45");
+
+    public void Show(int currentUnitAmount, int minUnitAmount, int maxUnitAmount, bool hasMachineOfWarSelected)
+    {
+        var (canPlay, isFull) = (currentUnitAmount >= minUnitAmount, currentUnitAmount >= maxUnitAmount && hasMachineOfWarSelected);
+        continueButtonBottomLocalize.Show("UI/StartBattleButton_MoW_MaxUnitsNotReached", ("CURRENT", currentUnitAmount), ("NEEDED", maxUnitAmount));
+        ContinueButtonMachineOfWarCheckmark.SetActive(hasMachineOfWarSelected);
+        ContinueButtonMachineOfWarIcon.Color = hasMachineOfWarSelected ? Color.White : Theme.Color("muted-30");
+        ColoredButton.Style(!canPlay ? "button.off" : isFull ? "button.green" : "button.turquoise");
+        continueButtonBottomLocalize.Label.Color = canPlay ? StandardTextColor : CantPlayTextColor;
+    }
+}
+
+/// <summary>The sign of the faction that a hero-release event is about.</summary>
+public sealed partial class HeroReleaseEventEmblem : Behaviour
+{
+    internal Image Inlay;
+
+    public void Show(string factionId) => Inlay.Sprite = KalnVisuals.FactionSprite(factionId);
+}
+
+/// <summary>The medals that a battle gives, from bronze to platinum.</summary>
+public sealed partial class MedalsWidget : Behaviour
+{
+    /// <param name="MedalToShow">The highest one that is reached.</param>
+    /// <param name="OnClick">Receives where a tooltip belongs.</param>
+    public sealed record ViewData(Medal? MedalToShow, Action<SceneObject> OnClick);
+
+    internal List<SceneObject> _enabledMedals = [], _disabledMedals = [];
+    internal SceneObject _tooltipAnchor;
+    private ViewData _data;
+
+    public void Show(ViewData data)
+    {
+        _data = data;
+        var reached = data.MedalToShow is { } medal ? (int)medal : -1;
+        for (var i = 0; i < _enabledMedals.Count; i++)
+        {
+            _enabledMedals[i].SetActive(reached >= i);
+            _disabledMedals[i].SetActive(reached < i);
+        }
+        SceneObject.SetActive(true);
+    }
+
+    public void Hide()
+    {
+        _data = null;
+        SceneObject.SetActive(false);
+    }
+
+    public void OnTap() => _data?.OnClick?.Invoke(_tooltipAnchor);
+}

@@ -1,0 +1,63 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A portrait in the colour of its rarity with name, power, level and stars; marks stand on its corners.</summary>
+internal sealed class HeroWidgetView : View<HeroWidget>
+{
+    internal const float Width = 196, Height = 244;
+    private const int MaxStars = 5;
+
+    protected override void Build(HeroWidget it, Frame f)
+    {
+        foreach (var part in it.Transform.ToArray()) part.SceneObject.SetActive(false);
+        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
+        it.Size(Width, Height);
+        it.Background = Shape.New<Image>("Background", "tile.common", it).Stretch();
+        it.Image = At(Shape.New<Image>("Face", "icon", it), Align.UpperCenter, 0, -5, Width - 10, 176);
+        it.Image.KeepAspect = false;
+        it.Shade = Shape.New<Image>("Shade", "scrim", it).Stretch(4, 4, 4, 4).SceneObject;
+        it.Shade.Get<Image>()!.Color = Theme.Color("night/35");
+        var stars = At(Shape.New<RectTransform>("Stars", "", it), Align.UpperCenter, 0, -150, 150, 30);
+        it.Stars = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "gold", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize))];
+        it.NameText = Text("", "caption.center", it, Align.LowerCenter, 0, 34, Width - 12, 32, Align.MiddleCenter);
+        it.NameText.Color = Theme.Color("text");
+        Sign("energy", "gold", it, Align.LowerCenter, -42, 5, 28);
+        it.PowerText = Text("", "number", it, Align.LowerCenter, 30, 3, 100, 34);
+        it.PowerText.Color = Theme.Color("gold");
+        var level = Panel("plate", it, Align.UpperRight, -2, 0, 62, 56);
+        (it.LevelContainer, it.LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, 56, 42, Align.MiddleCenter));
+        (it.HealthBar, it.HealthFill) = HealthBar("Health", "bar.fill.green", 70);
+        (it.HealthPreviewBar, it.HealthPreviewFill) = HealthBar("HealthPreview", "bar.fill", 84);
+        it.MowEnhancementContainer = At(Shape.New<RectTransform>("Enhancements", "", it), Align.UpperLeft, 8, -60, 30, 116);
+        it.MowEnhancementContainer.SceneObject.Add<VerticalLayout>();
+
+        it.DeadVisuals = Sign("close", "enemy", it, Align.UpperCenter, 0, -34, 110).SceneObject;
+        it.SpecialEventMarker = Mark("crown", "gold", Align.UpperLeft, 2, -2);
+        it.SpecialCampaignMarker = Mark("star", "gold", Align.UpperLeft, 2, -2);
+        it.GuildWarsMarker = Mark("down", "cyan", Align.UpperLeft, 2, -54);
+        it.BorrowedMarker = Mark("hands", "violet+45", Align.UpperLeft, 2, -106);
+        it.RemoveMarker = Mark("minus", "enemy+20", Align.UpperCenter, 0, -60, 76);
+        it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.highlight", it).Stretch(-4, -4, -4, -4);
+        (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
+        it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;
+        foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker, it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker])
+            hidden.SetActive(false);
+
+        SceneObject Mark(string sign, string color, Align corner, float x, float y, float size = 50)
+        {
+            var mark = Panel("plate", it, corner, x, y, size, size * 0.9f);
+            Sign(sign, color, mark, Align.MiddleCenter, 0, 0, size * 0.6f);
+            return mark.SceneObject;
+        }
+
+        (SceneObject, Image) HealthBar(string name, string style, float y)
+        {
+            var bar = Panel("bar", it, Align.LowerCenter, 0, y, Width - 16, 14);
+            bar.SceneObject.Name = name;
+            return (bar.SceneObject, Shape.New<Image>("Fill", style, bar).Stretch(2, 2, 2, 2));
+        }
+    }
+}

@@ -1,0 +1,90 @@
+#nullable disable annotations
+using System.Collections;
+using Engine;
+
+namespace KalnClient;
+
+/// <param name="validClick">False while the button is busy, or offline although it needs a connection.</param>
+public delegate void OnlineOfflineButtonPressed(bool validClick);
+
+/// <summary>A button that works only while nothing it started is running, and some only with a connection. Otherwise a tap tells why not.</summary>
+public sealed partial class OnlineOfflineButton : Behaviour
+{
+    internal Button Button;
+    internal SceneObject SpinnerWidget, FlyoutSource;
+    internal List<SceneObject> HideWhenBusy = [], HideWhenOffline = [];
+
+    private OnlineOfflineButtonPressed _onPressed;
+    private IFlyoutManager _flyoutManager;
+    private Action _timeoutCallback;
+    private Routine _timeout;
+    private bool _online = true, _isOnlineOnly = true, _isBusy;
+
+    public bool IsBusy => _isBusy;
+
+    public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager flyoutManager, IWidgetPool widgetPool)
+    {
+        (_onPressed, _flyoutManager) = (onPressed, flyoutManager);
+        Button.Clicked.Remove(HandleOnTapped);
+        Button.Clicked.Add(HandleOnTapped);
+    }
+
+    public void Show(bool isOnlineOnly)
+    {
+        UpdateIsOnlineOnly(isOnlineOnly);
+        SetBusy(false);
+    }
+
+    public void UpdateIsOnlineOnly(bool isOnlineOnly)
+    {
+        _isOnlineOnly = isOnlineOnly;
+        UpdateLook();
+    }
+
+    public void UpdateIsOnline(bool isOnline)
+    {
+        _online = isOnline;
+        HideWhenOffline.ForEach(it => it.SetActive(isOnline));
+        UpdateLook();
+    }
+
+    /// <param name="timeoutInSeconds">After them the button is ready again by itself.</param>
+    /// <param name="timeoutCallback">None keeps the one of before.</param>
+    public void SetBusy(bool isBusy, int? timeoutInSeconds = null, Action timeoutCallback = null)
+    {
+        _isBusy = isBusy;
+        if (isBusy) _timeoutCallback = timeoutCallback ?? _timeoutCallback;
+        if (!isBusy || timeoutInSeconds != null)
+        {
+            Stop(_timeout);
+            _timeout = null;
+        }
+        if (isBusy && timeoutInSeconds is { } seconds) _timeout = Run(EndAfter(seconds));
+        SpinnerWidget?.SetActive(isBusy);
+        HideWhenBusy.ForEach(it => it.SetActive(!isBusy));
+        UpdateLook();
+    }
+
+    private IEnumerator EndAfter(int seconds)
+    {
+        yield return new WaitSeconds(seconds);
+        _timeout = null;
+        _timeoutCallback?.Invoke();
+        SetBusy(false);
+    }
+
+    private void HandleOnTapped()
+    {
+        var isOffline = _isOnlineOnly && !_online;
+        _onPressed?.Invoke(!_isBusy && !isOffline);
+        if ((_isBusy || isOffline) && SceneObject.ActiveInHierarchy)
+            _flyoutManager?.ShowGenericMessage(_isBusy ? "UI/OnlineFeature_Flyout_Busy" : "UI/OnlineFeature_Flyout_Offline", FlyoutSource ?? SceneObject);
+    }
+
+    /// <summary>It stays tappable: the tap tells what is wrong.</summary>
+    private void UpdateLook()
+    {
+        var group = Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>();
+        group.Alpha = _isBusy || _isOnlineOnly && !_online ? 0.5f : 1;
+    }
+}
