@@ -48,9 +48,8 @@ public static class IconArt
     internal static string SignOf(string name)
     {
         foreach (var (word, sign) in words) if (Has(name, word)) return sign;
-        // Nothing is known about it: its first letters.
-        var letters = string.Concat(name.Where(char.IsUpper).Take(2));
-        return letters.Length > 0 ? letters : name.Length > 0 ? name[..1].ToUpperInvariant() : "help";
+        // Nothing is known about it: any sign, always the same.
+        return signs[Palette.Hash(name) % signs.Length].Sign;
     }
 
     /// <summary>Words begin with a capital or after a mark, so that "Rage" is not in "Barrage".</summary>

@@ -12,6 +12,7 @@ sealed class EffectPage : ModelPage
     protected override int Columns => 3;
     protected override Vector2 Cell => new(6.4f, 6.9f);
     protected override float Pitch => 40;
+    protected override float Foot => 0.35f;
     protected override SceneObject? Place() => TileArt.Get("desert", "Plain", 0, 0);
 
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>

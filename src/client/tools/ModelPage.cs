@@ -8,7 +8,7 @@ namespace KalnClient;
 public abstract class ModelPage : GalleryPage
 {
     /// <summary>Width and height that a model needs, in the world.</summary>
-    protected virtual Vector2 Cell => new(4.6f, 5.1f);
+    protected virtual Vector2 Cell => new(5.4f, 6f);
 
     /// <summary>Degrees by which one looks down.</summary>
     protected virtual float Pitch => 32;
@@ -18,7 +18,7 @@ public abstract class ModelPage : GalleryPage
     protected virtual Mood Light => Mood.Stage;
 
     /// <summary>Of a cell's height, from its caption up to the feet.</summary>
-    protected virtual float Foot => 0.2f;
+    protected virtual float Foot => 0.33f;
 
     /// <summary>How far below the feet the floor is.</summary>
     protected virtual float Depth => 0.25f;

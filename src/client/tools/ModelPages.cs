@@ -95,7 +95,7 @@ sealed class TilePage : ModelPage
 
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
         [.. from land in (string[])["Desert", "Temperate", "Arctic", "Voyamere", "Mars"]
-            from tile in (string[])["Plain", "Shrub", "DryBush", "Rocks", "Swamp", "Water", "Trench", "Chasm", "Bridge", "BrokenIce", "FirstAid", "Cover", "Portal", "Grass", "Ruin", "Tower"]
+            from tile in (string[])["Grass", "Shrub", "DryBush", "Rock", "Swamp", "Water", "Trench", "Chasm", "Bridge", "BrokenIce", "FirstAid", "LightCover", "Teleport"]
             select ($"{land} {tile}", (Func<SceneObject>)(() => TileArt.Get(land, tile, 0, 1)))];
 }
 

@@ -41,7 +41,12 @@ static class ViewSheet
         var view = EngineObject.Clone(template, sheet.Body);
         var rect = view.RectTransform;
         // What fills the screen stays as it is, all else stands in the middle.
-        if (rect.AnchorMin == rect.AnchorMax) view.Place(Align.MiddleCenter, 0, 0);
+        if (rect.AnchorMin == rect.AnchorMax)
+        {
+            view.Place(Align.MiddleCenter, 0, 0);
+            // Small parts are shown large enough to be judged.
+            rect.LocalScale = new(Math.Clamp(MathF.Min(800 / MathF.Max(rect.Rect.Size.X, 1), 1000 / MathF.Max(rect.Rect.Size.Y, 1)), 1, 5));
+        }
         if (faults.Count == 0) return view;
         var list = Shape.New<TextLabel>("Faults", "caption", sheet.Body).Place(Align.LowerLeft, 0, 0);
         (list.Text, list.Color, list.RectTransform.SizeDelta, list.Alignment) = (string.Join("\n", faults.Take(12)), Theme.Color("enemy"), new(1032, 440), Align.LowerLeft);
