@@ -8,28 +8,24 @@ using static KalnClient.Pieces;
 
 namespace Kaln;
 
-/// <summary>From the title into the battles of the first campaign, one after the other. What is won stays won.</summary>
-sealed class CampaignGame
+/// <summary>From the title into the battles of the campaigns, one after the other. What is won stays won.</summary>
+/// <param name="folder">Holds the player's state; without one nothing is kept.</param>
+sealed class CampaignGame(string? folder)
 {
-    const string Reached = "campaign.battle";
     const int HeroLevel = 1;
 
     ContentBattleSource? _battles;
+    LocalPlayer? _player;
 
     ContentBattleSource Battles => _battles ??= new(HeroLevel);
-
-    int Number
-    {
-        get => Math.Clamp(Preferences.GetInt(Reached, 1), 1, Battles.Count);
-        set => Preferences.Set(Reached, $"{value}");
-    }
+    LocalPlayer Player => _player ??= new(Battles.Content.Config, folder);
 
     KalnMainView? _battle;
 
     public void ShowTitle()
     {
         Art.TitleArt.Build();
-        Ask("PLAY", () => Fight(Number));
+        Ask("PLAY", () => Fight(Player.NextBattle));
     }
 
     void Fight(int number)
@@ -50,8 +46,8 @@ sealed class CampaignGame
     bool OnFinished(int number, BattleEndReason reason)
     {
         var won = reason == BattleEndReason.PlayerWon;
-        if (won) Number = Math.Max(Number, number + 1);
-        BattleEndScreen.Open(_battle!, reason, won ? () => Fight(Number) : () => { Leave(); ShowTitle(); }, () => Fight(number));
+        Player.EndBattle(number, won);
+        BattleEndScreen.Open(_battle!, reason, won ? () => Fight(Player.NextBattle) : () => { Leave(); ShowTitle(); }, () => Fight(number));
         return true;
     }
 

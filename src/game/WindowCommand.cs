@@ -75,7 +75,8 @@ public sealed class TitleCommand : WindowCommand
     public override string Help => "opens the game";
     protected override void Open(World world)
     {
-        new CampaignGame().ShowTitle();
+        var isKept = Capture is null && Measure is null;
+        new CampaignGame(isKept ? PathHelper.GetPersistentDataPath() : null).ShowTitle();
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
     }
 }

@@ -14,7 +14,7 @@ public class CampaignGameTests
     {
         using World world = new(new(540, 960));
         Art.ArtFamilies.Define();
-        new CampaignGame().ShowTitle();
+        new CampaignGame(folder: null).ShowTitle();
         Step(world, 20);
         EventRouter.TapAt(new(270, 90));
         for (var battle = 0; battle < 2; battle++)

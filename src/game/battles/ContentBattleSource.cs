@@ -28,10 +28,10 @@ public sealed class ContentBattleSource(int level) : IBattleSource
     /// <summary>The same heroes come to every battle, and more the further the campaign goes.</summary>
     const int RosterSeed = 7, MaxRoster = 15;
 
-    readonly GameContent _content = GameContent.Load(Folders.Content);
+    public GameContent Content { get; } = GameContent.Load(Folders.Content);
 
     /// <summary>How many battles the campaign has.</summary>
-    public int Count => new ContentBattles(_content).Campaign.Count;
+    public int Count => new ContentBattles(Content).Campaign.Count;
 
     public BattleConfiguration Create(int seed) => Create(Math.Abs(seed % Count) + 1, new MersenneTwister(seed), PlayerType.AI);
 
@@ -39,7 +39,7 @@ public sealed class ContentBattleSource(int level) : IBattleSource
     /// <param name="number">Counts from 1.</param>
     public (BattleConfiguration Battle, BattleDeployment? Deployment) CreateToPlay(int number, MersenneTwister random)
     {
-        var battles = new ContentBattles(_content);
+        var battles = new ContentBattles(Content);
         if (!battles.IsDeploymentUnlocked(number)) return (Create(number, random, PlayerType.Human), null);
         var places = battles.Campaign[number - 1].spawnpoints;
         var ids = Draw(new(RosterSeed), Math.Max(places, Math.Min(number + 4, MaxRoster)));
@@ -52,13 +52,13 @@ public sealed class ContentBattleSource(int level) : IBattleSource
     /// <param name="player">Who leads them.</param>
     public BattleConfiguration Create(int number, MersenneTwister random, PlayerType player)
     {
-        var battles = new ContentBattles(_content);
+        var battles = new ContentBattles(Content);
         return battles.CreateCampaignBattle(number, Draw(random, battles.Campaign[number - 1].spawnpoints).Select(id => $"{id}:{level}"), player);
     }
 
     List<string> Draw(MersenneTwister random, int count)
     {
-        var heroes = _content.Config.units.lineup.Keys.ToList();
+        var heroes = Content.Config.units.lineup.Keys.ToList();
         return [.. Enumerable.Range(0, count).Select(_ =>
         {
             var i = random.Next(heroes.Count - 1);

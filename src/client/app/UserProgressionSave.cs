@@ -1,0 +1,60 @@
+#nullable disable annotations // a file may be missing
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Makes one write a frame of however many changes, and tells the screens of them.</summary>
+public sealed class UserProgressionSave(UserProgressionData userProgressionData, UserProgressionDataLoader loader) : IUserProgressionSave
+{
+    private readonly HashSet<UserProgressionSaveType> _updateTypes = [];
+    private bool _needsSave;
+
+    public void Save(UserProgressionSaveType saveType)
+    {
+        _needsSave = true;
+        _updateTypes.Add(saveType);
+        GlobalEvents.GameStateUpdatedEveryTime(_updateTypes);
+    }
+
+    public void SaveImmediately(UserProgressionSaveType saveType)
+    {
+        _updateTypes.Add(saveType);
+        Write();
+    }
+
+    public void Update()
+    {
+        if (_needsSave) Write();
+    }
+
+    private void Write()
+    {
+        QMLogger.LogDebug("Updating user progression data");
+        loader.Save(userProgressionData);
+        GlobalEvents.GameStateUpdatedOncePerFrame(_updateTypes);
+        _updateTypes.Clear();
+        _needsSave = false;
+    }
+}
+
+/// <summary>Keeps nothing.</summary>
+public sealed class MockUserProgressionSave : IUserProgressionSave
+{
+    public void Save(UserProgressionSaveType saveType) { }
+    public void SaveImmediately(UserProgressionSaveType saveType) { }
+    public void Update() { }
+}
+
+/// <summary>Files whose damage must be noticed.</summary>
+public sealed class HashedProgressionSaveLoad : IHashedProgressionSaveLoad
+{
+    public string LoadAndValidateFile(string fileName, out bool error)
+    {
+        var content = HashedFileSaveLoad.LoadAndValidateFile(fileName, out var problem);
+        error = problem != HashedFileSaveLoadError.None;
+        return content;
+    }
+
+    public void Save(string fileName, string content) => HashedFileSaveLoad.Save(fileName, content);
+}
