@@ -48,7 +48,7 @@ public partial class BattleQuery
     public OrderedSet<IEntity> GetSurroundingTiles(
         IEntity center, int distance, bool onlyEmptyOrSteppable = false, bool onlyWalkable = false, bool onlyMovable = false, bool includeCenter = false)
     {
-        OrderedSet<IEntity> surrounding = new(capacity: Math.Min(distance, 4) * 15);
+        OrderedSet<IEntity> surrounding = new(capacity: Math.Clamp(distance, 0, 4) * 15);
         if (center == null) return surrounding;
         foreach (var centerTile in center.GetTiles(_state))
         {

@@ -9,7 +9,7 @@ namespace Kaln;
 public sealed class BuiltInBattles : IBattleSource
 {
     const int Size = 9, Side = 5, PassivesEach = 2;
-    const string Recruit = "1";
+    const string Recruit = "1", Decoy = "decoy", TestSummon = "default";
 
     static readonly PlayerId[] _players = [(PlayerId)0, (PlayerId)1];
     static readonly string[] _tileWords = ["Trench", "Cover", "Bush", "Shrub", "Tile", "PowerUp", "Vines", "Ice", "Swamp", "FirstAid", "Battlefield"];
@@ -36,14 +36,24 @@ public sealed class BuiltInBattles : IBattleSource
             _abilities.Add(type, ones);
             _abilities.AddEnvironmentAbility(type, ones);
         }
+        // Others take the place of its decoys.
+        var decoys = new AbilityConfiguration(ones);
+        decoys.Add(AbilityConstantType.unitId, Decoy);
+        _abilities.Add(ActiveAbilityType.CultDemagogue, decoys);
 
         // A battle would not end with a unit that always comes back, or that the computer takes for a barrel of powder and leaves alone.
         var passives = Enum.GetValues<TriggeredAbilityType>().Where(type => type is not (TriggeredAbilityType.AutoRevive or TriggeredAbilityType.Explosive) && !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
+        // Those that have the level of a special ability belong to whoever has that.
+        var parts = passives.FindAll(type => StaticBattleRules.TriggeredAbility.GetActiveAbilityUsedForConfig(type) != ActiveAbilityType.None);
+        passives.RemoveAll(parts.Contains);
         Add(Recruit, []);
         // Some abilities bring units of the level of their own.
         for (var summon = 1; summon <= 15; summon++) Add(UnitNamingConventions.GetUnitIdWithLevel(Recruit, summon), []);
         foreach (var type in Enum.GetValues<ActiveAbilityType>().Where(type => StaticBattleRules.ActiveAbility.IsActiveAbility(type) && Registrations.All.Build(type) is not null and not NoneAbility))
             Add(type.ToString(), [type]);
+        Add(TestSummon, []);
+        Add(Decoy, []);
+        _units[^1].Traits.AddRange([UnitTrait.Decoy, UnitTrait.Steppable]);
 
         void Add(string id, List<ActiveAbilityType> active)
         {
@@ -56,6 +66,8 @@ public sealed class BuiltInBattles : IBattleSource
             };
             if (number % 2 == 1 || active.Count == 0) unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 2, Range = 3 });
             for (var i = 0; i < PassivesEach && active.Count > 0; i++) unit.PassiveAbilities.Add(passives[(number * PassivesEach + i) % passives.Count]);
+            if (active.Any(type => Registrations.All.Build(type) is SkyStrikeAbility or DiveAttackAbilityBase)) unit.Traits.Add(UnitTrait.Flying);
+            unit.PassiveAbilities.AddRange(parts.Where(part => active.Contains(StaticBattleRules.TriggeredAbility.GetActiveAbilityUsedForConfig(part))));
             _units.Add(unit);
             if (active.Count > 0) _roster.Add(id);
         }

@@ -33,6 +33,18 @@ public class HeroAbilityTests
     public void Attacks(ActiveAbilityType ability, string numbers, string board, string target, string expected, int level = 1) =>
         Assert.Equal(expected, Scene.Use(ability, numbers, board, target, level));
 
+    [Fact]
+    public void NobodyIsTooNewToBeRolledOver()
+    {
+        var scene = new Scene(ActiveAbilityType.UnstoppableMomentumReworked, _momentum, "u 4/1, A 4/3").Start();
+        var (processor, caster, newcomer) = (scene.Battle.Runner.OperationProcessor, scene["u"].Entity, scene["A"].Entity);
+        scene.Battle.State.StartPhase(PhaseType.ActiveAbility);
+        processor.AddEffect(newcomer, newcomer, AddEffectBehaviour.DefaultEffectBuilder(default), EffectType.TwyrraOstelle_JustSummonedEffect);
+        Assert.False(newcomer.IsTargetable());
+        processor.ActiveAbility(caster, scene.At("4/2"), ActiveAbilityType.UnstoppableMomentumReworked, default);
+        Assert.Equal(93, scene["A"].Health);
+    }
+
     const string _twoAttacks = "minDmg 1, maxDmg 1, nrOfHits 2, damageProfile Physical, minDmg_2 3, maxDmg_2 3, nrOfHits_2 3, damageProfile_2 Power";
     const string _hammer = "minDmg 5, maxDmg 5, nrOfHits 2, minDmg_2 3, maxDmg_2 3, nrOfHits_2 1, healthPct 50";
     const string _momentum = "minDmg 5, maxDmg 5, nrOfHits 1, extraDmg 2, effectTurns 1, effectTurns_2 2";

@@ -17,6 +17,7 @@ public class BoardQueryTests
         Assert.Equal("13 12 23 22 21 33 32", QueryBoard.Text(_board.Query.GetSurroundingTiles(Tile("22"), 1, includeCenter: true)));
         Assert.Equal("13 12 23 21 33 32", QueryBoard.Text(_board.Query.GetSurroundingTiles(Tile("22"), 1)));
         Assert.Equal(12, _board.Query.GetTilesAtDistance(Tile("22"), 2).Count);
+        Assert.Empty(_board.Query.GetTilesAtDistance(Tile("22"), -1));
         Assert.Equal("23 33 32 21 12 13", QueryBoard.Text(_board.Query.GetAdjacentTiles(Tile("22"))));
     }
 

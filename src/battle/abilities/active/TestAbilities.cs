@@ -59,7 +59,8 @@ public sealed class TestTargetAndAdjacentAttack() : TestAttack(TargetingOptions.
 public sealed class TestSummonAbility() : ADeprecatedActiveAbility(TargetingOptions.AnyTileTargetingOptions, AbilityAttackType.Others)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) => DSL.Spawn(
-        DSL.Caster, DSL.Target, "default", SpawnUnitOptions.WithStatsFromConfig(Config, abilityState) with { OverrideType = UnitOverrideType.Summon });
+        DSL.Caster, DSL.EmptyOrHasSteppableUnit(DSL.Target), "default",
+        SpawnUnitOptions.WithStatsFromConfig(Config, abilityState) with { OverrideType = UnitOverrideType.Summon });
 }
 
 /// <summary>Hits a machine, and may destroy it.</summary>

@@ -35,7 +35,7 @@ public sealed class UnstoppableMomentumReworkedAbility() : ALineChargeAbility(
     }
 
     void RemoveJustSummonedEffect(IEntity tile, AbilityEntities entities) =>
-        Execute(DSL.RemoveEffect(DSL.Units(DSL.Get(tile), unique: true), EffectType.TwyrraOstelle_JustSummonedEffect), entities);
+        Execute(DSL.RemoveEffect(DSL.Units(DSL.Get(tile), unique: true, UnitSelectionType.Any), EffectType.TwyrraOstelle_JustSummonedEffect), entities);
 
     void Attack(TargetsSelector target, AbilityState abilityState, AbilityEntities entities, int traversedSteps)
     {

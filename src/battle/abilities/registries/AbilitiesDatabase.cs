@@ -66,14 +66,14 @@ public sealed class AbilitiesDatabase(IMatchState state) : IAbilitiesDatabase
     {
         if (_loadedTriggeredAbilities.TryGetValue(configId, out var parts)) return parts;
         parts = _registrations.Build(configId.AbilityType);
-        if (parts == null)
+        var ownerEffect = StaticBattleRules.TriggeredAbility.GetEffectToBeAddedToOwnerForAbility(configId.AbilityType);
+        if (parts == null && ownerEffect == null)
         {
             var name = configId.AbilityType.ToString();
             LogMissing($"Can not load TriggeredAbility for {name}. Did you forget to add it to the AbilitiesDatabase?", "triggeredAbility", name);
-            parts = [];
         }
-        if (StaticBattleRules.TriggeredAbility.GetEffectToBeAddedToOwnerForAbility(configId.AbilityType) is { } effect)
-            parts.Add(new GenericAddEffectToOwnerAbility(effect));
+        parts ??= [];
+        if (ownerEffect is { } effect) parts.Add(new GenericAddEffectToOwnerAbility(effect));
         var config = GetConfig(configId);
         foreach (var part in parts) part.Init(configId.AbilityType, _dsl, _battleQuery, state, config, _operationProcessor, _effectsQuery);
         _loadedTriggeredAbilities.Add(configId, parts);
