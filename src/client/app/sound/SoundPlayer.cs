@@ -59,6 +59,11 @@ public class SoundPlayer
     public virtual void OnUnitDeselected() { }
     public virtual void OnUnitKilled() { }
     public virtual void OnOnslaughtSpawnEnemyInCastle() { }
+    public virtual void OnOnslaughtClearedWave() { }
+    public virtual void OnOnslaughtDraftMenuOpen() { }
+    public virtual void OnGuildBossTurnCounter() { }
+    public virtual void OnTreasureBeachLootFlying() { }
+    public virtual void OnTreasureBeachLootBagAnimation() { }
     public virtual void OnBlock() { }
     public virtual void OnCrit() { }
     public virtual void OnOverkill(SoundEvent overkillSound) { }

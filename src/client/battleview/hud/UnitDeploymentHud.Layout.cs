@@ -104,8 +104,8 @@ public sealed partial class UnitDeploymentHud
             return signs.SceneObject;
         })];
 
-        PreviewContainer = At(Shape.New<RectTransform>("InHand", "", _strip), Align.LowerRight, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
-        PreviewContainer.LocalScale = new(0.9f, 0.9f, 1);
+        PreviewContainer = At(Shape.New<RectTransform>("InHand", "", _strip), Align.LowerRight, -HeroWidgetView.Width / 2, HeroWidgetView.Height / 2, HeroWidgetView.Width, HeroWidgetView.Height);
+        PreviewContainer.Pivot = new(0.5f);
 
         var emblem = At(Shape.New<Button>("HeroReleaseEvent", "card", _strip), Align.UpperLeft, 0, 106, 96, 96);
         emblem.Clicked.Add(() => HandleOnDifficultyLinearHeroEventTapped(emblem.SceneObject));

@@ -46,6 +46,7 @@ public sealed class UnitDraftingHud : Screen
         var shields = unitDraftingInfo.ReinforcementShieldAmount;
         ReinforcementShieldContainer.SetActive(shields > 0);
         ReinforcementShieldAmount.Text = $"{shields}";
+        SoundPlayer.Instance?.OnOnslaughtDraftMenuOpen();
     }
 
     /// <summary>After new offers were asked for.</summary>
@@ -189,7 +190,9 @@ internal sealed class DraftingUnitWidgetView : View<DraftingUnitWidget>
         if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
         if (it.Get<Image>() is { } card) card.Enabled = false;
         it.Size(Width, Height);
-        it.Container = At(Shape.New<RectTransform>("Card", "", it), Align.UpperCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
+        it.Container = At(Shape.New<RectTransform>("Card", "", it), Align.UpperCenter, 0, -HeroWidgetView.Height / 2, HeroWidgetView.Width, HeroWidgetView.Height);
+        // Widgets of the pool hang on the pivot.
+        it.Container.Pivot = new(0.5f);
         At(choose.Under(it), Align.LowerCenter, 0, 0, Width, 92).Style("button.primary");
         choose.GetInChildren<TextLabel>(true)[0].Text = HudTexts.Get("UI/Drafting_Choose").ToUpperInvariant();
     }

@@ -1,7 +1,10 @@
+using KalnMeta;
+
 namespace KalnClient;
 
 /// <summary>Carries out what buttons ask for.</summary>
 public partial interface IViewCommandExecutor
 {
     void ShowStaminaProductPopup();
+    void ShowTreasureBeachLootBagPopup(List<Reward> rewards);
 }

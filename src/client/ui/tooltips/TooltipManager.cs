@@ -89,7 +89,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         var stats = unit.GetStats();
         DynamicTooltipDefinition definition = new DynamicTooltipDefinition()
             .AddTitle(KalnLocalization.Units.UnitShortNameTerm(unit.Id)).AddSeparator()
-            .Add(Stat("UI/Unit_Health", stats.Health)).Add(Stat("UI/Unit_Armor", stats.FixedArmor)).Add(Stat("UI/Unit_Damage", stats.Damage)).Add(Stat("UI/Unit_Movement", stats.Movement))
+            .Add(Stat("UI/Unit_Health", stats.Health)).Add(Stat("UI/Unit_FixedArmor", stats.FixedArmor)).Add(Stat("UI/Unit_Damage", stats.Damage)).Add(Stat("UI/Unit_Movement", stats.Movement))
             .Add(Stat("UI/Unit_Power", unit.GetPower()));
         if (killPointAmount is { } points) definition.Add(Stat("UI/LegendaryEvent_Killpoints_Title", points));
         ShowDynamicTooltip(source, ArrowPosition.Down, definition, false);

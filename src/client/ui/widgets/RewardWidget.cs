@@ -73,7 +73,7 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>The picture of a unit.</summary>
     internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? UnitArt.Portrait(unitId, 256);
 
-    private static (Sprite Sprite, Color Color) PictureOf(Reward reward)
+    internal static (Sprite Sprite, Color Color) PictureOf(Reward reward)
     {
         if (reward.Type == RewardType.Hero || reward.Type == RewardType.Resource && reward.ResourceCategory is ResourceCategory.Shards or ResourceCategory.Laurel)
             return (PictureOf(reward.Id), Color.White);

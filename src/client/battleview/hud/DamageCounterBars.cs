@@ -1,0 +1,198 @@
+#nullable disable annotations
+using System.Collections;
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What the bars below say in a game mode, and what a tap on their number explains.</summary>
+public abstract class AProgressBarWithDamageCounterVisuals : Behaviour
+{
+    protected ITooltipManager _tooltipManager;
+
+    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+    public abstract void HandleOnDamageDealtTapped(SceneObject tooltipAnchor);
+    public abstract void UpdateHealthText(Localize label, bool showFullHealth, int currentHealth, int maxHealth);
+}
+
+public class DefaultProgressBarWithDamageCounterVisuals : AProgressBarWithDamageCounterVisuals
+{
+    public override void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) { }
+    public override void UpdateHealthText(Localize label, bool showFullHealth, int currentHealth, int maxHealth) =>
+        label.Show("UI/TreasureBeach_ProgressBar_Text", ("CURRENT", currentHealth), ("MAX", maxHealth));
+}
+
+public sealed class LinearHeroEventProgressBarWithDamageCounterVisuals : DefaultProgressBarWithDamageCounterVisuals
+{
+    public override void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) =>
+        _tooltipManager.ShowDescription(tooltipAnchor, ArrowPosition.Down, text => text.Show("UI/LinearHeroEvent_BES_Progressbar"));
+}
+
+public sealed class TreasureBeachProgressBarWithDamageCounterVisuals : DefaultProgressBarWithDamageCounterVisuals
+{
+    public override void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) =>
+        _tooltipManager.ShowTitle(tooltipAnchor, ArrowPosition.Down, title => title.Show("UI/TreasureBeach_ProgressBar_Tooltip_Text"), false);
+}
+
+/// <summary>Health against what it was when the battle began, and the damage between the two, which counts up while the bar runs down.</summary>
+public sealed class ProgressBarWithDamageCounter : Behaviour
+{
+    /// <param name="CurrentValue">When the bar is shown.</param>
+    /// <param name="NextValue">What it moves to.</param>
+    public readonly record struct HealthBarData(int MaxValue, int CurrentValue, int NextValue);
+
+    /// <inheritdoc cref="HealthBarData"/>
+    public readonly record struct DamageData(int CurrentValue, int NextValue);
+
+    internal AProgressBarWithDamageCounterVisuals Visuals;
+    internal TextLabel DamageDealtText;
+    internal SceneObject DamageDealtContainer;
+    internal Localize RemainingHealthTextLocalized;
+    internal RectProgressBar BackgroundProgressBar, ForegroundProgressBar;
+    private bool _isAnimating, _showFullHealth;
+    private HealthBarData _foregroundHealthBarData;
+    private DamageData _damageData;
+
+    public void Init(ITooltipManager tooltipManager) => Visuals.Init(tooltipManager);
+
+    public void Show(int fullHealth, int damageDealt) => Show(fullHealth, fullHealth, damageDealt, showFullHealth: false, animate: false);
+
+    public void Show(
+        int fullHealth, int healthTheBattleStartedWith, int damageDealt, bool showFullHealth, bool animate, bool animateToTheLeft = true, float? animationDelay = null)
+    {
+        var start = Math.Min(fullHealth, healthTheBattleStartedWith);
+        var damage = Math.Min(start, damageDealt);
+        Show(new HealthBarData(fullHealth, start, start - damage), new HealthBarData(fullHealth, start, start), new DamageData(0, damage), showFullHealth, animate, animateToTheLeft, animationDelay);
+    }
+
+    public void Show(
+        HealthBarData foregroundHealthBarData, HealthBarData backgroundHealthBarData, DamageData damageData, bool showFullHealth, bool animate, bool animateToTheLeft,
+        float? animationDelay)
+    {
+        (_foregroundHealthBarData, _damageData, _showFullHealth, _isAnimating) = (foregroundHealthBarData, damageData, showFullHealth, false);
+        UpdateHealthText(showFullHealth, foregroundHealthBarData.CurrentValue, backgroundHealthBarData.CurrentValue);
+        UpdateDamageDealtText(damageData.CurrentValue);
+        Move(ForegroundProgressBar, foregroundHealthBarData, animate, animateToTheLeft, animationDelay);
+        Move(BackgroundProgressBar, backgroundHealthBarData, animate, animateToTheLeft, animationDelay);
+    }
+
+    public void UpdateHealthText(bool showFullHealth, int currentHealth, int maxHealth) =>
+        Visuals.UpdateHealthText(RemainingHealthTextLocalized, showFullHealth, currentHealth, maxHealth);
+
+    public void UpdateDamageDealtText(int amount) => DamageDealtText.Text = $"{amount}";
+    public void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) => Visuals.HandleOnDamageDealtTapped(tooltipAnchor);
+    public void ToggleShowDamageDealt() => DamageDealtContainer.SetActive(!DamageDealtContainer.ActiveSelf);
+
+    /// <summary>Both bars on top of each other, with the damage beside them.</summary>
+    public static ProgressBarWithDamageCounter Create<T>(EngineObject parent, float width, float height = 56) where T : AProgressBarWithDamageCounterVisuals
+    {
+        var place = Shape.New<RectTransform>("DamageBar", "", parent).Size(width, height);
+        var it = place.SceneObject.Add<ProgressBarWithDamageCounter>();
+        it.Visuals = place.SceneObject.Add<T>();
+        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - 190, height, "bar.fill.pale", "bar.fill.enemy");
+        (it.DamageDealtText, it.DamageDealtContainer) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped);
+        return it;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!_isAnimating) return;
+        _isAnimating = false;
+        var (now, from, to) = (ForegroundProgressBar.CurrentProgress, _foregroundHealthBarData.CurrentValue, _foregroundHealthBarData.NextValue);
+        UpdateHealthText(_showFullHealth, Round(now), Round(BackgroundProgressBar.CurrentProgress));
+        // Only the background may have moved.
+        var share = to == from ? 1 : (now - from) / (to - from);
+        UpdateDamageDealtText(Round(share * (_damageData.NextValue - _damageData.CurrentValue) + _damageData.CurrentValue));
+    }
+
+    private static int Round(float value) => (int)MathF.Round(value, MidpointRounding.ToEven);
+
+    private void Move(RectProgressBar bar, HealthBarData data, bool animate, bool animateToTheLeft, float? delay)
+    {
+        bar.Init(data.MaxValue, hideText: true);
+        bar.ImmediatelySetValue(animateToTheLeft ? data.CurrentValue : 0);
+        if (data.CurrentValue == data.NextValue) return;
+        if (animate) bar.AnimateToValue(data.NextValue, null, (_, _) => _isAnimating = true, delay ?? 0);
+        else
+        {
+            bar.ImmediatelySetValue(data.NextValue);
+            _isAnimating = true;
+        }
+    }
+}
+
+/// <summary>A score against the best one so far.</summary>
+public sealed class ProgressBarScore : Behaviour
+{
+    internal AProgressBarWithDamageCounterVisuals Visuals;
+    internal Localize ScoreLocalized;
+    internal SceneObject ProgressCompleted;
+    internal RectProgressBar BackgroundProgressBar, ForegroundProgressBar;
+    private int _maxScore, _highestScore, _currentScore;
+
+    public void Init(ITooltipManager tooltipManager) => Visuals.Init(tooltipManager);
+
+    /// <param name="animated">The score waits for <see cref="Animate(Action)"/>.</param>
+    public void Show(int maxScore, int highestScore, int currentScore, bool animated)
+    {
+        (_maxScore, _highestScore, _currentScore) = (maxScore, highestScore, currentScore);
+        foreach (var bar in (RectProgressBar[])[BackgroundProgressBar, ForegroundProgressBar]) bar.Init(maxScore, hideText: true);
+        ProgressCompleted?.SetActive(false);
+        UpdateScoreText(0);
+        BackgroundProgressBar.ImmediatelySetValue(_highestScore);
+        ForegroundProgressBar.ImmediatelySetValue(0);
+        if (animated) return;
+        ForegroundProgressBar.ImmediatelySetValue(currentScore);
+        HandleValueChanged(currentScore);
+    }
+
+    public void UpdateScoreText(int score) => Visuals.UpdateHealthText(ScoreLocalized, false, score, _maxScore);
+    public void Animate(Action onFinished = null) => Animate(_currentScore, onFinished, 0);
+    public void Animate(int newScore, Action onFinished, float startSequenceDelayInSeconds) =>
+        ForegroundProgressBar.AnimateToValue(newScore, onFinished, (_, value) => HandleValueChanged(value), startSequenceDelayInSeconds);
+    public void HandleOnScoreTapped(SceneObject tooltipAnchor) => Visuals.HandleOnDamageDealtTapped(tooltipAnchor);
+
+    public static ProgressBarScore Create<T>(EngineObject parent, float width, float height = 56) where T : AProgressBarWithDamageCounterVisuals
+    {
+        var place = Shape.New<RectTransform>("ScoreBar", "", parent).Size(width, height);
+        var it = place.SceneObject.Add<ProgressBarScore>();
+        it.Visuals = place.SceneObject.Add<T>();
+        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.ScoreLocalized) = DamageBarParts.Bars(place, width - 76, height, "bar.fill.pale", "bar.fill.gold");
+        it.ProgressCompleted = Sign("check", "green", place, Align.MiddleRight, 0, 0, 60).SceneObject;
+        var bar = it.BackgroundProgressBar;
+        bar.Get<Image>()!.RaycastTarget = true;
+        bar.SceneObject.Add<Button>().Clicked.Add(() => it.HandleOnScoreTapped(bar.SceneObject));
+        return it;
+    }
+
+    private void HandleValueChanged(float value)
+    {
+        UpdateScoreText((int)value);
+        if (value >= _maxScore) ProgressCompleted?.SetActive(true);
+    }
+}
+
+internal static class DamageBarParts
+{
+    public static (RectProgressBar Background, RectProgressBar Foreground, Localize Text) Bars(EngineObject place, float width, float height, string background, string foreground)
+    {
+        var below = RectProgressBar.Create(place, Align.MiddleLeft, 0, 0, width, height, background);
+        var inside = Shape.New<RectTransform>("Foreground", "", below).Stretch();
+        var above = inside.SceneObject.Add<RectProgressBar>();
+        above.ResizeableProgressBar = ResizeableProgressBarContainerUsingAnchors.Create(inside, foreground);
+        var text = LabelExtensions.Term("Text", "number.center", below, Align.MiddleCenter, 0, 0, width - 20, height);
+        (text.Label.OutlineColor, text.Label.OutlineWidth, text.Label.RaycastTarget) = (Theme.Color("ink"), 3, false);
+        return (below, above, text);
+    }
+
+    /// <summary>A number on a plate at the right end.</summary>
+    public static (TextLabel Text, SceneObject Container) Figure(EngineObject place, string sign, string color, float height, Action<SceneObject> onTap)
+    {
+        var figure = Panel("row", place, Align.MiddleRight, 0, 0, 176, height + 4);
+        figure.RaycastTarget = true;
+        Sign(sign, color, figure, Align.MiddleLeft, 12, 0, 38);
+        figure.SceneObject.Add<Button>().Clicked.Add(() => onTap(figure.SceneObject));
+        return (Text("", "number", figure, Align.MiddleLeft, 58, 0, 112, height), figure.SceneObject);
+    }
+}

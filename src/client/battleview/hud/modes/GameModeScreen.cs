@@ -1,0 +1,57 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What a game mode shows over its battles, below the units' portraits. It builds itself once and stays hidden until it is shown.</summary>
+public abstract class GameModeScreen : Screen
+{
+    /// <summary>Below the portraits, from the upper edge.</summary>
+    protected const float Top = -372;
+
+    private CanvasGroup _fader = null!;
+
+    public void SetHidden(bool hidden) => SceneObject.SetActive(!hidden);
+
+    protected abstract void Build();
+
+    /// <summary>It stays where it is, but can neither be seen nor tapped.</summary>
+    protected void Fade(bool isVisible) => (_fader.Alpha, _fader.BlocksRaycasts) = (isVisible ? 1 : 0, isVisible);
+
+    protected override void OnCreated()
+    {
+        BuildCanvas(sortingOrder: 3);
+        _fader = SceneObject.Add<CanvasGroup>();
+        Build();
+        SceneObject.SetActive(false);
+    }
+
+    /// <summary>How many rounds are left, which jumps when it changes.</summary>
+    protected (TextLabel Number, Localize Words, UIPunchAnimation Jump) Rounds(EngineObject parent, Align corner, float x, float y)
+    {
+        var plate = Panel("plate.gold", parent, corner, x, y, 150, 132);
+        var number = Text("", "title.center", plate, Align.MiddleCenter, 0, 12, 130, 66, Align.MiddleCenter);
+        var words = At(Shape.New<Localize>("Words", "caption.center", plate), Align.LowerCenter, 0, 20, 130, 30);
+        return (number, words, number.SceneObject.Add<UIPunchAnimation>());
+    }
+}
+
+/// <summary>A short jump that draws the eye.</summary>
+public sealed partial class UIPunchAnimation : Behaviour
+{
+    private const float Seconds = 0.35f, Size = 0.35f;
+    private Tween? _jump;
+
+    public void Trigger()
+    {
+        _jump?.Destroy();
+        var way = 0f;
+        _jump = Tween.To(this, () => way, value =>
+        {
+            way = value;
+            var scale = 1 + Size * MathF.Sin(value * MathF.PI);
+            Transform.LocalScale = new(scale, scale, 1);
+        }, 1, Seconds);
+    }
+}

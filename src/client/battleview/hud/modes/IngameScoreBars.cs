@@ -1,0 +1,195 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The score of a battle, which counts up, with a mark at the best one so far.</summary>
+public abstract class IngameScoreBar : Behaviour
+{
+    internal float ProgressBarAnimationDuration = 0.5f;
+    internal SegmentedProgressBar ProgressBar;
+    internal SceneObject NextRewardTooltip_Container, NewHighScoreEffect;
+    internal TextLabel CurrentScoreText;
+    protected int _currentScore, _lastHighScore;
+    private int? _nextScore;
+    private Action _animationCancellation;
+
+    protected bool IsAnimating => _animationCancellation != null;
+
+    /// <summary>What arrives while it counts comes afterwards; only the last one does.</summary>
+    public void UpdateCurrentScore(int currentScore, bool animate)
+    {
+        _currentScore = currentScore;
+        if (IsAnimating)
+        {
+            _nextScore = currentScore;
+            return;
+        }
+        if (!ProgressBar.SceneObject.ActiveInHierarchy)
+        {
+            ShowWithoutCounting(currentScore);
+            return;
+        }
+        // The count may be over before its end is known here.
+        _animationCancellation = () => { };
+        var cancel = ProgressBar.CountForward(currentScore, animate ? ProgressBarAnimationDuration : 0, OnCounted, value =>
+        {
+            ShowCounted(value);
+            if (_lastHighScore > 0 && value > _lastHighScore) ToggleHighscoreEffect(true);
+        });
+        if (IsAnimating) _animationCancellation = cancel;
+    }
+
+    private void OnCounted()
+    {
+        var next = _nextScore;
+        (_animationCancellation, _nextScore) = (null, null);
+        if (next is { } score) UpdateCurrentScore(score, animate: true);
+    }
+
+    public virtual void StopAnimation()
+    {
+        var cancel = _animationCancellation;
+        (_animationCancellation, _nextScore) = (null, null);
+        cancel?.Invoke();
+        ShowCounted(_currentScore);
+    }
+
+    public void HideInternal()
+    {
+        StopAnimation();
+        ToggleHighscoreEffect(false);
+    }
+
+    public void ToggleHighscoreEffect(bool enable) => NewHighScoreEffect.SetActive(enable);
+
+    protected abstract void ShowCounted(int value);
+    protected abstract void ShowWithoutCounting(int score);
+    protected override void OnDisabled() => HideInternal();
+
+    /// <param name="dividers">The first stands at the best score.</param>
+    protected void PlaceMarker(List<SceneObject> dividers)
+    {
+        NextRewardTooltip_Container.SetActive(dividers.Count > 0);
+        if (dividers.Count == 0) return;
+        var marker = (RectTransform)NextRewardTooltip_Container.Transform;
+        var at = ((RectTransform)dividers[0].Transform).AnchorMin.X;
+        (marker.AnchorMin, marker.AnchorMax) = (new(at, 0), new(at, 0));
+        marker.AnchoredPosition = marker.AnchoredPosition with { X = 0 };
+    }
+
+    protected void Reset() => (_animationCancellation, _nextScore, _currentScore) = (null, null, 0);
+
+    internal virtual void Build()
+    {
+        const float Width = 820, Height = 46;
+        ProgressBar = SegmentedProgressBar.Create(this, Align.MiddleLeft, 120, 0, Width, Height, "bar.fill.gold");
+        NewHighScoreEffect = Shape.New<Image>("NewHighScore", "frame.highlight", ProgressBar).Stretch(-6, -6, -6, -6).SceneObject;
+        NewHighScoreEffect.SetActive(false);
+        CurrentScoreText = Text("0", "number", this, Align.MiddleLeft, 14, 0, 100, 50);
+        CurrentScoreText.Color = Theme.Color("gold");
+        var marker = At(Shape.New<RectTransform>("HighScore", "", ProgressBar), Align.LowerLeft, 0, -38, 200, 36);
+        marker.Pivot = new(0.5f, 0);
+        NextRewardTooltip_Container = marker.SceneObject;
+        BuildHighscore(marker);
+    }
+
+    protected abstract void BuildHighscore(RectTransform marker);
+}
+
+public sealed class LegendaryEventIngameProgressBar : IngameScoreBar
+{
+    internal TextLabel HighscoreText;
+    private int _maxPoints;
+
+    public void Show(int lastHighScore, int maxPoints)
+    {
+        Reset();
+        (_lastHighScore, _maxPoints) = (lastHighScore, maxPoints);
+        var dividers = ProgressBar.Init([lastHighScore, maxPoints - lastHighScore], hideLastDivider: true);
+        ProgressBar.SetProgress(0, maxPoints);
+        (HighscoreText.Text, CurrentScoreText.Text) = ($"{lastHighScore}", "0");
+        PlaceMarker(dividers);
+        ToggleHighscoreEffect(false);
+    }
+
+    /// <summary>A best score that was hidden once is not celebrated any more.</summary>
+    public override void StopAnimation()
+    {
+        base.StopAnimation();
+        _lastHighScore = 0;
+    }
+
+    protected override void ShowCounted(int value) => CurrentScoreText.Text = $"{value}";
+
+    protected override void ShowWithoutCounting(int score)
+    {
+        ShowCounted(score);
+        ProgressBar.SetProgress(score, _maxPoints);
+    }
+
+    protected override void BuildHighscore(RectTransform marker) => HighscoreText = Text("", "caption.center", marker, Align.MiddleCenter, 0, 0, 200, 36, Align.MiddleCenter);
+}
+
+/// <summary>Its scale begins at the best score and grows with the score.</summary>
+public sealed class SurvivalIngameProgressBar : IngameScoreBar
+{
+    internal Localize HighscoreText;
+    private int _theoreticalMaxPoints, _maxPctIfNoHighScore, _currentlyShownScore, _currentlyShownMax;
+    private bool _hasMaxBeenChanged;
+
+    public int ShownMaximum => _currentlyShownMax;
+
+    /// <param name="maxPctIfNoHighScore">The first scale for a player without a best score, in percent of the highest possible one.</param>
+    public void Init(int lastHighScore, int theoreticalMaxPoints, int maxPctIfNoHighScore) =>
+        (_lastHighScore, _theoreticalMaxPoints, _maxPctIfNoHighScore) = (lastHighScore, theoreticalMaxPoints, maxPctIfNoHighScore);
+
+    public void Show()
+    {
+        StopAnimation();
+        Reset();
+        (_currentlyShownMax, _hasMaxBeenChanged) = (0, false);
+        ShowCounted(0);
+        ToggleHighscoreEffect(false);
+    }
+
+    public void AddScore(int scoreToAdd, bool animate) => UpdateCurrentScore(_currentScore + scoreToAdd, animate);
+
+    protected override void ShowCounted(int value)
+    {
+        _currentlyShownScore = value;
+        CurrentScoreText.Text = $"{value}";
+        var (all, max) = (_theoreticalMaxPoints, _currentlyShownMax);
+        if (value > all / 2) SetMaximum(all);
+        else if (max == 0) SetMaximum(_lastHighScore == 0 ? all * _maxPctIfNoHighScore / 100 : _lastHighScore);
+        else if (value >= max) SetMaximum(2 * max);
+    }
+
+    protected override void ShowWithoutCounting(int score)
+    {
+        ProgressBar.SetProgress(score, _currentlyShownMax);
+        ShowCounted(score);
+    }
+
+    protected override void BuildHighscore(RectTransform marker) => HighscoreText = At(Shape.New<Localize>("Highscore", "caption.center", marker), Align.MiddleCenter, 0, 0, 200, 36);
+
+    private void SetMaximum(int wanted)
+    {
+        var max = wanted > _theoreticalMaxPoints / 2 ? _theoreticalMaxPoints : wanted;
+        if (max == _currentlyShownMax) return;
+        _hasMaxBeenChanged |= _currentlyShownMax != 0;
+        _currentlyShownMax = max;
+        StopAnimation();
+        var dividers = ProgressBar.Init([_lastHighScore, Math.Max(0, max - _lastHighScore)], hideLastDivider: true);
+        ProgressBar.SetProgress(_currentlyShownScore, max);
+        if (_hasMaxBeenChanged || _lastHighScore == 0) PlaceMarker([]);
+        else
+        {
+            HighscoreText.Show("UI/Survival_Highscore_Amount", ("AMOUNT", _lastHighScore));
+            PlaceMarker(dividers);
+        }
+        UpdateCurrentScore(_currentScore, true);
+    }
+}

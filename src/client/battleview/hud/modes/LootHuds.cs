@@ -1,0 +1,281 @@
+#nullable disable annotations // battle states come with a battle
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The loot of the battle so far; what enemies drop flies into it.</summary>
+public sealed class TreasureBeachLootBagWidget : Behaviour
+{
+    internal int MaxFlyingRewardAmount = 10;
+    internal AttractedParticles AttractedParticlesTemplate;
+    internal RectTransform AttractedParticlesContainer;
+    internal UIPunchAnimation CountUpAnimator;
+    private IWidgetPool _widgetPool;
+    private IFlyoutManager _flyoutManager;
+    private IViewCommandExecutor _viewCommandExecutor;
+    private ILootBattleState _battleState;
+
+    public void Init(IViewCommandExecutor viewCommandExecutor, IWidgetPool widgetPool, IFlyoutManager flyoutManager) =>
+        (_viewCommandExecutor, _widgetPool, _flyoutManager) = (viewCommandExecutor, widgetPool, flyoutManager);
+
+    public void Init(ILootBattleState battleState) => _battleState = battleState;
+    public void Show() => SceneObject.SetActive(true);
+    public void Hide() => SceneObject.SetActive(false);
+
+    public void ShowFlyingRewards(Reward reward, Vector3 startPosition)
+    {
+        SoundPlayer.Instance?.OnTreasureBeachLootFlying();
+        _widgetPool.GetTrackedInstance(this, GuiId.TreasureBeachLootBag, AttractedParticlesTemplate, AttractedParticlesContainer)
+            .Show(reward, MaxFlyingRewardAmount, startPosition, OnRewardParticleFinished);
+        if (reward.Type == RewardType.Resource && reward.TryGetResourceType(out var resource)) _flyoutManager?.ShowResource(resource, reward.Amount, startPosition);
+    }
+
+    public void OnClicked() => _viewCommandExecutor?.ShowTreasureBeachLootBagPopup(_battleState?.GroupedNpcLootRewards ?? []);
+
+    public void OnRewardParticleFinished(int amount)
+    {
+        SoundPlayer.Instance?.OnTreasureBeachLootBagAnimation();
+        CountUpAnimator.Trigger();
+    }
+
+    public static TreasureBeachLootBagWidget Create(EngineObject parent, Align corner, float x, float y)
+    {
+        var bag = At(Shape.New<Button>("LootBag", "button", parent), corner, x, y, 124, 116);
+        var it = bag.SceneObject.Add<TreasureBeachLootBagWidget>();
+        it.CountUpAnimator = Sign("bag", "gold", bag, Align.MiddleCenter, 0, 3, 76).SceneObject.Add<UIPunchAnimation>();
+        it.AttractedParticlesContainer = At(Shape.New<RectTransform>("Flying", "", bag), Align.MiddleCenter, 0, 0, 10, 10);
+        it.AttractedParticlesTemplate = PoolableWidget.CreateTemplate<AttractedParticles>(it, 10, 10);
+        bag.Clicked.Add(it.OnClicked);
+        return it;
+    }
+}
+
+/// <summary>A mode in which enemies drop loot while the battle goes on.</summary>
+public abstract class LootBagHud : GameModeScreen
+{
+    internal TreasureBeachLootBagWidget LootBag;
+    private Camera _uiCamera;
+
+    /// <param name="uiCamera">None for an interface that lies on the screen itself.</param>
+    public virtual void Init(IViewCommandExecutor viewCommandExecutor, Camera uiCamera, IFlyoutManager flyoutManager)
+    {
+        _uiCamera = uiCamera;
+        LootBag.Init(viewCommandExecutor, WidgetPool, flyoutManager);
+    }
+
+    /// <param name="screenPosition">Of the unit that dropped it, in pixels.</param>
+    public virtual void ShowFlyingRewards(Reward reward, Vector3 screenPosition) =>
+        LootBag.ShowFlyingRewards(reward, RectTransform.ScreenToLocal(new(screenPosition.X, screenPosition.Y), _uiCamera, out var at) ? RectTransform.ToWorld(new(at, 0)) : default);
+
+    public void SetTemporaryVisibility(bool hidden) => Fade(!hidden);
+}
+
+public sealed class LinearHeroEventHud : LootBagHud
+{
+    /// <summary>The bag comes with the first loot.</summary>
+    public void Show(ILootBattleState battleState)
+    {
+        LootBag.Init(battleState);
+        SetHidden(false);
+        SetTemporaryVisibility(false);
+        LootBag.Hide();
+    }
+
+    public override void ShowFlyingRewards(Reward reward, Vector3 screenPosition)
+    {
+        LootBag.Show();
+        base.ShowFlyingRewards(reward, screenPosition);
+    }
+
+    protected override void Build() => LootBag = TreasureBeachLootBagWidget.Create(this, Align.UpperRight, -24, Top);
+}
+
+/// <summary>The rounds that are left, who comes next, and the loot.</summary>
+public sealed class TreasureBeachHud : LootBagHud
+{
+    private const float FadeSeconds = 1 / 3f;
+
+    internal RectTransform NextWaveContainer;
+    internal TreasureBeachWaveContentsWidget TreasureBeachWaveContentsWidgetTemplate;
+    internal SceneObject NoMoreWavesText;
+    internal CanvasGroup NextWaveAnimation;
+    internal TextLabel RemainingRoundsText;
+    internal Localize TurnsLeftText;
+    internal UIPunchAnimation RemainingRoundsAnimation;
+    private int _currentRemainingRounds = -1;
+    private Tween _fade;
+
+    public override void Init(IViewCommandExecutor viewCommandExecutor, Camera uiCamera, IFlyoutManager flyoutManager)
+    {
+        base.Init(viewCommandExecutor, uiCamera, flyoutManager);
+        UpdateRemainingRounds(-1);
+    }
+
+    public void Show(int remainingRounds, ILootBattleState battleState)
+    {
+        LootBag.Init(battleState);
+        SetHidden(false);
+        NoMoreWavesText.SetActive(false);
+        UpdateRemainingRounds(remainingRounds);
+    }
+
+    public void UpdateRemainingRounds(int rounds)
+    {
+        if (rounds != _currentRemainingRounds) RemainingRoundsAnimation.Trigger();
+        _currentRemainingRounds = rounds;
+        RemainingRoundsText.Text = $"{rounds}";
+        TurnsLeftText.Term = rounds < 2 ? "UI/TreasureBeach_HUD_Last_Turn" : "UI/TreasureBeach_HUD_TurnsLeft";
+    }
+
+    public void ShowNextWave(ITreasureBeachWaveModel wave) => ChangeNextWave(() =>
+    {
+        UpdateNoMoreWavesComingText(areMoreWavesComing: true);
+        foreach (var enemy in wave.Enemies)
+        {
+            var portrait = WidgetPool.GetTrackedInstance(this, GuiId.TreasureBeachHUD, TreasureBeachWaveContentsWidgetTemplate, NextWaveContainer);
+            portrait.Init(TooltipManager);
+            portrait.Show(enemy);
+        }
+    });
+
+    public void ShowNoMoreWavesComing() => ChangeNextWave(() => UpdateNoMoreWavesComingText(areMoreWavesComing: false));
+    public void UpdateNoMoreWavesComingText(bool areMoreWavesComing) => NoMoreWavesText.SetActive(!areMoreWavesComing);
+    public void ReturnWaveWidgets() => WidgetPool.ReturnAllTrackedInstances(this);
+
+    protected override void Build()
+    {
+        LootBag = TreasureBeachLootBagWidget.Create(this, Align.UpperRight, -24, Top);
+        (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(this, Align.UpperLeft, 24, Top + 8);
+        var next = Panel("card", this, Align.UpperLeft, 190, Top, 690, 116);
+        NextWaveAnimation = next.SceneObject.Add<CanvasGroup>();
+        NextWaveContainer = Shape.New<RectTransform>("NextWave", "", next).Stretch(14, 8, 14, 8);
+        var row = NextWaveContainer.SceneObject.Add<GridLayout>();
+        (row.CellSize, row.Spacing, row.Rows, row.ChildAlignment) = (new(88, 96), new(8), 1, Align.MiddleLeft);
+        TreasureBeachWaveContentsWidgetTemplate = PoolableWidget.CreateTemplate<TreasureBeachWaveContentsWidget>(this, 88, 96);
+        NoMoreWavesText = Text(HudTexts.Get("UI/TreasureBeach_HUD_NoMoreWaves"), "body", next, Align.MiddleLeft, 24, 0, 640, 50).SceneObject;
+        NoMoreWavesText.SetActive(false);
+    }
+
+    /// <summary>The change is made while nothing can be seen of it.</summary>
+    private void ChangeNextWave(Action change)
+    {
+        _fade?.Destroy();
+        _fade = Tween.To(NextWaveAnimation, () => NextWaveAnimation.Alpha, alpha => NextWaveAnimation.Alpha = alpha, 0, FadeSeconds).OnDone(() =>
+        {
+            ReturnWaveWidgets();
+            change();
+            _fade = Tween.To(NextWaveAnimation, () => NextWaveAnimation.Alpha, alpha => NextWaveAnimation.Alpha = alpha, 1, FadeSeconds);
+        });
+    }
+}
+
+/// <summary>An enemy of the next wave.</summary>
+public sealed class TreasureBeachWaveContentsWidget : PoolableWidget
+{
+    internal Image Image;
+    private ITooltipManager _tooltipManager;
+    private TreasureBeachEnemyModel _enemy;
+
+    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+
+    public void Show(TreasureBeachEnemyModel enemy)
+    {
+        _enemy = enemy;
+        Image.Sprite = KalnVisuals.UnitRoundPortraitSprite(enemy.ConfigUnitId);
+    }
+
+    public void OnClicked() => _tooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _enemy.Model, null);
+
+    protected override void Build()
+    {
+        Image = Shape.New<Image>("Portrait", "icon", this).Stretch();
+        Image.RaycastTarget = true;
+        Shape.New<Image>("Frame", "frame.enemy", this).Stretch();
+        var button = SceneObject.Add<Button>();
+        button.Target = Image;
+        button.Clicked.Add(OnClicked);
+    }
+}
+
+/// <summary>How long a battle of a guild war may still last. Near its end the time blinks.</summary>
+public sealed class GuildWarInBattleHud : GameModeScreen
+{
+    public sealed record ViewData(Func<TimeSpan> GetTimeLeft);
+
+    internal Localize TimerLabel;
+    internal int StartEndTextBlinkingWithRemainingSeconds = 30;
+    internal Color NearEndTextColor = Theme.Color("enemy");
+    internal float NearEndBlinkingDurationInS = 0.4f;
+    private ViewData _data;
+    private Color? _startColor;
+    private Tween _blinkAnimation;
+    private int _shownSeconds;
+
+    public bool IsBlinking => _blinkAnimation != null;
+
+    public void Show(ViewData data)
+    {
+        _startColor ??= TimerLabel.Label.Color;
+        (_data, _shownSeconds) = (data, int.MinValue);
+        SetHidden(false);
+        SetTemporaryVisibility(false);
+        ShowTime();
+    }
+
+    public void SetTemporaryVisibility(bool hidden) => Fade(!hidden);
+
+    public void OnTimerUpdate(TimeSpan remainingTime)
+    {
+        if (remainingTime.TotalSeconds < StartEndTextBlinkingWithRemainingSeconds)
+        {
+            if (!IsBlinking) Blink(toEnd: true);
+            return;
+        }
+        StopBlinking();
+    }
+
+    protected override void OnFrame() => ShowTime();
+
+    protected override void HideInternal()
+    {
+        SetHidden(true);
+        StopBlinking();
+        _data = null;
+    }
+
+    protected override void Build()
+    {
+        var card = Panel("card", this, Align.UpperCenter, 0, Top, 320, 84);
+        Sign("clock", "gold", card, Align.MiddleLeft, 20, 0, 50);
+        TimerLabel = At(Shape.New<Localize>("Time", "heading.center", card), Align.MiddleRight, -16, 0, 220, 64);
+    }
+
+    /// <summary>Once a second.</summary>
+    private void ShowTime()
+    {
+        if (_data == null) return;
+        var left = _data.GetTimeLeft?.Invoke() ?? default;
+        if (left < TimeSpan.Zero) left = TimeSpan.Zero;
+        if ((int)left.TotalSeconds == _shownSeconds) return;
+        _shownSeconds = (int)left.TotalSeconds;
+        TimerLabel.Show("UI/GuildWars_InBattleHud_Timer", ("TIME", $"{(int)left.TotalMinutes}:{left.Seconds:00}"));
+        OnTimerUpdate(left);
+    }
+
+    private void Blink(bool toEnd)
+    {
+        var (label, start) = (TimerLabel.Label, _startColor ?? Color.White);
+        _blinkAnimation = Tween.To(label, () => label.Color, color => label.Color = color, toEnd ? NearEndTextColor : start, NearEndBlinkingDurationInS).OnDone(() => Blink(!toEnd));
+    }
+
+    private void StopBlinking()
+    {
+        _blinkAnimation?.Destroy();
+        _blinkAnimation = null;
+        TimerLabel.Label.Color = _startColor ?? Color.White;
+    }
+}

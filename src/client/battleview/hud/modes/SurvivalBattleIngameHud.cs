@@ -1,0 +1,387 @@
+#nullable disable annotations
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The waves of a survival event, what clearing them gives, the score, and the way to call the next wave early.</summary>
+public sealed class SurvivalBattleIngameHud : WavesProgressHud
+{
+    private sealed class ScoreEvent(ScoreEventType eventType, int score, EntityId? source)
+    {
+        public readonly ScoreEventType EventType = eventType;
+        public int Score = score;
+        public readonly EntityId? Source = source;
+    }
+
+    private const string Flyouts = "UI/Survival_HUD_InfoPanel_Queue_Wave";
+
+    internal SurvivalIngameProgressBar ProgressBar;
+    internal SceneObject ConfirmSkipWaveWidget, ReinforcementPointTooltipAnchor, ReinforcementShieldsContainer;
+    internal Localize ConfirmSkipWaveText, ReinforcementPointLabel;
+    internal Button SkipWaveButton;
+    internal TextLabel ReinforcementShieldsLabel;
+    internal UIPunchAnimation ReinforcementPointAnimation;
+    internal RectTransform RewardWidgetsContainer, ScoreEventContainer;
+    internal int ConfirmSkipWaveCancelDelayInS = 5;
+
+    private readonly List<SurvivalHudRewardWidget> _rewardWidgets = [];
+    private readonly List<SurvivalScoreEventWidget> _scoreEventWidgets = [];
+    private readonly List<ScoreEvent> _cachedScoreEvents = [];
+    private SurvivalHudRewardWidget _rewardTemplate;
+    private SurvivalScoreEventWidget _scoreTemplate;
+    private IReadOnlyList<Rarity> _turnRarity = [];
+    private IReadOnlyDictionary<int, List<string>> _powerUps;
+    private IVisualBattleQuery _visualBattleQuery;
+    private IFeatureUnlocker _featureUnlocker;
+    private IStateMachineActions _actions;
+    private Action _onNextWaveClicked;
+    private Routine _cancelConfirmRoutine;
+    private int _oneReinforcementShieldPct, _reinforcementShields, _reinforcementPoints;
+    private bool _confirmSkipWave, _usedSkipWaveThisTurn;
+
+    /// <summary>For each battle, before <see cref="Show"/>.</summary>
+    /// <inheritdoc cref="SurvivalIngameProgressBar.Init"/>
+    public void Init(
+        int lastHighScore, int theoreticalMaxPoints, int maxPctIfNoHighScore, Action onNextWaveClicked, IVisualBattleQuery visualBattleQuery, IFeatureUnlocker featureUnlocker,
+        IStateMachineActions actions)
+    {
+        (_onNextWaveClicked, _visualBattleQuery, _featureUnlocker, _actions) = (onNextWaveClicked, visualBattleQuery, featureUnlocker, actions);
+        ProgressBar.Init(lastHighScore, theoreticalMaxPoints, maxPctIfNoHighScore);
+    }
+
+    /// <param name="turnRarity">That of the player's units in each turn, the first turn first.</param>
+    /// <param name="powerUps">Units that the player gets for clearing the wave of a turn.</param>
+    public void Show(
+        IReadOnlyCollection<int> enemyTurnsWhichSpawnWaves, IReadOnlyList<Rarity> turnRarity, IReadOnlyDictionary<int, List<string>> powerUps, int reinforcementShields,
+        int oneReinforcementShieldPct, Action<SceneObject, int> onVisuallyActiveWaveTapped, Action<SceneObject, int> onVisuallyUpcomingOrClearedWaveTapped,
+        Action onShowDetailedWaveInfoTapped)
+    {
+        (_turnRarity, _powerUps, _reinforcementPoints) = (turnRarity, powerUps, 0);
+        _cachedScoreEvents.Clear();
+        SetSkipWaveUsed(false);
+        _confirmSkipWave = false;
+        ProgressBar.Show();
+        ConfirmSkipWaveWidget.SetActive(false);
+        ShowReinforcementShields(reinforcementShields, oneReinforcementShieldPct);
+        ShowReinforcementPoints(0);
+        Show(enemyTurnsWhichSpawnWaves, onVisuallyActiveWaveTapped, onVisuallyUpcomingOrClearedWaveTapped, onShowDetailedWaveInfoTapped);
+    }
+
+    public void UpdateCurrentScore(int currentScore) => ProgressBar.UpdateCurrentScore(currentScore, animate: true);
+
+    /// <summary>Damage of one source is summed until something else happens.</summary>
+    public void ScheduleScoreEvent(ScoreEventType scoreEventType, int scoreAmount, EntityId? source)
+    {
+        if (source != null && _cachedScoreEvents.Find(known => known.EventType == scoreEventType && known.Source == source) is { } same) same.Score += scoreAmount;
+        else _cachedScoreEvents.Add(new(scoreEventType, scoreAmount, source));
+        if (scoreEventType != ScoreEventType.Damage) FlushCache();
+    }
+
+    /// <summary>Shows all that has been held back.</summary>
+    public void FlushCache()
+    {
+        ScoreEvent[] events = [.. _cachedScoreEvents];
+        _cachedScoreEvents.Clear();
+        foreach (var it in events)
+        {
+            ProgressBar.AddScore(it.Score, animate: true);
+            var text = WidgetPool.GetInstance(GuiId, _scoreTemplate, ScoreEventContainer);
+            text.Transform.SiblingIndex = 0;
+            _scoreEventWidgets.Insert(0, text);
+            text.Show(it.EventType, it.Score, () =>
+            {
+                _scoreEventWidgets.Remove(text);
+                text.ReturnToPool();
+            });
+            _scoreEventWidgets.ForEach(widget => widget.AnimateToDesiredPosition());
+        }
+    }
+
+    public override void HandleNewPlayerTurnStarted(int currentTurn)
+    {
+        base.HandleNewPlayerTurnStarted(currentTurn);
+        if (!AllWavesAreTriggered) SetSkipWaveUsed(false);
+    }
+
+    // The next wave, called early
+
+    public void HandleOnNextWaveClicked()
+    {
+        if (AllWavesAreTriggered) FlyoutManager?.ShowGenericMessage(Flyouts + "_Flyout_NoWaves", SkipWaveButton.SceneObject);
+        else if (_usedSkipWaveThisTurn) FlyoutManager?.ShowGenericMessage(Flyouts + "_Flyout_NextTurn", SkipWaveButton.SceneObject);
+        else if (!_confirmSkipWave) StartConfirmWave();
+        else
+        {
+            CancelConfirmWave();
+            SetSkipWaveUsed(true);
+            _onNextWaveClicked?.Invoke();
+        }
+    }
+
+    public void SetSkipWaveUsed(bool used)
+    {
+        _usedSkipWaveThisTurn = used;
+        SkipWaveButton.Style(used ? "button.off" : "button.danger");
+    }
+
+    public void StartConfirmWave()
+    {
+        if (_visualBattleQuery?.GetCurrentPlayerId() is not { } player) return;
+        _confirmSkipWave = true;
+        ConfirmSkipWaveWidget.SetActive(true);
+        ConfirmSkipWaveText.Show(Flyouts, ("POINTS", _visualBattleQuery.GetScoreForTurnSkipping(_visualBattleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(player))));
+        StopCancelConfirmWaveLaterRoutine();
+        _cancelConfirmRoutine = Run(CancelLater());
+    }
+
+    public void CancelConfirmWave()
+    {
+        StopCancelConfirmWaveLaterRoutine();
+        _confirmSkipWave = false;
+        ConfirmSkipWaveWidget.SetActive(false);
+    }
+
+    public void StopCancelConfirmWaveLaterRoutine()
+    {
+        Stop(_cancelConfirmRoutine);
+        _cancelConfirmRoutine = null;
+    }
+
+    // Reinforcements
+
+    public void ShowReinforcementPoints(int amount)
+    {
+        var hasGrown = amount > _reinforcementPoints;
+        _reinforcementPoints = amount;
+        ReinforcementPointLabel.Show("UI/Survival_ReinforcementPoint_Amount", ("AMOUNT", amount));
+        if (hasGrown) ReinforcementPointAnimation.Trigger();
+    }
+
+    public void ShowReinforcementShields(int amount, int oneShieldPct)
+    {
+        (_reinforcementShields, _oneReinforcementShieldPct) = (amount, oneShieldPct);
+        ReinforcementShieldsContainer.SetActive(amount != 0);
+        ReinforcementShieldsLabel.Text = $"{amount}";
+    }
+
+    public void HandleOnReinforcementPointsClicked()
+    {
+        ShowReinforcementTooltip(TooltipManager, ReinforcementPointTooltipAnchor);
+        if (_featureUnlocker?.IsCheatModeEnabled() == true) _actions?.Cheat_ReinforcementPoints();
+    }
+
+    public void HandleOnReinforcementShieldClicked() => TooltipManager?.ShowDynamicTooltip(
+        ReinforcementShieldsContainer, ArrowPosition.Up, ReinforcementShieldTooltipDefinition(_oneReinforcementShieldPct, _reinforcementShields), true);
+
+    public static DynamicTooltipDefinition ReinforcementShieldTooltipDefinition(int oneInstanceShieldPct, int shieldInstances) => new DynamicTooltipDefinition()
+        .AddTitle("Abilities/PowerUp_ReinforcementShield_Name").AddSeparator()
+        .AddDescription(text => text.Show("Abilities/PowerUp_ReinforcementShield_CurrentLevelDescription", ("shieldPct", oneInstanceShieldPct))).AddSeparator()
+        .AddInfo(text => text.Show("Abilities/PowerUp_ReinforcementShield_CurrentAmountInfo", ("AMOUNT", shieldInstances)));
+
+    public static void ShowReinforcementTooltip(ITooltipManager tooltipManager, SceneObject tooltipAnchor) => tooltipManager?.ShowTitleDescription(
+        tooltipAnchor, ArrowPosition.Up,
+        (title, description) => (title.Term, description.Term) = ("UI/Survival_ReinforcementPoint_Name", "UI/Survival_ReinforcementPoint_Description"));
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        _onNextWaveClicked = null;
+    }
+
+    protected override void HideInternal()
+    {
+        base.HideInternal();
+        ReturnRewards();
+        foreach (var text in _scoreEventWidgets) text.ReturnToPool();
+        _scoreEventWidgets.Clear();
+        ProgressBar.HideInternal();
+    }
+
+    // What clearing a wave gives stands above it
+
+    protected override void OnPreUpdateVisuals() => ReturnRewards();
+
+    protected override void OnWaveElementAdded(WavesProgressHudElement addedElement, TurnState turnState)
+    {
+        if (turnState.WaveIsCompleted) return;
+        var turn = turnState.Turn;
+        List<string> powerUps = null;
+        _powerUps?.TryGetValue(turn, out powerUps);
+        Rarity? rarityUp = turn + 1 < _turnRarity.Count && _turnRarity[turn + 1] != _turnRarity[turn] ? _turnRarity[turn + 1] : null;
+        if (powerUps == null && rarityUp == null) return;
+        var badge = WidgetPool.GetInstance(GuiId, _rewardTemplate, RewardWidgetsContainer);
+        badge.Init(TooltipManager);
+        badge.Show(new(addedElement, rarityUp, powerUps));
+        _rewardWidgets.Add(badge);
+    }
+
+    protected override void Build()
+    {
+        base.Build();
+        GuiId = GuiId.SurvivalInBattleHud;
+        (_rewardTemplate, _scoreTemplate) = (PoolableWidget.CreateTemplate<SurvivalHudRewardWidget>(this, 74, 56), PoolableWidget.CreateTemplate<SurvivalScoreEventWidget>(this, 420, 52));
+        ProgressBar = Panel("row", this, Align.UpperCenter, 0, Top - 206, 1032, 66).SceneObject.Add<SurvivalIngameProgressBar>();
+        ProgressBar.Build();
+        RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", this), Align.UpperCenter, 0, Top + 54, 1032, 56);
+        ScoreEventContainer = At(Shape.New<RectTransform>("Scores", "", this), Align.UpperLeft, 24, Top - 290, 420, 300);
+
+        SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", this), Align.UpperRight, -24, Top - 290, 112, 104);
+        Sign("fast", "white", SkipWaveButton, Align.MiddleCenter, 0, 3, 60);
+        SkipWaveButton.Clicked.Add(HandleOnNextWaveClicked);
+        var question = Panel("card", this, Align.UpperRight, -146, Top - 290, 420, 104);
+        ConfirmSkipWaveWidget = question.SceneObject;
+        ConfirmSkipWaveText = At(Shape.New<Localize>("Question", "body.center", question), Align.MiddleCenter, 0, 0, 390, 92);
+
+        (var points, ReinforcementPointLabel) = Chip("plus", -404, HandleOnReinforcementPointsClicked);
+        ReinforcementPointTooltipAnchor = points;
+        ReinforcementPointAnimation = ReinforcementPointLabel.SceneObject.Add<UIPunchAnimation>();
+        (ReinforcementShieldsContainer, var shields) = Chip("shield", -504, HandleOnReinforcementShieldClicked);
+        ReinforcementShieldsLabel = shields.Label;
+
+        (SceneObject, Localize) Chip(string sign, float y, Action onTap)
+        {
+            var chip = At(Shape.New<Button>(sign, "button", this), Align.UpperRight, -24, Top + y, 148, 88);
+            Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
+            chip.Clicked.Add(onTap);
+            return (chip.SceneObject, At(Shape.New<Localize>("Amount", "number", chip), Align.MiddleLeft, 68, 2, 74, 50));
+        }
+    }
+
+    private IEnumerator CancelLater()
+    {
+        yield return new WaitSeconds(ConfirmSkipWaveCancelDelayInS);
+        _cancelConfirmRoutine = null;
+        CancelConfirmWave();
+    }
+
+    private void ReturnRewards()
+    {
+        _rewardWidgets.ForEach(widget => widget.ReturnToPool());
+        _rewardWidgets.Clear();
+    }
+}
+
+/// <summary>What clearing a wave gives. It follows the wave through its row, and vanishes with it.</summary>
+public sealed class SurvivalHudRewardWidget : PoolableWidget
+{
+    public sealed record ViewData(WavesProgressHudElement WaveElementToFollow, Rarity? RarityUp, List<string> PowerUpIds);
+
+    private const int MaxImages = 4;
+
+    internal SceneObject VisibleContainer;
+    private readonly List<Image> _images = [];
+    private ViewData _lastData;
+    private ITooltipManager _tooltipManager;
+
+    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+
+    public void Show(ViewData data)
+    {
+        _lastData = data;
+        List<Sprite> sprites = [.. data.RarityUp is { } rarity ? [KalnVisuals.RarityUpSprite(rarity)] : Array.Empty<Sprite>(), .. (data.PowerUpIds ?? []).Select(KalnVisuals.TinyRoundUnitSprite)];
+        for (var i = 0; i < _images.Count; i++)
+        {
+            _images[i].SceneObject.SetActive(i < sprites.Count);
+            if (i >= sprites.Count) continue;
+            _images[i].Sprite = sprites[i];
+            _images[i].RectTransform.AnchoredPosition = new((i - (Math.Min(sprites.Count, MaxImages) - 1) * 0.5f) * 40, 0);
+        }
+        Follow();
+    }
+
+    public void HandleOnClicked()
+    {
+        if (_lastData is not { } data) return;
+        var definition = new DynamicTooltipDefinition().AddTitle("UI/Survival_Tooltip_Title_WaveReward").AddSeparator()
+            .AddDescription(text => text.Term = "UI/Survival_Tooltip_Description_WaveReward");
+        if (data.RarityUp is { } rarity) definition.AddInfo(text => text.Show("UI/Survival_RarityUp_Name", ("RARITY", "UnitDetails/ColouredRarityName_" + rarity)), withBackground: true);
+        foreach (var unit in data.PowerUpIds ?? []) definition.AddInfo(text => text.SetRawText(HudTexts.UnitName(unit)), withBackground: true);
+        _tooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Down, definition, true);
+    }
+
+    public override void ReturnToPool()
+    {
+        _lastData = null;
+        base.ReturnToPool();
+    }
+
+    protected override void Build()
+    {
+        var place = Shape.New<Button>("Visible", "card", this).Stretch();
+        place.Clicked.Add(HandleOnClicked);
+        VisibleContainer = place.SceneObject;
+        for (var i = 0; i < MaxImages; i++) _images.Add(Sign("up", "white", place, Align.MiddleCenter, 0, 0, 40));
+    }
+
+    protected override void OnLateFrame() => Follow();
+
+    private void Follow()
+    {
+        if (_lastData?.WaveElementToFollow is not { } element || element == null) return;
+        var parent = (RectTransform)Transform.Parent!;
+        var x = parent.ToLocal(element.Transform.Position).X;
+        RectTransform.AnchoredPosition = new(x, 0);
+        VisibleContainer.SetActive(MathF.Abs(x) <= parent.Rect.Width / 2);
+    }
+}
+
+/// <summary>Tells what gave points; newer ones push it down until it is gone.</summary>
+public sealed class SurvivalScoreEventWidget : PoolableWidget
+{
+    internal float ScoreEventInAnimationDuration = 2;
+    internal Ease ScoreEventMoveInAnimationType = Ease.QuadOut;
+    internal Localize Label;
+    private CanvasGroup _fader;
+    private Tween _activeAnimation;
+    private Action _returnToPool;
+
+    public void Show(ScoreEventType scoreEventType, int amount, Action returnToPool)
+    {
+        _returnToPool = returnToPool;
+        var type = scoreEventType == ScoreEventType.Flee ? ScoreEventType.Kill : scoreEventType;
+        Label.Show("UI/Survival_Score_Trigger_" + type, ("AMOUNT", amount));
+        RectTransform.AnchoredPosition = new(0, RectTransform.Rect.Height);
+        Fade();
+    }
+
+    public void AnimateToDesiredPosition()
+    {
+        _activeAnimation?.Destroy();
+        var wanted = -RectTransform.Rect.Height * (Transform.SiblingIndex + 0.5f);
+        _activeAnimation = Tween.To(this, () => RectTransform.AnchoredPosition.Y, y =>
+        {
+            RectTransform.AnchoredPosition = new(0, y);
+            Fade();
+        }, wanted, ScoreEventInAnimationDuration, ScoreEventMoveInAnimationType).OnDone(() => _activeAnimation = null);
+    }
+
+    public override void ReturnToPool()
+    {
+        _activeAnimation?.Destroy();
+        (_activeAnimation, _returnToPool) = (null, null);
+        base.ReturnToPool();
+    }
+
+    protected override void Build()
+    {
+        _fader = SceneObject.Add<CanvasGroup>();
+        _fader.BlocksRaycasts = false;
+        RectTransform.Place(Align.UpperLeft, 0, 0);
+        Label = Shape.New<Localize>("Label", "body", this).Stretch();
+        Label.Label.OutlineWidth = 3;
+        Label.Label.OutlineColor = Theme.Color("ink");
+    }
+
+    /// <summary>The further down, the paler; nothing is left at the lower end.</summary>
+    private void Fade()
+    {
+        var (parent, height, y) = (((RectTransform)Transform.Parent!).Rect.Height, RectTransform.Rect.Height, RectTransform.AnchoredPosition.Y);
+        _fader.Alpha = Math.Clamp(y > 0 ? (height - y) / height : (parent + y) / parent, 0, 1);
+        if (parent + y <= 0) _returnToPool?.Invoke();
+    }
+}

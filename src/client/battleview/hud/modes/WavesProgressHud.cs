@@ -1,0 +1,213 @@
+#nullable disable annotations // callbacks come with a battle
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>One turn of a battle against waves.</summary>
+public sealed class TurnState(int turn, int? waveIndex)
+{
+    /// <summary>Counts from 1.</summary>
+    public readonly int Turn = turn;
+
+    /// <summary>Counts from 0. None for a turn without a wave.</summary>
+    public readonly int? WaveIndex = waveIndex;
+    public bool WaveHasSpawned, WaveIsCompleted;
+
+    public bool SpawnsWave => WaveIndex != null;
+
+    public override string ToString() =>
+        $"Turn: {Turn}, WaveIndex: {(WaveIndex is { } index ? index : "null")}, WaveHasSpawned: {WaveHasSpawned}, WaveIsCompleted: {WaveIsCompleted}, SpawnsWave: {SpawnsWave}";
+}
+
+/// <summary>
+/// The turns of a battle against waves as a row: past, open and coming waves, and the player's turns before the next one. It is drawn anew at most once a frame.
+/// </summary>
+public class WavesProgressHud : GameModeScreen
+{
+    private const float RowHeight = 120, Spacing = 14, ScrollSeconds = 0.5f;
+
+    internal WavesProgressHudElement ProgressElementTemplate;
+    internal RectTransform ProgressElementsContainer, ForegroundLine;
+    internal Localize NextWaveIndicatorText;
+    internal ClipPlayer NextWaveIndicatorAnimation;
+
+    private readonly List<WavesProgressHudElement> _elements = [];
+    private readonly List<TurnState> _turnStates = [];
+    private ScrollRect _scroll;
+    private int _currentEnemyTurn, _currentPlayerTurn, _skippedTurnsOffset;
+    private bool _isDirty;
+    private Action _onShowDetailedWaveInfoTapped;
+    private Action<SceneObject, int> _onVisuallyActiveWaveTapped, _onVisuallyUpcomingOrClearedWaveTapped;
+
+    public bool AllWavesAreTriggered => _turnStates.Count > 0 && VisualEnemyTurn >= _turnStates[^1].Turn;
+    private int VisualEnemyTurn => _currentEnemyTurn + _skippedTurnsOffset;
+    private int VisualPlayerTurn => _currentPlayerTurn + _skippedTurnsOffset;
+
+    /// <param name="enemyTurnsWhichSpawnWaves">In any order.</param>
+    /// <param name="onVisuallyActiveWaveTapped">Receives where a tooltip belongs, and the wave's index.</param>
+    public void Show(
+        IReadOnlyCollection<int> enemyTurnsWhichSpawnWaves, Action<SceneObject, int> onVisuallyActiveWaveTapped, Action<SceneObject, int> onVisuallyUpcomingOrClearedWaveTapped,
+        Action onShowDetailedWaveInfoTapped)
+    {
+        SceneObject.SetActive(true);
+        _turnStates.Clear();
+        (_currentEnemyTurn, _currentPlayerTurn, _skippedTurnsOffset) = (0, 0, 0);
+        (_onVisuallyActiveWaveTapped, _onVisuallyUpcomingOrClearedWaveTapped, _onShowDetailedWaveInfoTapped) =
+            (onVisuallyActiveWaveTapped, onVisuallyUpcomingOrClearedWaveTapped, onShowDetailedWaveInfoTapped);
+        var waves = 0;
+        for (var turn = 1; turn <= enemyTurnsWhichSpawnWaves.DefaultIfEmpty(0).Max(); turn++) _turnStates.Add(new(turn, enemyTurnsWhichSpawnWaves.Contains(turn) ? waves++ : null));
+        SetDirty();
+    }
+
+    public virtual void HandleNewPlayerTurnStarted(int currentTurn) => Change(ref _currentPlayerTurn, currentTurn);
+    public void HandleNewEnemyTurnStarted(int currentTurn) => Change(ref _currentEnemyTurn, currentTurn);
+    public void UpdateSkippedTurns(int skippedTurns) => Change(ref _skippedTurnsOffset, skippedTurns);
+
+    public void HandleEnemyWaveStartedSpawning()
+    {
+        foreach (var turn in _turnStates) turn.WaveHasSpawned |= turn.SpawnsWave && turn.Turn <= VisualEnemyTurn;
+        SetDirty();
+    }
+
+    /// <summary>All that counts of the wave of this turn is dead.</summary>
+    public void CompleteWave(int turn)
+    {
+        if (turn < 1 || turn > _turnStates.Count || _turnStates[turn - 1] is not { SpawnsWave: true, WaveIsCompleted: false } state) return;
+        state.WaveIsCompleted = true;
+        SoundPlayer.Instance?.OnOnslaughtClearedWave();
+        SetDirty();
+    }
+
+    public void SetDirty() => _isDirty = true;
+    public void TemporarilyHide() => SceneObject.SetActive(false);
+    public void ShowAfterTemporarilyHidden() => SceneObject.SetActive(true);
+    public void HandleOnDetailedWaveInfoTapped() => _onShowDetailedWaveInfoTapped?.Invoke();
+    public void StopShowingNextWaveIndicator() => NextWaveIndicatorAnimation.PlayBackward();
+    public bool DoesNextEnemyTurnSpawnAWave() => VisualEnemyTurn < _turnStates.Count && _turnStates[VisualEnemyTurn].SpawnsWave;
+    public bool IsPlayerTurn() => _currentEnemyTurn == _currentPlayerTurn;
+    public virtual void Dispose() => (_onVisuallyActiveWaveTapped, _onVisuallyUpcomingOrClearedWaveTapped, _onShowDetailedWaveInfoTapped) = (null, null, null);
+
+    protected virtual void OnPreUpdateVisuals() { }
+    protected virtual void OnWaveElementAdded(WavesProgressHudElement addedElement, TurnState turnState) { }
+
+    // None keeps the usual look.
+    protected virtual Sprite GetPlayerDotSprite(int turn) => null;
+    protected virtual Sprite GetWaveSprite(int turn) => null;
+    protected virtual Sprite GetFillerBarSprite(int turn) => null;
+
+    protected override void OnLateFrame()
+    {
+        if (_isDirty) UpdateVisuals();
+    }
+
+    protected override void Build()
+    {
+        GuiId = GuiId.WavesIngameProgressHud;
+        ProgressElementTemplate = PoolableWidget.CreateTemplate<WavesProgressHudElement>(this, 100, 100);
+        var row = Panel("row", this, Align.UpperCenter, 0, Top, 1032, RowHeight);
+        _scroll = Shape.New<ScrollRect>("Waves", "", row).Stretch(14, 0, 100, 0);
+        _scroll.Vertical = false;
+        _scroll.Horizontal = true;
+        var content = Shape.New<RectTransform>("Content", "", _scroll);
+        (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (default, new(0, 1), new(0, 0.5f), default);
+        var line = Shape.New<Image>("Line", "", content);
+        (line.Sprite, line.Color, line.KeepAspect, line.RaycastTarget) = (Sprite.White, Theme.Color("gold"), false, false);
+        ForegroundLine = At(line, Align.MiddleLeft, 40, 0, 0, 8).RectTransform;
+        var elements = content.SceneObject.Add<HorizontalLayout>();
+        (elements.Spacing, elements.ChildAlignment) = (Spacing, Align.MiddleLeft);
+        content.SceneObject.Add<FitContent>().Width = true;
+        (ProgressElementsContainer, _scroll.Content) = (content, content);
+        var info = At(Shape.New<Button>("Info", "button", row), Align.MiddleRight, -8, 0, 88, 100);
+        Sign("info", "text", info, Align.MiddleCenter, 0, 3, 50);
+        info.Clicked.Add(HandleOnDetailedWaveInfoTapped);
+
+        var next = Panel("card.enemy", this, Align.UpperCenter, 0, Top - RowHeight - 10, 560, 68);
+        NextWaveIndicatorText = At(Shape.New<Localize>("NextWave", "body.center", next), Align.MiddleCenter, 0, 0, 530, 60);
+        next.SceneObject.Add<CanvasGroup>().Alpha = 0;
+        NextWaveIndicatorAnimation = next.SceneObject.Add<ClipPlayer>();
+        NextWaveIndicatorAnimation.Clip = new("NextWave", 0.25f) { Pose = (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / 0.25f };
+    }
+
+    private void Change(ref int field, int value)
+    {
+        if (field == value) return;
+        field = value;
+        SetDirty();
+    }
+
+    private void UpdateVisuals()
+    {
+        _isDirty = false;
+        // Those of the front are taken first again.
+        for (var i = _elements.Count - 1; i >= 0; i--) _elements[i].ReturnToPool();
+        _elements.Clear();
+        OnPreUpdateVisuals();
+        UpdateNextWaveIndicator();
+        WavesProgressHudElement lastReached = null;
+        foreach (var turn in _turnStates)
+        {
+            if (turn.SpawnsWave && AddWave(turn) is var wave && VisualEnemyTurn >= turn.Turn) lastReached = wave;
+            if (_turnStates.Find(other => other.SpawnsWave && other.Turn > turn.Turn) is { } nextWave && VisualEnemyTurn < nextWave.Turn && AddPlayerTurn(turn, out var dot)) lastReached = dot;
+        }
+        Layout.RebuildNow(ProgressElementsContainer);
+        ForegroundLine.SizeDelta = new(lastReached == null ? 0 : lastReached.RectTransform.AnchoredPosition.X - ForegroundLine.AnchoredPosition.X, ForegroundLine.SizeDelta.Y);
+        if (lastReached != null) ScrollTo(lastReached.RectTransform);
+    }
+
+    private WavesProgressHudElement AddWave(TurnState turn)
+    {
+        var (previous, element, sprite) = (_elements.LastOrDefault(), Add(turn.Turn), GetWaveSprite(turn.Turn));
+        var index = turn.WaveIndex.GetValueOrDefault();
+        var (isReached, isOpen) = (turn.WaveIsCompleted || VisualEnemyTurn >= turn.Turn, !turn.WaveIsCompleted && VisualEnemyTurn >= turn.Turn);
+        previous?.SetFillerBarEnabled(isReached);
+        if (turn.WaveIsCompleted) element.ShowClearedWave(sprite);
+        else if (isOpen) element.ShowOpenWave(sprite);
+        else element.ShowUpcomingWave(sprite);
+        element.OnTappedCallback = anchor => (isOpen ? _onVisuallyActiveWaveTapped : _onVisuallyUpcomingOrClearedWaveTapped)?.Invoke(anchor, index);
+        element.TurnCounterText.Text = $"{index + 1}";
+        OnWaveElementAdded(element, turn);
+        return element;
+    }
+
+    /// <returns>Whether it is the player's turn now.</returns>
+    private bool AddPlayerTurn(TurnState turn, out WavesProgressHudElement element)
+    {
+        var previousWave = _turnStates.FindLast(other => other.SpawnsWave && other.Turn <= turn.Turn);
+        _elements.LastOrDefault()?.SetFillerBarEnabled(VisualPlayerTurn >= turn.Turn);
+        element = Add(turn.Turn);
+        var isNow = turn.Turn == VisualPlayerTurn && previousWave != null && VisualEnemyTurn >= previousWave.Turn;
+        if (isNow) element.ShowCurrentTurn();
+        else element.ShowNotCurrentTurn(GetPlayerDotSprite(turn.Turn));
+        return isNow;
+    }
+
+    private WavesProgressHudElement Add(int turn)
+    {
+        var element = WidgetPool.GetInstance(GuiId, ProgressElementTemplate, ProgressElementsContainer);
+        element.Transform.SiblingIndex = int.MaxValue;
+        element.SetFillerBarSprite(GetFillerBarSprite(turn));
+        _elements.Add(element);
+        return element;
+    }
+
+    private void UpdateNextWaveIndicator()
+    {
+        if (!IsPlayerTurn() || !DoesNextEnemyTurnSpawnAWave())
+        {
+            StopShowingNextWaveIndicator();
+            return;
+        }
+        NextWaveIndicatorText.Show("UI/WavesGameMode_Hud_WaveSpawnInfo", ("AMOUNT", _turnStates[VisualEnemyTurn].Turn - VisualEnemyTurn));
+        NextWaveIndicatorAnimation.PlayForward();
+    }
+
+    private void ScrollTo(RectTransform element)
+    {
+        var (content, view) = (ProgressElementsContainer.Rect.Width, _scroll.Viewport.Rect.Width);
+        if (content <= view) return;
+        var to = Math.Clamp((element.AnchoredPosition.X - view / 2) / (content - view), 0, 1);
+        Tween.To(_scroll, () => _scroll.NormalizedPosition.X, x => _scroll.NormalizedPosition = _scroll.NormalizedPosition with { X = x }, to, ScrollSeconds, Ease.ExpoOut);
+    }
+}

@@ -1,0 +1,120 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What game modes show over their battles, one a sheet, and the offers in the middle of a battle.</summary>
+sealed class ModeHudPage : GalleryPage
+{
+    public override string Name => "modes";
+    public override int Order => 63;
+
+    static readonly string[] units = ["sarmaAlmoric", "nhorvCaldrek", "gorruRhovan", "vessiDrostan", "azvarMarrowin"];
+
+    static readonly (string Name, Action<IWidgetPool, ITooltipManager> Show)[] displays =
+    [
+        ("Waves", (pool, tooltips) => Waves(Create<WavesProgressHud>(pool, tooltips))),
+        ("Legendary event", (pool, tooltips) =>
+        {
+            var hud = Create<LegendaryEventBattleIngameHud>(pool, tooltips);
+            Waves(hud);
+            hud.Show(300, 1000);
+            hud.UpdateCurrentScore(420);
+        }),
+        ("Survival", (pool, tooltips) =>
+        {
+            var hud = Create<SurvivalBattleIngameHud>(pool, tooltips);
+            hud.Init(300, 1500, 20, () => { }, Answers.Create<IVisualBattleQuery>((question, _) => question == nameof(IVisualBattleQuery.GetCurrentPlayerId) ? (PlayerId)1 : null), Answers.Create<IFeatureUnlocker>(), Answers.Create<IStateMachineActions>());
+            hud.Show([2, 4, 6, 8], [.. Enumerable.Range(0, 9).Select(turn => (Rarity)(turn / 3))], new Dictionary<int, List<string>> { [4] = [units[0]], [6] = [units[1], units[2]] }, 2, 15, (_, _) => { }, (_, _) => { }, () => { });
+            Turns(hud);
+            hud.ScheduleScoreEvent(ScoreEventType.Damage, 40, (EntityId)7);
+            hud.ScheduleScoreEvent(ScoreEventType.Damage, 25, (EntityId)7);
+            hud.ScheduleScoreEvent(ScoreEventType.Kill, 100, (EntityId)7);
+            hud.ShowReinforcementPoints(3);
+            hud.HandleOnNextWaveClicked();
+        }),
+        ("Treasure beach", (pool, tooltips) =>
+        {
+            var hud = Create<TreasureBeachHud>(pool, tooltips);
+            hud.Init(Answers.Create<IViewCommandExecutor>(), null, null);
+            hud.Show(5, Answers.Create<ILootBattleState>());
+            hud.ShowNextWave(Answers.Create<ITreasureBeachWaveModel>((_, _) => units.Select(id => new TreasureBeachEnemyModel(id, Answers.Create<IUnitModel>())).ToList()));
+            hud.ShowFlyingRewards(Reward.ForResource(ResourceType.gold, 12), new(Display.Size / 2, 0));
+        }),
+        ("Guild war", (pool, tooltips) => Create<GuildWarInBattleHud>(pool, tooltips).Show(new(() => TimeSpan.FromSeconds(95)))),
+        ("Replay for developers", (pool, tooltips) =>
+        {
+            var hud = Create<ReplayHud>(pool, tooltips);
+            hud.Show(_ => { }, () => { }, _ => { }, _ => { }, 40);
+            hud.UpdateRemainingSteps(39);
+            hud.ShowNextStep("#1 AddUnitMessage(sarmaAlmoric)");
+        }),
+        ("Replay", (pool, tooltips) =>
+        {
+            var hud = Create<UserReplayHud>(pool, tooltips);
+            hud.Show(() => { }, () => { });
+            hud.UpdateUi(false, false, false, false);
+        }),
+        ("Drafting", (pool, tooltips) =>
+        {
+            var hud = Create<UnitDraftingHud>(pool, tooltips);
+            hud.Init(tooltips);
+            hud.Show(new()
+            {
+                DraftMode = DraftMode.Standard, UnitsToChooseFrom = [.. units.Take(3).Select((id, i) => new UnitDraftToChooseFrom(Hero(id, i), i))], UnitIdsThatDied = [units[3], units[4]],
+                RemainingUnitIds = [units[0], units[1]], ReinforcementPointAmount = 4, ReinforcementShieldAmount = 2, RerollCost = 1, CanReroll = true,
+            }, _ => { }, () => { });
+        }),
+        ("Tooltip", (pool, tooltips) =>
+        {
+            var hud = Create<UserReplayHud>(pool, tooltips);
+            hud.Show(() => { }, () => { });
+            tooltips.ShowHeroGrid(hud.NextStepButton.SceneObject, ArrowPosition.Down,
+            [
+                new(title => title.SetRawText("Fighting"), [.. units.Take(3).Select(id => new DynamicTooltipUnitGrid.UnitData(id))]),
+                new(title => title.SetRawText("Lost"), [.. units.Skip(3).Select(id => new DynamicTooltipUnitGrid.UnitData(id, false))]),
+            ]);
+        }),
+    ];
+
+    public override void Open(GallerySheet sheet)
+    {
+        sheet.Ground();
+        sheet.Count = displays.Length;
+        var (name, show) = displays[Math.Clamp(sheet.Index, 0, displays.Length - 1)];
+        sheet.Caption = name;
+        var tooltips = TooltipManager.Create(null);
+        tooltips.SceneObject.KeepAcrossScenes = false;
+        show(new WidgetPool(), tooltips);
+    }
+
+    static T Create<T>(IWidgetPool pool, ITooltipManager tooltips) where T : Screen
+    {
+        var hud = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
+        hud.InitServices(pool, tooltips, null);
+        return hud;
+    }
+
+    static void Waves(WavesProgressHud hud)
+    {
+        hud.Show([2, 5, 7], (_, _) => { }, (_, _) => { }, () => { });
+        Turns(hud);
+    }
+
+    static void Turns(WavesProgressHud hud)
+    {
+        hud.HandleNewEnemyTurnStarted(3);
+        hud.HandleNewPlayerTurnStarted(3);
+        hud.CompleteWave(2);
+    }
+
+    static IUnitModel Hero(string id, int number) => Answers.Create<IUnitModel>((question, _) => question switch
+    {
+        "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id,
+        nameof(IUnitModel.GetRarity) => (UnitRarity)number,
+        nameof(IUnitModel.GetPower) => 250 + 40 * number,
+        nameof(IUnitModel.GetCurrentStarLevel) => number + 1,
+        _ => null,
+    });
+}

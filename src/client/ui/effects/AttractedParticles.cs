@@ -1,0 +1,95 @@
+#nullable disable annotations
+using System.Collections;
+using Art;
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Lets pictures of a reward fly from where it was won to where it is counted: the place of the widget.</summary>
+public sealed class AttractedParticles : PoolableWidget
+{
+    private const float PictureSize = 64, Spread = 420, FlightSeconds = 1.1f;
+
+    private static readonly int _mainTex = Shader.Id("_MainTex");
+
+    internal float ReturnToPoolAfterTime = 5;
+    internal ParticleSystem Particles, SecondaryParticles;
+    internal ParticleAttractor Attractor;
+    private Material _material;
+
+    /// <param name="maxAmount">The most pictures, however large the reward is.</param>
+    /// <param name="onParticlesFinished">Each time some have arrived.</param>
+    public void Show(Reward reward, int maxAmount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Action onLastParticleFinished = null)
+    {
+        if (reward.Type == RewardType.Resource && !reward.TryGetResourceType(out _))
+        {
+            onParticlesFinished?.Invoke(0);
+            return;
+        }
+        var (sprite, color) = RewardWidget.PictureOf(reward);
+        Particles.Color = (color, color);
+        Show(sprite, Math.Min(reward.Amount, maxAmount), startWorldPosition, onParticlesFinished, color, onLastParticleFinished);
+    }
+
+    /// <param name="secondaryParticlesColor">None shows no sparks.</param>
+    public void Show(Sprite sprite, int amount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Color? secondaryParticlesColor, Action onLastParticleFinished = null)
+    {
+        if (sprite == null)
+        {
+            onParticlesFinished?.Invoke(0);
+            ReturnToPool();
+            return;
+        }
+        (Attractor.OnParticlesFinished, Attractor.OnLastParticleFinished) = (onParticlesFinished, onLastParticleFinished);
+        var (texture, area, size) = (sprite.Texture, sprite.Area, new Vector2(sprite.Texture.Width, sprite.Texture.Height));
+        _material.Set(_mainTex, texture);
+        _material.SetWindow(_mainTex, area.Size / size, area.Min / size);
+        Particles.WidthFactor = area.Width / area.Height;
+        Particles.Transform.Position = startWorldPosition;
+        (Particles.Max, Particles.Burst) = (amount, amount);
+        SecondaryParticles.SceneObject.SetActive(secondaryParticlesColor != null);
+        if (secondaryParticlesColor is { } color) SecondaryParticles.Color = (color, color);
+        SecondaryParticles.Transform.Position = startWorldPosition;
+        Particles.SceneObject.SetActive(true);
+        Particles.Play();
+        SecondaryParticles.Play();
+        Run(ReturnLater());
+    }
+
+    public override void ReturnToPool()
+    {
+        Particles.Stop();
+        base.ReturnToPool();
+    }
+
+    protected override void Build()
+    {
+        _material = new(EffectPictures.Get(Spot.Glow, false)!.Shader);
+        Particles = Layer("Pictures", _material, PictureSize);
+        (Particles.Life, Particles.Speed, Particles.Shape) = ((FlightSeconds, FlightSeconds * 1.5f), (Spread * 0.3f, Spread), new() { Kind = "Sphere", Radius = 20 });
+        SecondaryParticles = Layer("Sparks", EffectPictures.Get(Spot.Glow, true), PictureSize * 0.4f);
+        (SecondaryParticles.Burst, SecondaryParticles.Life, SecondaryParticles.Speed) = (14, (0.3f, 0.6f), (Spread * 0.4f, Spread));
+        Attractor = SceneObject.Add<ParticleAttractor>();
+        (Attractor.Particles, Attractor.AnimateAfterSeconds, Attractor.TimeToTargetOffset, Attractor.ExtraSpeed) = (Particles, 0.3f, 0.05f, 3);
+    }
+
+    private ParticleSystem Layer(string name, Material material, float size)
+    {
+        SceneObject place = new(name, typeof(RectTransform));
+        place.SetActive(false);
+        place.Transform.SetParent(Transform, false);
+        var particles = place.Add<ParticleSystem>();
+        place.Add<QuadGraphic>();
+        (particles.SharedMaterial, particles.PlayOnEnable, particles.Space) = (material, false, ParticleSpace.Local);
+        (particles.Size, particles.Rate, particles.Duration) = ((size, size), default, 0.05f);
+        place.SetActive(true);
+        return particles;
+    }
+
+    private IEnumerator ReturnLater()
+    {
+        yield return new WaitSeconds(ReturnToPoolAfterTime);
+        ReturnToPool();
+    }
+}

@@ -1,0 +1,171 @@
+#nullable disable annotations
+using System.Collections;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Changes the particles of a system after each frame. All share one buffer: nobody keeps what is in it.</summary>
+public abstract class ParticleMover : Behaviour
+{
+    protected const int MaxParticles = 1000;
+
+    [ThreadStatic] private static Particle[] _buffer;
+
+    [FromView(Optional = true)] public ParticleSystem Particles;
+
+    protected static Particle[] Buffer => _buffer ??= new Particle[MaxParticles];
+
+    /// <summary>Of the same space as the particles' places.</summary>
+    protected Vector3 Own => Particles.Space == ParticleSpace.Local ? Particles.Transform.ToLocal(Transform.Position) : Transform.Position;
+}
+
+/// <summary>Draws particles to its own place, where each arrives as its life ends.</summary>
+public sealed class ParticleAttractor : ParticleMover
+{
+    public enum AnimationDelayMode { AnimateAfterSeconds = 0, StartAnimatingWhenLifetimeReachesValue = 1 }
+
+    [FromView(Optional = true)] public AnimationDelayMode AnimationDelayModeValue;
+    [FromView(Optional = true)] public float AnimateAfterSeconds, StartAnimatingWhenLifetimeReachesValue = 1, TimeToTargetOffset = 0.2f, ExtraSpeed = 1;
+
+    /// <summary>Receives by how much their number has changed: less than 0.</summary>
+    public Action<int> OnParticlesFinished;
+    public Action OnLastParticleFinished;
+    public int lastParticleAmount;
+
+    public bool ShouldAnimateAfterSeconds() => AnimationDelayModeValue == AnimationDelayMode.AnimateAfterSeconds;
+    public bool ShouldStartAnimatingWhenLifetimeReachesValue() => AnimationDelayModeValue == AnimationDelayMode.StartAnimatingWhenLifetimeReachesValue;
+
+    protected override void OnLateFrame()
+    {
+        if (Particles == null || !Particles.Playing)
+        {
+            lastParticleAmount = 0;
+            return;
+        }
+        var (particles, target) = (Buffer, Own);
+        var count = Particles.Read(particles);
+        for (var i = 0; i < count; i++)
+        {
+            ref var particle = ref particles[i];
+            if (ShouldAnimateAfterSeconds() ? particle.StartLife - particle.Life <= AnimateAfterSeconds : particle.Life > StartAnimatingWhenLifetimeReachesValue) continue;
+            particle.Position += (target - particle.Position) * MathF.Min(1, Clock.Delta * ExtraSpeed / (particle.Life + TimeToTargetOffset));
+        }
+        Particles.Write(particles, count);
+        var change = count - lastParticleAmount;
+        lastParticleAmount = count;
+        if (change < 0) OnParticlesFinished?.Invoke(change);
+        if (count > 0 || change == 0) return;
+        var last = OnLastParticleFinished;
+        OnLastParticleFinished = null;
+        last?.Invoke();
+    }
+}
+
+/// <summary>Draws particles to its own place, faster and faster.</summary>
+public sealed class ParticleAttractorBySpeedExp : ParticleMover
+{
+    private const float Closest = 1e-5f;
+
+    [FromView(Optional = true)] public float Speed = 30, Power = 4;
+
+    protected override void OnLateFrame()
+    {
+        if (Particles == null || !Particles.Playing) return;
+        var (particles, target) = (Buffer, Own);
+        var count = Particles.Read(particles);
+        for (var i = 0; i < count; i++)
+        {
+            ref var particle = ref particles[i];
+            var way = target - particle.Position;
+            if (way.Length() < Closest) continue;
+            particle.Position += Vector3.Normalize(way) * (MathF.Pow(1 / (particle.Life + 1), Power) * Speed * Clock.Delta);
+        }
+        Particles.Write(particles, count);
+    }
+}
+
+/// <summary>Shares the particles among goals; how strongly each is drawn follows from its age.</summary>
+public sealed class ParticleAttractorOverLifetime : ParticleMover
+{
+    [FromView(Optional = true)] public Curve AttractionOverLifetime = new((0, 0), (1, 1));
+    [FromView(Optional = true)] public List<Transform> ParticleGoals = [];
+    [FromView(Optional = true)] public float OverallAttractionScale = 1;
+
+    public void SetGoals(List<Transform> goals) => ParticleGoals = goals;
+    public void SetGoal(Transform goal) => ParticleGoals = [goal];
+
+    protected override void OnStarted()
+    {
+        Particles = Get<ParticleSystem>();
+        if (Particles == null) return;
+        if (Particles.Space == ParticleSpace.Local) Log.Write(LogKind.Error, "Attraction does not work in local space (just custom and world)!");
+        Particles.Pause();
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (Particles == null || ParticleGoals.Count == 0) return;
+        Particles.Simulate(Clock.FixedStep, children: true, restart: false);
+        var goals = ParticleGoals.ConvertAll(goal => goal == null ? default : Particles is { Space: ParticleSpace.Custom, CustomSpace: { } space } ? space.ToLocal(goal.Position) : goal.Position);
+        var particles = Buffer;
+        var count = Particles.Read(particles);
+        for (var i = 0; i < count; i++)
+        {
+            ref var particle = ref particles[i];
+            var age = 1 - Math.Clamp(particle.Life / particle.StartLife, 0, 1);
+            var pull = AttractionOverLifetime.At(age) * OverallAttractionScale;
+            particle.Position += MathF.Min(1, pull * pull) * (goals[(int)(particle.Seed % goals.Count)] - particle.Position);
+        }
+        Particles.Write(particles, count);
+    }
+}
+
+/// <summary>Turns without end.</summary>
+public sealed class RotateOverTime : Behaviour
+{
+    public enum Axis { x = 0, y = 1, z = 2 }
+
+    /// <summary>In degrees a second.</summary>
+    [FromView(Optional = true)] public float RotationSpeed = 1;
+    [FromView(Optional = true)] public Axis AxisSelection;
+    public Vector3 direction;
+
+    protected override void OnCreated() => direction = AxisSelection switch { Axis.x => -Vector3.UnitX, Axis.y => Vector3.UnitY, _ => Vector3.UnitZ };
+
+    protected override void OnFrame() =>
+        Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(direction, RotationSpeed * Clock.Delta * MathF.PI / 180);
+}
+
+/// <summary>Puts an object on each particle that exists at the start.</summary>
+public sealed class SpawnAndFollowParticles : ParticleMover
+{
+    [FromView(Optional = true)] public SceneObject ObjectToSpawn;
+    private readonly Dictionary<uint, SceneObject> _spawned = [];
+
+    protected override void OnStarted() => Run(Spawn());
+
+    protected override void OnFrame() => ForEach((seed, at) =>
+    {
+        if (_spawned.TryGetValue(seed, out var it) && it != null) it.Transform.Position = at;
+    });
+
+    private IEnumerator Spawn()
+    {
+        yield return null;
+        ForEach((seed, at) =>
+        {
+            var it = EngineObject.Clone(ObjectToSpawn);
+            it.Transform.Position = at;
+            _spawned[seed] = it;
+        });
+    }
+
+    private void ForEach(Action<uint, Vector3> act)
+    {
+        if (Particles == null) return;
+        var particles = Buffer;
+        var count = Particles.Read(particles);
+        for (var i = 0; i < count; i++) act(particles[i].Seed, Particles.Space == ParticleSpace.Local ? Particles.Transform.ToWorld(particles[i].Position) : particles[i].Position);
+    }
+}

@@ -1,0 +1,62 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Lets animations change how much an image shines.</summary>
+public class AnimateUIAdditiveShader : Behaviour
+{
+    private static readonly int _addMul = Shader.Id("_AddMul");
+
+    [FromView(Optional = true)] public float AdditiveMultiplier = 1;
+    [FromView(Optional = true)] public Image Image;
+
+    /// <summary>Others with the same material stay as they are.</summary>
+    [FromView(Optional = true)] public bool InstantiateMaterial;
+
+    public void Execute() => Image?.Material?.Set(_addMul, AdditiveMultiplier);
+
+    public void ResetShader()
+    {
+        AdditiveMultiplier = 1;
+        Execute();
+    }
+
+    protected override void OnCreated()
+    {
+        if (InstantiateMaterial && Image?.Material is { } shared) Image.Material = EngineObject.Clone(shared);
+    }
+
+    protected override void OnFrame() => Execute();
+}
+
+/// <inheritdoc/>
+/// <remarks>For the image on the same object.</remarks>
+public sealed class ImageAnimateUIAdditiveShader : AnimateUIAdditiveShader
+{
+    protected override void OnCreated()
+    {
+        Image = Get<Image>();
+        base.OnCreated();
+    }
+}
+
+/// <summary>Lets animations colour all that shares the material of an object.</summary>
+public sealed class AnimateUIAdditiveColorShader : Behaviour
+{
+    private static readonly int _color = Shader.Id("_Color");
+
+    [FromView(Optional = true)] public Color color = Color.White;
+    [FromView(Optional = true)] public SceneObject ObjectWithMaterial;
+
+    protected override void OnCreated()
+    {
+        if (ObjectWithMaterial == null) Log.Write(LogKind.Warning, "ObjectWithMaterial is not assigned. Please do!");
+    }
+
+    protected override void OnFrame()
+    {
+        if (ObjectWithMaterial != null) ObjectWithMaterial.Get<Renderer>()?.SharedMaterial?.Set(_color, color);
+    }
+}

@@ -1,0 +1,185 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public class ModeHudTests
+{
+    [Theory]
+    [InlineData(0, "turn wave turn turn turn wave")]
+    [InlineData(2, "open turn turn turn wave")]
+    [InlineData(5, "open open")]
+    public void The_row_of_waves_drops_the_turns_before_waves_that_have_come(int enemyTurn, string expected)
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Create<WavesProgressHud>();
+        hud.Show([5, 2], (_, _) => { }, (_, _) => { }, () => { });
+        hud.HandleNewEnemyTurnStarted(enemyTurn);
+        world.Step();
+        Assert.Equal(expected, string.Join(' ', Elements(hud).Select(Kind)));
+    }
+
+    [Fact]
+    public void A_wave_is_cleared_once_and_its_tap_tells_which_it_is()
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Create<WavesProgressHud>();
+        List<string> taps = [];
+        hud.Show([1, 3], (_, wave) => taps.Add($"open {wave}"), (_, wave) => taps.Add($"other {wave}"), () => { });
+        hud.HandleNewEnemyTurnStarted(3);
+        hud.CompleteWave(1);
+        hud.CompleteWave(2);
+        hud.CompleteWave(9);
+        world.Step();
+        foreach (var element in Elements(hud)) element.HandleOnTapped();
+        Assert.Equal(["other 0", "open 1"], taps);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 200)]
+    [InlineData(0, 200, 400)]
+    [InlineData(0, 400, 1000)]
+    [InlineData(300, 250, 300)]
+    [InlineData(300, 501, 1000)]
+    public void The_scale_of_a_survival_battle_grows_with_the_score(int best, int score, int scale)
+    {
+        using World world = new(new(1080, 1920));
+        var bar = new SceneObject("Bar", typeof(RectTransform)).Add<SurvivalIngameProgressBar>();
+        bar.Build();
+        bar.Init(best, 1000, 20);
+        bar.Show();
+        bar.UpdateCurrentScore(score, animate: true);
+        for (var i = 0; i < 60; i++) world.Step(0.05f);
+        Assert.Equal(scale, bar.ShownMaximum);
+        Assert.Equal($"{score}", bar.CurrentScoreText.Text);
+    }
+
+    [Fact]
+    public void Scores_that_come_while_it_counts_follow_afterwards()
+    {
+        using World world = new(new(1080, 1920));
+        var bar = new SceneObject("Bar", typeof(RectTransform)).Add<LegendaryEventIngameProgressBar>();
+        bar.Build();
+        bar.Show(120, 1000);
+        foreach (var score in (int[])[100, 150, 170]) bar.UpdateCurrentScore(score, animate: true);
+        HashSet<string> shown = [];
+        for (var i = 0; i < 60; i++)
+        {
+            world.Step(0.05f);
+            shown.Add(bar.CurrentScoreText.Text);
+        }
+        Assert.Contains("100", shown);
+        Assert.Equal("170", bar.CurrentScoreText.Text);
+        Assert.True(bar.NewHighScoreEffect.ActiveSelf);
+    }
+
+    static T Create<T>() where T : Screen
+    {
+        var hud = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
+        hud.InitServices(new WidgetPool(), null!, null!);
+        return hud;
+    }
+
+    static IEnumerable<WavesProgressHudElement> Elements(WavesProgressHud hud) => hud.ProgressElementsContainer.GetInChildren<WavesProgressHudElement>();
+
+    static string Kind(WavesProgressHudElement element) =>
+        element.OpenWaveContainer.ActiveSelf ? "open" : element.UpcomingWaveContainer.ActiveSelf ? "wave" : element.ClearedWaveContainer.ActiveSelf ? "cleared" : "turn";
+}
+
+public class DeploymentHudTests
+{
+    sealed class Board : IDeploymentHudCallbacks
+    {
+        public List<string> Told { get; } = [];
+        public void OnUnitInHand(string? unitId, bool isMachineOfWar) => Told.Add($"hand {unitId}");
+        public void RemoveAllDeployedUnits() => Told.Add("remove all");
+        public void RemoveUnit(string unitId) => Told.Add($"remove {unitId}");
+
+        public bool StartBattle(List<string> unitIds)
+        {
+            Told.Add($"start {string.Join(' ', unitIds)}");
+            return true;
+        }
+    }
+
+    readonly Board board = new();
+
+    [Fact]
+    public void Only_allowed_heroes_stand_on_the_board_and_only_as_many_as_fit()
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Show(new() { campaign = new() { Restrictions = new() { RequiredFactions = ["A"], RequiredUnits = ["b9"] } } }, 2, Hero("a1", 10), Hero("a2", 20), Hero("a3", 30), Hero("b8", 90), Hero("b9", 5));
+        Assert.False(hud.TryMarkUnitAsPlaced("b8", false));
+        Assert.False(hud.TryMarkUnitAsPlaced("a1", true));
+        Assert.True(hud.TryMarkUnitAsPlaced("b9", false));
+        Assert.False(hud.TryMarkUnitAsPlaced("b9", false));
+        Assert.True(hud.TryMarkUnitAsPlaced("a1", false));
+        Assert.False(hud.TryMarkUnitAsPlaced("a2", false));
+        hud.PutUnitIntoHand("a1");
+        Assert.True(hud.TryMarkUnitAsPlaced("a2", false));
+        hud.HandleOnStartBattleTapped(true);
+        Assert.Equal(["hand a1", "start b9 a2"], board.Told);
+        // Who must fight comes first, then the strongest.
+        Assert.Equal(["b9", "a3", "a2", "a1"], hud.HeroWidgetGrid.GetInChildren<HeroWidget>().Select(card => card.UnitModel!.Id));
+    }
+
+    [Fact]
+    public void A_hero_and_its_borrowed_copy_cannot_both_fight()
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Show(new() { campaignEvent = new(new(), Rarity.Rare, [], null!) }, 3, Hero("a1", 10), Hero("a1", 40, true), Hero("a2", 50), Hero("a2", 50, true));
+        Assert.True(hud.TryMarkUnitAsPlaced("a1", false));
+        // No stronger than the player's own.
+        Assert.False(hud.TryMarkUnitAsPlaced("a2:borrowed", false));
+        hud.PutUnitIntoHand("a1:borrowed");
+        Assert.True(hud.TryMarkUnitAsPlaced("a1:borrowed", false));
+        Assert.Equal(["remove a1", "hand a1:borrowed", "hand "], board.Told);
+        Assert.Equal(40, hud.CurrentlyPlacedUnitModels().Single().GetPower());
+    }
+
+    [Fact]
+    public void Objectives_filter_the_cards_and_are_ticked_by_the_line_up()
+    {
+        using World world = new(new(1080, 1920));
+        List<GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo> objectives =
+        [
+            new(new() { ObjectiveType = BattleObjectiveType.Faction, ObjectiveTarget = "A" }, false), new(new() { ObjectiveType = BattleObjectiveType.UseNoSummons }, false),
+            new(new() { ObjectiveType = BattleObjectiveType.HasRangedAttack }, true),
+        ];
+        var hud = Show(new() { legendaryEvent = new() { BattleObjectives = objectives } }, 3, Hero("a1", 10), Hero("b1", 90));
+        var shown = hud.SpecialObjectiveElements.Where(widget => widget.CurrentObjective != null).ToArray();
+        Assert.Equal([BattleObjectiveType.HasRangedAttack, BattleObjectiveType.UseNoSummons, BattleObjectiveType.Faction], shown.Select(widget => widget.CurrentObjective.ObjectiveType));
+        Assert.Equal([true, false, false], shown.Select(widget => widget.IsChecked));
+        shown[2].OnFilterTapped();
+        Assert.Equal(["a1", "b1"], Cards());
+        hud.TryMarkUnitAsPlaced("a1", false);
+        Assert.True(shown[2].IsChecked);
+        hud.TryMarkUnitAsPlaced("b1", false);
+        Assert.False(shown[2].IsChecked);
+        shown[2].OnFilterTapped();
+        Assert.Equal(["b1", "a1"], Cards());
+
+        IEnumerable<string> Cards() => hud.HeroWidgetGrid.GetInChildren<HeroWidget>().Select(card => card.UnitModel!.Id);
+    }
+
+    UnitDeploymentHud Show(GameModeSpecificUnitDeploymentHudOptions options, int max, params IUnitModel[] units)
+    {
+        var hud = new SceneObject("Deployment", typeof(RectTransform)).Add<UnitDeploymentHud>();
+        WidgetPool pool = new();
+        hud.InitServices(pool, null!, null!);
+        hud.Init(pool, null!, Answers.Create<KalnCore.IKalnLogger>(), Answers.Create<IUnitProgression>());
+        hud.SetCallbacks(board);
+        hud.Show([.. units], 1, max, options);
+        return hud;
+    }
+
+    static IUnitModel Hero(string id, int power, bool isBorrowed = false) => Answers.Create<IUnitModel>((question, _) => question switch
+    {
+        "get_" + nameof(IUnitModel.Id) => id,
+        "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, isBorrowed),
+        nameof(IUnitModel.GetProperties) => new UnitProperties { FactionId = id[..1].ToUpperInvariant() },
+        nameof(IUnitModel.GetPower) => power,
+        _ => null!,
+    });
+}
