@@ -10,6 +10,7 @@ public abstract class WindowCommand : Command
 {
     [Option("writes the picture as a PNG file and ends; needs no display", "FILE")] public string? Capture { get; set; }
     [Option("the frame that --capture writes, each 1/30 second long", "N", Max = 100_000)] public int Frames { get; set; } = 30;
+    [Option("with --capture: a picture of every Nth frame on the way, numbered beside FILE", "N", Min = 1, Max = 100_000)] public int? Every { get; set; }
     [Option("draws N frames and prints how long one takes, after as many to warm up; needs no display", "N", Min = 2, Max = 100_000)] public int? Measure { get; set; }
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
 
@@ -20,6 +21,7 @@ public abstract class WindowCommand : Command
     {
         if (Capture is not null && !Capture.EndsWith(".png", StringComparison.OrdinalIgnoreCase)) throw new CommandException($"--capture writes PNG files: {Path.ChangeExtension(Capture, ".png")}");
         if (Capture is not null && Measure is not null) throw new CommandException("--capture and --measure exclude each other");
+        if (Every is not null && Capture is null) throw new CommandException("--every needs --capture");
         var hidden = Capture is not null || Measure is not null;
         using var screen = Screen.Prepare(hidden ? Size : null);
         using var world = new World(new(Size.Width, Size.Height));
@@ -28,6 +30,7 @@ public abstract class WindowCommand : Command
         else if (Capture is null) Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
         else world.FrameEnded += () =>
         {
+            if (Every is { } step && Clock.Frame % step == 0) File.WriteAllBytes($"{Path.ChangeExtension(Capture, null)}-{Clock.Frame:00000}.png", Display.Capture().Encode());
             if (Clock.Frame < Frames) return;
             picture = Display.Capture();
             world.Quit();

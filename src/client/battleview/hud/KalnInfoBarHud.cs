@@ -55,7 +55,7 @@ public sealed class KalnInfoBarHud : Behaviour
 
     internal void Build()
     {
-        _hint = Text("", "body.center", this, Align.MiddleCenter, 0, 0, Width - 40, Height - 40, Align.MiddleCenter).SceneObject;
+        _hint = Text("", "body", this, Align.MiddleLeft, 36, 0, Width - 72, Height - 40, Align.MiddleLeft).SceneObject;
         (_hint.Get<TextLabel>()!.Wrap, _hint.Get<TextLabel>()!.Color) = (true, Theme.Color("muted"));
         UnitInfoBar = Bar<KalnUnitInfoBarHud>();
         AbilityInfoBar = Bar<KalnAbilityInfoBarHud>();
