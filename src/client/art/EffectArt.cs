@@ -341,7 +341,7 @@ public sealed class EffectEnd : Behaviour
         foreach (var system in systems)
             if (system != null && system.Alive(false)) return;
         if (Keep) SceneObject.SetActive(false);
-        else Destroy(SceneObject);
+        else KalnClient.EffectPool.Release(SceneObject);
     }
 }
 

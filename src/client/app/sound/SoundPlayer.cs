@@ -1,5 +1,6 @@
 #nullable disable annotations
 using Engine;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -42,50 +43,123 @@ public enum SoundContext
 
 public enum SoundCategory { Effect = 0, Music = 1, Ambience = 2 }
 
-/// <summary>The one player of all sounds; what happens has a method, what it sounds like is told by the sound set-up.</summary>
+/// <summary>A sound that can be ended.</summary>
+public sealed class StoppableSound
+{
+    public SoundEvent soundEvent;
+}
+
+/// <summary>Plays a sound from a template.</summary>
+public sealed class PlaySoundEffect : Behaviour
+{
+    [FromView] public StoppableSound Sound = new();
+}
+
+/// <summary>
+/// The one player of all sounds; what happens has a method. Events are found in the banks of content/audio, which are loaded when a battle begins.
+/// </summary>
 public class SoundPlayer
 {
-    /// <summary>None until the application has made one.</summary>
-    public static SoundPlayer Instance { get; protected set; }
+    private const int FadeMs = 800;
+    private static readonly string[] _battleBanks = ["battle", "abilities", "general", "jingles", "music", "ambience"];
 
-    public virtual void OnEnterContext(SoundContext context) { }
-    public virtual void OnExitContext(SoundContext context) { }
-    public virtual void StopPlaying(SoundCategory category) { }
-    public virtual void PlayMusic(SoundEvent soundEvent) { }
-    public virtual void PlaySfx(SoundEvent soundEvent) { }
-    public virtual void OnUnitDeploy() { }
-    public virtual void OnUnitRemoved() { }
-    public virtual void OnUnitSelected() { }
-    public virtual void OnUnitDeselected() { }
-    public virtual void OnUnitKilled() { }
+    private readonly HashSet<SoundContext> _contexts = [];
+    private readonly Dictionary<SoundCategory, (string Event, uint Playing)> _loops = [];
+    private SceneObject _emitter;
+    private Boards.Theme _currentTheme;
+
+    /// <summary>None until the application has made one.</summary>
+    public static SoundPlayer Instance => Globals.Get()?.soundPlayer;
+
+    public virtual void OnEnterContext(SoundContext context)
+    {
+        if (!_contexts.Add(context) || context != SoundContext.Battle) return;
+        foreach (var bank in _battleBanks) SoundBanks.Load(SoundFiles.Of(bank), loaded =>
+        {
+            // What was asked for meanwhile begins now.
+            if (!loaded) return;
+            foreach (var (category, (name, playing)) in _loops.ToArray())
+            {
+                if (playing == 0) Loop(category, name);
+            }
+        });
+    }
+
+    public virtual void OnExitContext(SoundContext context)
+    {
+        if (!_contexts.Remove(context) || context != SoundContext.Battle) return;
+        StopPlaying(SoundCategory.Music);
+        StopPlaying(SoundCategory.Ambience);
+        foreach (var bank in _battleBanks) SoundBanks.Unload(bank);
+    }
+
+    public virtual void StopPlaying(SoundCategory category)
+    {
+        if (_loops.Remove(category, out var loop)) SoundBanks.Stop(loop.Playing, FadeMs);
+    }
+
+    /// <summary>The board whose steps are heard.</summary>
+    public void SetCurrentTheme(Boards.Theme theme) => _currentTheme = theme;
+    public virtual void PlayMusic(SoundEvent soundEvent) => Play(SoundCategory.Music, soundEvent?.wwiseEvent);
+    public virtual void PlayAmbience(SoundEvent soundEvent) => Play(SoundCategory.Ambience, soundEvent?.wwiseEvent);
+    public virtual void PlaySfx(SoundEvent soundEvent) => Post(soundEvent?.wwiseEvent);
+    public void PlaySfx(StoppableSound sound) => PlaySfx(sound?.soundEvent);
+
+    public virtual void OnUnitDeploy() => Post("unitDeploy");
+    public virtual void OnUnitRemoved() => Post("unitRemove");
+    public virtual void OnUnitSelected() => Post("unitSelected");
+    public virtual void OnUnitDeselected() => Post("unitDeselected");
+    public virtual void OnUnitKilled() => Post("unitKilled");
+
+    // Silent: other sounds tell of them already.
     public virtual void OnOnslaughtSpawnEnemyInCastle() { }
     public virtual void OnOnslaughtClearedWave() { }
     public virtual void OnOnslaughtDraftMenuOpen() { }
-    public virtual void OnGuildBossTurnCounter() { }
-    public virtual void OnTreasureBeachLootFlying() { }
-    public virtual void OnTreasureBeachLootBagAnimation() { }
-    public virtual void OnBlock() { }
-    public virtual void OnCrit() { }
-    public virtual void OnOverkill(SoundEvent overkillSound) { }
-    public virtual void PlayWinMusic() { }
+
+    public virtual void OnBlock() => Post("blockSFX");
+    public virtual void OnCrit() => Post("critSFX");
+    public virtual void OnGuildBossTurnCounter() => Post("guildBossTurnCounter");
+    public virtual void OnTreasureBeachLootFlying() => Post("treasureBeachLootFlying");
+    public virtual void OnTreasureBeachLootBagAnimation() => Post("treasureBeachLootBagAnimation");
+    public virtual void OnVictoryStar() => Post("victoryStar");
+    public virtual void OnBattleEndReward() => Post("battleEndReward");
+    public virtual void OnRaid() => Post("raidJingle");
+    public virtual void OnRaidShort() => Post("raidShortJingle");
+    public virtual void OnHeroLevelUp() => Post("heroLevelUpJingle");
+    public virtual void OnMeterFilledUp() => Post("meterFilledUp");
+    public virtual void OnMeterFinishedFilling() => Post("meterFinished");
+    public virtual void PlayWinMusic() => Play(SoundCategory.Music, "musicWin");
 
     /// <summary>There is one for each number of stars from 1 to 3, and none for others.</summary>
-    public virtual void PlayWinJingle(int stars) { }
+    public virtual void PlayWinJingle(int stars)
+    {
+        if (stars is >= 1 and <= 3) Post(stars == 1 ? "winJingle1Star" : $"winJingle{stars}Stars");
+    }
 
     /// <summary>With the music of a defeat.</summary>
-    public virtual void PlayLoseJingle() { }
-    public virtual void OnVictoryStar() { }
-    public virtual void OnBattleEndReward() { }
-    public virtual void OnRaid() { }
-    public virtual void OnRaidShort() { }
-    public virtual void OnHeroLevelUp() { }
-    public virtual void OnMeterFilledUp() { }
-    public virtual void OnMeterFinishedFilling() { }
-    public virtual void OnEnterTile(UnitMovementType movementType, int style, int variation, string tileId) { }
+    public virtual void PlayLoseJingle()
+    {
+        Post("loseJingle");
+        Play(SoundCategory.Music, "musicLose");
+    }
+
+    public virtual void OnOverkill(SoundEvent overkillSound) => PlaySfx(overkillSound);
+    public virtual void OnEnterTile(UnitMovementType movementType, int style, int variation, string tileId) =>
+        PlaySfx(SoundThemeSetup.Default.GetUnitMovementSound(movementType, style, tileId, variation, _currentTheme));
+
+    private void Play(SoundCategory category, string name)
+    {
+        if (string.IsNullOrEmpty(name) || _loops.TryGetValue(category, out var now) && now.Event == name) return;
+        StopPlaying(category);
+        Loop(category, name);
+    }
+
+    private void Loop(SoundCategory category, string name) => _loops[category] = (name, Post(name));
+
+    private uint Post(string name)
+    {
+        if (string.IsNullOrEmpty(name)) return 0;
+        if (_emitter == null) _emitter = new("SoundSystems") { KeepAcrossScenes = true };
+        return SoundBanks.Post(name, _emitter, null);
+    }
 }
-
-/// <summary>A sound that can be ended.</summary>
-public sealed class StoppableSound;
-
-/// <summary>Plays a sound from a template.</summary>
-public sealed class PlaySoundEffect : Behaviour;

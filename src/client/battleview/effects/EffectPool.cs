@@ -1,18 +1,188 @@
+using System.Runtime.CompilerServices;
 using Engine;
+using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Gives out copies of effect templates.</summary>
-public sealed class EffectPool
+/// <summary>
+/// Copies of effect templates, which are handed back when they are done instead of being destroyed. Idle ones wait switched off below the pool.
+/// </summary>
+public sealed class EffectPool : Behaviour
 {
-    private static readonly EffectPool instance = new();
+    private const int LongestTree = 64;
 
-    public static EffectPool GetInstance() => instance;
+    // Worlds do not share objects.
+    private static readonly ConditionalWeakTable<World, EffectPool> instances = [];
 
-    /// <summary>An active copy.</summary>
-    public T Get<T>(T template) where T : EngineObject => EngineObject.Clone(template);
+    private readonly Dictionary<SceneObject, Stack<SceneObject>> _idle = [];
+    private readonly Dictionary<SceneObject, SceneObject> _templates = [];
+    private readonly List<(SceneObject Instance, float Seconds)> _releasing = [];
+    private Transform _store = null!;
 
-    /// <summary>Makes copies ahead of their use.</summary>
-    public void Prewarm(SceneObject template, int amount) { }
-    public void ReleaseChildEffects(SceneObject parent) { }
+    public static EffectPool GetInstance()
+    {
+        if (instances.TryGetValue(World.Current, out var known) && known != null) return known;
+        var pool = new SceneObject("EffectPool").Add<EffectPool>();
+        instances.AddOrUpdate(World.Current, pool);
+        return pool;
+    }
+
+    /// <summary>An active copy, as the template stands.</summary>
+    public static SceneObject Get(SceneObject template) => GetInstance().Take(template, null, null);
+
+    /// <summary>An active copy that has never been elsewhere, so that it draws no trail from there.</summary>
+    public static SceneObject Get(SceneObject template, Vector3 position, Quaternion? rotation = null) => GetInstance().Take(template, position, rotation);
+
+    /// <summary>Takes any object: those that are not from the pool are destroyed.</summary>
+    public static void Release(SceneObject? instance, float seconds = 0)
+    {
+        if (instance == null) return;
+        if (seconds > 0) GetInstance()._releasing.Add((instance, seconds));
+        else GetInstance().ReleaseObject(instance);
+    }
+
+    /// <summary>For a container that is about to go.</summary>
+    public static void ReleaseChildEffects(SceneObject parent)
+    {
+        foreach (var effect in parent.GetInChildren<PoolableEffect>())
+        {
+            if (effect.SceneObject != parent) Release(effect.SceneObject);
+        }
+    }
+
+    /// <summary>Destroys what is idle. What is out is destroyed when it comes back.</summary>
+    public static void Clear()
+    {
+        var pool = GetInstance();
+        foreach (var instance in pool._idle.Values.SelectMany(idle => idle)) Destroy(instance);
+        foreach (var (instance, _) in pool._releasing) Destroy(instance);
+        pool._idle.Clear();
+        pool._releasing.Clear();
+    }
+
+    /// <summary>Makes copies ahead of their use. Templates that do not return by themselves are left out.</summary>
+    public static void Prewarm(SceneObject? template, int amount)
+    {
+        if (template == null || template.Get<PoolableEffect>() is not { } poolable) return;
+        var pool = GetInstance();
+        var idle = pool.IdleOf(template);
+        while (idle.Count < int.Max(amount, poolable.minimumPrewarmed)) idle.Push(Clone(template, pool._store));
+    }
+
+    /// <summary>An instance was destroyed elsewhere.</summary>
+    internal static void ReportDestroyed(SceneObject instance)
+    {
+        if (instances.TryGetValue(World.Current, out var pool)) pool._templates.Remove(instance);
+    }
+
+    protected override void OnCreated()
+    {
+        var store = new SceneObject("Idle");
+        store.SetActive(false);
+        _store = store.Transform;
+        _store.SetParent(Transform, false);
+    }
+
+    protected override void OnFrame()
+    {
+        for (var i = 0; i < _releasing.Count; i++)
+        {
+            var (instance, seconds) = _releasing[i];
+            _releasing[i] = (instance, seconds - Clock.Delta);
+            if (seconds - Clock.Delta > 0) continue;
+            _releasing.RemoveAt(i--);
+            if (instance != null) ReleaseObject(instance);
+        }
+    }
+
+    private SceneObject Take(SceneObject template, Vector3? position, Quaternion? rotation)
+    {
+        var idle = IdleOf(template);
+        SceneObject? instance = null;
+        while (instance == null && idle.TryPop(out var next)) instance = next;
+        if (instance == null) instance = Clone(template, _store);
+        else Copy(template.Transform, instance.Transform);
+        _templates[instance] = template;
+        instance.Get<PoolableEffect>()?.Restart();
+        instance.Transform.SetParent(Transform, false);
+        // Both are set while it is still switched off.
+        instance.SetActive(false);
+        if (position is { } place) instance.Transform.Position = place;
+        if (rotation is { } turn) instance.Transform.Rotation = turn;
+        instance.SetActive(true);
+        return instance;
+    }
+
+    private void ReleaseObject(SceneObject instance)
+    {
+        ReleaseChildEffects(instance);
+        if (!_templates.Remove(instance, out var template) || !_idle.TryGetValue(template, out var idle))
+        {
+            Destroy(instance);
+            return;
+        }
+        instance.SetActive(false);
+        instance.Transform.SetParent(_store, false);
+        idle.Push(instance);
+    }
+
+    private Stack<SceneObject> IdleOf(SceneObject template)
+    {
+        if (!_idle.TryGetValue(template, out var idle)) _idle.Add(template, idle = []);
+        return idle;
+    }
+
+    private static void Copy(Transform from, Transform to)
+    {
+        (to.LocalPosition, to.LocalScale, to.LocalRotation) = (from.LocalPosition, from.LocalScale, from.LocalRotation);
+        for (var i = 0; i < int.Min(int.Min(from.ChildCount, to.ChildCount), LongestTree); i++) Copy(from.Child(i), to.Child(i));
+    }
+}
+
+/// <summary>Lets an effect return to the pool by itself.</summary>
+public sealed class PoolableEffect : Behaviour
+{
+    /// <summary>0 when time does not end it.</summary>
+    [FromView] public float poolAfterSeconds;
+    [FromView] public bool poolAfterParticles, poolAfterProjectileFinished;
+    [FromView(Optional = true)] public AProjectile? projectile;
+    [FromView] public int minimumPrewarmed;
+    private ParticleSystem[] _particles = [];
+    private bool _played, _pooled;
+    private float _timer;
+
+    internal void Restart() => (_played, _pooled, _timer) = (false, false, 0);
+
+    public void ReturnToPool()
+    {
+        if (_pooled) return;
+        _pooled = true;
+        EffectPool.Release(SceneObject);
+    }
+
+    protected override void OnStarted()
+    {
+        if (poolAfterParticles) _particles = GetInChildren<ParticleSystem>();
+        if (poolAfterProjectileFinished) projectile?.RegisterOnEveryProjectileFinishedCallback(ReturnToPool);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (_pooled) return;
+        if (poolAfterParticles)
+        {
+            _played |= Array.TrueForAll(_particles, particles => particles is { Playing: true } && particles != null);
+            if (_played && !Array.Exists(_particles, particles => particles != null && particles.Alive(children: true)))
+            {
+                ReturnToPool();
+                return;
+            }
+        }
+        if (poolAfterSeconds > 0 && (_timer += Clock.Delta) > poolAfterSeconds) ReturnToPool();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit) EffectPool.ReportDestroyed(SceneObject);
+    }
 }

@@ -1,4 +1,20 @@
+using Engine;
+using Engine.Views;
+
 namespace KalnClient;
 
 /// <summary>A line that follows its two ends.</summary>
-public sealed class PersistentLineRenderer : Engine.Behaviour;
+public sealed class PersistentLineRenderer : Behaviour
+{
+    [FromView] public LineRenderer? Line;
+    private Transform? transform1, transform2;
+
+    public void Initialize(Transform? from, Transform? to) => (transform1, transform2) = (from, to);
+
+    protected override void OnFrame()
+    {
+        if (transform1 == null || transform2 == null || Line == null) return;
+        if (Line!.Points.Length != 2) Line.Points = new Vector3[2];
+        (Line.Points[0], Line.Points[1]) = (transform1!.Position, transform2!.Position);
+    }
+}

@@ -121,5 +121,11 @@ public sealed class UnitVisualElements : Behaviour
     public List<IdToSceneObject> SubObjects = [];
 }
 
-/// <summary>Lets the effects of a model's clips appear elsewhere.</summary>
-public sealed class EffectsToParentRedirector : Behaviour;
+/// <summary>Lets the effects of a model's clips appear elsewhere, but for those that an ability shows in its own way.</summary>
+public sealed class EffectsToParentRedirector : Behaviour
+{
+    private readonly HashSet<string> _preventedNames = [];
+
+    public void Prevent(string name) => _preventedNames.Add(name);
+    public bool IsPrevented(string name) => _preventedNames.Contains(name);
+}

@@ -23,7 +23,7 @@ public class Effects(SceneObject blockedAttackParticle, CameraTimelines cameraTi
     /// <param name="overrideParticle">What the unit shows instead.</param>
     public void BlockedAttack(Vector3 worldPosition, SceneObject overrideParticle = null)
     {
-        if ((overrideParticle ?? _blockedAttackParticle) is { } template) EffectPool.GetInstance().Get(template).Transform.Position = worldPosition;
+        if ((overrideParticle ?? _blockedAttackParticle) is { } template) EffectPool.Get(template, worldPosition);
         _soundPlayer.OnBlock();
     }
 

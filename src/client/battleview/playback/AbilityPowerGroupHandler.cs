@@ -91,14 +91,10 @@ public sealed class Ability_Power_GroupHandler(
         return null;
     }
 
-    private AbilityVisualsBase? GetEffectVisuals(EffectType type)
+    private AbilityVisualsBase GetEffectVisuals(EffectType type)
     {
         if (_abilityVisualConfiguration.TriggeredEffectAbilityVisualsPrefab(type) is { } template) return CopyAsGlobalVisual(template);
-        if (!StaticBattleRules.Effect.IsVisualsOptionalEffectAbility(type))
-        {
-            Warn($"No ability visuals mapped for effect type {type}. Is this intended? Put an exception into IsVisualsOptionalEffectAbility");
-        }
-        return null;
+        return CopyAsGlobalVisual(AbilityVisualsCatalog.GetOfEffect(type));
     }
 
     private (AbilityVisualsBase? Visuals, bool IsOwned) GetPassiveVisuals(TriggeredAbilityType type)
@@ -117,6 +113,7 @@ public sealed class Ability_Power_GroupHandler(
             {
                 visuals = CopyAsGlobalVisual(ofTile);
             }
+            visuals ??= CopyAsGlobalVisual(AbilityVisualsCatalog.Get(type, ""));
         }
         else if (visuals?.HasOption(AbilityVisualsOption.NeedsNormalAttackVisuals) == true)
         {

@@ -144,7 +144,8 @@ public sealed class Effect_Update_GroupHandler(
         }
 
         var unit = _views.GetUnitView(entityId);
-        var template = unit?.GetEffect(effectType) ?? _abilityVisualConfiguration.TriggeredEffectVisualsPrefab(effectType) ?? GetDefaultVisuals();
+        var template = unit?.GetEffect(effectType) ?? _abilityVisualConfiguration.TriggeredEffectVisualsPrefab(effectType)
+            ?? (unit == null && _views.GetTileView(entityId) != null ? AbilityVisualsCatalog.Get(effectType, "") : GetDefaultVisuals());
         var visuals = EngineObject.Clone(template);
         if (template.EffectType == EffectType.None) visuals.EffectType = effectType;
         visuals.Init(

@@ -245,7 +245,9 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         var sounds = _globals.soundPlayer;
         sounds.OnEnterContext(SoundContext.Battle);
         if (ModeSoundContext is { } context) sounds.OnEnterContext(context);
-        if (_activeGameSource.GetGameModeSpecificMusic() is { } music) sounds.PlayMusic(music);
+        sounds.SetCurrentTheme(_currentBoardView.Theme);
+        sounds.PlayAmbience(SoundThemeSetup.Default.GetAmbience(_currentBoardView));
+        sounds.PlayMusic(_activeGameSource.GetGameModeSpecificMusic() ?? SoundThemeSetup.Default.GetMusic(_currentBoardView.Theme));
     }
 
     private void LeaveSoundContexts()
@@ -293,7 +295,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
                 StackDict.New("unitId", unitId, "assetBundle", visual.Prefab?.ToString()));
             template = Universe.TryGetUnitVisualConfig(PLACEHOLDER_UNIT_ID, out var placeholder) ? KalnAssets.LoadAsset<SceneObject>(placeholder.Prefab, AssetBundleGroup) : null;
         }
-        foreach (var effect in template?.Get<EffectsPreloader>()?.EffectsToPrewarm ?? []) EffectPool.GetInstance().Prewarm(effect.EffectPrefab!, effect.Amount);
+        foreach (var effect in template?.Get<EffectsPreloader>()?.EffectsToPrewarm ?? []) EffectPool.Prewarm(effect.EffectPrefab!, effect.Amount);
         return template;
     }
 

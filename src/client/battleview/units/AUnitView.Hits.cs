@@ -10,6 +10,7 @@ public abstract partial class AUnitView
 {
     private const float FadeTime = 0.25f, OverkillFadeTime = 0.5f, RevivalFadeTime = 0.05f, MemberFadeTime = 0.5f;
     private const string GemPile = "LootObj_GemPile", GoldPile = "LootObj_GoldPile";
+    internal const string DeathSound = "SFX_Die";
     private static readonly int HitTrigger = Animator.Hash("Hit"), DeathTrigger = Animator.Hash("Death"), ReviveTrigger = Animator.Hash("Revive");
 
     private protected int _queuedHpDamage, _queuedArmorDamage, _queuedShieldDamage;
@@ -192,7 +193,7 @@ public abstract partial class AUnitView
         }
         if (effect == null) return;
         _soundPlayer.OnOverkill(sound);
-        var instance = EffectPool.GetInstance().Get(effect);
+        var instance = EffectPool.Get(effect);
         (instance.Transform.Position, instance.Transform.Rotation) = (Transform.Position, Transform.Rotation);
         _effects.Overkill();
         _actions.FlyoutOverkillAttack(Transform.Position);
@@ -209,7 +210,7 @@ public abstract partial class AUnitView
 
     public void PlayDeathSound()
     {
-        if (_unitType.unitId is not (GemPile or GoldPile)) _soundPlayer.OnUnitKilled();
+        if (_unitType.unitId is not (GemPile or GoldPile) && !EffectsRedirector.IsPrevented(DeathSound)) _soundPlayer.OnUnitKilled();
     }
 
     // Squads: the model itself is the first member

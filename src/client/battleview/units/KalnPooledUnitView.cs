@@ -59,7 +59,12 @@ public sealed class KalnPooledUnitView : IDisposable
         _renderers = [.. unitObject.GetInChildren<Renderer>(inactive: true).Where(renderer => renderer.SceneObject.Name != "Blob_Shadow")];
         UnitMembers?.Init();
         AbilityVisuals = unitObject.Get<SupportedAbilityVisuals>();
-        AbilityVisuals?.Init(unitContainer.Transform);
+        if (AbilityVisuals == null)
+        {
+            AbilityVisuals = unitObject.Add<SupportedAbilityVisuals>();
+            AbilityVisuals.UseCatalog(unitId);
+        }
+        AbilityVisuals.Init(unitContainer.Transform);
         Wings = unitObject.Get<UnitWingsView>();
 
         if (unitHudsContainer?.GetNewUnitHud(hudYOffset) is { } hud)
@@ -186,7 +191,7 @@ public sealed class KalnUnitViewPool(GameViewSetup gameViewSetup, KalnUnitHudsCo
     {
         if (view == null) return;
         if (removeFromList) _views.Remove(view);
-        EffectPool.GetInstance().ReleaseChildEffects(view.container);
+        EffectPool.ReleaseChildEffects(view.container);
         view.unitStatus.Value?.ReturnToPool();
         view.unitStatus = NullableRef<KalnUnitHud>.Null;
         EngineObject.Destroy(view.container);

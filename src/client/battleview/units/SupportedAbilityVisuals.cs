@@ -20,8 +20,31 @@ public sealed class SupportedAbilityVisuals : Behaviour
     private readonly Dictionary<EffectType, ATriggeredEffectVisualsBase> _effectTemplates = [];
     private readonly List<AActiveAbilityVisualsBase> _activeInstances = [];
     private readonly List<APassiveAbilityVisualsBase> _passiveInstances = [];
-    private AActiveAbilityVisualsBase? _passiveAttackInstance;
+    private AbilityVisualsBase? _passiveAttackInstance;
     private Transform? _parent;
+
+    /// <summary>Whose visuals are looked up where the model brings none.</summary>
+    private string? _unitId;
+
+    /// <summary>For a model without visuals of its own: they follow from the abilities' names and the unit's weapons.</summary>
+    public void UseCatalog(string unitId) => _unitId = unitId;
+
+    /// <summary>The weapons of the unit's normal attack; with the second one it strikes when it is to use a special one.</summary>
+    public void SetWeapons(IReadOnlyList<WeaponProfile> weapons)
+    {
+        if (_unitId == null || weapons.Count == 0) return;
+        var element = AbilityArt.ElementOf(_unitId);
+        SceneObject holder = new("Weapons"), made = new("NormalAttack");
+        holder.SetActive(false);
+        holder.Transform.SetParent(Transform, false);
+        made.Transform.SetParent(holder.Transform, false);
+        var attack = made.Add<Brem_NormalAttackVisuals>();
+        attack.AbilityType = ActiveAbilityType.Brem_NormalAttack;
+        attack.WeaponVisualConfigs = [.. weapons.Select(weapon => AbilityArt.Weapon(weapon, false, element)), .. weapons.Select(weapon => AbilityArt.Weapon(weapon, true, element))];
+        ActiveVisuals.RemoveAll(visuals => visuals is Brem_NormalAttackVisuals);
+        ActiveVisuals.Add(attack);
+        _activeTemplates[attack.AbilityType] = attack;
+    }
 
     /// <param name="parent">Where the copies are placed.</param>
     public void Init(Transform parent)
@@ -37,15 +60,18 @@ public sealed class SupportedAbilityVisuals : Behaviour
     {
         if (!IsReady("get active ability visuals instance", "abilityType", abilityType)) return null;
         if (_activeTemplates.TryGetValue(abilityType, out var template)) return Create(template, _activeInstances);
-        return GetFallbackVisualsType(abilityType) is { } fallback && HasVisualsForExactType(fallback) ? GetActiveAbilityInstance(fallback) : null;
+        if (GetFallbackVisualsType(abilityType) is { } fallback && HasVisualsForExactType(fallback)) return GetActiveAbilityInstance(fallback);
+        return _unitId == null ? null : Create(AbilityVisualsCatalog.Get(abilityType, _unitId), _activeInstances);
     }
 
     public APassiveAbilityVisualsBase? GetPassiveAbilityInstance(TriggeredAbilityType abilityType) =>
-        IsReady("get passive ability visuals instance", "abilityType", abilityType) && _passiveTemplates.TryGetValue(abilityType, out var template)
-            ? Create(template, _passiveInstances) : null;
+        !IsReady("get passive ability visuals instance", "abilityType", abilityType) ? null
+        : _passiveTemplates.TryGetValue(abilityType, out var template) ? Create(template, _passiveInstances)
+        : _unitId == null ? null : Create(AbilityVisualsCatalog.Get(abilityType, _unitId), _passiveInstances);
 
     public ATriggeredEffectVisualsBase? GetEffectInstance(EffectType effectType) =>
-        IsReady("get effect visuals instance", "effectType", effectType) && _effectTemplates.TryGetValue(effectType, out var template) ? Create(template) : null;
+        !IsReady("get effect visuals instance", "effectType", effectType) ? null
+        : _effectTemplates.TryGetValue(effectType, out var template) ? Create(template) : _unitId == null ? null : AbilityVisualsCatalog.Get(effectType, _unitId);
 
     /// <summary>Lets a passive ability attack with the unit's weapon.</summary>
     public AbilityVisualsBase? CreatePassiveAttackInstance()

@@ -1,5 +1,7 @@
 #nullable disable annotations // looks and sounds are optional
+using System.Collections;
 using Engine;
+using Engine.Views;
 
 namespace KalnClient;
 
@@ -16,36 +18,230 @@ public enum CreateObjectPosition
     TargetChest = 7,
 }
 
-/// <summary>How one projectile is launched.</summary>
-public sealed class ProjectileInfo
+public static class CreateObjectPositionExtensions
 {
-    public UnitViewPivotPoint StartingPivot = UnitViewPivotPoint.WeaponTip;
-    public UnitViewPivotPoint TargetPivot = UnitViewPivotPoint.Chest;
-
-    /// <summary>The hit effect takes the direction of the flight.</summary>
-    public bool AlignHitToProjectileDirection;
-    public float ObjectToInstantiateOnImpactScale = 1;
-
-    /// <summary>How far the point of impact may be off: centre and half extents.</summary>
-    public Box Spread;
-
-    /// <summary>Seconds before the launch.</summary>
-    public float Delay;
-    public Quaternion? OverrideInitialRotation;
+    public static bool IsTargetPosition(this CreateObjectPosition pos) => pos >= CreateObjectPosition.TargetBase;
 }
 
 /// <summary>What a projectile effect looks and sounds like.</summary>
 public sealed class ProjectileAnimationEventConfig : Behaviour
 {
-    public AProjectile ProjectilePrefab;
-    public SoundEvent SoundToPlayOnStart, SoundToPlayOnImpact;
-    public SceneObject ObjectToInstantiateOnStart, ObjectToInstantiateOnImpact;
+    [FromView] public AProjectile ProjectilePrefab;
+    [FromView(Optional = true)] public SoundEvent SoundToPlayOnStart, SoundToPlayOnImpact;
+    [FromView(Optional = true)] public SceneObject ObjectToInstantiateOnStart, ObjectToInstantiateOnImpact;
 
     public override string ToString() =>
         $"[ProjectileAnimationEventConfig ProjectilePrefab: {ProjectilePrefab?.SceneObject.Name}, ObjectToInstantiateOnStart: {ObjectToInstantiateOnStart?.Name}, ObjectToInstantiateOnImpact: {ObjectToInstantiateOnImpact?.Name} ]";
 }
 
-public abstract class AProjectile : Behaviour;
+/// <summary>Flies by itself on battle time, tells when it hits and when it is done, and goes back to the pool.</summary>
+public abstract class AProjectile : Behaviour
+{
+    private Action _onEveryProjectileFinished;
 
-/// <summary>Flies from target to target.</summary>
-public class MultiTargetProjectile : AProjectile;
+    /// <summary>Called once a flight, right before it goes back.</summary>
+    public Action<AProjectile> OnReturned;
+
+    public abstract void StartFlying(Action<Vector3> onHitTarget, Action onFinished, float delay = 0);
+    public virtual Vector3 GetTarget() => default;
+    public void RegisterOnEveryProjectileFinishedCallback(Action callback) => _onEveryProjectileFinished += callback;
+    protected void OnProjectileFinished() => _onEveryProjectileFinished?.Invoke();
+
+    protected void ReturnToPool()
+    {
+        OnReturned?.Invoke(this);
+        EffectPool.Release(SceneObject);
+    }
+}
+
+/// <summary>Flies straight to one point.</summary>
+public class Projectile : AProjectile
+{
+    /// <summary>World units a second by seconds of flight. In constant time only the last key counts: it tells how long the flight takes.</summary>
+    [FromView] public Curve SpeedOverTime;
+    [FromView] public bool IsConstantTime, WaitForTimeBeforeDeath;
+    [FromView] public float DestroyAfterTime = 0.1f, SecondsToStayAliveAfterEnd, speedMultiplier = 1;
+    [FromView(Optional = true)] public SceneObject objectToHideDuringDelay;
+    public Action OnImpact;
+
+    public bool IsCurrentlyFlying { get; set; }
+    public Vector3 Target { get; set; }
+    public override Vector3 GetTarget() => Target;
+
+    /// <param name="offsetBounds">The target is a random point of this box around the end position.</param>
+    public void SetTarget(Vector3 endPosition, Box? offsetBounds = null)
+    {
+        var (low, high) = offsetBounds is { } box ? (box.Min, box.Max) : default;
+        Target = endPosition + new Vector3(Rng.Range(low.X, high.X), Rng.Range(low.Y, high.Y), Rng.Range(low.Z, high.Z));
+    }
+
+    public void StartFlying(Action onFinished) => StartFlying(null, onFinished);
+
+    public override void StartFlying(Action<Vector3> onHitTarget, Action onFinished, float delay = 0)
+    {
+        SceneObject.SetActive(true);
+        Run(Fly(onHitTarget, onFinished, delay));
+    }
+
+    private IEnumerator Fly(Action<Vector3> onHitTarget, Action onFinished, float delay)
+    {
+        IsCurrentlyFlying = true;
+        objectToHideDuringDelay?.SetActive(false);
+        yield return BattleTime.WaitForSeconds(delay);
+        objectToHideDuringDelay?.SetActive(true);
+        var start = Transform.Position;
+        Transform.LookAt(Target);
+        yield return IsConstantTime ? MoveInConstantTime(start, Target) : Move(Target);
+
+        IsCurrentlyFlying = false;
+        OnImpact?.Invoke();
+        onHitTarget?.Invoke(start);
+        if (WaitForTimeBeforeDeath) yield return BattleTime.WaitForSeconds(DestroyAfterTime);
+        if (SecondsToStayAliveAfterEnd > 0)
+        {
+            onFinished?.Invoke();
+            yield return BattleTime.WaitForSeconds(SecondsToStayAliveAfterEnd);
+            ReturnToPool();
+        }
+        else
+        {
+            ReturnToPool();
+            onFinished?.Invoke();
+        }
+    }
+
+    private IEnumerator Move(Vector3 target)
+    {
+        var last = float.MaxValue;
+        for (float time = 0;; time += BattleTime.DeltaTime)
+        {
+            var step = SpeedOverTime.At(time) * BattleTime.DeltaTime * speedMultiplier;
+            var distance = Vector3.DistanceSquared(Transform.Position, target);
+            if (step * step >= distance || distance > last) break;
+            last = distance;
+            Transform.Position += Transform.Forward * step;
+            yield return null;
+        }
+        Transform.Position = target;
+    }
+
+    private IEnumerator MoveInConstantTime(Vector3 start, Vector3 target)
+    {
+        for (float time = 0; time < SpeedOverTime.End; time += BattleTime.DeltaTime * speedMultiplier)
+        {
+            Transform.Position = Vector3.Lerp(start, target, time / SpeedOverTime.End);
+            yield return null;
+        }
+        Transform.Position = target;
+    }
+}
+
+/// <summary>Leaves in one direction and then bends towards its target.</summary>
+public sealed class SeekerProjectile : AProjectile
+{
+    [FromView] public float _duration = 0.5f, _startForce = 3, SecondsToStayAliveAfterEnd = 2;
+    public Action OnImpact;
+    private Vector3 _startDirection, _target;
+    private Tween _tween;
+
+    public void Init(Vector3 startDirection, Vector3 target) => (_startDirection, _target) = (startDirection, target);
+    public override Vector3 GetTarget() => _target;
+
+    public override void StartFlying(Action<Vector3> onHitTarget, Action onFinished, float delay = 0)
+    {
+        SceneObject.SetActive(true);
+        Run(Fly(onHitTarget, onFinished));
+    }
+
+    private IEnumerator Fly(Action<Vector3> onHitTarget, Action onFinished)
+    {
+        var start = Transform.Position;
+        _tween?.Destroy();
+        _tween = Tween.Along(Transform, new([start, start, start + _startDirection * _startForce, _target, _target]), _duration, faceAhead: true).OnBattleTime();
+        yield return _tween.End;
+        OnImpact?.Invoke();
+        onHitTarget?.Invoke(Transform.Position);
+        onFinished?.Invoke();
+        OnProjectileFinished();
+        yield return BattleTime.WaitForSeconds(SecondsToStayAliveAfterEnd);
+        ReturnToPool();
+    }
+}
+
+/// <summary>Flies from target to target. Whoever launched it hands it back.</summary>
+public class MultiTargetProjectile : AProjectile
+{
+    /// <summary>Seconds for the whole way.</summary>
+    [FromView] public float overallTime = 1;
+    private const int StepsPerTarget = 24;
+
+    private List<Vector3> _targets = [];
+    private bool _returnToStartingPosition, _isFlying;
+    private Action _onFinished;
+
+    /// <summary>To be called before each flight.</summary>
+    public void SetTargets(List<Vector3> targets, bool returnToStartPosition = true) => (_targets, _returnToStartingPosition) = ([.. targets], returnToStartPosition);
+
+    public override void StartFlying(Action<Vector3> onHitTarget, Action onFinished, float delay = 0)
+    {
+        (_onFinished, _isFlying) = (onFinished, true);
+        SceneObject.SetActive(true);
+        Run(Fly(onHitTarget));
+    }
+
+    protected override void OnDisabled() => Finish();
+
+    private IEnumerator Fly(Action<Vector3> onHitTarget)
+    {
+        var start = Transform.Position;
+        SplinePath path = new([start, start, .. _targets, .. _returnToStartingPosition ? [start, start] : new[] { _targets.Count > 0 ? _targets[^1] : start }]);
+        var passages = FindPassages(path);
+        var next = 0;
+        for (float time = 0; time < overallTime;)
+        {
+            time += BattleTime.DeltaTime;
+            var share = float.Clamp(time / overallTime, 0, 1);
+            var (at, ahead) = (path.At(share), path.At(share + 0.01f));
+            Transform.Position = at;
+            if (Vector3.DistanceSquared(at, ahead) > 1e-8f) Transform.LookAt(ahead);
+            while (next < _targets.Count && share >= passages[next])
+            {
+                onHitTarget?.Invoke(at);
+                next++;
+            }
+            yield return null;
+        }
+        Finish();
+    }
+
+    /// <summary>The share of the way at which each target is passed. The path leads through its nodes in their order.</summary>
+    private float[] FindPassages(SplinePath path)
+    {
+        var passages = new float[_targets.Count];
+        var steps = (_targets.Count + 1) * StepsPerTarget;
+        var from = 0;
+        for (var i = 0; i < passages.Length; i++)
+        {
+            var (best, nearest) = (from, float.MaxValue);
+            for (var step = from; step <= steps; step++)
+            {
+                var distance = Vector3.DistanceSquared(path.At(step / (float)steps), _targets[i]);
+                // What comes after the first approach belongs to a later round.
+                if (distance > nearest && nearest < 1) break;
+                if (distance < nearest) (best, nearest) = (step, distance);
+            }
+            passages[i] = best / (float)steps;
+            from = best;
+        }
+        return passages;
+    }
+
+    private void Finish()
+    {
+        if (!_isFlying) return;
+        _isFlying = false;
+        OnReturned?.Invoke(this);
+        OnProjectileFinished();
+        _onFinished?.Invoke();
+    }
+}

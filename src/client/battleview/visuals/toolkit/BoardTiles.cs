@@ -1,5 +1,4 @@
 #nullable disable annotations // units, tiles and messages may be missing
-using System.Collections;
 using Engine;
 using KalnBattle;
 
@@ -7,27 +6,79 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>The views of tiles.</summary>
+    /// <summary>The views of tiles. A unit stands for its main tile.</summary>
     public sealed class BoardTiles(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public List<TileView> GetAll() => default;
-        public TileView GetTileByEntityId(EntityId entityId) => default;
-        public TileView Get(EntityId entityId) => default;
-        public TileView Get(IMessage message) => default;
-        public EntityId GetEntityId(StepMessage stepMessage, TagKey tagKey) => default;
-        public TileView GetTileFromMoveMessage(StepMessage moveMessage) => default;
-        public IEntity GetUnitTileEntity(UnitView unit) => default;
-        public TileView GetSpawnTile(GroupMessage spawnMessage) => default;
-        public List<TileView> GetSurroundingTiles(EntityId entityId, bool onlyCanAddUnit = true, int distance = 1) => default;
-        public TileView GetRandomFreeTileSurrounding(EntityId entityId) => default;
-        public TileView GetRandomFreeTileSurroundingSpawnLocation(IMessage spawnMessage) => default;
-        public TileView GetRandomFreeTileAdjacentToTwoEntities(EntityId a, EntityId b) => default;
-        public TileView GetClosestFreeTileToCaster(IMessage message) => default;
-        public TileView GetAdjacentTileFromDirection(TileView tileView, int direction) => default;
-        public TileView GetAdjacentTileFromDirection(TileView tileView, float angle) => default;
-        public TileView GetTileClosestToCenter(List<TileView> tiles) => default;
-        public TileView GetFurthestTileViewAwayFromSource(EntityId from, EntityId source, int range = 2) => default;
-        public List<TileView> GetTilesFromMessages(List<GroupMessage> groupMessage) => default;
-        public List<TileHitTarget> GetTileHitTargetsFromTiles(IEnumerable<TileView> tiles) => default;
+        private const int Directions = 6;
+
+        public List<TileView> GetAll() => Views.GetAllTiles();
+        public TileView GetTileByEntityId(EntityId entityId) => entityId == default ? null : Views.GetTileView(entityId) ?? Utils.Board.Units.Get(entityId)?.MainTile;
+        public TileView Get(EntityId entityId) => GetTileByEntityId(entityId);
+        public TileView Get(IMessage message) => GetTileByEntityId(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(message));
+        public EntityId GetEntityId(StepMessage stepMessage, TagKey tagKey) => (EntityId)stepMessage.Tags.GetValueOrDefault(tagKey);
+        public TileView GetTileFromMoveMessage(StepMessage moveMessage) => moveMessage.ParseUnitFeetTileIds() is [var main, ..] ? Views.GetTileView(main) : null;
+        public IEntity GetUnitTileEntity(UnitView unit) => Views.GetTileEntityAt(unit.LogicalPosition.Column, unit.LogicalPosition.Row);
+        public TileView GetSpawnTile(GroupMessage spawnMessage) => spawnMessage.GetStepMessage(StepType.AddUnit) is { } addUnit ? GetTileFromMoveMessage(addUnit) : null;
+        public List<TileView> GetSurroundingTiles(EntityId entityId, bool onlyCanAddUnit = true, int distance = 1) =>
+            [.. Query.GetSurroundingTiles(Query.GetEntity(entityId), onlyCanAddUnit, distance).Select(tile => Views.GetTileView(tile.Id))];
+
+        /// <summary>The entity's own tile when none around it is free.</summary>
+        public TileView GetRandomFreeTileSurrounding(EntityId entityId) =>
+            GetSurroundingTiles(entityId).FindAll(tile => !tile.HasUnitId()) is { Count: > 0 } free ? Pick(free) : GetTileByEntityId(entityId);
+        public TileView GetRandomFreeTileSurroundingSpawnLocation(IMessage spawnMessage) => GetRandomFreeTileSurrounding(spawnMessage.EntityId);
+        public TileView GetRandomFreeTileAdjacentToTwoEntities(EntityId a, EntityId b) => GetSurroundingTiles(a).Find(GetSurroundingTiles(b).Contains);
+
+        /// <summary>Of the tile of the message's entity and the free ones around it.</summary>
+        public TileView GetClosestFreeTileToCaster(IMessage message)
+        {
+            var (best, shortest) = (Utils.Board.Units.Get(message.EntityId)?.MainTile, int.MaxValue);
+            foreach (var tile in GetSurroundingTiles(message.EntityId))
+            {
+                var distance = Utils.Board.Geometry.GetDistance(tile, Caster);
+                if (distance < shortest) (best, shortest) = (tile, distance);
+            }
+            return best;
+        }
+
+        /// <param name="direction">In steps of 60 degrees to the right, from the side away from the player.</param>
+        public TileView GetAdjacentTileFromDirection(TileView tileView, int direction)
+        {
+            var (column, row) = (tileView.LogicalPosition.Column, tileView.LogicalPosition.Row);
+            var side = column % 2 != 0 ? row - 1 : row;
+            return direction switch
+            {
+                1 => Views.GetTileViewAt(column + 1, side + 1),
+                2 => Views.GetTileViewAt(column + 1, side),
+                3 => Views.GetTileViewAt(column, row - 1),
+                4 => Views.GetTileViewAt(column - 1, side),
+                5 => Views.GetTileViewAt(column - 1, side + 1),
+                _ => Views.GetTileViewAt(column, row + 1),
+            };
+        }
+
+        /// <param name="angle">Degrees from 0 to 360.</param>
+        public TileView GetAdjacentTileFromDirection(TileView tileView, float angle) =>
+            GetAdjacentTileFromDirection(tileView, (int)MathF.Round(angle * Directions / 360));
+
+        /// <summary>The one with the most neighbours among the tiles.</summary>
+        public TileView GetTileClosestToCenter(List<TileView> tiles)
+        {
+            var neighbours = tiles.ConvertAll(tile => GetSurroundingTiles(tile.EntityId, onlyCanAddUnit: false));
+            return tiles.MaxBy(tile => neighbours.Count(around => around.Contains(tile)));
+        }
+
+        /// <summary>Where somebody who flees from a unit may end; the caster's tile where there is no way or no unit.</summary>
+        public TileView GetFurthestTileViewAwayFromSource(EntityId from, EntityId source, int range = 2)
+        {
+            if (Utils.Board.Units.Get(source) is not { } feared) return Caster.MainTile;
+            var free = Query.GetMovableTilesFor(Query.GetEntity(from), true, range).Select(tile => Views.GetTileView(tile.Id)).Where(tile => !tile.HasUnitId());
+            return free.GroupBy(tile => Utils.Board.Geometry.GetDistance(tile, feared.MainTile)).MaxBy(ring => ring.Key) is { } furthest
+                ? Pick([.. furthest]) : Caster.MainTile;
+        }
+
+        public List<TileView> GetTilesFromMessages(List<GroupMessage> groupMessage) => groupMessage.ConvertAll(Get);
+        public List<TileHitTarget> GetTileHitTargetsFromTiles(IEnumerable<TileView> tiles) => [.. tiles.Select(tile => new TileHitTarget(tile))];
+
+        private static TileView Pick(List<TileView> tiles) => tiles[Rng.Range(0, tiles.Count)];
     }
 }

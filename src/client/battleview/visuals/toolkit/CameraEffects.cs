@@ -1,7 +1,4 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
-using Engine;
-using KalnBattle;
 
 namespace KalnClient;
 
@@ -10,11 +7,25 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Shakes of the camera.</summary>
     public sealed class CameraEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public void PlayMinorCameraShake(float multiplier = 1) { }
-        public void PlayDefaultCameraShake(float multiplier = 1) { }
-        public void PlayCriticalAttackCameraShake(float multiplier = 1) { }
-        public void PlayCameraShake(CameraShake cameraShake, float multiplier = 1) { }
-        public IEnumerator PlayRepeatedCameraShakes(
-            CameraShake cameraShake, float instanceDuration, int repetitions, float multiplier = 1) { yield break; }
+        public void PlayMinorCameraShake(float multiplier = 1) => Shared.Effects.PlayMinorCameraShake(multiplier);
+        public void PlayDefaultCameraShake(float multiplier = 1) => Shared.Effects.PlayDefaultCameraShake(multiplier);
+        public void PlayCriticalAttackCameraShake(float multiplier = 1) => Shared.Effects.PlayCriticalAttackCameraShake(multiplier);
+
+        public void PlayCameraShake(CameraShake cameraShake, float multiplier = 1)
+        {
+            if (cameraShake == CameraShake.Minor) PlayMinorCameraShake(multiplier);
+            else if (cameraShake == CameraShake.Default) PlayDefaultCameraShake(multiplier);
+            else if (cameraShake == CameraShake.Critical) PlayCriticalAttackCameraShake(multiplier);
+        }
+
+        /// <param name="instanceDuration">Seconds from one to the next.</param>
+        public IEnumerator PlayRepeatedCameraShakes(CameraShake cameraShake, float instanceDuration, int repetitions, float multiplier = 1)
+        {
+            for (var i = 0; i < repetitions; i++)
+            {
+                PlayCameraShake(cameraShake, multiplier);
+                yield return Utils.Flow.Wait.WaitForSeconds(instanceDuration);
+            }
+        }
     }
 }

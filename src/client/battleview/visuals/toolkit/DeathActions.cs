@@ -1,6 +1,4 @@
-#nullable disable annotations // units, tiles and messages may be missing
-using System.Collections;
-using Engine;
+#nullable disable annotations // units may be missing
 using KalnBattle;
 
 namespace KalnClient;
@@ -10,8 +8,8 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Lets units die.</summary>
     public sealed class DeathActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public void PlayDead(AUnitView unit) { }
-        public void PlayDead(List<AUnitView> units) { }
-        public void PlayDead(List<StepMessage> messages) { }
+        public void PlayDead(AUnitView unit) => unit?.PlayDead();
+        public void PlayDead(List<AUnitView> units) => units.ForEach(PlayDead);
+        public void PlayDead(List<StepMessage> messages) => PlayDead(messages.ConvertAll(Utils.Board.Units.GetActor));
     }
 }

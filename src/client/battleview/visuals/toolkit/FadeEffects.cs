@@ -1,7 +1,5 @@
-#nullable disable annotations // units, tiles and messages may be missing
-using System.Collections;
+#nullable disable annotations // units and effects may be missing
 using Engine;
-using KalnBattle;
 
 namespace KalnClient;
 
@@ -10,12 +8,46 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Lets units and effects appear and disappear.</summary>
     public sealed class FadeEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public void FadeIn(AUnitView unit, float duration) { }
-        public void FadeIn(SceneObject unitObject, float duration) { }
-        public void FadeIn(SceneObject o) { }
-        public void FadeOut(AUnitView unit, float duration) { }
-        public void FadeOut(MeshAlphaAnimation effect, float duration, Action onComplete = null) { }
-        public void FadeOutAndDestroy(SceneObject o) { }
-        public IEnumerator FadeInWithSpeed(AUnitView unit, float speed, float seconds, Ease easyType = Ease.Linear) { yield break; }
+        public void FadeIn(AUnitView unit, float duration) => FadeIn(unit?.GetFadeEffect(), duration);
+        public void FadeIn(SceneObject unitObject, float duration) => FadeIn(unitObject.GetInChildren<MeshAlphaAnimation>(inactive: true).FirstOrDefault(), duration);
+        public void FadeIn(SceneObject o) => o?.Get<AFadeObject>()?.FadeIn();
+        public void FadeOut(AUnitView unit, float duration) => FadeOut(unit?.GetFadeEffect(), duration);
+
+        /// <summary>Leaves the object switched on: a hidden unit still moves.</summary>
+        public void FadeOut(MeshAlphaAnimation effect, float duration, Action onComplete = null)
+        {
+            if (effect == null) return;
+            effect.SceneObject.SetActive(true);
+            effect.FadeOut(duration, onComplete);
+        }
+
+        /// <summary>At once where the effect does not know how to fade.</summary>
+        public void FadeOutAndDestroy(SceneObject o)
+        {
+            if (o == null) return;
+            if (o.Get<AFadeObject>() is not { } fade)
+            {
+                EngineObject.Destroy(o);
+                return;
+            }
+            fade.Reset();
+            fade.FadeOut(() => EngineObject.Destroy(o));
+        }
+
+        /// <summary>Lets the unit's clips settle from another speed to their own.</summary>
+        public void FadeInWithSpeed(AUnitView unit, float speed, float seconds, Ease easyType = Ease.Linear)
+        {
+            Shared.Context.AnimationSpeedTween?.Destroy();
+            var animator = unit.Animator;
+            animator.Speed = speed;
+            Shared.Context.AnimationSpeedTween = Tween.To(animator, () => animator.Speed, value => animator.Speed = value, 1f, seconds, easyType).OnBattleTime();
+        }
+
+        private static void FadeIn(MeshAlphaAnimation effect, float duration)
+        {
+            if (effect == null) return;
+            effect.SceneObject.SetActive(true);
+            effect.FadeIn(duration);
+        }
     }
 }

@@ -1,6 +1,4 @@
 #nullable disable annotations // units, tiles and messages may be missing
-using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -15,11 +13,26 @@ public sealed partial class AbilityVisualsUtils
         private readonly IQueueableStepHandlerFactory _stepHandlerFactory = stepHandlerFactory;
         private readonly IQueueableGroupHandlerFactory _groupHandlerFactory = groupHandlerFactory;
 
-        public IQueueableMessageHandler CreateQueueableMessageHandler(
-            IMessage message, EntityId? lookAtId = null, EntityId? lookAwayFromId = null) => default;
-        public SequentialAction CreateSequentialAction<TMsg>(
-            List<TMsg> messages, EntityId? lookingAtTargetId = null) where TMsg : class, IMessage => default;
-        public ParallelAction CreateParallelAction<TMsg>(
-            List<TMsg> messages, EntityId? lookAtId = null, EntityId? lookAwayFromId = null) where TMsg : class, IMessage => default;
+        /// <param name="lookAtId">What a unit that arrives looks at; all other messages ignore it.</param>
+        public IQueueableMessageHandler CreateQueueableMessageHandler(IMessage message, EntityId? lookAtId = null, EntityId? lookAwayFromId = null) => message switch
+        {
+            { Group: { } group } => _groupHandlerFactory.CreateQueueableHandler(group.Type, lookAtId, lookAwayFromId),
+            { Step.Type: StepType.AddUnit } => _stepHandlerFactory.CreateAddUnitQueueableHandler(lookAtId, lookAwayFromId),
+            _ => _stepHandlerFactory.CreateQueueableHandler(message.Step!.Type),
+        };
+
+        public SequentialAction CreateSequentialAction<TMsg>(List<TMsg> messages, EntityId? lookingAtTargetId = null) where TMsg : class, IMessage
+        {
+            SequentialAction sequence = new();
+            foreach (var message in messages) sequence.Enqueue(CreateQueueableMessageHandler(message, lookingAtTargetId).AsQueueableMessage(message));
+            return sequence;
+        }
+
+        public ParallelAction CreateParallelAction<TMsg>(List<TMsg> messages, EntityId? lookAtId = null, EntityId? lookAwayFromId = null) where TMsg : class, IMessage
+        {
+            ParallelAction all = new();
+            foreach (var message in messages) all.Add(CreateQueueableMessageHandler(message, lookAtId, lookAwayFromId).AsQueueableMessage(message));
+            return all;
+        }
     }
 }

@@ -1,8 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
-using System.Collections;
-using Engine;
-using KalnBattle;
-
 namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
@@ -10,7 +5,7 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Messages over the board.</summary>
     public sealed class FlyoutActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public void ResurrectPoint(Vector3 position) { }
-        public void ResurrectPointToReinforcement(Vector3 position) { }
+        public void ResurrectPoint(Vector3 position) => Shared.StateMachineActions.FlyoutResurrectPoint(position);
+        public void ResurrectPointToReinforcement(Vector3 position) => Shared.StateMachineActions.FlyoutResurrectPointToReinforcement(position);
     }
 }

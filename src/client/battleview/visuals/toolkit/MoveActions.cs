@@ -2,34 +2,178 @@
 using System.Collections;
 using Engine;
 using KalnBattle;
+using KalnCore;
 
 namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Moves units other than by walking, or apart from the battle.</summary>
+    /// <summary>Moves units other than by walking, or apart from the battle. Times are seconds of battle time.</summary>
     public sealed class MoveActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public void AttachUnitToTransform(AUnitView targetView, SceneObject transformToAttachTo) { }
+        private const float ScaleByHeight = 0.25f, BeyondBoard = 0.2f;
+
+        /// <summary>The unit's bones follow the object from now on.</summary>
+        public void AttachUnitToTransform(AUnitView targetView, SceneObject transformToAttachTo)
+        {
+            if (targetView.RootBone is not { } root)
+            {
+                KalnViewLogger.Log("RootBone is null on " + targetView.UnitSceneObject?.Name, LogTopic.BattleVisuals, LogLevel.Info);
+                return;
+            }
+            root.SceneObject.Add<LockLocalPosition>();
+            root.SetParent(transformToAttachTo.Transform);
+            (root.LocalPosition, root.LocalRotation) = (default, Quaternion.Identity);
+        }
+
+        /// <summary>A hop that stays level but for its arc.</summary>
         public IEnumerator MoveInArcCoroutine(
             AUnitView unitView, Vector3 startPosition, Vector3 endPosition, float time, float arcHeight = 0, float scaleAtArcPeak = 1,
-            IBoardElementView targetToFace = null, Action onFinish = null, Curve horizontalCurve = null) { yield break; }
-        public IEnumerator MoveUnit(List<StepMessage> moveMessages) { yield break; }
-        public IEnumerator MoveUnitVisuallyFromTileCoroutine(
-            AUnitView unitView, TileView tileViewToWalkFrom, float moveTime, float spawnHeightOffset = 0) { yield break; }
-        public void MoveUnitVisually(AUnitView unit, List<UnitMovementPathNode> path) { }
-        public IEnumerator MoveUnitLogically(StepMessage moveMessage, float moveDuration) { yield break; }
-        public IEnumerator TeleportUnit(
-            AUnitView unit, List<StepMessage> moveMessages, float fadeTime, float moveTime, Action onStartAppear = null) { yield break; }
-        public void StartTeleportUnit(AUnitView unit, float fadeTime) { }
-        public IEnumerator CompleteTeleportUnit(
-            AUnitView unit, List<StepMessage> moveMessages, float fadeTime, Action onStartAppear = null) { yield break; }
-        public IEnumerator MoveUnitViewVisuallyLinear(AUnitView unitView, Vector3 startPosition, Vector3 endPosition, float time) { yield break; }
+            IBoardElementView targetToFace = null, Action onFinish = null, Curve horizontalCurve = null)
+        {
+            var way = (endPosition - startPosition) with { Y = 0 };
+            var ahead = way.Length() > 1e-5f ? Turn.Towards(way) : unitView.Transform.Rotation;
+            var facing = targetToFace == null ? ahead : Turn.Towards((targetToFace.Position - endPosition) with { Y = 0 });
+            return Over(time, share =>
+            {
+                if (unitView.IsNullOrDisposed()) return;
+                var arc = 4 * share * (1 - share);
+                unitView.UpdatePosition(startPosition + way * (horizontalCurve?.At(share) ?? share) + new Vector3(0, arc * arcHeight, 0));
+                unitView.Transform.Rotation = Quaternion.Lerp(ahead, facing, share);
+                if (scaleAtArcPeak != 1) unitView.UpdateScale(1 + arc * (scaleAtArcPeak - 1));
+            }, onFinish);
+        }
+
+        /// <summary>Walks the path of the first message's unit.</summary>
+        public IEnumerator MoveUnit(List<StepMessage> moveMessages)
+        {
+            if (moveMessages is not [var first, ..] || Utils.Board.Units.Get(first) is not { } unit) yield break;
+            List<UnitMovementPathNode> path = [];
+            foreach (var step in moveMessages)
+            {
+                if (step.EntityId != unit.EntityId) continue;
+                path.Add(ChangePositionStepHandler.UnitMovementPathNodeFromStep(step, Views));
+                step.SetExecuted();
+            }
+            var isDone = false;
+            unit.Move(path, () => isDone = true, animate: true);
+            while (!isDone && !unit.IsDisposed) yield return null;
+        }
+
+        /// <summary>Comes from a tile, or from above it, to where the unit stands.</summary>
+        public IEnumerator MoveUnitVisuallyFromTileCoroutine(AUnitView unitView, TileView tileViewToWalkFrom, float moveTime, float spawnHeightOffset = 0)
+        {
+            if (tileViewToWalkFrom == null || unitView.IsNullOrDisposed()) yield break;
+            var (model, target) = (unitView.Transform, unitView.Position);
+            unitView.Animator?.Set("Move", true);
+            model.Position = tileViewToWalkFrom.PositionWithOffset + new Vector3(0, spawnHeightOffset, 0);
+            model.LocalScale = new(1 + ScaleByHeight * spawnHeightOffset);
+            unitView.LookAt(target);
+            model.positionTo(moveTime, target).OnBattleTime();
+            if (spawnHeightOffset > 0) model.scaleTo(moveTime, 1f).OnBattleTime();
+            yield return Utils.Flow.Wait.WaitForSeconds(moveTime);
+            if (!unitView.IsDisposed) unitView.Animator?.Set("Move", false);
+        }
+
+        public void MoveUnitVisually(AUnitView unit, List<UnitMovementPathNode> path)
+        {
+            unit.UpdateCurrentFeetTiles(path[0].FeetTiles, logically: false, updatePosition: true, playTileSounds: false);
+            unit.Move(path, null, animate: true);
+        }
+
+        /// <summary>Slides the unit of the message to its tile.</summary>
+        public IEnumerator MoveUnitLogically(StepMessage moveMessage, float moveDuration)
+        {
+            if (moveMessage == null) yield break;
+            var (unit, tile) = (Utils.Board.Units.Get(moveMessage), Utils.Board.Tiles.GetTileFromMoveMessage(moveMessage));
+            if (unit == null || tile == null)
+            {
+                KalnViewLogger.Log($"MoveUnitLogically: {(unit == null ? "unit" : "tile")} not found", LogTopic.BattleVisuals, LogLevel.Error);
+                yield break;
+            }
+            yield return MoveUnitViewVisuallyLinear(unit, unit.Position, tile.UnitPositionWithOffset(false), moveDuration);
+            unit.UpdateCurrentFeetTiles(Views.GetTileViews(moveMessage.ParseUnitFeetTileIds()), logically: true, updatePosition: true, playTileSounds: false);
+            moveMessage.SetExecuted();
+        }
+
+        public IEnumerator TeleportUnit(AUnitView unit, List<StepMessage> moveMessages, float fadeTime, float moveTime, Action onStartAppear = null)
+        {
+            if (unit.IsNullOrDisposed() || moveMessages == null) yield break;
+            StartTeleportUnit(unit, fadeTime);
+            yield return Utils.Flow.Wait.WaitForSeconds(moveTime + fadeTime);
+            yield return CompleteTeleportUnit(unit, moveMessages, fadeTime, onStartAppear);
+        }
+
+        public void StartTeleportUnit(AUnitView unit, float fadeTime)
+        {
+            unit.HideHealthAndArmorBar(1);
+            Utils.Effects.Fade.FadeOut(unit, fadeTime);
+        }
+
+        public IEnumerator CompleteTeleportUnit(AUnitView unit, List<StepMessage> moveMessages, float fadeTime, Action onStartAppear = null)
+        {
+            unit.SetMoveDuration(0);
+            try
+            {
+                yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(moveMessages);
+            }
+            finally
+            {
+                unit.ResetMoveDuration();
+            }
+            onStartAppear?.Invoke();
+            Utils.Effects.Fade.FadeIn(unit, fadeTime);
+            yield return Utils.Flow.Wait.WaitForSeconds(fadeTime);
+            unit.ShowHealthAndArmorBar();
+        }
+
+        public IEnumerator MoveUnitViewVisuallyLinear(AUnitView unitView, Vector3 startPosition, Vector3 endPosition, float time) => Over(time, share =>
+        {
+            if (!unitView.IsNullOrDisposed()) unitView.UpdatePosition(Vector3.Lerp(startPosition, endPosition, share));
+        });
+
+        /// <summary>The message still counts as to be played.</summary>
         public IEnumerator MoveUnitFollowingCurve(
-            StepMessage moveMessage, float moveDuration, Curve horizontalCurve, Curve verticalCurve = null, float height = 0) { yield break; }
+            StepMessage moveMessage, float moveDuration, Curve horizontalCurve, Curve verticalCurve = null, float height = 0)
+        {
+            var unit = Utils.Board.Units.Get(moveMessage);
+            var end = Utils.Board.Tiles.GetTileFromMoveMessage(moveMessage).UnitPositionWithOffset(false);
+            return MoveUnitFollowingCurve(unit, unit.Position, end, moveDuration, horizontalCurve, verticalCurve, height);
+        }
+
         public IEnumerator MoveUnitFollowingCurve(
-            AUnitView unitView, Vector3 initPos, Vector3 finalPos, float moveDuration, Curve horizontalCurve, Curve verticalCurve = null,
-            float height = 0) { yield break; }
-        public Vector3 GetFlyStartPositionTopBottom(IBoardElementView relativeTo) => default;
+            AUnitView unitView, Vector3 initPos, Vector3 finalPos, float moveDuration, Curve horizontalCurve, Curve verticalCurve = null, float height = 0) =>
+            Over(moveDuration, share =>
+            {
+                if (unitView.IsNullOrDisposed()) return;
+                var at = Vector3.Lerp(initPos, finalPos, float.Clamp(horizontalCurve.At(share), 0, 1));
+                if (verticalCurve != null) at.Y = initPos.Y + height * float.Clamp(verticalCurve.At(share), 0, 1);
+                unitView.UpdatePosition(at);
+            }, () =>
+            {
+                if (!unitView.IsNullOrDisposed()) unitView.UpdatePosition(finalPos);
+            });
+
+        /// <summary>Somewhere beyond the nearer of the board's upper and lower edges.</summary>
+        public Vector3 GetFlyStartPositionTopBottom(IBoardElementView relativeTo)
+        {
+            var board = Views.GetBoardRect();
+            var (low, high) = (board.Min - board.Size * BeyondBoard, board.Max + board.Size * BeyondBoard);
+            var place = relativeTo.Position;
+            return new(low.X + (high.X - low.X) * Rng.Range(0.3f, 0.7f), place.Y, place.Z < (low.Y + high.Y) / 2 ? low.Y : high.Y);
+        }
+
+        /// <summary>Calls with the share of the time that has passed, the last time with 1.</summary>
+        internal static IEnumerator Over(float seconds, Action<float> step, Action onFinish = null)
+        {
+            float share = 0;
+            while (share < 1)
+            {
+                share = seconds > 0 ? float.Clamp(share + BattleTime.DeltaTime / seconds, 0, 1) : 1;
+                step(share);
+                yield return null;
+            }
+            onFinish?.Invoke();
+        }
     }
 }

@@ -1,5 +1,4 @@
 #nullable disable annotations // units, tiles and messages may be missing
-using System.Collections;
 using Engine;
 using KalnBattle;
 
@@ -10,18 +9,55 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Particle systems, and what attracts their particles.</summary>
     public sealed class ParticleEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public void Play(ParticleSystem particles) { }
-        public void Stop(ParticleSystem particles) { }
+        private const float GoalSeconds = 2;
+
+        public void Play(ParticleSystem particles)
+        {
+            if (particles is { Playing: false } && particles != null) particles.Play();
+        }
+
+        public void Stop(ParticleSystem particles)
+        {
+            if (particles != null) particles.Stop();
+        }
+
+        /// <param name="lookAt">It turns there, but stays upright.</param>
+        public SceneObject ShowParticle(Transform origin, SceneObject template, Transform lookAt = null, bool doParent = true, bool resetScale = false)
+        {
+            if (template == null) return null;
+            var copy = EffectPool.Get(template, origin.Position);
+            if (doParent)
+            {
+                copy.Transform.SetParent(origin, false);
+                copy.Transform.LocalPosition = default;
+                if (resetScale) copy.Transform.LocalScale = Vector3.One;
+            }
+            if (lookAt != null) copy.Transform.Rotation = Turn.Towards((lookAt.Position - copy.Transform.Position) with { Y = 0 });
+            return copy;
+        }
+
         public SceneObject ShowParticle(
-            Transform origin, SceneObject template, Transform lookAt = null, bool doParent = true, bool resetScale = false) => default;
+            AUnitView origin, UnitViewPivotPoint originPivot, SceneObject template, Transform lookAt = null, bool doParent = true, bool resetScale = false) =>
+            ShowParticle(origin.GetPivotPoint(originPivot), template, lookAt, doParent, resetScale);
         public SceneObject ShowParticle(
-            AUnitView origin, UnitViewPivotPoint originPivot, SceneObject template, Transform lookAt = null, bool doParent = true,
-            bool resetScale = false) => default;
-        public SceneObject ShowParticle(
-            IBoardElementView origin, SceneObject template, IBoardElementView lookAt = null, bool doParent = true, bool resetScale = false) => default;
-        public void CreateAttractedParticles(SceneObject template, Transform startTransform, GroupMessage spawnMessage) { }
-        public void SetAttractedParticlesGoals(string visualElementName, List<Transform> goals) { }
-        public void SetAttractedParticlesGoals(string visualElementName, List<GroupMessage> targets) { }
-        public void SetAttractedParticlesGoals(string visualElementName, HashSet<UnitView> affectedUnits) { }
+            IBoardElementView origin, SceneObject template, IBoardElementView lookAt = null, bool doParent = true, bool resetScale = false) =>
+            ShowParticle(origin.Transform, template, lookAt?.Transform, doParent, resetScale);
+
+        /// <summary>The particles gather where a unit will arrive.</summary>
+        public void CreateAttractedParticles(SceneObject template, Transform startTransform, GroupMessage spawnMessage)
+        {
+            if (Utils.Board.Tiles.GetSpawnTile(spawnMessage) is not { } tile) return;
+            var goal = Utils.Effects.Instantiate.CreateTemporarySceneObject("attraction_particle_target", tile.Transform.Position + Vector3.UnitY, GoalSeconds);
+            Utils.Effects.Instantiate.InstantiateEffectWithComponent<ParticleAttractorOverLifetime>(template, startTransform)?.SetGoal(goal.Transform);
+        }
+
+        public void SetAttractedParticlesGoals(string visualElementName, List<Transform> goals) =>
+            Utils.Effects.VisualElements.GetComponentFromVisualElement<ParticleAttractorOverLifetime>(visualElementName)?.SetGoals(goals);
+        public void SetAttractedParticlesGoals(string visualElementName, List<GroupMessage> targets) =>
+            SetAttractedParticlesGoals(visualElementName, Utils.Board.Units.GetUnitsFromDamageMessages(targets).ConvertAll(GetChest));
+        public void SetAttractedParticlesGoals(string visualElementName, HashSet<UnitView> affectedUnits) =>
+            SetAttractedParticlesGoals(visualElementName, [.. affectedUnits.Select(GetChest)]);
+
+        private static Transform GetChest(UnitView unit) => unit.GetPivotPoint(UnitViewPivotPoint.Chest);
     }
 }

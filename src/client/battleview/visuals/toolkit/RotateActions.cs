@@ -7,42 +7,90 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Turns units, or parts of them. Angles are degrees.</summary>
+    /// <summary>Turns units, or parts of them. Angles are degrees. Whoever is missing is neither turned nor waited for.</summary>
     public sealed class RotateActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public void LookAt(AUnitView unit, EntityId entity) { }
-        public void LookAt(AUnitView unit, HashSet<UnitView> units) { }
-        public void LookAt(AUnitView unit, Vector3 position) { }
-        public IEnumerator WaitForUnitRotation(IBoardElementView elementToRotate, EntityId unitToLookAt, float? rotationSpeed = null) { yield break; }
-        public IEnumerator WaitForUnitRotation(AUnitView unitToRotate, EntityId unitToLookAt, float? rotationSpeed = null) { yield break; }
+        /// <summary>Turns a second.</summary>
+        public const float ROTATION_SPEED = 15;
+        private const float TowardsPlayer = 10;
+
+        public void LookAt(AUnitView unit, EntityId entity)
+        {
+            if (Views.GetBoardElementView(entity) is { } element) unit.LookAt(element);
+        }
+
+        public void LookAt(AUnitView unit, HashSet<UnitView> units) => unit.LookAt(Utils.Board.Geometry.GetUnitsCenter(units));
+        public void LookAt(AUnitView unit, Vector3 position) => unit.LookAt(position);
+
+        // At a speed
+
+        public IEnumerator WaitForUnitRotation(IBoardElementView elementToRotate, EntityId unitToLookAt, float? rotationSpeed = null) =>
+            WaitForUnitRotation(elementToRotate as UnitView, unitToLookAt, rotationSpeed);
+        public IEnumerator WaitForUnitRotation(AUnitView unitToRotate, EntityId unitToLookAt, float? rotationSpeed = null) =>
+            WaitForUnitRotation(unitToRotate, unitToRotate == null ? null : Utils.Board.Units.Get(unitToLookAt), rotationSpeed);
+
         public IEnumerator WaitForUnitRotation(
-            AUnitView unitToRotate, IBoardElementView targetElement, float? rotationSpeed = null, bool correctForHandedness = false) { yield break; }
-        public IEnumerator WaitForUnitRotation(
-            AUnitView unitToRotate, Vector3 targetPosition, float? rotationSpeed = null, bool correctForHandedness = false) { yield break; }
-        public IEnumerator WaitForCasterRotationTowardsInitialTarget(bool correctForHandedness = false) { yield break; }
-        public IEnumerator WaitForCasterRotationTowards(EntityId entityId, bool correctForHandedness = false) { yield break; }
-        public IEnumerator WaitForCasterRotationTowards(IBoardElementView tile, bool correctForHandedness = false) { yield break; }
-        public IEnumerator WaitForCasterRotationTowards(Vector3 position, bool correctForHandedness = false) { yield break; }
-        public IEnumerator WaitForCasterRotationTowards(IReadOnlyCollection<UnitView> entities) { yield break; }
-        public IEnumerator WaitForCasterRotationTowards(List<StepMessage> messages) { yield break; }
-        public IEnumerator WaitForCasterRotationTowardsPlayer() { yield break; }
+            AUnitView unitToRotate, IBoardElementView targetElement, float? rotationSpeed = null, bool correctForHandedness = false)
+        {
+            // Nobody turns towards himself.
+            if (targetElement != null && targetElement is not AUnitView { IsDisposed: true } && !ReferenceEquals(targetElement, unitToRotate))
+                yield return WaitForUnitRotation(unitToRotate, targetElement.Transform.Position, rotationSpeed, correctForHandedness);
+        }
+
+        public IEnumerator WaitForUnitRotation(AUnitView unitToRotate, Vector3 targetPosition, float? rotationSpeed = null, bool correctForHandedness = false)
+        {
+            if (!unitToRotate.IsNullOrDisposed()) yield return unitToRotate.LookAt(targetPosition, rotationSpeed ?? ROTATION_SPEED, correctForHandedness);
+        }
+
+        public IEnumerator WaitForCasterRotationTowardsInitialTarget(bool correctForHandedness = false) =>
+            WaitForCasterRotationTowards(Shared.AbilityContext?.GetInitialTarget(), correctForHandedness);
+        public IEnumerator WaitForCasterRotationTowards(EntityId entityId, bool correctForHandedness = false) =>
+            WaitForCasterRotationTowards(Views.GetBoardElementView(entityId), correctForHandedness);
+        public IEnumerator WaitForCasterRotationTowards(IBoardElementView tile, bool correctForHandedness = false) =>
+            WaitForUnitRotation(Shared.AbilityContext?.Caster, tile, null, correctForHandedness);
+        public IEnumerator WaitForCasterRotationTowards(Vector3 position, bool correctForHandedness = false) =>
+            WaitForUnitRotation(Caster, position, null, correctForHandedness);
+        public IEnumerator WaitForCasterRotationTowards(IReadOnlyCollection<UnitView> entities) => WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(entities));
+        public IEnumerator WaitForCasterRotationTowards(List<StepMessage> messages) => WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(messages));
+        public IEnumerator WaitForCasterRotationTowardsPlayer() => WaitForCasterRotationTowards(Caster.Position - new Vector3(0, 0, TowardsPlayer));
+
+        // Over a time, by a curve
+
         public IEnumerator WaitForCasterRotationTowardsAngle(
-            float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) { yield break; }
+            float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
+            WaitForTransformRotationTowardsAngle(Caster?.Transform, angleInDegrees, duration, speedCurve, correctForHandedness, offsetRotation);
+
         public IEnumerator WaitForCasterRotationTowards(
-            Vector3 position, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) { yield break; }
+            Vector3 position, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null)
+        {
+            if (!Caster.IsNullOrDisposed()) yield return Caster.LookAt(Caster.Transform, position, duration, speedCurve, correctForHandedness, offsetRotation);
+        }
+
         public IEnumerator WaitForTransformRotationTowardsAngle(
-            Transform transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false,
-            Quaternion? offsetRotation = null) { yield break; }
+            Transform transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
+            WaitForTransformRotation(Caster, transformToRotate, angleInDegrees, duration, speedCurve, correctForHandedness, offsetRotation);
         public IEnumerator WaitForTransformRotationTowardsInitialTarget(
-            Transform transformToRotate, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) { yield break; }
+            Transform transformToRotate, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
+            WaitForTransformRotation(
+                Shared.AbilityContext?.Caster, transformToRotate, Shared.AbilityContext?.GetInitialTarget(), duration, speedCurve, correctForHandedness, offsetRotation);
         public IEnumerator WaitForTransformRotationTowards(
-            Transform transformToRotate, EntityId entityId, float duration, Curve speedCurve, bool correctForHandedness = false,
-            Quaternion? offsetRotation = null) { yield break; }
+            Transform transformToRotate, EntityId entityId, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
+            WaitForTransformRotation(Caster, transformToRotate, Views.GetBoardElementView(entityId), duration, speedCurve, correctForHandedness, offsetRotation);
+
         public IEnumerator WaitForTransformRotation(
-            AUnitView parentUnit, Transform transformToRotate, IBoardElementView targetElement, float duration, Curve speedCurve,
-            bool correctForHandedness = false, Quaternion? offsetRotation = null) { yield break; }
+            AUnitView parentUnit, Transform transformToRotate, IBoardElementView targetElement, float duration, Curve speedCurve, bool correctForHandedness = false,
+            Quaternion? offsetRotation = null)
+        {
+            if (!parentUnit.IsNullOrDisposed() && transformToRotate != null && targetElement != null)
+                yield return parentUnit.LookAt(transformToRotate, targetElement.Transform.Position, duration, speedCurve, correctForHandedness, offsetRotation);
+        }
+
         public IEnumerator WaitForTransformRotation(
-            AUnitView parentUnit, Transform transformToRotate, float angleInDegrees, float duration, Curve speedCurve,
-            bool correctForHandedness = false, Quaternion? offsetRotation = null) { yield break; }
+            AUnitView parentUnit, Transform transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false,
+            Quaternion? offsetRotation = null)
+        {
+            if (!parentUnit.IsNullOrDisposed() && transformToRotate != null)
+                yield return parentUnit.LookAt(transformToRotate, angleInDegrees, duration, speedCurve, correctForHandedness, offsetRotation);
+        }
     }
 }

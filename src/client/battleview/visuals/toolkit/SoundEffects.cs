@@ -1,8 +1,4 @@
-#nullable disable annotations // units, tiles and messages may be missing
-using System.Collections;
-using Engine;
-using KalnBattle;
-
+#nullable disable annotations // sounds are optional
 namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
@@ -10,10 +6,20 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Sounds of effects.</summary>
     public sealed class SoundEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public void PlaySfx(SoundEvent sfx) { }
-        public void PlaySfx(StoppableSound soundEffect) { }
-        public void PlaySfx(PlaySoundEffect soundComponent) { }
-        public void PlaySoundEvent(string eventName) { }
-        public void PreventRegularDeathSound(AUnitView unit) { }
+        public void PlaySfx(SoundEvent sfx)
+        {
+            if (sfx != null) SoundPlayer.Instance?.PlaySfx(sfx);
+        }
+
+        public void PlaySfx(StoppableSound soundEffect) => SoundPlayer.Instance?.PlaySfx(soundEffect);
+
+        public void PlaySfx(PlaySoundEffect soundComponent)
+        {
+            if (soundComponent != null) PlaySfx(soundComponent.Sound);
+        }
+
+        /// <summary>Of the ability's own sounds.</summary>
+        public void PlaySoundEvent(string eventName) => Shared.AbilityContext?.GetSoundConfigToUse()?.PlaySoundEvent(eventName);
+        public void PreventRegularDeathSound(AUnitView unit) => unit?.EffectsRedirector.Prevent(AUnitView.DeathSound);
     }
 }

@@ -7,39 +7,185 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Stages the arrival of units.</summary>
+    /// <summary>Stages the arrival of units, and plays the rest of their groups.</summary>
     public sealed class SpawnActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
+        private const float FadeTime = 0.25f, ScaleTime = 0.2f, AtOnce = 9999;
+        private const int UpperHalf = 4;
+        private const string Trail = "SummonTrailEffect";
+
         public IEnumerator WaitForSpawnUnitWithFadeIn(
             GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
-            Action<UnitView> returnValueCallback = null, Action<UnitView> onSpawn = null) { yield break; }
-        public IEnumerator SpawnUnitHidden(GroupMessage spawnMessage, Action<UnitView> returnValueCallback = null) { yield break; }
+            Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null)
+        {
+            if (!Utils.Stream.Messages.IsValidMessage("SpawnUnitWithFadeIn", spawnMessage, GroupType.AddUnit)) yield break;
+            yield return PlayMessagesBeforeUnit(spawnMessage);
+            var added = AddUnit(spawnMessage);
+            onSpawn?.Invoke(spawnMessage.GetStepMessage(StepType.AddUnit));
+            if (added is not { } unit) yield break;
+            unit.HideHealthAndArmorBar(1);
+            unit.PlayFadeIn(fadeTime: FadeTime);
+            Utils.Effects.Instantiate.InstantiateEffectOn(spawnEffect, unit, spawnEffectPivotPoint);
+            returnValueCallback?.Invoke(unit);
+            yield return PlayRest(spawnMessage);
+            Utils.Flow.Execute.ExecuteEffectsRespondingToAddUnitMessage(spawnMessage);
+            if (!unit.IsDisposed) unit.ShowHealthAndArmorBar();
+        }
+
+        /// <summary>Whoever receives the unit has to reveal it.</summary>
+        public IEnumerator SpawnUnitHidden(GroupMessage spawnMessage, Action<UnitView> returnValueCallback = null)
+        {
+            if (!Utils.Stream.Messages.IsValidMessage("SpawnUnitHidden", spawnMessage, GroupType.AddUnit)) yield break;
+            yield return PlayMessagesBeforeUnit(spawnMessage);
+            var unit = AddUnit(spawnMessage);
+            Utils.Flow.Execute.ExecuteEffectsRespondingToAddUnitMessage(spawnMessage);
+            if (unit == null) yield break;
+            unit.HideHealthAndArmorBar(AtOnce);
+            unit.GetFadeEffect()?.SetAlphaAmount(0);
+            returnValueCallback?.Invoke(unit);
+            yield return PlayRest(spawnMessage);
+        }
+
+        /// <param name="startOffset">How much higher the unit begins.</param>
         public IEnumerator SpawnUnitWithRaiseFromGround(
-            GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
-            float time = 0.2f, float startOffset = -5, Action<UnitView> returnValueCallback = null, Action<UnitView> onSpawn = null) { yield break; }
+            GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f,
+            float startOffset = -5, Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null) =>
+            WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, unit =>
+            {
+                returnValueCallback?.Invoke(unit);
+                ComeFrom(unit, unit.Transform.Position + new Vector3(0, startOffset, 0), time);
+            }, onSpawn);
+
         public IEnumerator SpawnUnitWithMoveFromParent(
-            GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
-            float time = 0.2f) { yield break; }
+            GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f)
+        {
+            UnitView unit = null;
+            yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added);
+            if (unit.IsNullOrDisposed()) yield break;
+            ComeFrom(unit!, Caster.Position, time);
+            Utils.Effects.Instantiate.InstantiateEffectAt(spawnEffect, Caster);
+        }
+
+        /// <summary>Walks in from the side where the unit will not have to turn around.</summary>
         public IEnumerator WaitForSpawnUnitCorrectFacing(
             GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
-            Action<UnitView> returnValueCallback = null, Action<UnitView> onSpawn = null, float walkInTime = 0.3f) { yield break; }
+            Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null, float walkInTime = 0.3f) =>
+            WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, unit =>
+            {
+                if (Utils.Board.Tiles.GetSpawnTile(spawnMessage) is not { } tile) return;
+                var geometry = Utils.Board.Geometry;
+                var around = Utils.Board.Tiles.GetSurroundingTiles(tile.EntityId, distance: 2);
+                var origin = unit.VisualPosition.Row > UpperHalf
+                    ? around.OrderBy(other => geometry.GetAngle(other, tile)).ThenByDescending(other => geometry.GetDistance(other, tile)).FirstOrDefault()
+                    : around.OrderByDescending(other => geometry.GetAngle(other, tile)).ThenBy(other => geometry.GetDistance(other, tile)).FirstOrDefault();
+                ActivateSummonTrailEffect(unit);
+                Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveUnitVisuallyFromTileCoroutine(unit, origin, walkInTime));
+                returnValueCallback?.Invoke(unit);
+            }, onSpawn);
+
         public IEnumerator SpawnAndWaitForUnitWalkIn(
-            GroupMessage spawnMessage, float moveTime = 0.1f, SceneObject spawnEffect = null,
-            UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float spawnHeightOffset = 0,
-            bool selectRandomInsteadOfClosestToCaster = false, Action<UnitView> onSpawn = null) { yield break; }
+            GroupMessage spawnMessage, float moveTime = 0.1f, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
+            float spawnHeightOffset = 0, bool selectRandomInsteadOfClosestToCaster = false, Action<StepMessage> onSpawn = null)
+        {
+            UnitView unit = null;
+            yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
+            if (unit.IsNullOrDisposed()) yield break;
+            ActivateSummonTrailEffect(unit);
+            var tiles = Utils.Board.Tiles;
+            var origin = selectRandomInsteadOfClosestToCaster ? tiles.GetRandomFreeTileSurroundingSpawnLocation(spawnMessage) : tiles.GetClosestFreeTileToCaster(spawnMessage);
+            yield return Utils.Actions.Move.MoveUnitVisuallyFromTileCoroutine(unit, origin, moveTime, spawnHeightOffset);
+        }
+
+        /// <param name="walkInDistance">The share of the way from the tile that the unit has behind it already.</param>
         public IEnumerator SpawnAndWaitForUnitWalkIn(
             GroupMessage spawnMessage, TileView tileViewToWalkFrom, float moveTime = 0.1f, SceneObject spawnEffect = null,
             UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float spawnHeightOffset = 0, float walkInDistance = 1,
-            Action<UnitView> returnValueCallback = null, Action<UnitView> onSpawn = null) { yield break; }
+            Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null)
+        {
+            UnitView unit = null;
+            yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
+            if (unit.IsNullOrDisposed()) yield break;
+            returnValueCallback?.Invoke(unit);
+            ActivateSummonTrailEffect(unit);
+            var target = unit!.Position;
+            unit.LookAt(target + (target - (tileViewToWalkFrom?.Position ?? target)));
+            ComeFrom(unit, Vector3.Lerp(tileViewToWalkFrom?.PositionWithOffset ?? target, target, float.Clamp(walkInDistance, 0, 1)), moveTime);
+            yield return MoveFalse(unit, moveTime);
+        }
+
+        /// <param name="useRootAsOrigin">Grows from its root bone.</param>
         public IEnumerator SpawnUnitWithScaleIn(
             GroupMessage spawnMessage, bool useRootAsOrigin = false, SceneObject spawnEffect = null,
-            UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, Action<UnitView> returnValueCallback = null,
-            Action<UnitView> onSpawn = null) { yield break; }
-        public IEnumerator MoveFalse(AUnitView unitView, float time) { yield break; }
-        public void FilterMessagesWithEntityIdOut(List<IMessage> messages, EntityId entity) { }
+            UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null)
+        {
+            UnitView unit = null;
+            yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
+            if (unit.IsNullOrDisposed()) yield break;
+            returnValueCallback?.Invoke(unit);
+            Utils.Effects.Instantiate.InstantiateEffectAt(spawnEffect, unit, spawnEffectPivotPoint);
+            var body = useRootAsOrigin && unit!.RootBone != null ? unit.RootBone : unit!.Transform;
+            var size = body.LocalScale;
+            body.LocalScale = default;
+            Tween.To(body, () => body.LocalScale, value => body.LocalScale = value, size, ScaleTime);
+        }
+
+        public IEnumerator MoveFalse(AUnitView unitView, float time)
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds(time);
+            if (!unitView.IsNullOrDisposed()) unitView.Animator?.Set("Move", false);
+        }
+
+        /// <summary>Leaves messages that have nothing to do with the entity.</summary>
+        public void FilterMessagesWithEntityIdOut(List<IMessage> messages, EntityId entity)
+        {
+            messages.RemoveAll(Concerns);
+
+            bool Concerns(IMessage message) => message.EntityId == entity || message.Group?.Messages.Any(Concerns) == true;
+        }
+
+        /// <summary>A unit that only the view knows.</summary>
         public PlaceholderUnitView SpawnTemporaryUnit(
-            string unitId, IBoardElementView position, IBoardElementView lookAt = null, PlayerId playerId = (PlayerId)(-1)) => default;
-        public PlaceholderUnitView SpawnTemporaryIdenticalUnit(AUnitView source, IBoardElementView lookAt = null) => default;
-        public void ActivateSummonTrailEffect(AUnitView unitView) { }
+            string unitId, IBoardElementView position, IBoardElementView lookAt = null, PlayerId playerId = (PlayerId)(-1))
+        {
+            var unit = Views.AddTemporaryUnit(unitId, position.VisualPosition.Column, position.VisualPosition.Row, lookAt, playerId);
+            if (unit != null) Shared.Context.SubscribeToAnimationEvents(unit, unit.UnitId);
+            return unit;
+        }
+
+        public PlaceholderUnitView SpawnTemporaryIdenticalUnit(AUnitView source, IBoardElementView lookAt = null) =>
+            SpawnTemporaryUnit(source.UnitModel.Id, source, lookAt, source.PlayerId);
+        public void ActivateSummonTrailEffect(AUnitView unitView) => unitView.GetVisualElement(Trail)?.SetActive(true);
+
+        private IEnumerator PlayMessagesBeforeUnit(GroupMessage spawnMessage)
+        {
+            var before = Utils.Stream.Messages.GetUnexecutedMessageBefore(spawnMessage, spawnMessage.GetStepMessage(StepType.AddUnit));
+            FilterMessagesWithEntityIdOut(before, spawnMessage.EntityId);
+            return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(before);
+        }
+
+        private UnitView AddUnit(GroupMessage spawnMessage)
+        {
+            if (spawnMessage.GetStepMessage(StepType.AddUnit) is { WasExecuted: false } addUnit) Utils.Flow.Execute.ExecuteMessage(addUnit);
+            return Utils.Board.Units.Get(spawnMessage);
+        }
+
+        /// <summary>Values of the unit alone are not worth waiting for.</summary>
+        private IEnumerator PlayRest(GroupMessage spawnMessage)
+        {
+            var rest = spawnMessage.GetAllRemaining();
+            if (rest.Exists(message => message.Step?.Type is not (StepType.ChangeStats or StepType.ChangeAbility)))
+            {
+                yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(rest);
+                yield break;
+            }
+            Utils.Flow.Execute.ExecuteMessagesInSequence(rest);
+        }
+
+        private static void ComeFrom(UnitView unit, Vector3 start, float time)
+        {
+            var (model, target) = (unit.Transform, unit.Transform.Position);
+            model.Position = start;
+            model.positionTo(time, target).OnBattleTime();
+        }
     }
 }

@@ -1,56 +1,232 @@
 #nullable disable annotations // units, tiles and messages may be missing
-using System.Collections;
 using Engine;
 using KalnBattle;
+using KalnCore;
 
 namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Finds messages of the stream.</summary>
+    /// <summary>Finds messages of the stream. Results keep the order of the stream.</summary>
     public sealed class StreamMessages(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(IEnumerable<IMessage> messages) => default;
-        public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(List<GroupMessage> groupMessage) => default;
-        public List<StepMessage> GetMessagesByEntity(List<StepMessage> messages, EntityId entityId) => default;
-        public OrderedDictionary<EntityId, List<GroupMessage>> GetMessagesByEffectTargetEntity(List<GroupMessage> messages) => default;
-        public EntityId? GetTargetIdFromEffectMessage(GroupMessage message) => default;
-        public EffectType GetEffectTypeFromMessage(GroupMessage groupMessage) => default;
-        public EntityId GetUnitOrTileIdFromMessage(IMessage message) => default;
-        public List<GroupMessage> GetEffectMessages(GroupMessage group, EffectType effectType, StepType effectStepType) => default;
-        public List<GroupMessage> GetActivateEffectMessages(GroupMessage group, EffectType effectType) => default;
-        public List<GroupMessage> GetUnexecutedEffectRefreshMessageBefore(GroupMessage parentMessage, IMessage nextMessage) => default;
-        public List<IMessage> GetUnexecutedMessageBefore(GroupMessage parentMessage, IMessage nextMessage, List<IMessage> ignore = null) => default;
-        public List<StepMessage> GetUnexecuted(List<StepMessage> stepMessage) => default;
-        public List<GroupMessage> GetDamageMessagesFromGroup(GroupMessage attackGroup) => default;
-        public (StepMessage DamageStep, List<IMessage> Others) GetDamageStepFromDamageGroup(GroupMessage group, bool pull) => default;
-        public List<StepMessage> GetStatChangeMessages(AUnitView caster) => default;
-        public List<StepMessage> GetStatChangeMessages(AUnitView caster, TagKey tag) => default;
-        public StepMessage GetShieldMessage() => default;
-        public List<GroupMessage> GetPassiveAbilityMessagesTargetingCaster(GroupMessage parentMessage) => default;
-        public List<GroupMessage> GetPassiveAbilityMessagesWithAddUnitMessages(IMessage message, bool recursive) => default;
-        public List<GroupMessage> GetPassiveAbilityMessagesWithMoveUnitMessages(
-            IMessage parentMessage, EntityId movedEntity, IMessage beforeMessage) => default;
-        public List<GroupMessage> GetMessagesRecursive<TMsg>(TMsg parent, GroupType messageType) where TMsg : class, IMessage => default;
-        public (List<GroupMessage> Rebuilt, List<GroupMessage> Extracted) SeparateMessagesFromGroups(
-            List<GroupMessage> groupMessages, GroupType groupType) => default;
-        public void FilterOutGroupsWhichHaveAddAndRemoveOfSameEffect(List<GroupMessage> sourceGroupMessages) { }
-        public (List<IMessage> First, List<IMessage> Second) GetRandomMessages(float firstListPercentageAmount01, List<IMessage> messages) => default;
-        public MessagesByDistance GroupByDistanceTo<TMsg>(IEnumerable<TMsg> messages, AUnitView unit) where TMsg : class, IMessage => default;
-        public List<TMsg> SortByDistance<TMsg>(
-            IEnumerable<TMsg> messages, AUnitView unit, bool useRealDistance = false, Vector3? offset = null) where TMsg : class, IMessage => default;
-        public List<IMessage> CombineMessages<T1, T2>(
-            List<T1> damageMessages, List<T2> missMessages) where T1 : class, IMessage where T2 : class, IMessage => default;
-        public StepMessage CreateEmptyAttackStepMessagesAgainstTile(TileView tile) => default;
-        public List<StepMessage> CreateEmptyAttackStepMessagesAgainstTiles(List<TileView> tileView) => default;
-        public bool IsAfter(IMessage message, IMessage afterMessage) => default;
-        public bool IsBefore(IMessage message, IMessage beforeMessage) => default;
-        public bool IsFirstMessageWithSameTypeAndEntityInParentGroup(GroupMessage group) => default;
-        public bool IsLastMessageWithSameTypeAndEntityInParentGroup(GroupMessage group) => default;
-        public bool IsAbilityMessageTargetingEntity(GroupMessage message, EntityId target) => default;
+        private static readonly HashSet<TriggeredAbilityType> _playedWithTheirTarget =
+        [
+            TriggeredAbilityType.FireOfAbsolution, TriggeredAbilityType.TwyrraOstelle, TriggeredAbilityType.Lifewards, TriggeredAbilityType.Ignivane,
+            TriggeredAbilityType.DrawFire, TriggeredAbilityType.SaviorProtocols, TriggeredAbilityType.JestersPanoply,
+            TriggeredAbilityType.CorranditeGreatsword_NormalAttackAdditionalDamage,
+        ];
+
+        // By whom they are about
+
+        public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(IEnumerable<IMessage> messages) => GroupBy(messages, message => message.EntityId);
+        public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(List<GroupMessage> groupMessage) => GetMessagesByEntity((IEnumerable<IMessage>)groupMessage);
+        public List<StepMessage> GetMessagesByEntity(List<StepMessage> messages, EntityId entityId) => messages.FindAll(message => message.EntityId == entityId);
+        public OrderedDictionary<EntityId, List<GroupMessage>> GetMessagesByEffectTargetEntity(List<GroupMessage> messages) =>
+            GroupBy(messages.Where(message => GetTargetIdFromEffectMessage(message) != null), message => GetTargetIdFromEffectMessage(message)!.Value);
+        public EntityId? GetTargetIdFromEffectMessage(GroupMessage message) =>
+            (message.GetStepMessage(StepType.ReceiveEffect) ?? message.GetStepMessage(StepType.LoseEffect))?.EntityId;
+        public EffectType GetEffectTypeFromMessage(GroupMessage groupMessage) => EnumExt.TryParse(groupMessage?.Source, out EffectType type) ? type : EffectType.None;
+
+        /// <summary>Groups of effects belong to the effect; those whom it concerns stand in their steps.</summary>
+        public EntityId GetUnitOrTileIdFromMessage(IMessage message) => message switch
+        {
+            null => default,
+            { Group: { Type: GroupType.Effect_Refresh, Messages: [var first, ..] } } => first.EntityId,
+            _ => message.EntityId,
+        };
+
+        // By kind
+
+        public List<GroupMessage> GetEffectMessages(GroupMessage group, EffectType effectType, StepType effectStepType) => group.GetGroupMessages(
+            GroupType.Effect_Refresh, constraint: effect => GetEffectTypeFromMessage(effect) == effectType && effect.GetStepMessage(effectStepType) != null);
+        public List<GroupMessage> GetActivateEffectMessages(GroupMessage group, EffectType effectType) => GetEffectMessages(group, effectType, StepType.ActivateEffect);
+        public List<GroupMessage> GetUnexecutedEffectRefreshMessageBefore(GroupMessage parentMessage, IMessage nextMessage) =>
+            [.. GetUnexecutedMessageBefore(parentMessage, nextMessage).OfType<GroupMessage>().Where(group => group.Type == GroupType.Effect_Refresh)];
+        public List<IMessage> GetUnexecutedMessageBefore(GroupMessage parentMessage, IMessage nextMessage, List<IMessage> ignore = null) =>
+            [.. parentMessage.Messages.TakeWhile(message => message != nextMessage).Where(message => !message.WasExecuted && ignore?.Contains(message) != true)];
+        public List<StepMessage> GetUnexecuted(List<StepMessage> stepMessage) => stepMessage.FindAll(step => !step.WasExecuted);
+        public List<GroupMessage> GetDamageMessagesFromGroup(GroupMessage attackGroup) => attackGroup.GetGroupMessages(GroupType.Damage);
+
+        /// <param name="pull">Only of what has not been played yet.</param>
+        public (StepMessage DamageStep, List<IMessage> Others) GetDamageStepFromDamageGroup(GroupMessage group, bool pull)
+        {
+            List<IMessage> others = pull ? group.GetAllRemaining() : [.. group.Messages];
+            var at = others.FindIndex(message => message.Step?.Type == StepType.UnitDamaged);
+            if (at < 0) return (null, others);
+            var damage = others[at].Step;
+            others.RemoveAt(at);
+            return (damage, others);
+        }
+
+        public List<StepMessage> GetStatChangeMessages(AUnitView caster) => Shared.AbilityContext.GetStepMessages(StepType.ChangeStats, caster.EntityId);
+        public List<StepMessage> GetStatChangeMessages(AUnitView caster, TagKey tag) => GetStatChangeMessages(caster).FindAll(step => step.Tags.ContainsKey(tag));
+        public StepMessage GetShieldMessage() => Shared.AbilityContext.MainGroup.GetStepMessage(
+            step => step.Type == StepType.ChangeStats && step.Tags.ContainsKey(TagKey.UnitStats_RemainingShield));
+        public List<GroupMessage> GetPassiveAbilityMessagesTargetingCaster(GroupMessage parentMessage) =>
+            parentMessage.GetGroupMessages(GroupType.Ability_Power, constraint: group => group.InitialTarget == Caster.EntityId);
+
+        /// <param name="recursive">Whether abilities, and arrivals within them, may lie deeper than one level.</param>
+        public List<GroupMessage> GetPassiveAbilityMessagesWithAddUnitMessages(IMessage message, bool recursive)
+        {
+            if (message.Group is not { } parent) return [];
+            var abilities = recursive ? GetMessagesRecursive(parent, GroupType.Ability_Power) : parent.GetGroupMessages(GroupType.Ability_Power);
+            return abilities.FindAll(ability => ability != parent
+                && (recursive ? ability.GetGroupMessagesRecursively(GroupType.AddUnit).Count > 0 : ability.GetGroupMessage(GroupType.AddUnit) != null));
+        }
+
+        public List<GroupMessage> GetPassiveAbilityMessagesWithMoveUnitMessages(IMessage parentMessage, EntityId movedEntity, IMessage beforeMessage) =>
+            parentMessage.Group?.GetGroupMessages(
+                GroupType.Ability_Power,
+                constraint: ability => !IsAfter(beforeMessage, ability) && ability.GetStepMessagesRecursively(StepType.ChangePosition, movedEntity).Count > 0) ?? [];
+
+        /// <summary>The message itself counts; a group comes before those within it.</summary>
+        public List<GroupMessage> GetMessagesRecursive<TMsg>(TMsg parent, GroupType messageType) where TMsg : class, IMessage
+        {
+            List<GroupMessage> found = [];
+            if (parent?.Group is { } group) Collect(group);
+            return found;
+
+            void Collect(GroupMessage at)
+            {
+                if (at.Type == messageType) found.Add(at);
+                foreach (var message in at.Messages)
+                {
+                    if (message.Group is { } inner) Collect(inner);
+                }
+            }
+        }
+
+        // Splitting and ordering
+
+        /// <summary>Rebuilt groups take their messages along.</summary>
+        public (List<GroupMessage> Rebuilt, List<GroupMessage> Extracted) SeparateMessagesFromGroups(List<GroupMessage> groupMessages, GroupType groupType)
+        {
+            List<GroupMessage> rebuilt = [], extracted = [];
+            foreach (var group in groupMessages)
+            {
+                extracted.AddRange(group.GetGroupMessages(groupType));
+                rebuilt.Add(new(null, group.EntityId, group.Type, null, group.InitialTarget, [.. group.Messages.Where(message => message.Group?.Type != groupType)]));
+            }
+            return (rebuilt, extracted);
+        }
+
+        /// <summary>Takes the steps out of the groups by which somebody both gains and loses an effect.</summary>
+        public void FilterOutGroupsWhichHaveAddAndRemoveOfSameEffect(List<GroupMessage> sourceGroupMessages)
+        {
+            OrderedDictionary<(EntityId, EffectType), (List<StepMessage> Gains, List<StepMessage> Losses)> changes = [];
+            foreach (var group in sourceGroupMessages)
+            {
+                foreach (var step in group.GetStepMessages([StepType.ReceiveEffect, StepType.LoseEffect]))
+                {
+                    var key = (step.EntityId, GetEffectTypeFromMessage(group));
+                    if (!changes.TryGetValue(key, out var known)) changes.Add(key, known = ([], []));
+                    (step.Type == StepType.ReceiveEffect ? known.Gains : known.Losses).Add(step);
+                }
+            }
+            foreach (var (_, (gains, losses)) in changes)
+            {
+                if (gains.Count == 0 || losses.Count == 0) continue;
+                foreach (var step in losses.Concat(gains)) sourceGroupMessages.Find(group => group.Messages.Contains(step))?.Remove(step);
+            }
+        }
+
+        /// <summary>Moves whole entities to the first list until at most the given share of them is left for the second.</summary>
+        public (List<IMessage> First, List<IMessage> Second) GetRandomMessages(float firstListPercentageAmount01, List<IMessage> messages)
+        {
+            var byEntity = GetMessagesByEntity(messages);
+            var (count, left) = (byEntity.Count, byEntity.Keys.ToList());
+            List<IMessage> first = [], second = [.. messages];
+            while (count * firstListPercentageAmount01 < left.Count)
+            {
+                var entity = left[Rng.Range(0, left.Count)];
+                left.Remove(entity);
+                first.AddRange(byEntity[entity]);
+                second.RemoveAll(message => message.EntityId == entity);
+            }
+            return (first, second);
+        }
+
+        public MessagesByDistance GroupByDistanceTo<TMsg>(IEnumerable<TMsg> messages, AUnitView unit) where TMsg : class, IMessage
+        {
+            SortedDictionary<int, List<IMessage>> byDistance = [];
+            foreach (var message in messages)
+            {
+                var distance = Utils.Board.Geometry.GetDistance(Utils.Board.Tiles.Get(message), unit);
+                if (!byDistance.TryGetValue(distance, out var known)) byDistance.Add(distance, known = []);
+                known.Add(message);
+            }
+            return new(byDistance.Count == 0 ? 0 : byDistance.Keys.Last(), byDistance);
+        }
+
+        /// <param name="useRealDistance">In the world instead of in tiles.</param>
+        /// <param name="offset">From the unit, as it faces.</param>
+        public List<TMsg> SortByDistance<TMsg>(IEnumerable<TMsg> messages, AUnitView unit, bool useRealDistance = false, Vector3? offset = null) where TMsg : class, IMessage =>
+            [.. messages.OrderBy(message => Utils.Board.Tiles.Get(message) is var tile && useRealDistance
+                ? Utils.Board.Geometry.GetRealDistance(unit, tile, offset) : Utils.Board.Geometry.GetDistance(tile, unit))];
+
+        public List<IMessage> CombineMessages<T1, T2>(List<T1> damageMessages, List<T2> missMessages) where T1 : class, IMessage where T2 : class, IMessage =>
+            [.. damageMessages, .. missMessages];
+        public StepMessage CreateEmptyAttackStepMessagesAgainstTile(TileView tile) =>
+            tile == null ? null : new(null, tile.EntityId, StepType.Info, new() { [TagKey.Damage_Empty_Target_Tile_Id] = (int)tile.EntityId });
+        public List<StepMessage> CreateEmptyAttackStepMessagesAgainstTiles(List<TileView> tileView) =>
+            [.. tileView.Where(tile => tile != null).Select(CreateEmptyAttackStepMessagesAgainstTile)];
+
+        // Tests
+
+        /// <summary>Whether <paramref name="afterMessage"/> comes after the message in their group, or is the message itself.</summary>
+        public bool IsAfter(IMessage message, IMessage afterMessage) => message?.Parent is { } parent && parent == afterMessage?.Parent
+            && parent.Messages.First(other => other == message || other == afterMessage) == message;
+
+        /// <summary>Whether <paramref name="beforeMessage"/> comes before the message in their group.</summary>
+        public bool IsBefore(IMessage message, IMessage beforeMessage) => message != beforeMessage && IsAfter(beforeMessage, message);
+        public bool IsFirstMessageWithSameTypeAndEntityInParentGroup(GroupMessage group) => GetSiblingsOfSameKind(group).FirstOrDefault() == group && group != null;
+        public bool IsLastMessageWithSameTypeAndEntityInParentGroup(GroupMessage group) => GetSiblingsOfSameKind(group).LastOrDefault() == group && group != null;
+
+        public bool IsAbilityMessageTargetingEntity(GroupMessage message, EntityId target) => message.Type == GroupType.Ability_Power
+            && (message.InitialTarget == target || message.Messages.Any(child => child.EntityId == target || child.Group?.InitialTarget == target
+                || child.Step is { } step && step.Tags.TryGetValue(TagKey.Original_Target_Id, out var original) && original == (int)target));
+
         /// <summary>True for messages that target parsing may hand out or play at once; steps count too.</summary>
-        public bool IsMessageNotExecutedAutomaticallyWhenParsingTargets(IMessage message) => default;
-        public bool WasAlreadyExecuted(AMessage message) => default;
-        public bool IsValidMessage(string context, IMessage message, GroupType expectedType) => default;
+        public bool IsMessageNotExecutedAutomaticallyWhenParsingTargets(IMessage message) => message.Group?.Type switch
+        {
+            GroupType.Ability_Power => !(EnumExt.TryParse(message.Group.Source, out TriggeredAbilityType ability) && _playedWithTheirTarget.Contains(ability)),
+            GroupType.EffectAdditionalHits or GroupType.Effect_Refresh => false,
+            _ => true,
+        };
+
+        public bool WasAlreadyExecuted(AMessage message)
+        {
+            if (message.WasExecuted)
+            {
+                KalnViewLogger.Log(
+                    "AbilityVisualsUtils: Message has already been executed", LogTopic.BattleVisuals, LogLevel.Warning,
+                    StackDict.New("context", Shared.Context?.GetType().Name, "messagePath", message.GetPath()));
+            }
+            return message.WasExecuted;
+        }
+
+        public bool IsValidMessage(string context, IMessage message, GroupType expectedType)
+        {
+            if (message?.Group?.Type == expectedType) return true;
+            KalnViewLogger.Log(
+                "Using invalid message type", LogTopic.BattleVisuals, LogLevel.Warning,
+                StackDict.New("expected type", expectedType, "actual message", message, "context", context));
+            return false;
+        }
+
+        private static IEnumerable<GroupMessage> GetSiblingsOfSameKind(GroupMessage group) =>
+            group?.Parent?.GetGroupMessages(other => other.Source == group.Source && other.EntityId == group.EntityId) ?? [];
+
+        private static OrderedDictionary<EntityId, List<T>> GroupBy<T>(IEnumerable<T> messages, Func<T, EntityId> keyOf)
+        {
+            OrderedDictionary<EntityId, List<T>> byKey = [];
+            foreach (var message in messages)
+            {
+                if (!byKey.TryGetValue(keyOf(message), out var known)) byKey.Add(keyOf(message), known = []);
+                known.Add(message);
+            }
+            return byKey;
+        }
     }
 }

@@ -1,7 +1,5 @@
 #nullable disable annotations // units, tiles and messages may be missing
-using System.Collections;
 using Engine;
-using KalnBattle;
 
 namespace KalnClient;
 
@@ -10,8 +8,14 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Effects over the screen.</summary>
     public sealed class UIEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public SceneObject ShowInUi(SceneObject template) => default;
-        public void ShowFlashVignette(AUnitView unitToFollow) { }
-        public void ShowMissedFlyout(AUnitView unit) { }
+        public SceneObject ShowInUi(SceneObject template) => EngineObject.Clone(template, SceneObject.Find("Canvas")?.Transform);
+
+        public void ShowFlashVignette(AUnitView unitToFollow)
+        {
+            if (Views.FlashVignettePrefab is { } template)
+                ShowInUi(template).Get<RurevaVoDazazer_FlashVignette>()?.Follow3DIn2D.Init(unitToFollow.Transform, Views.GameCamera.MainCamera);
+        }
+
+        public void ShowMissedFlyout(AUnitView unit) => unit.ShowMissedFlyout();
     }
 }

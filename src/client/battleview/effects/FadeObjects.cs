@@ -1,0 +1,105 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Tells how an effect appears and goes.</summary>
+public abstract class AFadeObject : Behaviour
+{
+    public abstract void FadeIn();
+
+    /// <summary>Calls back when nothing is to be seen any more.</summary>
+    public abstract void FadeOut(Action onFinishedFadeOut);
+    public virtual void Reset() { }
+}
+
+/// <summary>Fades with a prepared <see cref="MeshAlphaAnimation"/>.</summary>
+public sealed class FadeObjectWithMeshAlphaAnimation : AFadeObject
+{
+    [FromView] public MeshAlphaAnimation MeshAlphaAnimation;
+    [FromView] public float FadeTime = 0.2f;
+
+    public override void FadeIn()
+    {
+        MeshAlphaAnimation.SceneObject.SetActive(true);
+        MeshAlphaAnimation.FadeIn(FadeTime, () => MeshAlphaAnimation.SceneObject.SetActive(false));
+    }
+
+    public override void FadeOut(Action onFinishedFadeOut)
+    {
+        MeshAlphaAnimation.SceneObject.SetActive(true);
+        MeshAlphaAnimation.FadeOut(FadeTime, () =>
+        {
+            MeshAlphaAnimation.SceneObject.SetActive(false);
+            onFinishedFadeOut?.Invoke();
+        });
+    }
+}
+
+/// <summary>Fades whatever is drawn below it. Particles stop and finish.</summary>
+public sealed class FadeObjectFadeOverTime : AFadeObject
+{
+    [FromView] public float FadeTime = 0.1f;
+    private MeshAlphaAnimation _fader;
+
+    public override void FadeIn() => Fader.FadeIn(FadeTime);
+
+    public override void FadeOut(Action onFinishedFadeOut)
+    {
+        var particles = GetInChildren<ParticleSystem>();
+        foreach (var system in particles) system.Stop();
+        Fader.FadeOut(particles.Length > 0 ? MathF.Max(FadeTime, LongestLife(particles)) : FadeTime, onFinishedFadeOut);
+    }
+
+    private MeshAlphaAnimation Fader
+    {
+        get
+        {
+            if (_fader != null) return _fader;
+            _fader = SceneObject.Add<MeshAlphaAnimation>();
+            _fader.InitWithRenderers(GetInChildren<Renderer>(inactive: true).Where(renderer => renderer is not ParticleSystem));
+            return _fader;
+        }
+    }
+
+    private static float LongestLife(ParticleSystem[] particles) => particles.Max(system => system.Life.Max);
+}
+
+/// <summary>Removes its object after a time.</summary>
+public sealed class DestroyAfterTime : Behaviour
+{
+    [FromView] public float Seconds;
+
+    protected override void OnStarted() => Destroy(SceneObject, Seconds);
+}
+
+/// <summary>Undoes what a clip does to the place of a bone.</summary>
+public sealed class LockLocalPosition : Behaviour
+{
+    [FromView] public Vector3 LocalPosition;
+
+    protected override void OnLateFrame() => Transform.LocalPosition = LocalPosition;
+}
+
+/// <summary>Keeps a piece of the screen over a point of the scene.</summary>
+public sealed class Follow3dIn2d : Behaviour
+{
+    private Transform _target;
+    private Camera _camera;
+
+    public void Init(Transform target, Camera camera) => (_target, _camera) = (target, camera);
+
+    protected override void OnLateFrame()
+    {
+        if (_target == null || _camera == null || Transform.Parent is not RectTransform parent) return;
+        var (share, size) = (_camera.WorldToViewport(_target.Position), parent.Rect.Size);
+        Transform.LocalPosition = new(parent.Rect.X + size.X * share.X, parent.Rect.Y + size.Y * share.Y, 0);
+    }
+}
+
+/// <summary>The screen's edges flash around somebody.</summary>
+public sealed class RurevaVoDazazer_FlashVignette : Behaviour
+{
+    [FromView] public Follow3dIn2d Follow3DIn2D;
+}

@@ -1,0 +1,94 @@
+using System.Globalization;
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
+internal static class AbilityArt
+{
+    private const string ProjectileFamily = "projectile:";
+    private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10;
+
+    private static readonly Dictionary<string, SoundEvent> _sounds = [];
+
+    static AbilityArt()
+    {
+        Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size] ? MakeProjectile(Enum.Parse<Element>(element), size == "heavy") : null);
+        FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
+        FieldFiller.For(place => Projectile(place.Own));
+        FieldFiller.For(place => (AProjectile)Projectile(place.Own).ProjectilePrefab);
+    }
+
+    /// <summary>The element of a unit's weapons and powers.</summary>
+    public static Element ElementOf(string unitId) => UnitArt.Look(unitId).Element;
+
+    public static Element ElementOf(DamageProfileType damage, Element ofUnit) => damage switch
+    {
+        DamageProfileType.Flame => Element.Fire,
+        DamageProfileType.Particle or DamageProfileType.Plasma or DamageProfileType.Quon or DamageProfileType.Pulse => Element.Plasma,
+        DamageProfileType.Acid or DamageProfileType.Toxic or DamageProfileType.Bio => Element.Toxic,
+        DamageProfileType.Psychic or DamageProfileType.Orvalic => Element.Psychic,
+        DamageProfileType.Energy or DamageProfileType.Gauss or DamageProfileType.Chain or DamageProfileType.Scorv => Element.Energy,
+        DamageProfileType.Eviscerate => Element.Blood,
+        DamageProfileType.Projectile or DamageProfileType.HeavyRound or DamageProfileType.Blast or DamageProfileType.Piercing => Element.Steel,
+        _ => ofUnit,
+    };
+
+    /// <param name="kind">Of <see cref="EffectArt.Kinds"/>.</param>
+    public static SceneObject Effect(string kind, Element element, float size = 1, float seconds = 0.6f) =>
+        BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}"))!;
+
+    public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false) =>
+        BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{(isHeavy ? "heavy" : "light")}")!.Get<ProjectileAnimationEventConfig>()!;
+
+    /// <summary>What a name speaks of, else what the element sounds like.</summary>
+    public static SoundEvent Sound(string name, Element element)
+    {
+        var family = SoundArt.FamilyOf(name).Name;
+        return Sound(family != "impact" ? family : element == Element.Steel ? "impact" : element.ToString().ToLowerInvariant());
+    }
+
+    /// <param name="family">Of <see cref="SoundArt.Families"/>.</param>
+    public static SoundEvent Sound(string family)
+    {
+        lock (_sounds)
+        {
+            if (!_sounds.TryGetValue(family, out var sound)) _sounds.Add(family, sound = new() { Name = family, wwiseEvent = "ability_" + family });
+            return sound;
+        }
+    }
+
+    public static WeaponVisualConfig Weapon(WeaponProfile weapon, bool isSpecial, Element ofUnit)
+    {
+        var element = ElementOf(weapon.DamageProfileType, ofUnit);
+        var isHeavy = weapon.DamageProfileType is DamageProfileType.HeavyRound or DamageProfileType.Blast;
+        return new()
+        {
+            IsMelee = weapon.IsMelee, IsSpecial = isSpecial, DamageProfile = weapon.DamageProfileType,
+            AnimationType = weapon.IsMelee ? ABaseUnitView.AbilityAnimationType.Attack : ABaseUnitView.AbilityAnimationType.Attack2,
+            AttackProjectile = weapon.IsMelee ? null : Projectile(element, isHeavy), AlignHitToProjectileDirection = true,
+            MeleeHitEffect = weapon.IsMelee ? Effect("slash", element, 0.75f) : null, MeleeHitPosition = CreateObjectPosition.TargetBase,
+            MinimumCameraShake = isHeavy ? AbilityVisualsUtils.CameraShake.Minor : AbilityVisualsUtils.CameraShake.None,
+            SoundConfig = new([new(AWeaponAttackAbilityVisualsBase.FIRE_EVENT, Sound(weapon.IsMelee
+                ? element == Element.Blood ? "blood" : "sword"
+                : element != Element.Steel ? element.ToString().ToLowerInvariant() : isHeavy ? "cannon" : "shot"))]),
+        };
+    }
+
+    private static SceneObject MakeProjectile(Element element, bool isHeavy)
+    {
+        var shot = EffectArt.Get("trail", element, isHeavy ? 1.25f : 0.8f);
+        // It ends when it has landed, not after a time.
+        EngineObject.DestroyNow(shot.Get<EffectEnd>());
+        foreach (var particles in shot.GetInChildren<ParticleSystem>(inactive: true)) particles.Duration = LongestFlight;
+        var projectile = shot.Add<Projectile>();
+        projectile.SpeedOverTime = Curve.Linear(isHeavy ? HeavySpeed : FlightSpeed, isHeavy ? HeavySpeed : FlightSpeed);
+        var config = shot.Add<ProjectileAnimationEventConfig>();
+        config.ProjectilePrefab = projectile;
+        config.SoundToPlayOnImpact = Sound(isHeavy ? "explosion" : "impact");
+        (config.ObjectToInstantiateOnStart, config.ObjectToInstantiateOnImpact) = (Effect("burst", element, 0.3f, 0.3f), Effect("burst", element, isHeavy ? 0.95f : 0.6f));
+        return shot;
+    }
+}

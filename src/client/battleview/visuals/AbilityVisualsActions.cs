@@ -1,0 +1,284 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>How one projectile is launched.</summary>
+public sealed class ProjectileInfo
+{
+    public UnitViewPivotPoint StartingPivot = UnitViewPivotPoint.WeaponTip;
+    public UnitViewPivotPoint TargetPivot = UnitViewPivotPoint.Chest;
+
+    /// <summary>The hit effect takes the direction of the flight.</summary>
+    public bool AlignHitToProjectileDirection;
+    public float ObjectToInstantiateOnImpactScale = 1;
+
+    /// <summary>How far the point of impact may be off: centre and half extents.</summary>
+    public Box Spread;
+
+    /// <summary>Seconds before the launch.</summary>
+    public float Delay;
+    public Quaternion? OverrideInitialRotation;
+}
+
+/// <summary>What every recipe for a visual offers: the battle's services, projectiles, the events of a unit's clips.</summary>
+public abstract class AbilityVisualsActions : Behaviour
+{
+    private const string DisposedProjectile = ".Shutdown: cleaned up projectile";
+
+    public IKalnGameViews Views { get; protected set; }
+    public IVisualBattleQuery Query { get; protected set; }
+    public Effects Effects { get; protected set; }
+    public AbilityVisualsUtils Utils { get; protected set; }
+    protected IQueueableStepHandlerFactory StepHandlerFactory;
+    protected IQueueableGroupHandlerFactory GroupHandlerFactory;
+
+    /// <summary>The visual does not finish before these have.</summary>
+    protected int _amountOfSeparateTasksRunning;
+
+    /// <summary>Where the last projectile flies to.</summary>
+    public Vector3 LastProjectileTargetPosition { get; internal set; }
+
+    /// <summary>Called at the next impact, once.</summary>
+    public Action OnProjectileHit;
+
+    /// <summary>The unit that the visual acts with unless told otherwise.</summary>
+    public AUnitView DefaultUnit { get; protected set; }
+
+    // Shared by the modules of the toolkit
+    internal readonly List<Routine> Coroutines = [];
+    internal List<GroupMessage> TargetsHit = [];
+    internal List<int> TargetsHitByIndex = [];
+    internal List<EngineObject> ObjectsToDispose = [];
+    internal Tween AnimationSpeedTween;
+    internal float CurrentWaitTime;
+    private readonly List<AProjectile> _currentProjectiles = [];
+
+    /// <summary>A place for reports on what a visual does; nothing fills it.</summary>
+    public string Status { get; protected set; }
+
+    /// <summary>For subclasses that act at such moments.</summary>
+    protected virtual void OnCasterAnimationEventInternal(string eventName) { }
+
+    /// <summary>Ends what the visual does. Nobody is called back.</summary>
+    public virtual void Stop() { }
+
+    /// <summary>At the end of the battle.</summary>
+    public virtual void Dispose()
+    {
+        for (var i = _currentProjectiles.Count - 1; i >= 0; i--)
+        {
+            var projectile = _currentProjectiles[i];
+            _currentProjectiles.RemoveAt(i);
+            if (projectile == null) continue;
+            KalnViewLogger.Log(GetType().FullName + DisposedProjectile, LogTopic.BattleVisuals, LogLevel.Info);
+            projectile.StopAll();
+            EffectPool.Release(projectile.SceneObject);
+        }
+        foreach (var created in ObjectsToDispose) Destroy(created);
+    }
+
+    public void SetStatus(Func<string> status) { }
+
+    protected void Init(
+        IKalnGameViews views, IVisualBattleQuery query, Effects effects, IQueueableStepHandlerFactory stepHandlerFactory,
+        IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)
+    {
+        (Views, Query, Effects) = (views, query, effects);
+        (StepHandlerFactory, GroupHandlerFactory) = (stepHandlerFactory, groupHandlerFactory);
+        Utils = new(views, query, effects, stepHandlerFactory, groupHandlerFactory, stateMachineActions);
+        Utils.SetContext(this, this as AbilityVisualsBase, this as ATriggeredEffectVisualsBase);
+        (TargetsHitByIndex, TargetsHit, ObjectsToDispose) = ([], [], []);
+    }
+
+    // Projectiles
+
+    /// <returns>The point that it flies to; zero when nothing flies.</returns>
+    public Vector3 SpawnProjectile(
+        ProjectileAnimationEventConfig projectileConfig, Vector3 startPosition, Vector3 endPosition, ProjectileInfo projectileInfo, Action<Vector3> onHit,
+        Action onFinish)
+    {
+        if (projectileConfig == null) return Fail(".SpawnProjectile: can not find projectile config", onFinish);
+        var rotation = projectileInfo.OverrideInitialRotation ?? Turn.Towards(endPosition - startPosition);
+        if (GetProjectile(projectileConfig.ProjectilePrefab, startPosition, rotation) is not Projectile projectile)
+            return Fail(".SpawnProjectile: can not find projectile", onFinish);
+        projectile.SetTarget(endPosition, projectileInfo.Spread);
+        if (projectileInfo.OverrideInitialRotation == null) projectile.Transform.LookAt(projectile.Target);
+        if (projectileInfo.Delay > 0) Run(LaunchLater());
+        else Launch();
+        return projectile.Target;
+
+        IEnumerator LaunchLater()
+        {
+            projectile.SceneObject.SetActive(false);
+            yield return BattleTime.WaitForSeconds(projectileInfo.Delay);
+            if (projectile == null) yield break;
+            projectile.SceneObject.SetActive(true);
+            Launch();
+        }
+
+        void Launch()
+        {
+            Utils.Effects.Sound.PlaySfx(projectileConfig.SoundToPlayOnStart);
+            if (projectileConfig.ObjectToInstantiateOnStart is { } flash)
+                Utils.Effects.Instantiate.CreateObject(flash, startPosition, Quaternion.Identity, false).Transform.LookAt(projectile.Target);
+            LastProjectileTargetPosition = projectile.Target;
+            projectile.StartFlying(_ => OnImpact(), () =>
+            {
+                if (this != null) onFinish?.Invoke();
+            });
+        }
+
+        void OnImpact()
+        {
+            if (projectile == null || projectileConfig == null || this == null || Utils == null) return;
+            if (projectileConfig.ObjectToInstantiateOnImpact is { } impact)
+            {
+                var direction = (endPosition - startPosition).NormalizedOrZero() with { Y = 0 };
+                Utils.Effects.Instantiate.CreateObject(
+                    impact, endPosition, projectileInfo.AlignHitToProjectileDirection ? Turn.Towards(direction) : Quaternion.Identity, true,
+                    projectileInfo.ObjectToInstantiateOnImpactScale);
+                Utils.Effects.Sound.PlaySfx(projectileConfig.SoundToPlayOnImpact);
+            }
+            var callback = OnProjectileHit;
+            OnProjectileHit = null;
+            callback?.Invoke();
+            onHit?.Invoke(LastProjectileTargetPosition);
+        }
+    }
+
+    public T GetProjectile<T>(T projectileTemplate, Vector3 position, Quaternion rotation) where T : AProjectile
+    {
+        if (projectileTemplate == null || EffectPool.Get(projectileTemplate.SceneObject, position, rotation).Get<T>() is not { } projectile) return null;
+        _currentProjectiles.Add(projectile);
+        projectile.OnReturned = ReturnProjectile;
+        return projectile;
+    }
+
+    public void ReturnProjectile(AProjectile projectile) => _currentProjectiles.Remove(projectile);
+
+    /// <summary>One projectile goes from target to target. The routine ends when it has left.</summary>
+    public IEnumerator SpawnMultiTargetProjectile(
+        List<GroupMessage> targets, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, bool showDamageFlyoutOnHit, float heightOffset = 0,
+        Action<MultiTargetProjectile> onFinished = null, Action onHit = null)
+    {
+        if (targets is not { Count: > 0 })
+        {
+            onFinished?.Invoke(null);
+            yield break;
+        }
+        List<(GroupMessage Target, UnitView Unit)> stops = [];
+        foreach (var target in targets)
+        {
+            yield return Utils.Flow.Execute.ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(target);
+            if (Utils.Board.Units.Get(target) is { } unit) stops.Add((target, unit));
+        }
+        SpawnMultiTargetProjectileFollowingSpline(
+            stops.ConvertAll(stop => stop.Unit.Position + new Vector3(0, heightOffset, 0)), projectileConfig, startingPosition, 1, (_, index) =>
+            {
+                var (target, unit) = stops[index];
+                Utils.Flow.Execute.HitTarget(target);
+                if (projectileConfig.ObjectToInstantiateOnImpact is { } impact)
+                    Utils.Effects.Instantiate.CreateHitEffectForUnit(impact, CreateObjectPosition.TargetChest, unit);
+                if (showDamageFlyoutOnHit) unit.DequeueFlyouts();
+                onHit?.Invoke();
+            }, onFinished);
+    }
+
+    public MultiTargetProjectile SpawnMultiTargetProjectileFollowingSpline(
+        List<UnitView> targets, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, UnitViewPivotPoint pivotPoint, float heightOffset = 0,
+        int loops = 1, Action<Vector3> onHit = null, Action<MultiTargetProjectile> onFinished = null)
+    {
+        var units = targets.FindAll(unit => !unit.IsNullOrDisposed());
+        return SpawnMultiTargetProjectileFollowingSpline(
+            units.ConvertAll(unit => unit.GetPivotPoint(pivotPoint).Position + new Vector3(0, heightOffset, 0)), projectileConfig, startingPosition, loops,
+            (point, index) =>
+            {
+                onHit?.Invoke(point);
+                if (projectileConfig.ObjectToInstantiateOnImpact is { } impact)
+                    Utils.Effects.Instantiate.CreateHitEffectForUnit(impact, CreateObjectPosition.TargetChest, units[index]);
+            }, onFinished);
+    }
+
+    /// <param name="onHit">Receives the point and its place in the list.</param>
+    public MultiTargetProjectile SpawnMultiTargetProjectileFollowingSpline(
+        List<Vector3> positions, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, int loops = 1, Action<Vector3, int> onHit = null,
+        Action<MultiTargetProjectile> onFinished = null)
+    {
+        var template = projectileConfig?.ProjectilePrefab?.Get<MultiTargetProjectile>();
+        if (positions.Count == 0 || projectileConfig == null || template == null)
+        {
+            onFinished?.Invoke(null);
+            return null;
+        }
+        var projectile = GetProjectile(template, startingPosition, Quaternion.Identity);
+        projectile.overallTime = template.overallTime * loops; // the copy may have flown before
+        projectile.SetTargets(positions, returnToStartPosition: false);
+        Utils.Effects.Sound.PlaySfx(projectileConfig.SoundToPlayOnStart);
+        var index = 0;
+        projectile.StartFlying(point => onHit?.Invoke(point, index++), () =>
+        {
+            ReturnProjectile(projectile);
+            onFinished?.Invoke(projectile);
+            EffectPool.Release(projectile.SceneObject);
+        });
+        return projectile;
+    }
+
+    // Events of the clips
+
+    public void SubscribeToAnimationEvents(ABaseUnitView unit, string unitId)
+    {
+        if (unit?.PooledView?.EventReceiver is not { } receiver) return;
+        receiver.SetUnit(unit, unitId);
+        receiver.OnGenericEventFired -= OnGenericAnimationEvent;
+        receiver.OnGenericEventFired += OnGenericAnimationEvent;
+    }
+
+    public void UnsubscribeToAnimationEvents(ABaseUnitView unit)
+    {
+        if (unit == null) return;
+        if (unit.PooledView?.EventReceiver is { } receiver) receiver.OnGenericEventFired -= OnGenericAnimationEvent;
+        unit.CachedAnimationEvents.Clear();
+    }
+
+    /// <summary>Sub-objects such as shadows of a unit tell of no hit, so this waits as long as a clip may take.</summary>
+    public IEnumerator WaitForHitNextTargetOfSubObject(UnitViewAnimationEventReceiver animationEventReceiver)
+    {
+        yield return BattleTime.WaitForSeconds(AbilityVisualsUtils.FlowWait.ANIMATION_TIMEOUT);
+        Log.Write(LogKind.Warning, $"Animation for hit next target timed out after {AbilityVisualsUtils.FlowWait.ANIMATION_TIMEOUT}");
+    }
+
+    private void OnGenericAnimationEvent(ABaseUnitView unit, string eventName)
+    {
+        if (unit == null) return;
+        unit.CachedAnimationEvents.Add(eventName);
+        if (!DefaultUnit.IsNullOrDisposed() && DefaultUnit.EntityId == unit.EntityId) OnCasterAnimationEvent(eventName);
+    }
+
+    private void OnCasterAnimationEvent(string eventName) => Utils.Effects.Sound.PlaySoundEvent(eventName);
+
+    private Vector3 Fail(string fault, Action onFinish)
+    {
+        KalnViewLogger.Log(GetType().FullName + fault, LogTopic.BattleVisuals, LogLevel.Error);
+        onFinish?.Invoke();
+        return default;
+    }
+}
+
+internal static class VectorExtensions
+{
+    /// <summary>Zero for a vector that is too short to have a direction.</summary>
+    public static Vector3 NormalizedOrZero(this Vector3 vector) => vector.Length() > 1e-5f ? Vector3.Normalize(vector) : default;
+
+    /// <summary>Degrees about the vertical axis from one direction to another, positive to the right.</summary>
+    public static float AngleTo(this Vector3 first, Vector3 second)
+    {
+        var (a, b) = ((first with { Y = 0 }).NormalizedOrZero(), (second with { Y = 0 }).NormalizedOrZero());
+        var angle = MathF.Acos(float.Clamp(Vector3.Dot(a, b), -1, 1)) * 180 / MathF.PI;
+        return Vector3.Cross(a, b).Y < 0 ? -angle : angle;
+    }
+}

@@ -1,0 +1,118 @@
+using System.Reflection;
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>
+/// Visuals for models that bring none. The class that is named after an ability or effect shows it, with "Visuals" at the end; a new class is found by its
+/// name alone. For all others there are looks that follow from the name and from what happens.
+/// </summary>
+internal static class AbilityVisualsCatalog
+{
+    private static readonly string[] _endings = ["EffectVisuals", "AbilityVisuals", "Visuals", "Visual"];
+
+    /// <summary>Classes whose names tell less than what they show.</summary>
+    private static readonly Dictionary<EffectType, string> _effectClasses = new()
+    {
+        [EffectType.Catalyst_ExtraArmor_Effect] = nameof(CatalystEffectVisuals),
+        [EffectType.Catalyst_ExtraBlockDamage_Effect] = nameof(CatalystEffectVisuals),
+        [EffectType.Catalyst_ExtraBlockChance_Effect] = nameof(CatalystEffectVisuals),
+        [EffectType.BrunhalRocketLauncher_PendingTarget] = nameof(BrunhalRocketLauncher_EffectVisuals),
+        [EffectType.BrunhalRocketLauncher_SpottedTarget] = nameof(BrunhalRocketLauncher_EffectVisuals),
+        [EffectType.VisionsOfHeresy_ExtraPierceMelee] = nameof(VisionsOfHeresyEffectVisuals),
+        [EffectType.VisionsOfHeresy_ExtraPierceRanged] = nameof(VisionsOfHeresyEffectVisuals),
+        [EffectType.EnvValkyrieStrike] = nameof(ValkyrieStrike_EffectVisuals),
+        [EffectType.ValkyrieStrike_Effect] = nameof(ValkyrieStrike_EffectVisuals),
+        [EffectType.MartialSuperiority_Visual] = nameof(MartialSuperiorityEffectVisuals),
+        [EffectType.MomentShackle_ExtraBlockChance] = nameof(MomentShackleEffectVisuals),
+        [EffectType.MomentShackle_ExtraBlockDamage] = nameof(MomentShackleEffectVisuals),
+        [EffectType.MomentShackle_Attack] = nameof(MomentShackleEffectVisuals),
+        [EffectType.FuelledByFury_ExtraDamage] = nameof(FuelledByFuryDamageEffectVisuals),
+        [EffectType.FearedInterrogator_Owner] = nameof(FearedInterrogatorEffectOwnerVisuals),
+        [EffectType.FearedInterrogator_Target] = nameof(FearedInterrogatorEffectVisuals),
+        [EffectType.CallGnawerSwarms_PendingSummon] = nameof(CallGnawerSwarms_PendingSpawn_EffectVisuals),
+        [EffectType.GunnersKillOnSight_MarkedTile] = nameof(GunnerKillOnSight_MarkEffectVisuals),
+        [EffectType.NeedsMorePokka_PendingTarget] = nameof(NeedsMorePokka_EffectVisuals),
+        [EffectType.NeedsMorePokka_PendingAttack] = nameof(NeedsMorePokka_EffectVisuals),
+        [EffectType.TunnelingHorror_PendingSummon] = nameof(TunnelingHorror_PendingSpawn_EffectVisuals),
+    };
+
+    private static readonly Lazy<Dictionary<string, Type>> _active = new(() => FindClasses<AActiveAbilityVisualsBase>()),
+        _passive = new(() => FindClasses<APassiveAbilityVisualsBase>()), _effects = new(() => FindClasses<ATriggeredEffectVisualsBase>());
+
+    /// <param name="unitId">Whose element the effects have, unless the ability's name tells another.</param>
+    public static AActiveAbilityVisualsBase Get(ActiveAbilityType type, string unitId) =>
+        Load(Find(_active.Value, type.ToString()) ?? typeof(StyledAbilityVisuals), type.ToString(), unitId, (AActiveAbilityVisualsBase visuals) => visuals.AbilityType = type);
+
+    public static APassiveAbilityVisualsBase Get(TriggeredAbilityType type, string unitId) =>
+        Load(Find(_passive.Value, type.ToString()) ?? typeof(StyledPassiveVisuals), type.ToString(), unitId, (APassiveAbilityVisualsBase visuals) => visuals.PassiveAbilityType = type);
+
+    /// <summary>For what an effect does to others.</summary>
+    public static APassiveAbilityVisualsBase GetOfEffect(EffectType type) =>
+        Load(Find(_passive.Value, type.ToString()) ?? typeof(StyledPassiveVisuals), type.ToString(), "", (APassiveAbilityVisualsBase _) => { });
+
+    public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId)
+    {
+        var own = _effectClasses.TryGetValue(type, out var name) ? _effects.Value.Values.First(known => known.Name == name) : Find(_effects.Value, type.ToString());
+        return Load(own ?? typeof(StyledEffectVisuals), type.ToString(), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
+    }
+
+    private static Type? Find(Dictionary<string, Type> classes, string name) => classes.GetValueOrDefault(name.Replace("_", ""));
+
+    private static T Load<T>(Type type, string name, string unitId, Action<T> setKey) where T : AbilityVisualsActions
+    {
+        var element = EffectArt.ElementOf(name, unitId == "" ? Element.Steel : AbilityArt.ElementOf(unitId));
+        var kept = Templates.Of(World.Current);
+        if (kept.TryGetValue((type, name, element), out var known) && known != null) return (T)known;
+        // Kept apart and switched off: copies are active.
+        SceneObject holder = new("Visuals");
+        holder.SetActive(false);
+        SceneObject made = new(name);
+        made.Transform.SetParent(holder.Transform, false);
+        holder.KeepAcrossScenes = true;
+        var visuals = (T)made.Add(type);
+        if (visuals is IStyledVisuals styled) (styled.Name, styled.Element) = (name, element);
+        setKey(visuals);
+        EffectArt.FillFields(visuals, element.ToString());
+        kept[(type, name, element)] = visuals;
+        return visuals;
+    }
+
+    private static Dictionary<string, Type> FindClasses<T>()
+    {
+        Dictionary<string, Type> found = [];
+        foreach (var type in typeof(T).Assembly.GetTypes())
+        {
+            if (type.IsAbstract || !type.IsSubclassOf(typeof(T)) || type.IsAssignableTo(typeof(IStyledVisuals)) || type.GetCustomAttribute<NotByNameAttribute>() != null) continue;
+            var name = type.Name;
+            foreach (var ending in _endings)
+            {
+                if (!name.EndsWith(ending, StringComparison.Ordinal)) continue;
+                name = name[..^ending.Length];
+                break;
+            }
+            found.TryAdd(name.Replace("_", ""), type);
+        }
+        return found;
+    }
+
+    private static class Templates
+    {
+        private static readonly System.Runtime.CompilerServices.ConditionalWeakTable<World, Dictionary<(Type, string, Element), Component>> all = [];
+
+        public static Dictionary<(Type, string, Element), Component> Of(World world) => all.GetOrCreateValue(world);
+    }
+}
+
+/// <summary>Visuals that somebody makes by hand, whatever their name.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+internal sealed class NotByNameAttribute : Attribute;
+
+/// <summary>Visuals whose look follows from a name.</summary>
+internal interface IStyledVisuals
+{
+    string Name { get; set; }
+    Element Element { get; set; }
+}

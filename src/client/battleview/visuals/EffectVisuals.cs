@@ -1,0 +1,312 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Effect visuals that show the extra hits of an effect.</summary>
+public interface IAdditionalHitsEffectVisuals
+{
+    void ExecuteAdditionalHits(Action onFinished, GroupMessage group);
+    void StopAdditionalAttack();
+}
+
+/// <summary>
+/// The visuals of an effect, as long as something has it: one for each thing and effect. Every operation with a callback calls it once, when the routine of
+/// that name has ended.
+/// </summary>
+public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
+{
+    /// <summary>Templates with none serve any effect.</summary>
+    [FromView] public EffectType EffectType = EffectType.None;
+
+    protected IFlyoutManager FlyoutManager;
+    protected TileView TargetTile;
+    protected UnitView TargetUnit;
+    protected AUnitView TargetActor;
+    private Behaviour _routineStarter;
+
+    /// <summary>The step that came last.</summary>
+    public StepMessage Step { get; private set; }
+
+    protected virtual IEnumerator ReceiveEffectInternal() { yield break; }
+    protected virtual IEnumerator LoseEffectInternal() { yield break; }
+    protected virtual IEnumerator ActivateEffectInternal() { yield break; }
+    protected virtual IEnumerator DeactivateEffectInternal() { yield break; }
+    protected virtual IEnumerator UpdateEffectInternal() { yield break; }
+    protected virtual IEnumerator UpdateEffectLevelInternal() { yield break; }
+    protected virtual void OnTargetsSet() { }
+
+    public virtual void Init(
+        IKalnGameViews views, IVisualBattleQuery query, Effects effects, IFlyoutManager flyoutManager, Behaviour routineStarter, EntityId targetEntity,
+        IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)
+    {
+        Init(views, query, effects, stepHandlerFactory, groupHandlerFactory, stateMachineActions);
+        (FlyoutManager, _routineStarter) = (flyoutManager, routineStarter);
+        if (this is IVisualsSelectUnitResponder responder) effects.AddSelectionResponder(responder);
+        UpdateTarget(targetEntity);
+        if (DefaultUnit != null) SubscribeToAnimationEvents(DefaultUnit, DefaultUnit.UnitId);
+    }
+
+    /// <summary>Views may have changed since.</summary>
+    public void UpdateTarget(EntityId targetEntity)
+    {
+        var (tile, unit, actor) = (Utils.Board.Tiles.Get(targetEntity), Utils.Board.Units.Get(targetEntity), Utils.Board.Units.GetActor(targetEntity));
+        if (tile == TargetTile && unit == TargetUnit && actor == TargetActor) return;
+        (TargetTile, TargetUnit, TargetActor, DefaultUnit) = (tile, unit, actor, unit);
+        OnTargetsSet();
+    }
+
+    public void ReceiveEffect(StepMessage step, Action<StepMessage> onFinished) => Play(step, ReceiveEffectInternal, onFinished);
+    public void LoseEffect(StepMessage step, Action<StepMessage> onFinished) => Play(step, LoseEffectInternal, onFinished);
+    public void ActivateEffect(StepMessage step, Action<StepMessage> onFinished) => Play(step, ActivateEffectInternal, onFinished);
+    public void DeactivateEffect(StepMessage step, Action<StepMessage> onFinished) => Play(step, DeactivateEffectInternal, onFinished);
+    public void UpdateEffect(StepMessage step, Action<StepMessage> onFinished) => Play(step, UpdateEffectInternal, onFinished);
+    public void UpdateEffectLevel(StepMessage step, Action<StepMessage> onFinished) => Play(step, UpdateEffectLevelInternal, onFinished);
+
+    /// <summary>The routine belongs to the battle, so that it ends even when these visuals go with their unit.</summary>
+    private void Play(StepMessage step, Func<IEnumerator> routine, Action<StepMessage> onFinished)
+    {
+        Step = step;
+        _routineStarter.Run(new StoppableCoroutine(routine(), Views.HandleException, () => onFinished?.Invoke(step)));
+    }
+}
+
+/// <summary>Effects on units.</summary>
+public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdditionalHitsEffectVisuals
+{
+    private readonly List<StoppableCoroutine> _stoppableCoroutines = [];
+
+    /// <summary>What it does not play is played after it.</summary>
+    protected virtual IEnumerator ExecuteAdditionalHitsInternal(GroupMessage groupMessage) { yield return null; }
+
+    public void ExecuteAdditionalHits(Action onFinished, GroupMessage group)
+    {
+        var isDone = false;
+        StartMainStoppableCoroutine(ExecuteAdditionalHitsVisuals(group), () =>
+        {
+            if (isDone) return;
+            isDone = true;
+            onFinished?.Invoke();
+        });
+    }
+
+    public void StopAdditionalAttack() => StopMainStoppableCoroutine();
+
+    public override void Stop()
+    {
+        base.Stop();
+        StopMainStoppableCoroutine();
+    }
+
+    /// <summary>The finish action comes however the steps end.</summary>
+    protected void StartMainStoppableCoroutine(IEnumerator routine, Action onFinished = null)
+    {
+        StoppableCoroutine steps = new(routine, Views.HandleException, onFinished);
+        _stoppableCoroutines.Add(steps);
+        if (SceneObject.ActiveInHierarchy) Run(steps);
+        else steps.Stop();
+    }
+
+    protected void StopMainStoppableCoroutine()
+    {
+        var all = _stoppableCoroutines.ToArray();
+        _stoppableCoroutines.Clear();
+        foreach (var routine in all) routine.Stop();
+    }
+
+    private IEnumerator ExecuteAdditionalHitsVisuals(GroupMessage group)
+    {
+        var isDone = false;
+        StartMainStoppableCoroutine(ExecuteAdditionalHitsInternal(group), () => isDone = true);
+        while (!isDone) yield return null;
+        yield return Utils.Flow.Execute.ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(group.Parent);
+    }
+}
+
+/// <summary>Shows an object on the unit as long as it has the effect.</summary>
+public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
+{
+    [FromView(Optional = true)] public SceneObject Effect;
+    [FromView(Optional = true)] public SoundEvent Sound;
+    [FromView] public bool UsePivot;
+    [FromView] public UnitViewPivotPoint Pivot;
+
+    /// <summary>The child of the unit that the effect hangs on, if it uses a pivot.</summary>
+    [FromView] public string CustomPivotObjectName = "";
+    [FromView] public bool FollowUnitRotation;
+    protected SceneObject _effectInstance;
+
+    protected virtual IEnumerator OnEffectLevelIncreased() { yield break; }
+    protected virtual IEnumerator OnEffectLevelDecreased() { yield break; }
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        ShowEffect(fadeIn: true);
+        yield break;
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (TargetActor != null) FadeAndDestroyEffect(_effectInstance);
+        yield break;
+    }
+
+    protected override IEnumerator UpdateEffectLevelInternal()
+    {
+        if (TargetActor == null || !Step.Tags.TryGetValue(TagKey.Effect_CurrentLevel, out var current)
+            || !Step.Tags.TryGetValue(TagKey.Effect_PreviousLevel, out var previous)) yield break;
+        if (current < previous) yield return OnEffectLevelDecreased();
+        else if (current > previous) yield return OnEffectLevelIncreased();
+    }
+
+    protected void ShowEffect(bool fadeIn)
+    {
+        if (TargetActor.IsNullOrDisposed() || Effect == null) return;
+        _effectInstance = UsePivot ? InstantiateEffect(TargetActor, Pivot) : InstantiateEffect(TargetActor);
+        if (fadeIn) FadeInEffect(_effectInstance);
+        Utils.Effects.Sound.PlaySfx(Sound);
+    }
+
+    protected SceneObject InstantiateEffect(AUnitView unit)
+    {
+        var effect = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, unit.Transform);
+        effect.Transform.SetParent(unit.ContainerTransform);
+        return effect;
+    }
+
+    protected SceneObject InstantiateEffect(AUnitView unit, UnitViewPivotPoint pivot)
+    {
+        var effect = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, unit, pivot);
+        effect.Transform.SetParent(FollowUnitRotation ? unit.Transform : unit.ContainerTransform);
+        if (FollowUnitRotation) effect.Transform.LocalRotation = Quaternion.Identity;
+        if (UsePivot && !string.IsNullOrEmpty(CustomPivotObjectName)
+            && Array.Find(unit.ContainerTransform.SceneObject.GetInChildren<Transform>(inactive: true), part => part.SceneObject.Name == CustomPivotObjectName) is { } own)
+            effect.Transform.SetParent(own);
+        return effect;
+    }
+
+    protected void FadeInEffect(SceneObject effect) => Utils.Effects.Fade.FadeIn(effect);
+    protected void FadeAndDestroyEffect(SceneObject effect) => Utils.Effects.Fade.FadeOutAndDestroy(effect);
+}
+
+/// <summary>For effects without visuals of their own: only their extra hits are to be seen.</summary>
+public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
+{
+    protected override IEnumerator ExecuteAdditionalHitsInternal(GroupMessage groupMessage) => HitWhenIdle(groupMessage);
+
+    private IEnumerator HitWhenIdle(GroupMessage group)
+    {
+        if (group.GetGroupMessages(GroupType.Damage) is not { Count: > 0 } damage) yield break;
+        yield return Utils.Flow.Wait.WaitForIdle(TargetUnit);
+        yield return Utils.Flow.Wait.WaitForSeconds(0.1f);
+        Utils.Flow.Execute.ExecuteMessagesInSequence(damage);
+    }
+}
+
+/// <summary>Shows an object on the tile as long as it has the effect.</summary>
+public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
+{
+    [FromView] public SceneObject Effect;
+    [FromView(Optional = true)] public SoundEvent Sound;
+    protected SceneObject _effectInstance;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (TargetTile == null || Effect == null) yield break;
+        _effectInstance = InstantiateEffect(TargetTile);
+        Utils.Effects.Fade.FadeIn(_effectInstance);
+        Utils.Effects.Sound.PlaySfx(Sound);
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (TargetTile != null) Utils.Effects.Fade.FadeOutAndDestroy(_effectInstance);
+        yield break;
+    }
+
+    protected virtual SceneObject InstantiateEffect(TileView tile) => Place(Effect, tile);
+
+    protected SceneObject Place(SceneObject template, TileView tile)
+    {
+        var effect = Utils.Effects.Instantiate.InstantiateEffectOn(template, tile);
+        effect?.Transform.SetParent(tile.Transform);
+        return effect;
+    }
+}
+
+/// <summary>Effects of tiles that something happens to whoever stands on them.</summary>
+public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
+{
+    /// <summary>What the tile sounds like at these moments.</summary>
+    [FromView(Optional = true)] public SoundEvent SoundCreated, SoundEnter, SoundExit, SoundRemoved;
+    private const float BridgeStep = 60;
+    private UnitView _affectedUnit;
+    private EntityId _affectedUnitId;
+    private bool _isAffecting, _isDestroyed;
+    private AFadeObject _overlayFade;
+
+    protected abstract IEnumerator ActivateTileEffectInternal();
+    protected abstract IEnumerator DeactivateTileEffectInternal();
+    protected abstract void StartAffectingUnitInternal(TileView tileTarget, UnitView unitTarget);
+    protected abstract void StopAffectingUnitInternal(TileView tileTarget, UnitView unitTarget);
+    public bool IsDestroyed() => _isDestroyed;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        Utils.Effects.Sound.PlaySfx(SoundCreated);
+        yield return ActivateTileEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        Utils.Effects.Sound.PlaySfx(SoundRemoved);
+        yield return DeactivateTileEffectInternal();
+    }
+
+    protected override void OnFrame()
+    {
+        if (TargetTile == null) return;
+        var unitId = TargetTile.GetUnitId();
+        if (unitId != _affectedUnitId && _isAffecting) StopAffectingUnit();
+        if (!_isAffecting && TargetTile.HasUnitId()) StartAffectingUnit();
+        _affectedUnitId = unitId;
+    }
+
+    protected override void OnDestroyed() => _isDestroyed = true;
+
+    protected void StartAffectingUnit()
+    {
+        if (TargetTile == null) return;
+        _affectedUnit = TargetTile.GetUnit(Views);
+        _isAffecting = true;
+        Utils.Effects.Sound.PlaySfx(SoundEnter);
+        if (_affectedUnit != null) StartAffectingUnitInternal(TargetTile, _affectedUnit);
+    }
+
+    protected void StopAffectingUnit()
+    {
+        Utils.Effects.Sound.PlaySfx(SoundExit);
+        if (_affectedUnit != null) StopAffectingUnitInternal(TargetTile, _affectedUnit);
+        (_affectedUnit, _isAffecting) = (null, false);
+    }
+
+    protected SceneObject InstantiateTileOverlay(SceneObject overlayTemplate)
+    {
+        var overlay = Utils.Effects.Instantiate.InstantiateEffectOn(overlayTemplate, TargetTile);
+        if (overlay != null && TargetTile.BridgeRotation != 0) overlay.Transform.Rotate(new(0, TargetTile.BridgeRotation * BridgeStep, 0));
+        return overlay;
+    }
+
+    protected void FadeInOverlay(SceneObject overlay)
+    {
+        if (overlay == null) return;
+        _overlayFade = overlay.Get<AFadeObject>() ?? overlay.Add<FadeObjectFadeOverTime>();
+        _overlayFade.FadeIn();
+    }
+
+    /// <summary>Does not call back when nothing was faded in.</summary>
+    protected void FadeOutOverlay(Action onFinishedFadeout) => _overlayFade?.FadeOut(onFinishedFadeout);
+}

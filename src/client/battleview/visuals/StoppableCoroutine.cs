@@ -1,0 +1,83 @@
+using System.Collections;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>
+/// Steps that can be ended from outside. However they end, the finish action comes once: somebody may be waiting for it. Inner steps run here and not in
+/// the engine, or their exceptions would pass by.
+/// </summary>
+public sealed class StoppableCoroutine(IEnumerator inner, Func<Exception, HandleBattleExceptionResult>? handleException = null, Action? onFinished = null)
+    : IEnumerator, IDisposable
+{
+    private readonly Stack<IEnumerator> _steps = new([inner]);
+    private bool _isStopped;
+
+    public object? Current { get; private set; }
+    public bool IsStopped => _isStopped;
+
+    public void Stop()
+    {
+        if (_isStopped) return;
+        _isStopped = true;
+        onFinished?.Invoke();
+    }
+
+    public bool MoveNext()
+    {
+        while (!_isStopped)
+        {
+            object? yielded;
+            try
+            {
+                var top = _steps.Peek();
+                if (!top.MoveNext())
+                {
+                    End(_steps.Pop());
+                    if (_steps.Count == 0) break;
+                    continue;
+                }
+                yielded = top.Current;
+            }
+            catch (Exception e)
+            {
+                bool isHandled = handleException?.Invoke(e) == HandleBattleExceptionResult.Handled;
+                Stop();
+                if (isHandled) return false;
+                throw;
+            }
+            if (_isStopped) return false;
+            if (yielded is IEnumerator steps)
+            {
+                _steps.Push(steps);
+                continue;
+            }
+            // A routine that fails takes along those that wait for it, and this one must reach its end.
+            if (yielded is Routine routine)
+            {
+                if (routine.Done) continue;
+                yielded = new UntilOver(routine);
+            }
+            Current = yielded;
+            return true;
+        }
+        Stop();
+        return false;
+    }
+
+    public void Reset() => throw new NotSupportedException("Steps run once.");
+
+    /// <summary>The object that it ran on was switched off or is gone.</summary>
+    public void Dispose()
+    {
+        while (_steps.TryPop(out var steps)) End(steps);
+        Stop();
+    }
+
+    private static void End(IEnumerator steps) => (steps as IDisposable)?.Dispose();
+
+    private sealed class UntilOver(Routine routine) : Wait
+    {
+        public override bool KeepWaiting => !routine.Done;
+    }
+}

@@ -1,0 +1,282 @@
+#nullable disable annotations // weapons and targets may be missing
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>The look of one weapon of a unit.</summary>
+public sealed class WeaponVisualConfig
+{
+    [FromView] public bool IsMelee, IsSpecial, CorrectForHandedness = true;
+
+    /// <summary>Preferred for targets that are more than two tiles away.</summary>
+    [FromView] public bool IsRange3;
+    [FromView] public DamageProfileType DamageProfile = DamageProfileType.Physical;
+    [FromView] public ABaseUnitView.AbilityAnimationType AnimationType = ABaseUnitView.AbilityAnimationType.Attack;
+
+    /// <summary>Seconds between the shots that leave with the last event of the clip.</summary>
+    [FromView] public float DelayBetweenRemainingShots = 0.1f;
+    [FromView] public bool PlayTimeline = true;
+    [FromView] public UnitTimelines.Type Timeline = UnitTimelines.Type.NormalAttack;
+
+    /// <summary>Without it the weapon strikes from near.</summary>
+    [FromView(Optional = true)] public ProjectileAnimationEventConfig AttackProjectile;
+    [FromView] public CreateObjectPosition MeleeHitPosition = CreateObjectPosition.TargetBase;
+    [FromView(Optional = true)] public List<UnitViewPivotPoint> ProjectileStartPoints = [UnitViewPivotPoint.WeaponTip];
+
+    /// <summary>Otherwise shots start from one point after the other.</summary>
+    [FromView] public bool RandomizeProjectileStartPoints;
+
+    /// <summary>One shot stands for all targets.</summary>
+    [FromView] public bool OnlyOneProjectile;
+    [FromView] public bool AlignHitToProjectileDirection;
+    [FromView] public float HitEffectScale = 1;
+    [FromView(Optional = true)] public SceneObject MeleeHitEffect;
+    [FromView] public AbilityVisualsUtils.CameraShake MinimumCameraShake;
+    [FromView] public float MinimumCameraShakeStrength = 1;
+    [FromView(Optional = true)] public AbilitySoundConfig SoundConfig;
+
+    public UnitTimelines.Type? GetTimelineIfEnabled() => PlayTimeline ? Timeline : null;
+}
+
+/// <summary>Attacks with a weapon: each "fire" of the clip lets one shot or blow go, and "fire_remaining" all that are left.</summary>
+public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBase
+{
+    public const string FIRE_EVENT = "fire", FIRE_REMAINING_EVENT = "fire_remaining", HIT_ANIMATION_EVENT = "hit_animation";
+
+    protected WeaponVisualConfig _weaponWeaponVisualConfig;
+    protected int _shotsFired;
+
+    /// <summary>Seconds before the next shot leaves.</summary>
+    protected float _delay;
+    protected bool _additionalHitsFinished;
+
+    /// <summary>Seconds until a shot goes without its event; none for the usual time.</summary>
+    protected virtual float? CustomFireEventTimeout => null;
+
+    /// <param name="animationNotReadyMode">The clip has no events: a shot leaves each frame.</param>
+    public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon, bool animationNotReadyMode)
+    {
+        (_shotsFired, _delay) = (0, 0);
+        Utils.Actions.Animate.PlayCasterAbilityAnimationNow(weapon.AnimationType, weapon.GetTimelineIfEnabled(), allowDying: true);
+        yield return PlayCasterNormalAttackDamageVisuals(damageMessages, weapon, animationNotReadyMode);
+        yield return Utils.Flow.Wait.WaitForCasterIsIdle();
+    }
+
+    public IEnumerator PlayCasterNormalAttackDamageVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon, bool animationNotReadyMode)
+    {
+        _weaponWeaponVisualConfig = weapon;
+        Utils.Flow.Wait.ClearAnimationEvents(Caster, FIRE_REMAINING_EVENT);
+        foreach (var target in damageMessages)
+        {
+            Utils.Flow.Wait.ClearAnimationEvents(Caster, FIRE_EVENT);
+            if (animationNotReadyMode) yield return null;
+            else yield return Utils.Flow.Wait.WaitForGenericAnimationEventAny(Caster, [FIRE_EVENT, FIRE_REMAINING_EVENT], CustomFireEventTimeout);
+            AttackTarget(target);
+        }
+    }
+
+    public void AttackTarget(GroupMessage damageMessage)
+    {
+        if (_weaponWeaponVisualConfig != null) PlayWeaponAttackFX(damageMessage, _weaponWeaponVisualConfig);
+    }
+
+    public void PlayWeaponAttackFX(GroupMessage damageMessage, WeaponVisualConfig weaponWeaponVisualConfig)
+    {
+        var weapon = weaponWeaponVisualConfig;
+        if (weapon.AttackProjectile == null)
+        {
+            HitSpecificTarget(
+                damageMessage, weapon.MeleeHitEffect, 0, false, weapon.MinimumCameraShake, weapon.MinimumCameraShakeStrength, weapon.HitEffectScale);
+            return;
+        }
+        Utils.Effects.Projectiles.SpawnProjectile(
+            weapon.AttackProjectile, Caster.GetPivotPoint(GetPivotPointFromWeapon(weapon, _shotsFired)).Position, damageMessage, true, GetProjectileInfo(weapon),
+            _ => Utils.Effects.Camera.PlayCameraShake(weapon.MinimumCameraShake, weapon.MinimumCameraShakeStrength));
+    }
+
+    protected ProjectileInfo GetProjectileInfo(WeaponVisualConfig weapon) => new()
+    {
+        Delay = _delay, ObjectToInstantiateOnImpactScale = weapon.HitEffectScale, AlignHitToProjectileDirection = weapon.AlignHitToProjectileDirection,
+    };
+}
+
+/// <summary>An ability that looks like a normal attack.</summary>
+public abstract class ANormalAttackLikeAbilityVisualsBase : AWeaponAttackAbilityVisualsBase
+{
+    /// <summary>Whether the caster's clip sends the events of a weapon.</summary>
+    [FromView] public bool IsAnimationsReady = true;
+
+    /// <summary>Where the unit's weapons are found.</summary>
+    [FromView(Optional = true)] public SceneObject NormalAttackVisuals;
+
+    public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
+        PlayCasterNormalAttackVisuals(damageMessages, weapon, !IsAnimationsReady);
+    public IEnumerator PlayCasterNormalAttackDamageVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
+        PlayCasterNormalAttackDamageVisuals(damageMessages, weapon, !IsAnimationsReady);
+    public DamageProfileType GetDamageProfile() => (DamageProfileType)Utils.Stream.Info.GetDamageProfile();
+    public WeaponVisualConfig GetWeapon() => GetWeapon(MainGroup);
+    public WeaponVisualConfig GetWeapon(GroupMessage group) => Utils.Stream.Info.GetWeapon(group);
+    public WeaponVisualConfig GetWeaponForDamageProfile(
+        DamageProfileType damageProfileType, bool? isMelee = null, bool? isSpecial = null, bool? useFallback = null, bool? isRange3 = null) =>
+        Utils.Actions.Attack.GetWeapon(NormalAttackVisuals, damageProfileType, isSpecial, useFallback, isRange3, isMelee);
+}
+
+/// <summary>A unit's normal attack, with the weapon that the battle chose. Other visuals find the unit's weapons here too.</summary>
+public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
+{
+    private const int FarTarget = 2;
+
+    /// <summary>Parts of the model that turn to the target before the shot.</summary>
+    [FromView(Optional = true)] public string[] VisualElements = [];
+
+    /// <summary>The first that fits is taken.</summary>
+    [FromView(Optional = true)] public List<WeaponVisualConfig> WeaponVisualConfigs = [new()];
+    private bool _setOverwatch;
+
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit);
+    public override AbilitySoundConfig GetSoundConfigToUse() => _weaponWeaponVisualConfig?.SoundConfig;
+    protected virtual IEnumerator OptionalActionsAfterRotation() { yield break; }
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        (_shotsFired, _additionalHitsFinished, _delay) = (0, false, 0);
+        _weaponWeaponVisualConfig = PickWeapon();
+        if (_weaponWeaponVisualConfig == null) yield break;
+        var damage = GetGroupMessage(GroupType.NormalAttack_AtomicDamage)?.GetGroupMessage(GroupType.Damage)?.GetStepMessage(StepType.UnitDamaged);
+        if (damage != null && damage.Tags.TryGetValue(TagKey.Effect_Type, out var effect) && effect == (int)EffectType.Overwatch_AutoAttack)
+        {
+            _setOverwatch = true;
+            Caster.SetAnimatorParameter("OverwatchPosition", true);
+            Caster.Animator?.Play("Guard");
+        }
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget(_weaponWeaponVisualConfig.CorrectForHandedness);
+        yield return AfterRotationExecuteInternal();
+    }
+
+    protected virtual IEnumerator AfterRotationExecuteInternal()
+    {
+        var (weapon, flow) = (_weaponWeaponVisualConfig, Utils.Flow);
+        if (VisualElements.Length > 0 && InitialTarget != null
+            && Utils.Effects.Instantiate.GetSpawnTransform(weapon.MeleeHitPosition, InitialTarget as UnitView) is { } anchor)
+        {
+            foreach (var name in VisualElements) Caster.GetVisualElement(name)?.Transform.LookAt(anchor.Position);
+        }
+        yield return OptionalActionsAfterRotation();
+        yield return flow.Wait.WaitUntilEndOfCurrentTransition(Caster);
+        Utils.Actions.Animate.PlayCasterAbilityAnimationNow(
+            Caster.GetOverrideNormalAttackAnimation() ?? weapon.AnimationType, weapon.GetTimelineIfEnabled(), allowDying: true);
+        yield return null;
+        flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(HIT_ANIMATION_EVENT, _ => InitialTarget?.Transform.GetInChildren<Animator>().FirstOrDefault()?.Trigger("Hit")));
+        flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(FIRE_EVENT, OnCasterAnimationEventInternal));
+        flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(FIRE_REMAINING_EVENT, OnCasterAnimationEventInternal));
+        yield return flow.Execute.ExecuteAndWaitForMessagesInParallel(
+            GetGroupMessage(GroupType.NormalAttack_AtomicDamage)?.GetGroupMessages(GroupType.EffectAdditionalHits) ?? []);
+        if (_setOverwatch) Caster.SetAnimatorParameter("OverwatchPosition", false);
+        (_setOverwatch, _additionalHitsFinished) = (false, true);
+        yield return flow.Wait.WaitForCasterAbilityAnimationToFinish();
+    }
+
+    /// <summary>The look for this attack, by the weapon that the battle tells.</summary>
+    protected virtual WeaponVisualConfig PickWeapon()
+    {
+        if (GetInfoMessage(0) is not { } info) return null;
+        var isMelee = Utils.Stream.Info.GetInt(info, TagKey.Attack_Weapon_IsMelee) == 1;
+        var isSpecial = Caster.GetForceUseSpecialWeapon() || Utils.Stream.Info.GetInt(info, TagKey.Attack_Weapon_Use_Special) == 1;
+        var isFar = !isMelee && InitialTarget is UnitView target && Utils.Board.Geometry.GetDistance(Caster, target) > FarTarget;
+        return GetWeapon(Utils.Actions.Attack.GetAttackDamageProfile(info), isMelee, isSpecial, true, isFar);
+    }
+
+    // Flags without a value are not tested.
+
+    public WeaponVisualConfig GetWeapon(
+        DamageProfileType damageProfile, bool? isMelee = null, bool? isSpecial = null, bool? useFallback = true, bool? isRange3 = null)
+    {
+        if (FindWeaponVisualConfig(damageProfile, isMelee, isSpecial, isRange3) is { } weapon) return weapon;
+        var kind = isMelee switch { true => "melee ", false => "ranged ", _ => "" };
+        KalnViewLogger.Log(
+            $"No {kind}weapon visual config found on unit {Caster?.UnitId} for Brem_NormalAttack with damage profile {damageProfile}", LogTopic.BattleVisuals,
+            LogLevel.Warning);
+        return useFallback == false ? null : GetFallbackWeaponVisualConfig(isMelee ?? false);
+    }
+
+    public WeaponVisualConfig FindWeaponVisualConfig(DamageProfileType damageProfile, bool? isMelee = null, bool? isSpecial = null, bool? isRange3 = null)
+    {
+        var fitting = WeaponVisualConfigs.FindAll(weapon => weapon.DamageProfile == damageProfile && weapon.IsMelee == (isMelee ?? weapon.IsMelee)
+            && weapon.IsSpecial == (isSpecial ?? weapon.IsSpecial));
+        return fitting.Find(weapon => weapon.IsRange3 == (isRange3 ?? weapon.IsRange3)) ?? fitting.FirstOrDefault();
+    }
+
+    public WeaponVisualConfig GetFallbackWeaponVisualConfig(bool isMelee) =>
+        WeaponVisualConfigs.Find(weapon => weapon.IsMelee == isMelee) ?? WeaponVisualConfigs.FirstOrDefault();
+
+    protected override void OnCasterAnimationEventInternal(string eventName)
+    {
+        if (_weaponWeaponVisualConfig.OnlyOneProjectile) AttackWithOnlyOneProjectile();
+        else if (eventName == FIRE_EVENT) AttackTarget(_shotsFired++, 0, false);
+        else AttackRemainingTargets();
+    }
+
+    protected virtual void AttackTarget(int index, float delay, bool executeAllRemainingHits)
+    {
+        if (_weaponWeaponVisualConfig is not { } weapon) return;
+        if (weapon.AttackProjectile == null)
+        {
+            HitNextTarget(
+                weapon.MeleeHitEffect, delay, false, weapon.MinimumCameraShake, weapon.MinimumCameraShakeStrength, weapon.HitEffectScale, weapon.MeleeHitPosition,
+                executeAllRemainingHits);
+            return;
+        }
+        _delay += delay;
+        if (TryGetTargetByNumber(index) is not { } target) return;
+        Utils.Effects.Projectiles.SpawnProjectileByNumber(
+            HitTargets, index, Caster.GetPivotPoint(GetPivotPointFromWeapon(weapon, index)), weapon.AttackProjectile, true, GetProjectileInfo(weapon),
+            executeAllRemainingHits, () =>
+            {
+                OnTargetHit(target);
+                Utils.Effects.Camera.PlayCameraShake(weapon.MinimumCameraShake, weapon.MinimumCameraShakeStrength);
+            });
+    }
+
+    protected override IEnumerator OnTargetHitInternal(UnitView target, GroupMessage targetGroup)
+    {
+        OnTargetHit(targetGroup);
+        yield break;
+    }
+
+    private void AttackRemainingTargets()
+    {
+        for (var first = _shotsFired; _shotsFired < HitTargets.Count; _shotsFired++)
+            AttackTarget(_shotsFired, _shotsFired == first ? 0 : _weaponWeaponVisualConfig.DelayBetweenRemainingShots, false);
+    }
+
+    private void AttackWithOnlyOneProjectile()
+    {
+        AttackTarget(0, 0, true);
+        _shotsFired = HitTargets.Count;
+    }
+
+    /// <summary>What follows the attack is seen once its last target and all extra hits are.</summary>
+    private void OnTargetHit(GroupMessage target)
+    {
+        if (HitTargets.Count > 0 && target == HitTargets[^1]) Run(ExecuteRemainingMessagesAfterAdditionalHitsDone());
+
+        IEnumerator ExecuteRemainingMessagesAfterAdditionalHitsDone()
+        {
+            while (!_additionalHitsFinished) yield return null;
+            if (IsExecuting()) ExecuteRemainingMessages();
+        }
+    }
+
+    private IEnumerator TriggerAnimationEvents(string eventName, Action<string> act)
+    {
+        for (var i = 0; i < Utils.Flow.Wait.GetCountOfAnimationEvent(Caster, eventName); i++)
+        {
+            yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, eventName, i);
+            act(eventName);
+        }
+    }
+}

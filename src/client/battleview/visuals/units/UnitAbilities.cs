@@ -1,0 +1,104 @@
+#nullable disable annotations // targets may be missing
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>A boss leaves the board through a portal.</summary>
+public sealed class GuildBossRunAwayWarpfireVisuals : APassiveAbilityVisualsBase
+{
+    [FromView(Needs = [typeof(TimelinePlayer)])] public SceneObject WarpfirePortalPefab;
+    [FromView] public float DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, FadeDuration = 0.2f, MoveDistance = 2;
+
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        Caster.HideHealthAndArmorBar(1);
+        Caster.HideAllSelectionVisualizations();
+        var portal = Utils.Effects.Instantiate.InstantiateEffectAt(WarpfirePortalPefab, Caster.Position)?.GetInChildren<TimelinePlayer>().FirstOrDefault();
+        portal?.Play();
+        var target = Caster.Position + new Vector3(MoveDistance, 0, MoveDistance);
+        yield return Utils.Actions.Rotate.WaitForUnitRotation(Caster, target);
+        yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeWalking);
+        if (Caster.IsNullOrDisposed()) yield break;
+        Utils.Actions.Animate.SetAnimatorParameter(Caster, "Move", true);
+        Caster.Transform.positionTo(MoveDuration, target).OnBattleTime();
+        Utils.Effects.Fade.FadeOut(Caster, FadeDuration);
+        yield return Utils.Flow.Wait.WaitForSeconds(float.Max(MoveDuration, FadeDuration));
+        while (portal is { Playing: true } && portal != null) yield return null;
+    }
+}
+
+/// <summary>One shot at the nearest target, and from there a chain to the others.</summary>
+public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisualsBase
+{
+    [FromView] public ProjectileAnimationEventConfig projectileConfig;
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        var damage = GetGroupMessages(GroupType.Damage);
+        Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, "fire", delay1Frame: true);
+        if (Utils.Stream.Messages.SortByDistance(damage, Caster, useRealDistance: true) is [var nearest, .. var others])
+        {
+            var isFlying = true;
+            Utils.Effects.Projectiles.SpawnProjectile(
+                projectileConfig, Caster, nearest, true, new() { StartingPivot = UnitViewPivotPoint.WeaponTip2 }, _ => isFlying = false);
+            yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+            if (Utils.Board.Units.Get(nearest) is not { } first) yield break;
+            isFlying = others.Count > 0;
+            foreach (var other in others)
+            {
+                Utils.Effects.Projectiles.SpawnProjectile(
+                    projectileConfig, first, other, true, new() { StartingPivot = UnitViewPivotPoint.Chest }, _ => isFlying = false);
+            }
+            yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+        }
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(damage.FindAll(group => !group.WasExecuted));
+    }
+}
+
+/// <summary>A charged sun releases its damage in pulses.</summary>
+public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
+{
+    [FromView] public float Duration = 0.5f;
+    private const int Pulses = 3;
+    private const float Shake = 0.5f;
+
+    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup);
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        var damage = Utils.Stream.Messages.GetMessagesByEntity(GetGroupMessages(GroupType.Damage));
+        var tiles = GetGroupMessages(GroupType.Effect_Refresh).ConvertAll(group => (IBoardElementView)Utils.Board.Tiles.Get(group)).FindAll(tile => tile != null);
+        Utils.Actions.Animate.SetAnimatorParameter(Caster, "ChargeIdle", false);
+        if (tiles.Count > 0) yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(tiles));
+        if (Caster.GetVisualElement("solarIdle") != null) Utils.Effects.VisualElements.StopParticleSystemsInVisualElement(Caster, "solarIdle");
+        Utils.Actions.Animate.PlayCasterAbilityAnimationNow(ABaseUnitView.AbilityAnimationType.AuxiliaryAbility, UnitTimelines.Type.Ability1_2);
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, "fire", delay1Frame: true);
+        Utils.Effects.Camera.PlayCriticalAttackCameraShake(Shake);
+        for (var pulse = 0; pulse < Pulses; pulse++)
+        {
+            foreach (var messages in damage.Values)
+            {
+                if (pulse < messages.Count) Utils.Flow.Execute.ExecuteMessage(messages[pulse]);
+            }
+            Utils.Effects.Camera.PlayCriticalAttackCameraShake(Shake);
+            yield return Utils.Flow.Wait.WaitForSeconds(Duration / Pulses);
+        }
+    }
+}
+
+public sealed class Repair_GalvanicFieldVisuals : AActiveAbilityVisualsBase
+{
+    protected override IEnumerator ExecuteInternal()
+    {
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+        Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, "heal", delay1Frame: true);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetStepMessages(StepType.RepairInfo));
+    }
+}

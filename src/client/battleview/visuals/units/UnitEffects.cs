@@ -1,0 +1,267 @@
+#nullable disable annotations // targets may be missing
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Visuals of single effects. Those without a body show what their base shows.
+
+public sealed class CatalystEffectVisuals : DefaultUnitEffectVisuals
+{
+    [FromView] public SceneObject Effect1Leviathan, Effect2Kronos, Effect3Gorgon;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (TargetUnit == null) yield break;
+        Effect = TargetUnit.UnitId switch
+        {
+            "GuildBoss1Npc1VharrSkitterlingLeviathan" => Effect1Leviathan,
+            "GuildBoss1Npc2VharrSkitterlingKronos" => Effect2Kronos,
+            "GuildBoss1Npc3VharrSkitterlingGorgon" => Effect3Gorgon,
+            _ => Effect,
+        };
+        yield return base.ReceiveEffectInternal();
+    }
+}
+
+/// <summary>Looks different to friend and foe.</summary>
+public sealed class BrunhalRocketLauncher_EffectVisuals : DefaultTileEffectVisuals
+{
+    [FromView] public SceneObject EnemyEffect;
+    [FromView] public Vector3 Offset;
+    private bool _friendly;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (Step.Tags.ContainsKey(TagKey.Effect_SourceId)) _friendly = Query.PlayerIdOfHumanOnThisDevice() == Query.GetCurrentPlayerEntityId();
+        yield return base.ReceiveEffectInternal();
+    }
+
+    protected override SceneObject InstantiateEffect(TileView tile)
+    {
+        var effect = Place(_friendly ? Effect : EnemyEffect, tile);
+        effect.Transform.Position += _friendly ? Offset : -Offset;
+        return effect;
+    }
+}
+
+public sealed class VisionsOfHeresyEffectVisuals : DefaultUnitEffectVisuals
+{
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        ShowEffect(fadeIn: false);
+        yield break;
+    }
+}
+
+public sealed class LordOfTheHost_ExtraDamageEffectVisuals : AUnitEffectVisualsBase
+{
+    [FromView] public SceneObject Effect;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (TargetUnit != null) Utils.Effects.Instantiate.InstantiateEffectAt(Effect, TargetUnit, UnitViewPivotPoint.Base);
+        yield break;
+    }
+}
+
+/// <summary>An object on the tile for each time that it has the effect.</summary>
+public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
+{
+    [FromView] public SceneObject Effect;
+    private readonly Dictionary<int, SceneObject> _effectInstances = [];
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (Effect == null || TargetTile == null || !Step.Tags.TryGetValue(TagKey.Effect_Id, out var id)) yield break;
+        var instance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, TargetTile.GetRandomPositionOnTile());
+        instance.Transform.SetParent(TargetTile.Transform);
+        instance.Name += $" for effectId {id}";
+        Utils.Effects.Fade.FadeIn(instance);
+        _effectInstances[id] = instance;
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (Step.Tags.TryGetValue(TagKey.Effect_Id, out var id) && _effectInstances.Remove(id, out var instance)) Utils.Effects.Fade.FadeOutAndDestroy(instance);
+        yield break;
+    }
+}
+
+/// <summary>Stays on the tile, turned as the unit was that left it there.</summary>
+public sealed class PhantasmEffectVisuals : DefaultTileEffectVisuals
+{
+    [FromView] public float fadeInDelay = 0.3f;
+    private Quaternion? _effectRotation;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (Utils.Board.Units.Get(TagKey.Effect_SourceId) is { } source) _effectRotation = source.Transform.Rotation;
+        Run(Appear());
+        yield break;
+    }
+
+    private IEnumerator Appear()
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(fadeInDelay);
+        yield return base.ReceiveEffectInternal();
+        if (_effectInstance != null && _effectRotation is { } rotation) _effectInstance.Transform.Rotation = rotation;
+    }
+}
+
+public sealed class MartialSuperiorityEffectVisuals : AUnitEffectVisualsBase
+{
+    [FromView] public string GuardPositionAnimatorParameterName = "GuardPosition";
+
+    protected override IEnumerator ReceiveEffectInternal() => Guard(true);
+    protected override IEnumerator LoseEffectInternal() => Guard(false);
+
+    private IEnumerator Guard(bool isOn)
+    {
+        TargetUnit?.SetAnimatorParameter(GuardPositionAnimatorParameterName, isOn);
+        yield break;
+    }
+}
+
+public sealed class SeekerMissileFrequencyLockAimingEffectVisuals : DefaultUnitEffectVisuals
+{
+    protected override IEnumerator LoseEffectInternal()
+    {
+        Utils.Actions.Animate.SetAnimatorParameter(TargetUnit, "Aiming", false);
+        yield return base.LoseEffectInternal();
+    }
+}
+
+public sealed class MomentShackleEffectVisuals : DefaultUnitEffectVisuals
+{
+    protected override IEnumerator ReceiveEffectInternal() { yield break; }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        TargetUnit?.PlayTimeline(UnitTimelines.Type.Ability1_2);
+        yield break;
+    }
+}
+
+public sealed class FuelledByFuryDamageEffectVisuals : DefaultUnitEffectVisuals
+{
+    protected override IEnumerator OnEffectLevelIncreased() => ReceiveEffectInternal();
+}
+
+/// <summary>Smoke runs from the owner past all whom he frightens, and back.</summary>
+public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisuals
+{
+    [FromView] public ProjectileAnimationEventConfig Projectile;
+    [FromView] public float DelayBetweenSmokes = 1.5f;
+    private const float HeightOffset = 0.5f;
+    private List<UnitView> _targets = [];
+    private UnitView _valdrek;
+    private MultiTargetProjectile _current;
+    private ParticleSystem _smokeBackpack, _smokeBackpackAlt;
+
+    public void AddTargetToList(UnitView newTarget)
+    {
+        if (_valdrek.IsNullOrDisposed()) return;
+        _targets.Add(newTarget);
+        var facing = Utils.Board.Geometry.GetFacingValuesForArcSingleSide(_valdrek, _targets);
+        _targets = [.. _targets.OrderByDescending(target => facing.GetValueOrDefault(target))];
+        Restart();
+    }
+
+    public void RemoveTargetFromList(UnitView oldTarget)
+    {
+        if (_valdrek.IsNullOrDisposed()) return;
+        _targets.Remove(oldTarget);
+        Restart();
+    }
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        _valdrek = Utils.Board.Units.Get(TagKey.Effect_SourceId);
+        _smokeBackpack = _valdrek?.GetVisualElement("RightSmoke")?.Get<ParticleSystem>();
+        _smokeBackpackAlt = _valdrek?.GetVisualElement("RightSmokeAlt")?.Get<ParticleSystem>();
+        Run(Smoke());
+        yield return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (_valdrek.IsNullOrDisposed()) yield break;
+        StopAll();
+        Utils.Effects.Particles.Play(_smokeBackpack);
+    }
+
+    protected override void OnDisabled()
+    {
+        StopAll();
+        CleanUp();
+        Utils?.Effects.Particles.Play(_smokeBackpack);
+    }
+
+    private void Restart()
+    {
+        StopAll();
+        Run(Smoke());
+    }
+
+    private IEnumerator Smoke()
+    {
+        CleanUp();
+        while (!_valdrek.IsNullOrDisposed())
+        {
+            var (shown, hidden) = _targets.Count == 0 ? (_smokeBackpack, _smokeBackpackAlt) : (_smokeBackpackAlt, _smokeBackpack);
+            Utils.Effects.Particles.Stop(hidden);
+            Utils.Effects.Particles.Play(shown);
+            if (_targets.Count > 0)
+            {
+                _current = Utils.Effects.Projectiles.SpawnMultiTargetProjectileFollowingSpline(
+                    [_valdrek, .. _targets, _valdrek], Projectile, _valdrek.GetPivotPoint(UnitViewPivotPoint.WeaponTip2).Position, UnitViewPivotPoint.Base, HeightOffset,
+                    onFinished: finished => _current = _current == finished ? null : _current);
+            }
+            yield return null;
+            yield return Utils.Flow.Wait.WaitForSeconds(DelayBetweenSmokes);
+        }
+    }
+
+    private void CleanUp()
+    {
+        if (_current != null) EffectPool.Release(_current.SceneObject);
+        _current = null;
+    }
+}
+
+/// <summary>Tells the owner's visuals whom it frightens.</summary>
+public sealed class FearedInterrogatorEffectVisuals : DefaultUnitEffectVisuals
+{
+    private FearedInterrogatorEffectOwnerVisuals _valdrekVisual;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (Utils.Board.Units.Get(TagKey.Effect_SourceId) is { } source && TargetUnit != null)
+        {
+            var name = EffectType.FearedInterrogator_Owner.ToString();
+            _valdrekVisual = Array.Find(
+                source.ContainerTransform.GetInChildren<FearedInterrogatorEffectOwnerVisuals>(), visuals => visuals.SceneObject.Name == name) ?? _valdrekVisual;
+            _valdrekVisual?.AddTargetToList(TargetUnit);
+        }
+        yield return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (TargetUnit != null) _valdrekVisual?.RemoveTargetFromList(TargetUnit);
+        yield return base.LoseEffectInternal();
+    }
+}
+
+public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
+public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
+public sealed class GunnerKillOnSight_MarkEffectVisuals : DefaultTileEffectVisuals;
+public sealed class NeedsMorePokka_EffectVisuals : DefaultTileEffectVisuals;
+public sealed class PoundThemToDust_PendingTargetEffectVisuals : DefaultTileEffectVisuals;
+public sealed class TunnelingHorror_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
+public sealed class GazeOfOstrevanPendingAttackEffectVisuals : DefaultUnitEffectVisuals;
+public sealed class MasterOfTheTutelariesEffectVisuals : DefaultUnitEffectVisuals;
+public sealed class SeekerMissileFrequencyLockTargetEffectVisuals : DefaultUnitEffectVisuals;
