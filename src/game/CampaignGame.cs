@@ -47,7 +47,7 @@ sealed class CampaignGame(string? folder)
     {
         var won = reason == BattleEndReason.PlayerWon;
         Player.EndBattle(number, won);
-        BattleEndScreen.Open(_battle!, reason, won ? () => Fight(Player.NextBattle) : () => { Leave(); ShowTitle(); }, () => Fight(number));
+        BattleResults.Open(_battle!, reason, won ? () => Fight(Player.NextBattle) : () => { Leave(); ShowTitle(); }, () => Fight(number));
         return true;
     }
 

@@ -1,18 +1,121 @@
+#nullable disable annotations
+using Art;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
 namespace KalnClient;
 
-/// <summary>The end of a won battle, and of a lost one.</summary>
-sealed class BattleEndPage : GalleryPage
+/// <summary>The results of battles, one kind a sheet, with everything that they can show.</summary>
+abstract class EndScreenPage : GalleryPage
 {
-    public override string Name => "end";
-    public override int Order => 61;
+    static readonly (string Id, int Level, UnitRarity Rarity, int Stars)[] Heroes =
+        [("sarmaAlmoric", 14, UnitRarity.Epic, 3), ("belvoraPellion", 9, UnitRarity.Uncommon, 2), ("skorrWarden", 11, UnitRarity.Rare, 1), ("vethruCorruskar", 12, UnitRarity.Rare, 3), ("sarmaVessant", 6, UnitRarity.Common, 1)];
+
+    static readonly (string Id, string Faction)[] Looks =
+        [("sarmaAlmoric", "Sarmanites"), ("sarmaVessant", "Sarmanites"), ("belvoraPellion", "BelvoraOrdovar"), ("skorrWarden", "Skorrani"), ("vethruCorruskar", "Vethrune"), ("vethruQuellor", "Vethrune"), ("skorrKrawlik", "Skorrani")];
+
+    protected abstract (string Title, Action<MenuSystems> Open)[] Sheets { get; }
 
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
-        sheet.Count = 2;
-        List<BattleEndScreen.UnitEndResult> heroes = [.. Enumerable.Range(0, 4).Select(i => new BattleEndScreen.UnitEndResult { UnitId = $"hero {i}", MaxHP = 100, RemainingHP = i == 2 || sheet.Index == 1 ? 0 : 90 - i * 25, IsDead = i == 2 || sheet.Index == 1 })];
-        var screen = BattleEndScreen.Create();
-        if (sheet.Index == 0) screen.ShowVictory(BattleEndScreen.GetStars(heroes), heroes, () => { }, () => { });
-        else screen.ShowDefeat(heroes, () => { }, () => { });
+        UnitArt.Know([.. Looks.Select(unit => new UnitConfiguration { Id = unit.Id, Faction = unit.Faction })]);
+        sheet.Count = Sheets.Length;
+        var (title, open) = Sheets[Math.Min(sheet.Index, Sheets.Length - 1)];
+        (sheet.Caption, sheet.Bare) = (title, true);
+        open(new()
+        {
+            WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null), BackButtonManager = Answers.Create<IBackButtonManager>(),
+            viewCommandExecutor = Answers.Create<IViewCommandExecutor>(),
+        });
+    }
+
+    protected static T Create<T>(MenuSystems menus) where T : Screen
+    {
+        var screen = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
+        screen.Init(menus);
+        return screen;
+    }
+
+    protected static IUnitModel Unit(string id, int level = 10, UnitRarity rarity = UnitRarity.Rare, int stars = 2, bool isMachine = false) => Answers.Create<IUnitModel>((question, _) => question switch
+    {
+        "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id,
+        "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, level, false),
+        nameof(IUnitModel.GetXp) => Xp(level, 40),
+        nameof(IUnitModel.GetRarity) => rarity,
+        nameof(IUnitModel.GetCurrentStarLevel) => stars,
+        nameof(IUnitModel.GetPower) => level * 137,
+        nameof(IUnitModel.GetProperties) => new UnitProperties(),
+        nameof(IUnitModel.IsMachineOfWar) => isMachine,
+        _ => null,
+    });
+
+    protected static UnitXp Xp(int level, int points) => new() { CurrentLevel = new(level), CurrentXp = points, MaxXpForLevel = 100 + level * 10, HasNextLevel = true, MaxLevel = new(50) };
+
+    /// <summary>The second hero rises in level.</summary>
+    protected static (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) Results(int count, int dead, bool machine = false)
+    {
+        List<BattleEndScreen.UnitEndResult> heroes = [.. Enumerable.Range(0, count).Select(i =>
+        {
+            var (id, level, rarity, stars) = Heroes[i % Heroes.Length];
+            var rises = i == 1;
+            return new BattleEndScreen.UnitEndResult
+            {
+                UnitId = id, UnitModel = Unit(id, level, rarity, stars), MaxHP = 100, RemainingHP = i >= count - dead ? 0 : 90 - i * 14, IsDead = i >= count - dead,
+                XpBefore = Xp(level, 40 + i * 9), XpAfter = Xp(level + (rises ? 1 : 0), rises ? 12 : 90 + i * 9), TotalXpGained = rises ? 153 : 50,
+            };
+        })];
+        return (heroes, machine ? new() { UnitId = "gunMachine", UnitModel = Unit("gunMachine", isMachine: true) } : null);
+    }
+
+    protected static LootResult Loot(bool lightning = false, bool large = true)
+    {
+        List<LootReward> rewards =
+        [
+            new() { Reward = Reward.ForResource(ResourceType.gold, 1250), Source = LootSource.Base }, new() { Reward = Reward.ForUpgrade("upgHpR009", 1), Source = LootSource.Base },
+            new() { Reward = Reward.ForUpgrade("upgDmgC003", 2), Source = LootSource.Base }, new() { Reward = Reward.ForResource(ResourceType.gems, 5), Source = LootSource.Star3 },
+        ];
+        if (large) rewards.AddRange([new() { Reward = Reward.ForXpBook("xpBookUncommon", 3), Source = LootSource.Chance }, new() { Reward = Reward.ForResource(ResourceCategory.Shards, "skorrWarden", 4), Source = LootSource.Star2 }, new() { Reward = Reward.ForUpgrade("upgArmE013", 1), Source = LootSource.Base }]);
+        if (lightning) rewards.Add(new() { Reward = Reward.ForResource(ResourceType.gold, 300), Source = LootSource.LightningVictory });
+        return new() { Rewards = rewards };
+    }
+}
+
+/// <summary>Campaign, campaign event, arena and friendly matches.</summary>
+sealed class BattleEndPage : EndScreenPage
+{
+    public override string Name => "end";
+    public override int Order => 61;
+
+    protected override (string Title, Action<MenuSystems> Open)[] Sheets { get; } =
+    [
+        ("Victory", menus => Create(menus).ShowVictory(2, false, 6, Results(4, 1), Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null)),
+        ("Lightning victory", menus => Create(menus).ShowVictory(3, true, 6, Results(5, 0, machine: true), Loot(lightning: true), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Elite, Tokens, null)),
+        ("Defeat", menus => Create(menus).ShowDefeat(Results(5, 5), LootResult.Empty(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null)),
+        ("Campaign event", menus => Create(menus).ShowEventVictory(3, false, 6, Results(5, 0), Loot(large: false), false, 6, Nothing, Nothing, Tokens, null,
+            new(Progress(1, 120), null, "", "", new() { @base = 80, pointsFromStars = 60, bonus = 40 }, null), new(Progress(2, 60), null, ""))),
+        ("Arena", menus => Create(menus).ShowPvp(true, Results(5, 2), new()
+        {
+            PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = 24, OldPosition = 214, IsSeasonStillRunning = true, NewPosition = Task.FromResult(187), LootResult = Loot(),
+        }, Nothing, null)),
+        ("Friendly match", menus => Create(menus).ShowFriendly(false, Results(5, 5), AvatarData.CreateDefault(), "Aldery", "", Nothing, Nothing, true, false, null)),
+    ];
+
+    static ICampaignTokenProgression Tokens => Answers.Create<ICampaignTokenProgression>((question, _) =>
+        question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => true, nameof(ICampaignTokenProgression.GetCurrentAmount) => 3, _ => null });
+
+    static TieredProgressRewardsProgress Progress(int level, int points) => new() { CurrentProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300] };
+    static void Nothing() { }
+
+    static BattleEndScreen Create(MenuSystems menus)
+    {
+        var campaigns = Answers.Create<ICampaignProgressions>((question, _) => question == nameof(ICampaignProgressions.GetCampaign)
+            ? Answers.Create<ICampaignProgression>((asked, _) => asked == nameof(ICampaignProgression.GetCampaignBattle) ? new CampaignConfigDto { staminaCost = 6 } : null) : null);
+        var tips = Answers.Create<IDefeatTipsUtil>((_, _) => new List<DefeatTip> { new() { Text = "Raise the level of your heroes", Icon = "Growth", GoToLink = "HeroDetails" }, new() { Text = "Bring heroes who strike from afar", Icon = "Aim" } });
+        var screen = Create<BattleEndScreen>(menus);
+        screen.Initialize(campaigns, null, null, null, null, tips, null);
+        return screen;
     }
 }

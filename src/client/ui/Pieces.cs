@@ -17,6 +17,10 @@ public static class Pieces
         return it;
     }
 
+    /// <summary>A place for something that hangs in the middle of its parent, such as a pooled widget.</summary>
+    public static RectTransform Slot(string name, EngineObject parent, Align corner, float x, float y, float width, float height) =>
+        Shape.New<RectTransform>("Inside", "", At(Shape.New<RectTransform>(name, "", parent), corner, x, y, width, height)).Stretch();
+
     public static Image Panel(string style, EngineObject parent, Align corner, float x, float y, float width, float height) => At(Shape.New<Image>(style, style, parent), corner, x, y, width, height);
 
     public static TextLabel Text(string text, string style, EngineObject parent, Align corner, float x, float y, float width, float height, Align align = Align.MiddleLeft)

@@ -34,7 +34,7 @@ public sealed class BattleCommand : WindowCommand
         KalnMainView view = null!;
         view = BattleScene.Open(battle!, Seed, speed: null, autoPlay: !Play, reason =>
         {
-            if (Play) BattleEndScreen.Open(view, reason, null, view.OnArrowUpPressed);
+            if (Play) BattleResults.Open(view, reason, null, view.OnArrowUpPressed);
             return Play;
         }, deployment);
         Globals.Get().settings.SetGameSpeed(Speed);

@@ -12,6 +12,7 @@ public interface ICampaignProgression
     /// <summary>From 0 to 3.</summary>
     /// <param name="playerUnits">None measures the strongest heroes that are allowed.</param>
     int GetDifficultyIndex(int locationIndex, List<string>? playerUnits);
+    CampaignConfigDto? GetCampaignBattle(int locationIndex);
 }
 
 /// <param name="IsFinished">All chests of the part are claimed.</param>

@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>The event with a line of battles for one hero.</summary>
-public interface ILinearHeroEventProgression;
+public interface ILinearHeroEventProgression
+{
+    bool IsCurrentEventActive();
+}

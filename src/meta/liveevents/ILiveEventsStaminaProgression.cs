@@ -3,6 +3,9 @@ namespace KalnMeta;
 /// <summary>Battle tokens of live events.</summary>
 public interface ILiveEventsStaminaProgression
 {
+    /// <returns>None for an event without tokens.</returns>
+    IAbstractStaminaProgression? GetStaminaProgression(LiveEventId liveEventId);
+
     /// <summary>Renews the attempts of the day first.</summary>
     /// <returns>A copy, or none for an event whose tokens are not refilled by videos.</returns>
     StaminaAdRefreshDetails? UpdateAndGetCopyOfAdRefreshDetails(LiveEventId liveEventId);

@@ -4,4 +4,11 @@ namespace KalnMeta;
 public interface ISyncPvpProgression
 {
     int GetAmountOfAllClaimableRewards();
+    DraftConfigDto? GetDraftConfig();
+
+    /// <summary>None outside faction wars.</summary>
+    int GetExtraPointsForFullyOwnedFaction();
+
+    /// <inheritdoc cref="GetExtraPointsForFullyOwnedFaction"/>
+    int GetExtraPointsForPartiallyOwnedFaction();
 }

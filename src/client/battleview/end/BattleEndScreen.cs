@@ -1,181 +1,411 @@
 #nullable disable annotations
-using System.Collections;
-using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 using KalnCore;
-using static KalnClient.Pieces;
+using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// How the battle ended: stars, what became of the heroes, and where to go from here. It is revealed step by step; only then do taps count.
-/// The screen computes no result.
-/// </summary>
-public sealed class BattleEndScreen : Behaviour
+/// <summary>What the steps of a result screen lead on to.</summary>
+public interface IBattleEndScreen
 {
-    /// <summary>One hero, as the battle left it.</summary>
+    void GoToLightningVictoryOrShowButtons();
+    void GoToState2_UpdateXp();
+    void GoToState3_ShowLoot();
+    void GoToState4_1_ShowEventProgress();
+}
+
+/// <summary>
+/// The result of a battle of a campaign, a campaign event, the arena or a friendly match: stars, experience, loot and ways on; after a defeat also where
+/// the player can grow stronger.
+/// </summary>
+public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
+{
+    public enum BattleEndType { Defeat = 0, Victory = 1, LightningVictory = 2, PvpVictory = 3 }
+    public enum BattleType { Campaign = 0, Pvp = 1, Friendly = 2, CampaignEvent = 3 }
+
+    /// <summary>One hero or machine, as the battle left it.</summary>
     public sealed class UnitEndResult
     {
         public string UnitId;
         public EntityId UnitEntityId;
+        public IUnitModel UnitModel;
         public int MaxHP, RemainingHP;
+        /// <summary>Without a level where the unit is no hero of the player's.</summary>
+        public UnitXp XpBefore, XpAfter;
+        public int TotalXpGained;
         public bool IsDead;
 
-        public override string ToString() => $"[UnitEndResult UnitId: {UnitId}, UnitEntityId: {UnitEntityId}, IsDead: {IsDead}]";
+        public override string ToString() => $"[UnitEndResult UnitId: {UnitId}, UnitEntityId: {UnitEntityId}, TotalXpGained: {TotalXpGained}, IsDead: {IsDead}]";
+    }
+
+    public sealed class PvpBattleEndResult
+    {
+        public string PlayerName;
+        public AvatarData Avatar;
+        public string LeagueVisualId;
+        public int RatingChange;
+        /// <summary>From 0.</summary>
+        public int? OldPosition;
+        public bool IsSeasonStillRunning;
+        /// <summary>Comes from the server.</summary>
+        public Task<int> NewPosition;
+        public LootResult LootResult;
     }
 
     public const int MaxStars = 3;
-    private const int Order = 950, InRow = 5;
-    private const float SecondsBetweenStars = 0.3f, SecondsBeforeButtons = 0.3f, PopSeconds = 0.2f;
 
-    private readonly List<SceneObject> _stars = [], _portraits = [];
-    private RectTransform _panel;
-    private TextLabel _outcome, _noHeroesDeployedText, _continueText, _retryText;
-    private SceneObject _starsContainer;
-    private Button _continue, _retry;
-    private CanvasGroup _buttons;
-    private Action _onScreenClosed, _onRetry;
+    private BattleType _battleType;
+    private GameMode _currentGameMode;
+    private CampaignType _campaignType;
+    private string _campaignId, _opponentUserId;
+    private int _locationIndex, _starsEarned;
+    private bool _hasLightningVictory, _loadNewMapForFriendlyRetry, _loadingFriendlyRematch, _online = true;
+    private int? _turnsNeededForLightningVictory;
+    private List<LootReward> _rewards;
+    private Action _populateRewardsAction, _onScreenClosed, _onRetry;
+    private IStartTutorialManager _startTutorialManager;
+    private ICampaignProgressions _campaignProgressions;
+    private IFriendlyMatchProgression _friendlyMatchProgression;
+    private IDefeatTipsUtil _defeatTipsUtil;
 
-    /// <summary>Whether the reveal is over.</summary>
-    public bool IsReady => _buttons.Interactable;
-    public int ShownStars => _stars.Count(star => star.ActiveSelf);
-
-    /// <summary>A new screen over everything else; it goes with the answer.</summary>
-    public static BattleEndScreen Create()
+    public override void Init(MenuSystems services)
     {
-        var screen = new SceneObject("BattleEndScreen", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        screen.Get<CanvasScaler>()!.Expand = true;
-        screen.Get<Canvas>()!.SortingOrder = Order;
-        return screen.Add<BattleEndScreen>();
+        base.Init(services);
+        GuiId = GuiId.BattleEnd;
+        CampaignTokens.Init(TooltipManager);
+        BattleEndScreenPvpRewardWidget.Init(GuiId, WidgetPool);
+        CampaignEventsProgressBarSection.Init(TooltipManager, WidgetPool, GuiId);
     }
 
-    /// <summary>Shows how a battle ended that is still on the board.</summary>
-    /// <inheritdoc cref="ShowVictory"/>
-    public static void Open(KalnMainView battle, BattleEndReason reason, Action onScreenClosed, Action onRetry)
+    public void Initialize(
+        ICampaignProgressions campaignProgressions, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass,
+        IFriendlyMatchProgression friendlyMatch, IDefeatTipsUtil defeatTips, IFeatureUnlocker featureUnlocker)
     {
-        var heroes = GetUnitResults(battle.Runner.Match.GetState(), battle.GameViews.FirstPlayerEntityIdOfHumanOnThisDevice);
-        if (reason == BattleEndReason.PlayerWon) Create().ShowVictory(GetStars(heroes), heroes, onScreenClosed, onRetry);
-        else Create().ShowDefeat(heroes, onScreenClosed, onRetry);
+        (_campaignProgressions, _friendlyMatchProgression, _defeatTipsUtil) = (campaignProgressions, friendlyMatch, defeatTips);
+        InitLiveEvents(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 
-    /// <summary>Heroes in the order of the match.</summary>
-    public static List<UnitEndResult> GetUnitResults(IMatchState state, EntityId player) => state.GetAllOriginalUnitsOfPlayer(player, onlyAlive: false).ConvertAll(unit =>
+    /// <param name="hideRetryButton">In the tutorial there is only one way on.</param>
+    public void ShowVictory(
+        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards,
+        string campaignId, int locationIndex, bool hideRetryButton, Action onScreenClosed, Action onRetry, IStartTutorialManager startTutorialManager, CampaignType campaignType,
+        ICampaignTokenProgression campaignTokenProgression, List<AModifier> modifiers)
     {
-        var isDead = !unit.IsAlive(state);
-        return new UnitEndResult
-        {
-            UnitId = unit.GetUnitId(), UnitEntityId = unit.Id, IsDead = isDead, MaxHP = unit.GetStat(StatType.Health, StatPart.Maximum),
-            RemainingHP = isDead ? 0 : unit.GetStat(StatType.Health, StatPart.Current),
-        };
-    });
-
-    /// <summary>Each lost hero costs a star, but the last one stays with the winner.</summary>
-    public static int GetStars(List<UnitEndResult> unitsResults) => Math.Max(1, MaxStars - unitsResults.Count(result => result.IsDead));
-
-    /// <param name="onScreenClosed">Goes on to what comes next.</param>
-    /// <param name="onRetry">None takes the choice away.</param>
-    public void ShowVictory(int starsEarned, List<UnitEndResult> unitsResults, Action onScreenClosed, Action onRetry) =>
-        Show("UI/BattleEndScreen_Victory", "gold", starsEarned, unitsResults, "UI/BattleEndScreen_Next", onScreenClosed, onRetry);
-
-    /// <inheritdoc cref="ShowVictory"/>
-    public void ShowDefeat(List<UnitEndResult> unitsResults, Action onScreenClosed, Action onRetry) =>
-        Show("UI/BattleEndScreen_Defeat", "enemy+20", 0, unitsResults, "UI/BattleEndScreen_Leave", onScreenClosed, onRetry);
-
-    public void HandleOnBackToMapTapped() => Leave(_onScreenClosed);
-    public void HandleOnRetryTapped() => Leave(_onRetry);
-
-    protected override void OnCreated()
-    {
-        Shape.New<Image>("Scrim", "scrim", this).Stretch().RaycastTarget = true;
-        _panel = Panel("panel", this, Align.MiddleCenter, 0, 0, 960, 1180).RectTransform;
-        _outcome = Text("", "display", _panel, Align.UpperCenter, 0, -50, 900, 140, Align.MiddleCenter);
-        _starsContainer = At(Shape.New<RectTransform>("Stars", "", _panel), Align.UpperCenter, 0, -210, 600, 190).SceneObject;
-        for (var i = 0; i < MaxStars; i++)
-        {
-            // The middle one stands a little higher.
-            var (x, y) = ((i - 1) * 190, i == 1 ? 12 : -12);
-            Sign("star", "ink", _starsContainer, Align.MiddleCenter, x, y, 180);
-            _stars.Add(Sign("star", "gold", _starsContainer, Align.MiddleCenter, x, y, 160).SceneObject);
-        }
-        _noHeroesDeployedText = Text(HudTexts.Get("UI/BattleEndScreen_NoHeroes"), "body.center", _panel, Align.MiddleCenter, 0, -40, 800, 60, Align.MiddleCenter);
-        var row = At(Shape.New<RectTransform>("Buttons", "", _panel), Align.LowerCenter, 0, 48, 864, 280);
-        _buttons = row.SceneObject.Add<CanvasGroup>();
-        (_continue, _continueText) = Choice("Continue", HandleOnBackToMapTapped);
-        (_retry, _retryText) = Choice("Retry", HandleOnRetryTapped);
-
-        (Button, TextLabel) Choice(string name, Action onTap)
-        {
-            var button = At(Shape.New<Button>(name, "button.primary", row).Text(name), Align.LowerCenter, 0, 0, 600, 124);
-            button.Clicked.Add(onTap);
-            return (button, button.GetInChildren<TextLabel>(inactive: true)[0]);
-        }
+        Begin("BES_V", BattleType.Campaign, onScreenClosed, onRetry);
+        (_startTutorialManager, _campaignId, _locationIndex, _campaignType) = (startTutorialManager, campaignId, locationIndex, campaignType);
+        SetResult(starsEarned, hasLightningVictory, turnsNeededForLightningVictory, rewards);
+        ShowWon(unitsResults, rewards, modifiers);
+        ShowRetryButton(GetStaminaCost(), hideRetryButton, starsEarned);
+        ShowBattle(campaignType.ToGameMode(), campaignTokenProgression, isFriendly: false, hasInfo: true);
     }
 
-    private void Show(
-        string outcome, string color, int stars, List<UnitEndResult> unitsResults, string continueTerm, Action onScreenClosed, Action onRetry)
+    public void ShowDefeat(
+        (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards, string campaignId, int locationIndex, bool hideRetryButton,
+        Action onScreenClosed, Action onRetry, IStartTutorialManager startTutorialManager, CampaignType campaignType, ICampaignTokenProgression campaignTokenProgression,
+        List<AModifier> modifiers)
     {
-        (_onScreenClosed, _onRetry) = (onScreenClosed, onRetry);
-        (_outcome.Text, _outcome.Color) = (HudTexts.Get(outcome).ToUpperInvariant(), Theme.Color(color));
-        _continueText.Text = HudTexts.Get(continueTerm).ToUpperInvariant();
-        _retryText.Text = HudTexts.Get(stars == MaxStars ? "UI/BattleEndScreen_PlayAgain" : "UI/BattleEndScreen_Retry").ToUpperInvariant();
-        _continue.SceneObject.SetActive(onScreenClosed != null);
-        _retry.SceneObject.SetActive(onRetry != null);
-        // The likelier way on is golden and above.
-        var (first, second) = stars > 0 && onScreenClosed != null || onRetry == null ? (_continue, _retry) : (_retry, _continue);
-        At(first.Style("button.primary"), Align.UpperCenter, 0, 0, 600, 124);
-        At(second.Style("button"), Align.LowerCenter, 0, 0, 600, 124);
-        ShowUnitPortraits(unitsResults);
-        foreach (var star in _stars) star.SetActive(false);
-        (_buttons.Alpha, _buttons.Interactable) = (0, false);
-        Run(Reveal(stars));
+        Begin("BES_D", BattleType.Campaign, onScreenClosed, onRetry);
+        (_startTutorialManager, _campaignId, _locationIndex, _campaignType) = (startTutorialManager, campaignId, locationIndex, campaignType);
+        SetResult(0, false, null, rewards);
+        var tips = campaignId == null || campaignType == CampaignType.Event ? [] : _defeatTipsUtil?.GetDefeatTips(new(locationIndex, campaignType, campaignId)) ?? [];
+        ShowLost(unitsResults, rewards, modifiers, tips);
+        ShowRetryButton(GetStaminaCost(), hideRetryButton, 0);
+        ShowBattle(campaignType.ToGameMode(), campaignTokenProgression, isFriendly: false, hasInfo: true);
     }
 
-    private void ShowUnitPortraits(List<UnitEndResult> unitsResults)
+    public void ShowEventVictory(
+        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards,
+        bool hideRetryButton, int retryStaminaCost, Action onScreenClosed, Action onRetry, ICampaignTokenProgression campaignTokenProgression, List<AModifier> modifiers,
+        BattleEndCampaignEventsProgressBarSection.ShowViewData progressBarSectionShowViewData,
+        BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData progressBarSectionAnimateViewData)
     {
-        foreach (var portrait in _portraits) Destroy(portrait);
-        _portraits.Clear();
-        _noHeroesDeployedText.SceneObject.SetActive(unitsResults.Count == 0);
-        for (var i = 0; i < unitsResults.Count; i++)
-        {
-            var (result, inRow) = (unitsResults[i], Math.Min(InRow, unitsResults.Count - i / InRow * InRow));
-            var x = (i % InRow - (inRow - 1) / 2f) * 172;
-            var face = At(Shape.New<Image>("Portrait", "icon", _panel), Align.UpperCenter, x, -440 - i / InRow * 200, 148, 148);
-            face.Sprite = KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(result.UnitId)) ?? UnitArt.Portrait(result.UnitId, 256);
-            Shape.New<Image>("Frame", "frame.own", face).Stretch(-4, -4, -4, -4);
-            if (result.IsDead)
+        Begin("BES_V", BattleType.CampaignEvent, onScreenClosed, onRetry);
+        SetResult(starsEarned, hasLightningVictory, turnsNeededForLightningVictory, rewards);
+        ShowWon(unitsResults, rewards, modifiers);
+        ShowRetryButton(retryStaminaCost, hideRetryButton, starsEarned);
+        if (progressBarSectionShowViewData != null) CampaignEventsProgressBarSection.Show(progressBarSectionShowViewData, progressBarSectionAnimateViewData);
+        ShowBattle(GameMode.CampaignEvent, campaignTokenProgression, isFriendly: false, hasInfo: false);
+    }
+
+    public void ShowEventDefeat(
+        (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards, bool hideRetryButton, int retryStaminaCost, Action onScreenClosed,
+        Action onRetry, ICampaignTokenProgression campaignTokenProgression, List<AModifier> modifiers)
+    {
+        Begin("BES_D", BattleType.CampaignEvent, onScreenClosed, onRetry);
+        SetResult(0, false, null, rewards);
+        ShowLost(unitsResults, rewards, modifiers, []);
+        ShowRetryButton(retryStaminaCost, hideRetryButton, 0);
+        ShowBattle(GameMode.CampaignEvent, campaignTokenProgression, isFriendly: false, hasInfo: false);
+    }
+
+    public void ShowPvp(
+        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, PvpBattleEndResult battleEndResult, Action onScreenClosed, List<AModifier> modifiers)
+    {
+        Begin("BES_V", BattleType.Pvp, onScreenClosed, null);
+        SetResult(0, false, null, null);
+        ShowMatch(didWin, didWin ? BattleEndType.PvpVictory : BattleEndType.Defeat, unitsResults, modifiers);
+        BattleEndScreenPvpRewardWidget.Show(battleEndResult);
+        ShowBattle(GameMode.PvP, null, isFriendly: false, hasInfo: true);
+    }
+
+    public void ShowFriendly(
+        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, AvatarData opponentAvatar, string opponentName, string opponentUserId, Action onRetry,
+        Action onScreenClosed, bool showRetry, bool loadNewMapOnRetry, List<AModifier> modifiers)
+    {
+        Begin("BES_V", BattleType.Friendly, onScreenClosed, onRetry);
+        (_loadNewMapForFriendlyRetry, _opponentUserId) = (loadNewMapOnRetry, opponentUserId);
+        SetResult(0, false, null, null);
+        ShowMatch(didWin, didWin ? BattleEndType.Victory : BattleEndType.Defeat, unitsResults, modifiers);
+        BattleEndScreenPvpRewardWidget.ShowOnlyOpponent(opponentAvatar, opponentName);
+        RetryWithoutCostButton.SceneObject.SetActive(showRetry);
+        ShowBattle(GameMode.Friendly, null, isFriendly: true, hasInfo: true);
+        if (loadNewMapOnRetry) FollowConnection();
+        RefreshFreeRetry();
+    }
+
+    // Steps
+    public void GoToState2_UpdateXp()
+    {
+        var state = ExitPreviousAndGetState<State_2_UpdateXp>();
+        state.Init(_unitPortraits, _hasAnyUnitLevelUp, AnimateXpProgressSoundEffects);
+        state.Enter(GoToState3_ShowLoot);
+    }
+
+    public void GoToState3_ShowLoot()
+    {
+        var populate = _populateRewardsAction;
+        _populateRewardsAction = null;
+        populate?.Invoke();
+        if (_battleType is BattleType.Pvp or BattleType.Friendly) GoToLightningVictoryOrShowButtons();
+        else ExitPreviousAndGetState<State_3_ShowCampaignLoot>().Enter(_rewardWidgets, GoToLightningVictoryOrShowButtons);
+    }
+
+    public void GoToLightningVictoryOrShowButtons()
+    {
+        if (_hasLightningVictory) GoToState4_LightningVictory();
+        else GoToState4_1_ShowEventProgress();
+    }
+
+    public void GoToState4_LightningVictory() => ExitPreviousAndGetState<State_4_ShowLightningVictory>().Enter(GoToState4_1_ShowEventProgress);
+
+    public void GoToState4_1_ShowEventProgress()
+    {
+        if (_battleType != BattleType.CampaignEvent || _starsEarned < 1 || !CampaignEventsProgressBarSection.SceneObject.ActiveSelf) GoToState5_ShowButtons();
+        else ExitPreviousAndGetState<State_4_1_ShowEventProgress>().Enter(CampaignEventsProgressBarSection.Animate, GoToState5_ShowButtons);
+    }
+
+    public void GoToState5_ShowButtons() => ExitPreviousAndGetState<State_5_ShowButtons>().Enter(this);
+
+    // Taps and signals
+    public void HandleOnRetryTapped()
+    {
+        if (_battleType == BattleType.Campaign)
+            ViewCommandExecutor.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _rewards, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
+        else if (_battleType == BattleType.Friendly && _loadNewMapForFriendlyRetry) RetryFriendlyBattleWithNewMap();
+        else _onRetry?.Invoke();
+    }
+
+    public void HandleOnBackToMapTapped()
+    {
+        if (_battleType == BattleType.Campaign)
+            ViewCommandExecutor.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _rewards, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
+        else _onScreenClosed?.Invoke();
+    }
+
+    public void HandleOnInfoButtonTapped(SceneObject button)
+    {
+        if (_battleType is BattleType.Campaign or BattleType.CampaignEvent) TooltipManager.ShowBattlePreviewPopup_Info(button, ArrowPosition.Up);
+        else if (_battleType == BattleType.Friendly)
+            TooltipManager.ShowDescription(button, ArrowPosition.Down, text => text.Show("UI/PlayerProfilePopup_FriendlyMatch_TooltipText"));
+        else
+            TooltipManager.ShowTitleDescription(button, ArrowPosition.Up, (title, text) =>
             {
-                face.Color = new(0.35f, 0.35f, 0.42f);
-                Sign("close", "enemy", face, Align.MiddleCenter, 0, 0, 110);
-            }
-            Bar(face, Align.LowerCenter, 0, -24, 148, 18, result.MaxHP < 1 ? 0 : Math.Clamp((float)result.RemainingHP / result.MaxHP, 0, 1), "bar.fill");
-            _portraits.Add(face.SceneObject);
-        }
+                title.Show("UI/pvp_BattlePreviewPopup_InfoTooltip_Title");
+                text.Show("UI/pvp_BattlePreviewPopup_InfoTooltip_Description");
+            });
     }
 
-    private IEnumerator Reveal(int stars)
+    public void HandleOnLightningVictoryTapped(SceneObject button) => ShowLightningVictoryTooltip(button, _turnsNeededForLightningVictory);
+    public void HandleOnStar0StartedFlyingIn() => PlayStar(0, _starsEarned);
+    public void HandleOnStar1StartedFlyingIn() => PlayStar(1, _starsEarned);
+    public void HandleOnStar2StartedFlyingIn() => PlayStar(2, _starsEarned);
+
+    protected override void HideInternal()
     {
-        for (var i = 0; i < Math.Min(stars, MaxStars); i++)
+        CampaignEventsProgressBarSection.Hide();
+        BattleEndScreenPvpRewardWidget.Hide();
+        (_startTutorialManager, _onScreenClosed, _onRetry, _populateRewardsAction) = (null, null, null, null);
+        base.HideInternal();
+    }
+
+    // Content
+    private void Begin(string fpsContext, BattleType battleType, Action onScreenClosed, Action onRetry)
+    {
+        FpsTracker.GetSingleton().BeginContext(fpsContext);
+        ReturnAllTrackedInstancesToPool();
+        (_battleType, _onScreenClosed, _onRetry) = (battleType, onScreenClosed, onRetry);
+        if (battleType is BattleType.Pvp or BattleType.Friendly) (_startTutorialManager, _campaignId, _locationIndex) = (null, null, -1);
+        DefeatTipsGroup.SetActive(false);
+        CampaignEventsProgressBarSection.Hide();
+        BattleEndScreenPvpRewardWidget.Hide();
+        RetryButton.SceneObject.SetActive(false);
+        RetryWithoutCostButton.SceneObject.SetActive(false);
+    }
+
+    private void SetResult(int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, LootResult rewards)
+    {
+        (_starsEarned, _hasLightningVictory, _turnsNeededForLightningVictory, _rewards) = (starsEarned, hasLightningVictory, turnsNeededForLightningVictory, rewards?.Rewards);
+        _populateRewardsAction = rewards == null ? null : () => PopulateRewards(rewards.Rewards);
+    }
+
+    private void ShowWon((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards, List<AModifier> modifiers)
+    {
+        SetStars(_starsEarned);
+        ShowContainer(_hasLightningVictory ? BattleEndType.LightningVictory : BattleEndType.Victory);
+        ShowUnitPortraits(unitsResults, modifiers);
+        ShowRewards(rewards, showWhenNoRewards: true);
+        ShowLightningVictoryRewardIfNecessary(_hasLightningVictory, rewards);
+        PlayVictory(_starsEarned);
+    }
+
+    private void ShowLost((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards, List<AModifier> modifiers, List<DefeatTip> tips)
+    {
+        StarsContainer.SetActive(false);
+        ShowContainer(BattleEndType.Defeat);
+        ShowUnitPortraits(unitsResults, modifiers);
+        ShowRewards(rewards, showWhenNoRewards: tips.Count == 0);
+        if (tips.Count > 0) ShowDefeatTips(tips);
+        ShowLightningVictoryRewardIfNecessary(false, rewards);
+        PlayDefeat();
+    }
+
+    private void ShowMatch(bool didWin, BattleEndType outcome, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, List<AModifier> modifiers)
+    {
+        StarsContainer.SetActive(false);
+        RewardsGroup.SetActive(false);
+        LightningVictoryRewardContainer.SetActive(false);
+        ShowContainer(outcome);
+        ShowUnitPortraits(unitsResults, modifiers);
+        if (didWin) PlayVictory();
+        else PlayDefeat();
+    }
+
+    private void ShowBattle(GameMode gameMode, ICampaignTokenProgression tokens, bool isFriendly, bool hasInfo)
+    {
+        _currentGameMode = gameMode;
+        ShowRelevantLiveEvents(gameMode);
+        FriendlyMatchContainer.SetActive(isFriendly);
+        InfoButton.SceneObject.SetActive(hasInfo);
+        CampaignTokens.Show(tokens);
+        ContinueButton.SceneObject.SetActive(_onScreenClosed != null);
+        // The likelier way on is golden.
+        SetPrimary(ContinueButton, _starsEarned > 0 || _onRetry == null || _battleType == BattleType.Pvp);
+        SetPrimary(RetryButton, _starsEarned == 0);
+        Show();
+        EnterReveal();
+    }
+
+    private void EnterReveal()
+    {
+        if (_battleType is BattleType.Pvp or BattleType.Friendly) EnterFirst<State_1_ShowPvp>(GoToState2_UpdateXp);
+        else EnterFirst<State_1_ShowStars>(GoToState2_UpdateXp);
+    }
+
+    private void SetStars(int starsEarned)
+    {
+        StarsContainer.SetActive(true);
+        for (var i = 0; i < Stars.Length; i++) Stars[i].SetActive(i < starsEarned);
+    }
+
+    private void ShowContainer(BattleEndType battleEndType)
+    {
+        if (!Enum.IsDefined(battleEndType)) throw new ArgumentOutOfRangeException(nameof(battleEndType));
+        VictoryContainers.SetActive(battleEndType == BattleEndType.Victory);
+        LightningVictoryContainers.SetActive(battleEndType == BattleEndType.LightningVictory);
+        PvpVictoryContainters.SetActive(battleEndType == BattleEndType.PvpVictory);
+        DefeatContainers.SetActive(battleEndType == BattleEndType.Defeat);
+        EliteSkullObjects.SetActive(_campaignType.IsElite() && _battleType == BattleType.Campaign);
+    }
+
+    private void ShowUnitPortraits((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, List<AModifier> modifiers)
+    {
+        _hasAnyUnitLevelUp = false;
+        NoHeroesDeployedText.SetActive(unitsResults.Heroes.Count == 0);
+        var xpModifiers = modifiers.Filter<Modifier_UnitXp>();
+        foreach (var result in unitsResults.Heroes)
         {
-            yield return new WaitSeconds(SecondsBetweenStars, realTime: true);
-            _stars[i].SetActive(true);
-            for (float time = 0; time < PopSeconds; time += Clock.RealDelta)
+            var portrait = AddHero(result);
+            if (result.XpBefore.CurrentLevel.IsLocked)
             {
-                var scale = 1 + 1.2f * (1 - time / PopSeconds);
-                _stars[i].Transform.LocalScale = new(scale, scale, 1);
-                yield return null;
+                portrait.ShowWithHealthAndWithoutXp(result.UnitModel, false, result.MaxHP, result.RemainingHP);
+                continue;
             }
-            _stars[i].Transform.LocalScale = Vector3.One;
+            portrait.Show(
+                result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, xpModifiers.CanApply(result.UnitModel.GetProperties()),
+                isBorrowed: modifiers?.Exists(modifier => modifier.SourceId == result.UnitId) == true);
         }
-        yield return new WaitSeconds(SecondsBeforeButtons, realTime: true);
-        (_buttons.Alpha, _buttons.Interactable) = (1, true);
+        ArrangePortraits(UnitPortraitContainer);
+        AddMachineOfWar(unitsResults.MachineOfWar)?.ShowWithoutXp(unitsResults.MachineOfWar.UnitModel, unitsResults.Heroes.TrueForAll(result => result.IsDead));
     }
 
-    private void Leave(Action then)
+    private void ShowRewards(LootResult rewards, bool showWhenNoRewards)
     {
-        if (!IsReady || then == null) return;
-        Destroy(SceneObject);
-        then();
+        var isEmpty = rewards == null || rewards.Rewards.Count == 0;
+        NoLootReceivedText.SetActive(showWhenNoRewards && isEmpty);
+        // Where nothing could be won, nothing is missing.
+        RewardsGroup.SetActive(rewards != null && showWhenNoRewards || !isEmpty);
     }
+
+    private void ShowDefeatTips(List<DefeatTip> tips)
+    {
+        DefeatTipsGroup.SetActive(true);
+        foreach (var tip in tips) WidgetPool.GetTrackedInstance(this, GuiId, DefeatTipTemplate, DefeatTipsContainer).ShowDefeatTip(tip, HandleOnBackToMapTapped);
+    }
+
+    private void ShowRetryButton(int staminaCost, bool hideRetryButton, int starsEarned)
+    {
+        KalnLocalization.Ui.BattleEndScreen_RetryButton(RetryButtonLocalizedText, starsEarned);
+        RetryButton.SceneObject.SetActive(!hideRetryButton);
+        RetryStaminaAmount.Text = $"{staminaCost}";
+        RetryStaminaAmount.Transform.Parent!.SceneObject.SetActive(staminaCost > 0);
+    }
+
+    private int GetStaminaCost() =>
+        _campaignId == null ? 0 : _campaignProgressions?.GetCampaign(_campaignType, _campaignId)?.GetCampaignBattle(_locationIndex)?.staminaCost ?? 0;
+
+    // Friendly matches on a new map
+    private void RetryFriendlyBattleWithNewMap()
+    {
+        if (_loadingFriendlyRematch) return;
+        SetLoading(true);
+        _friendlyMatchProgression.GenerateFriendlyMatchConfig(
+            _opponentUserId,
+            config =>
+            {
+                SetLoading(false);
+                ViewCommandExecutor.StartFriendlyMatch(config);
+            },
+            () => SetLoading(false));
+
+        void SetLoading(bool loading)
+        {
+            _loadingFriendlyRematch = loading;
+            RefreshFreeRetry();
+        }
+    }
+
+    private void FollowConnection()
+    {
+        _loadingFriendlyRematch = false;
+        RetryWithoutCostButtonConnectivityChecker.OnConnectivityChanged.RemoveAll();
+        RetryWithoutCostButtonConnectivityChecker.OnConnectivityChanged.Add(online =>
+        {
+            _online = online;
+            RefreshFreeRetry();
+        });
+        RetryWithoutCostButtonConnectivityChecker.Enable();
+    }
+
+    private void RefreshFreeRetry() => RetryWithoutCostButtonImageDisabler.SetEnabled(!_loadingFriendlyRematch && (_online || !_loadNewMapForFriendlyRetry));
 }

@@ -60,6 +60,17 @@ public static class BattleScene
             WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null),
             BackButtonManager = Answers.Create<IBackButtonManager>(), VisibilityManager = Answers.Create<IScreenVisibilityManager>(),
             kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, features)),
+            kalnBattleEnd = new Menu<BattleEndScreen>(screen =>
+            {
+                screen.Init(globals.menuSystems);
+                screen.Initialize(null!, null!, null!, null!, null!, null!, features);
+            }),
+            // Nothing stands between a result and what comes next.
+            viewCommandExecutor = Answers.Create<IViewCommandExecutor>((_, arguments) =>
+            {
+                foreach (var next in arguments.OfType<BattleEndScreenContinueData>()) next.PostAction();
+                return null!;
+            }),
             kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(container => container.Init(globals.menuSystems.WidgetPool)),
             unitDeploymentHud = new Menu<UnitDeploymentHud>(deployment =>
             {

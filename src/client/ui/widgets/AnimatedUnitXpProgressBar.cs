@@ -185,7 +185,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         var level = Panel("plate", place, Align.UpperLeft, -4, 4, 52, 48);
         it.CurrentXpLevel = Text("", "number.center", level, Align.MiddleCenter, 0, 0, 46, 36, Align.MiddleCenter);
         it.XpGained = LabelExtensions.Term("XpGained", "caption.center", place, Align.LowerCenter, 12, -4, width - 20, 30);
-        it.LevelUpFlyout = Text(HudTexts.Get("UI/BattleEndScreen_LevelUp").ToUpperInvariant(), "heading.center", place, Align.UpperCenter, 0, 62, width + 20, 50, Align.MiddleCenter).SceneObject;
+        it.LevelUpFlyout = Text(HudTexts.Get("UI/BattleEndScreen_LevelUp").ToUpperInvariant(), "heading.center", place, Align.UpperCenter, 0, 146, width + 20, 50, Align.MiddleCenter).SceneObject;
         var words = it.LevelUpFlyout.Get<TextLabel>()!;
         (words.Color, words.OutlineColor, words.OutlineWidth) = (Engine.Views.Theme.Color("gold"), Engine.Views.Theme.Color("ink"), 4);
         it.LevelUpLevelTimeline = Reveal.Timeline(place.SceneObject, 0.3f, time => level.Transform.LocalScale = Reveal.Pop(time / 0.3f, 1.5f));

@@ -70,6 +70,10 @@ public sealed partial class RewardWidget : PoolableWidget
         return Regex.Match(reward.Id ?? "", "([CUREL])[0-9]+$") is { Success: true } found ? (Rarity)"CUREL".IndexOf(found.Groups[1].Value[0], StringComparison.Ordinal) : null;
     }
 
+    /// <summary>Short ids of upgrades tell the statistic that they raise.</summary>
+    private static string InWords(Reward reward) => reward.Type != RewardType.Upgrade || reward.Id is not { } id ? reward.Id ?? reward.Type.ToString()
+        : $"{(id.Contains("Hp", StringComparison.Ordinal) ? "Health" : id.Contains("Arm", StringComparison.Ordinal) ? "Armor" : id.Contains("Dmg", StringComparison.Ordinal) ? "Damage" : id)}{RarityOf(reward)}";
+
     /// <summary>The picture of a unit.</summary>
     internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? UnitArt.Portrait(unitId, 256);
 
@@ -91,7 +95,7 @@ public sealed partial class RewardWidget : PoolableWidget
             },
             _ => ("", ""),
         };
-        return sign == "" ? (IconArt.Get("item", reward.Id ?? reward.Type.ToString()), Color.White) : (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
+        return sign == "" ? (IconArt.Get("item", InWords(reward)), Color.White) : (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }
 }
 

@@ -1,0 +1,160 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A track of rewards with the tier that the player is on.</summary>
+public sealed partial class TieredProgressRewardsProgressBar : Behaviour
+{
+    internal RectProgressBar ProgressBar;
+    internal TextLabel Level;
+    internal RectTransform NextReward;
+    private RewardWidget _rewardTemplate;
+    private IWidgetPool _widgetPool;
+    private int _shownLevel = -1;
+
+    public void Init(IWidgetPool widgetPool) => _widgetPool = widgetPool;
+
+    /// <summary>Shown again with more progress, it grows from what it shows.</summary>
+    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward nextReward, string theme, GuiId guiId)
+    {
+        var (level, points) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel);
+        var needed = progress.RatingDeltas.Count == 0 ? 0 : progress.RatingDeltas[Math.Min(level, progress.RatingDeltas.Count - 1)];
+        if (_shownLevel < 0 || level < _shownLevel) Begin();
+        else if (level == _shownLevel) ProgressBar.AnimateToValue(points);
+        else ProgressBar.AnimateToValue(ProgressBar.MaxValue, () =>
+        {
+            Begin();
+            ProgressBar.ImmediatelySetValue(0);
+            ProgressBar.AnimateToValue(points);
+        });
+        _widgetPool?.ReturnAllTrackedInstances(this);
+        if (_widgetPool != null && nextReward is PossibleDropTableReward { PossibleReward.Reward: not null } reward)
+            _widgetPool.GetTrackedInstance(this, guiId, _rewardTemplate, NextReward).Show(reward.PossibleReward, default);
+
+        void Begin()
+        {
+            _shownLevel = level;
+            Level.Text = $"{level + 1}";
+            ProgressBar.Init(needed, updateText: true);
+            ProgressBar.ImmediatelySetValue(points);
+        }
+    }
+
+    public void Hide()
+    {
+        _shownLevel = -1;
+        _widgetPool?.ReturnAllTrackedInstances(this);
+    }
+
+    public static TieredProgressRewardsProgressBar Create(EngineObject parent, float width)
+    {
+        var place = Shape.New<RectTransform>("Track", "", parent).Size(width, 130);
+        var it = place.SceneObject.Add<TieredProgressRewardsProgressBar>();
+        it.ProgressBar = RectProgressBar.Create(place, Align.MiddleLeft, 60, 0, width - 210, 46, "bar.fill.gold");
+        it.Level = Text("", "number.center", Panel("plate.gold", place, Align.MiddleLeft, 0, 0, 92, 82), Align.MiddleCenter, 0, 0, 80, 50, Align.MiddleCenter);
+        it.NextReward = Slot("Next", place, Align.MiddleRight, 0, 0, 122, 130);
+        it._rewardTemplate = PoolableWidget.CreateTemplate<RewardWidget>(it, 122, 130);
+        return it;
+    }
+}
+
+/// <summary>What the battle did to the progress of its campaign event.</summary>
+public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
+{
+    /// <param name="tieredProgressRewardsProgress">Before the battle.</param>
+    /// <param name="HandleOnProgressInfoButtonPressed">Receives the progress after it.</param>
+    public sealed record ShowViewData(
+        TieredProgressRewardsProgress tieredProgressRewardsProgress, IPossibleChestOrDroptableReward possibleChestOrDroptableReward, string tieredRewardTheme,
+        string bonusOfferTitleTerm, CampaignEventBattleScoreBreakdown scoreBreakdown, Action<TieredProgressRewardsProgress> HandleOnProgressInfoButtonPressed);
+
+    /// <summary>After the battle.</summary>
+    public sealed record AnimateProgressBarViewData(
+        TieredProgressRewardsProgress tieredProgressRewardsProgress, IPossibleChestOrDroptableReward possibleChestOrDroptableReward, string tieredRewardTheme);
+
+    internal TieredProgressRewardsProgressBar ProgressBar;
+    internal TextLabel ProgressGainedText, BonusProgressGainedText;
+    internal SceneObject BonusProgressContainer;
+    private ITooltipManager _tooltipManager;
+    private GuiId _guiId;
+    private ShowViewData _viewData;
+    private AnimateProgressBarViewData _animateViewData;
+
+    public void Init(ITooltipManager tooltipManager, IWidgetPool widgetPool, GuiId guiId)
+    {
+        (_tooltipManager, _guiId) = (tooltipManager, guiId);
+        ProgressBar.Init(widgetPool);
+    }
+
+    public void Show(ShowViewData viewData, AnimateProgressBarViewData animateViewData)
+    {
+        (_viewData, _animateViewData) = (viewData, animateViewData);
+        ProgressBar.Hide();
+        ProgressBar.Show(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, viewData.tieredRewardTheme, _guiId);
+        ProgressGainedText.Text = $"+{viewData.scoreBreakdown.Sum(excludeBonus: true)}";
+        BonusProgressGainedText.Text = $"+{viewData.scoreBreakdown.bonus}";
+        BonusProgressContainer.SetActive(viewData.scoreBreakdown.bonus > 0);
+        SceneObject.SetActive(true);
+    }
+
+    /// <summary>The next reward stays that of before the battle, as long as the bar has not passed it.</summary>
+    public void Animate()
+    {
+        var passed = _animateViewData.tieredProgressRewardsProgress.CurrentProgression.level > _viewData.tieredProgressRewardsProgress.CurrentProgression.level;
+        ProgressBar.Show(
+            _animateViewData.tieredProgressRewardsProgress, (passed ? _animateViewData.possibleChestOrDroptableReward : null) ?? _viewData.possibleChestOrDroptableReward,
+            _viewData.tieredRewardTheme, _guiId);
+    }
+
+    public void Hide()
+    {
+        SceneObject.SetActive(false);
+        ProgressBar.Hide();
+    }
+
+    public void HandleOnInfoButtonTapped(SceneObject source)
+    {
+        var score = _viewData.scoreBreakdown;
+        var definition = new DynamicTooltipDefinition().AddTitle("CampaignEvents/Ce_BES_Tooltip_Info_header").AddSeparator();
+        foreach (var (term, points) in ((string, int)[])[
+            ("Base", score.@base), ("Stars", score.pointsFromStars), ("Mastery", score.pointsFromMastery), ("LightningVictory", score.lightningVictory)])
+            if (points > 0) definition.AddInfo(label => label.Show($"CampaignEvents/Ce_BES_Tooltip_Info_{term}", ("AMOUNT", points)));
+        _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, definition, true);
+    }
+
+    public void HandleOnChestTapped() => _viewData.HandleOnProgressInfoButtonPressed?.Invoke(_animateViewData.tieredProgressRewardsProgress);
+
+    public void HandleOnBonusPayoutTapped(SceneObject source)
+    {
+        var (bonus, all) = (_viewData.scoreBreakdown.bonus, _viewData.scoreBreakdown.Sum(excludeBonus: false));
+        _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, new DynamicTooltipDefinition()
+            .AddTitle("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_header").AddSeparator()
+            .AddDescription(label => label.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_description", ("OFFER", _viewData.bonusOfferTitleTerm), ("AMOUNT", bonus))).AddSeparator()
+            .AddInfo(label => label.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_total", ("AMOUNT", all))), true);
+    }
+
+    internal static BattleEndCampaignEventsProgressBarSection Create(VerticalLayout section, float width)
+    {
+        var it = section.SceneObject.Add<BattleEndCampaignEventsProgressBarSection>();
+        it.ProgressBar = TieredProgressRewardsProgressBar.Create(section, width);
+        it.ProgressBar.NextReward.SceneObject.Add<HitArea>();
+        it.ProgressBar.NextReward.SceneObject.Add<Button>().Clicked.Add(it.HandleOnChestTapped);
+        var row = Shape.New<HorizontalLayout>("Gained", "", section).Size(width, 60);
+        (row.Spacing, row.ChildAlignment) = (16, Align.MiddleCenter);
+        (it.ProgressGainedText, _) = Chip("trophy", "gold", it.HandleOnInfoButtonTapped);
+        (it.BonusProgressGainedText, it.BonusProgressContainer) = Chip("gift", "green", it.HandleOnBonusPayoutTapped);
+        return it;
+
+        (TextLabel, SceneObject) Chip(string sign, string color, Action<SceneObject> onTap)
+        {
+            var chip = Shape.New<Image>(sign, "row", row).Size(190, 60);
+            chip.RaycastTarget = true;
+            chip.SceneObject.Add<Button>().Clicked.Add(() => onTap(chip.SceneObject));
+            Sign(sign, color, chip, Align.MiddleLeft, 14, 0, 40);
+            return (Text("", "number", chip, Align.MiddleLeft, 66, 0, 116, 44), chip.SceneObject);
+        }
+    }
+}

@@ -1,0 +1,68 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed class State_1_ShowStars : OpenState;
+public sealed class State_1_ShowPvp : OpenState;
+public sealed class State_2_UpdateXp : UpdateXpState;
+public sealed class State_3_ShowCampaignLoot : LootState;
+public sealed class State_4_ShowLightningVictory : PassingState;
+public sealed class State_4_1_ShowEventProgress : BarState;
+public sealed class State_5_ShowButtons : ButtonsState;
+
+public sealed partial class BattleEndScreen
+{
+    internal SceneObject[] VictoryContainers, LightningVictoryContainers, PvpVictoryContainters, DefeatContainers, EliteSkullObjects;
+    internal SceneObject FriendlyMatchContainer, DefeatTipsGroup;
+    internal RectTransform DefeatTipsContainer;
+    internal WhereToFindLocationWidget DefeatTipTemplate;
+    internal BattleEndScreenPvpRewardWidget BattleEndScreenPvpRewardWidget;
+    internal BattleEndCampaignEventsProgressBarSection CampaignEventsProgressBarSection;
+    internal CampaignTokens CampaignTokens;
+    internal Button RetryButton, RetryWithoutCostButton, ContinueButton, InfoButton;
+    internal Localize RetryButtonLocalizedText;
+    internal TextLabel RetryStaminaAmount;
+    internal ImageDisabler RetryWithoutCostButtonImageDisabler;
+    internal ConnectivityChecker RetryWithoutCostButtonConnectivityChecker;
+
+    protected override void Build()
+    {
+        VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
+        LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold", "energy")];
+        PvpVictoryContainters = [BuildHeadline("UI/BattleEndScreen_Victory", "gold", "trophy")];
+        DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        InfoButton = BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonTapped);
+        EliteSkullObjects = [Sign("crown", "violet+30", VictoryContainers[0].Transform.Parent!, Align.UpperLeft, 20, -16, 76).SceneObject];
+        BuildStars();
+        FriendlyMatchContainer = Note("UI/BattleEndScreen_FriendlyMatch", ContentLayoutGroup);
+        BattleEndScreenPvpRewardWidget = BattleEndScreenPvpRewardWidget.Create(BuildSection("Opponent"), Inner);
+        // The frame belongs to the widget, so both come and go together.
+        CampaignEventsProgressBarSection = BattleEndCampaignEventsProgressBarSection.Create(BuildSection("EventProgress"), Inner);
+        BuildHeroes();
+        BuildLightningVictoryReward(BuildRewards(), HandleOnLightningVictoryTapped);
+
+        var tips = BuildSection("Tips", "UI/BattleEndScreen_Tips");
+        (DefeatTipsGroup, DefeatTipsContainer) = (tips.SceneObject, tips.RectTransform);
+        DefeatTipTemplate = PoolableWidget.CreateTemplate<WhereToFindLocationWidget>(this, Inner, 112);
+        CampaignTokens = CampaignTokens.Create(ContentLayoutGroup, Width);
+
+        RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out RetryButtonLocalizedText);
+        RetryStaminaAmount = Cost(RetryButton, "energy", "green");
+        RetryWithoutCostButton = BuildButton("RetryWithoutCost", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
+        RetryWithoutCostButtonImageDisabler = RetryWithoutCostButton.SceneObject.Add<ImageDisabler>();
+        RetryWithoutCostButtonConnectivityChecker = RetryWithoutCostButton.SceneObject.Add<ConnectivityChecker>();
+        ContinueButton = BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnBackToMapTapped, out _);
+
+        AddState<State_1_ShowStars>(StarBegins(MaxStars), PoseStars,
+            (StarBegins(0), nameof(HandleOnStar0StartedFlyingIn)), (StarBegins(1), nameof(HandleOnStar1StartedFlyingIn)), (StarBegins(2), nameof(HandleOnStar2StartedFlyingIn)));
+        AddState<State_1_ShowPvp>(0.5f, PoseOpening);
+        AddState<State_2_UpdateXp>(0.2f);
+        AddState<State_3_ShowCampaignLoot>(0.2f);
+        AddState<State_4_ShowLightningVictory>(0.6f, PoseLightningVictory);
+        AddState<State_4_1_ShowEventProgress>(0.2f);
+        AddState<State_5_ShowButtons>(0.3f, PoseButtons);
+    }
+}

@@ -1,0 +1,146 @@
+#nullable disable annotations
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The opponent, and what the match did to the player's place in the ranking. That place comes from the server while the screen is open.</summary>
+public sealed class BattleEndScreenPvpRewardWidget : Behaviour
+{
+    private const float Height = 236;
+
+    internal TextLabel PlayerNameText;
+    internal PlayerAvatarWidget AvatarTemplate;
+    internal RectTransform AvatarContainer, RewardWidgetContainer;
+    internal Localize RatingChangeText, NewPositionText, PositionChangeText, PositionTitleText;
+    internal CanvasGroup PositionChangeCanvasGroup, PvpPositionGroup, LeagueEmblemCanvasGroup;
+    internal LoadingViewManager LoadingViewManager;
+    internal SceneObject SeasonStillRunningContainer, SeasonNotRunningContainer, EventContainer;
+    internal Image LeagueEmblem;
+    internal RewardWidget RewardWidgetTemplate;
+
+    private IWidgetPool _widgetPool;
+    private GuiId _guiId;
+    private CancellationTokenSource _cancelAsyncTaksOnHide = new();
+
+    public void Init(GuiId guiId, IWidgetPool widgetPool)
+    {
+        (_guiId, _widgetPool) = (guiId, widgetPool);
+        LoadingViewManager.Init(guiId, widgetPool, null);
+    }
+
+    public void Show(BattleEndScreen.PvpBattleEndResult result)
+    {
+        ShowOpponent(result.Avatar, result.PlayerName);
+        SeasonStillRunningContainer.SetActive(result.IsSeasonStillRunning);
+        SeasonNotRunningContainer.SetActive(!result.IsSeasonStillRunning);
+        SceneObject.SetActive(true);
+        if (!result.IsSeasonStillRunning) return;
+        LoadingViewManager.SetLoadingState(true);
+        foreach (var group in (CanvasGroup[])[PvpPositionGroup, PositionChangeCanvasGroup, LeagueEmblemCanvasGroup]) group.Alpha = 0;
+        KalnLocalization.Ui.BattleEndScreen_Pvp_RatingChange(RatingChangeText, result.RatingChange);
+        LeagueEmblem.Sprite = IconArt.Get("passive", result.LeagueVisualId ?? "");
+        var reward = result.LootResult?.Rewards is [var first, ..] ? first : (LootReward?)null;
+        EventContainer.SetActive(reward != null);
+        if (reward is { } won) _widgetPool.GetTrackedInstance(this, _guiId, RewardWidgetTemplate, RewardWidgetContainer).Show(won, default);
+        _ = ShowPositionChangeAsync(result, _cancelAsyncTaksOnHide.Token);
+    }
+
+    /// <summary>For matches that change no ranking.</summary>
+    public void ShowOnlyOpponent(AvatarData avatar, string name)
+    {
+        ShowOpponent(avatar, name);
+        SeasonStillRunningContainer.SetActive(false);
+        SeasonNotRunningContainer.SetActive(false);
+        SceneObject.SetActive(true);
+    }
+
+    public void Hide()
+    {
+        Cleanup();
+        SceneObject.SetActive(false);
+    }
+
+    /// <summary>Also ends the wait for a place that is still to come.</summary>
+    public void Cleanup()
+    {
+        _cancelAsyncTaksOnHide.Cancel();
+        _cancelAsyncTaksOnHide = new();
+        _widgetPool?.ReturnAllTrackedInstances(this);
+        LeagueEmblem.Sprite = null;
+    }
+
+    public static BattleEndScreenPvpRewardWidget Create(VerticalLayout parent, float width)
+    {
+        var place = Shape.New<RectTransform>("Opponent", "", parent).Size(width, Height);
+        // The frame around it comes and goes with it.
+        var it = parent.SceneObject.Add<BattleEndScreenPvpRewardWidget>();
+        it.AvatarTemplate = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, 150, 150);
+        it.AvatarContainer = Slot("Avatar", place, Align.MiddleLeft, 12, 22, 150, 150);
+        it.PlayerNameText = Text("", "body.center", place, Align.LowerLeft, -14, 0, 202, 40, Align.MiddleCenter);
+
+        var season = Shape.New<RectTransform>("Season", "", place).Stretch(196);
+        it.SeasonStillRunningContainer = season.SceneObject;
+        it.RatingChangeText = LabelExtensions.Term("Rating", "title", season, Align.UpperLeft, 0, -2, 420, 70, Align.MiddleLeft);
+        it.LoadingViewManager = LoadingViewManager.Create(season, 70);
+        var position = At(Shape.New<RectTransform>("Position", "", season), Align.LowerLeft, 0, 10, 440, 130);
+        it.PvpPositionGroup = position.SceneObject.Add<CanvasGroup>();
+        it.PositionTitleText = LabelExtensions.Term("Title", "caption", position, Align.UpperLeft, 0, 0, 260, 36, Align.MiddleLeft);
+        it.NewPositionText = LabelExtensions.Term("New", "heading", position, Align.UpperLeft, 0, -36, 260, 54, Align.MiddleLeft);
+        it.NewPositionText.Label.Color = Theme.Color("gold");
+        it.PositionChangeText = LabelExtensions.Term("Change", "caption", position, Align.LowerLeft, 0, 0, 440, 36, Align.MiddleLeft);
+        it.PositionChangeCanvasGroup = it.PositionChangeText.SceneObject.Add<CanvasGroup>();
+        it.LeagueEmblem = At(Shape.New<Image>("League", "icon", season), Align.UpperRight, -172, -6, 130, 130);
+        it.LeagueEmblemCanvasGroup = it.LeagueEmblem.SceneObject.Add<CanvasGroup>();
+        it.RewardWidgetContainer = Slot("Reward", season, Align.MiddleRight, -8, 0, 150, 158);
+        it.RewardWidgetTemplate = PoolableWidget.CreateTemplate<RewardWidget>(it, 150, 158);
+        it.EventContainer = it.RewardWidgetContainer.SceneObject;
+
+        var over = LabelExtensions.Term("SeasonOver", "body.center", place, Align.MiddleCenter, 90, 0, width - 220, 60);
+        over.Show("UI/BattleEndScreen_Pvp_SeasonOver");
+        it.SeasonNotRunningContainer = over.SceneObject;
+        return it;
+    }
+
+    private void ShowOpponent(AvatarData avatar, string name)
+    {
+        Cleanup();
+        PlayerNameText.Text = name ?? "";
+        _widgetPool.GetTrackedInstance(this, _guiId, AvatarTemplate, AvatarContainer).Show(avatar);
+    }
+
+    private async Task ShowPositionChangeAsync(BattleEndScreen.PvpBattleEndResult result, CancellationToken cancelled)
+    {
+        int position;
+        try
+        {
+            position = await result.NewPosition;
+        }
+        catch (Exception e)
+        {
+            // The rest of the screen does not depend on the ranking.
+            if (e is not OperationCanceledException && !cancelled.IsCancellationRequested) Log.Exception(e);
+            return;
+        }
+        // An answer that was there already comes before the screen is seen.
+        if (cancelled.IsCancellationRequested || this == null) return;
+        KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, position);
+        // Smaller places are better ones.
+        var change = result.OldPosition is { } old ? old - position : position;
+        if (change != 0)
+        {
+            PositionChangeText.Show(
+                change < 0 ? "UI/BattleEndScreen_Pvp_PositionChange_Negative" : "UI/BattleEndScreen_Pvp_PositionChange_Positive",
+                ("POSITION_CHANGE", Math.Abs(change)), ("LEAGUE_NAME", HudTexts.Get($"Pvp/LeagueName_{result.LeagueVisualId}")));
+            KalnLocalization.Ui.BattleEndScreen_Pvp_NewPositionTitle(PositionTitleText);
+            LeagueEmblemCanvasGroup.Alpha = 1;
+        }
+        else KalnLocalization.Ui.BattleEndScreen_Pvp_PositionTitle(PositionTitleText);
+        PositionChangeCanvasGroup.Alpha = change == 0 ? 0 : 1;
+        PvpPositionGroup.Alpha = 1;
+        LoadingViewManager.SetLoadingState(false);
+    }
+}

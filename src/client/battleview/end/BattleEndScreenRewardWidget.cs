@@ -1,0 +1,48 @@
+#nullable disable annotations
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A reward that waits unseen until its turn comes.</summary>
+public class BattleEndScreenRewardWidget : WrappedRewardWidget
+{
+    internal ClipPlayer Animation;
+    internal Clip ShowAnimation, HideAnimation;
+
+    public override void Show(PossibleReward reward, RewardWidget.Options options)
+    {
+        base.Show(reward, options);
+        WaitHidden();
+    }
+
+    public override void Show(LootReward reward, RewardWidget.Options options)
+    {
+        base.Show(reward, options);
+        WaitHidden();
+    }
+
+    public void AnimateShow()
+    {
+        RewardWidget.SceneObject.SetActive(true);
+        Animation.Play(ShowAnimation.Name);
+        SoundPlayer.Instance?.OnBattleEndReward();
+    }
+
+    protected override void Build()
+    {
+        base.Build();
+        const float seconds = 0.25f;
+        Animation = RewardWidgetContainer.SceneObject.Add<ClipPlayer>();
+        ShowAnimation = new("Show", seconds) { Pose = (transform, time) => transform.LocalScale = Reveal.Pop(time / seconds, 1.9f) };
+        HideAnimation = new("Hide", 0) { Pose = (transform, _) => transform.LocalScale = Vector3.One };
+        Animation.Add(ShowAnimation);
+        Animation.Add(HideAnimation);
+    }
+
+    private void WaitHidden()
+    {
+        RewardWidget.SceneObject.SetActive(false);
+        Animation.Play(HideAnimation.Name);
+    }
+}

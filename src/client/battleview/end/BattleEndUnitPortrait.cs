@@ -1,0 +1,196 @@
+#nullable disable annotations
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>One hero or machine after a battle: what became of it, and the experience that it gained.</summary>
+public sealed class BattleEndUnitPortrait : PoolableWidget
+{
+    private const float BarTop = 236;
+
+    internal HeroWidget HeroWidgetTemplate;
+    internal RectTransform HeroWidgetContainer, LevelUpVFXParent;
+    internal AnimatedUnitXpProgressBar XpBar;
+    internal RectProgressBar HealthBar;
+    internal SceneObject AdditionalDeadUnitVisuals, EventHero, Locked, MachineOfWarContainer, BorrowedUnitContainer, LevelUpTemplate;
+    internal TimelinePlayer ResetTimeline;
+
+    private IWidgetPool _widgetPool;
+    private ITooltipManager _tooltipManager;
+    private SceneObject _levelUpInstance;
+    private UnitXp _currentXp;
+
+    public void Init(IWidgetPool widgetPool, ITooltipManager tooltipManager) => (_widgetPool, _tooltipManager) = (widgetPool, tooltipManager);
+
+    public void Show(
+        IUnitModel unit, UnitXp oldXp, UnitXp newXp, int xpGained, bool isDead, bool hasXpBonus, bool isExhausted = false, bool isDisabled = false,
+        bool isMachineOfWar = false, bool isBorrowed = false, List<MachineOfWarEventEnhancementType> enhancements = null)
+    {
+        _currentXp = newXp;
+        var card = ShowCard(unit, isDead, isDisabled, isMachineOfWar, enhancements);
+        card.SetBorrowedEffectVisibility(isBorrowed);
+        BorrowedUnitContainer.SetActive(isBorrowed);
+        EventHero.SetActive(false);
+        Locked.SetActive(isExhausted && !isDead);
+        XpBar.SceneObject.SetActive(!isBorrowed);
+        if (!isBorrowed) XpBar.ShowCurrentXpAndPrepareForAnimation(oldXp, newXp, xpGained, hasXpBonus);
+        Reset();
+    }
+
+    public void ShowWithoutXp(IUnitModel unit, bool isDead, bool isSpecialEvent = false, bool isExhausted = false, bool isDisabled = false, bool isMachineOfWar = false)
+    {
+        ShowCard(unit, isDead, isDisabled, isMachineOfWar, null).SetSpecialEventMarkerVisibility(isSpecialEvent);
+        EventHero.SetActive(isSpecialEvent);
+        Locked.SetActive(isExhausted);
+        BorrowedUnitContainer.SetActive(false);
+        XpBar.SceneObject.SetActive(false);
+        Reset();
+    }
+
+    public void ShowWithHealth(
+        IUnitModel unit, UnitXp oldXp, UnitXp newXp, int xpGained, bool hasXpBonus, int maxHealth, int remainingHealth, bool isExhausted = false, bool isDisabled = false,
+        bool isMachineOfWar = false, List<MachineOfWarEventEnhancementType> enhancements = null)
+    {
+        Show(unit, oldXp, newXp, xpGained, IsDead(maxHealth, remainingHealth), hasXpBonus, isExhausted, isDisabled, isMachineOfWar, false, enhancements);
+        ShowHealth(maxHealth, remainingHealth);
+    }
+
+    public void ShowWithHealthAndWithoutXp(
+        IUnitModel unit, bool isSpecialEvent, int maxHealth, int remainingHealth, bool isExhausted = false, bool isDisabled = false, bool isMachineOfWar = false)
+    {
+        ShowWithoutXp(unit, IsDead(maxHealth, remainingHealth), isSpecialEvent, isExhausted, isDisabled, isMachineOfWar);
+        ShowHealth(maxHealth, remainingHealth);
+    }
+
+    public void ShowHealth(int maxHealth, int remainingHealth)
+    {
+        HealthBar.SceneObject.SetActive(maxHealth != 0);
+        if (maxHealth == 0) return;
+        HealthBar.Init(maxHealth, updateText: false, hideText: true);
+        HealthBar.ImmediatelySetValue(remainingHealth);
+    }
+
+    public void SetDead(bool isDead) => AdditionalDeadUnitVisuals.SetActive(isDead);
+
+    /// <summary>Calls back at once where there is nothing to show.</summary>
+    public void AnimateXpProgressIfNecessary(Action onFinished)
+    {
+        if (XpBar.SceneObject.ActiveSelf) XpBar.AnimateXpProgressIfNecessary(onFinished);
+        else onFinished?.Invoke();
+    }
+
+    /// <inheritdoc cref="AnimateXpProgressIfNecessary"/>
+    public void AnimateLevelUpIfNecessary(Action onFinished)
+    {
+        if (!XpBar.SceneObject.ActiveSelf || LevelUpTemplate == null || LevelUpVFXParent == null)
+        {
+            onFinished?.Invoke();
+            return;
+        }
+        if (ShouldAnimateLevelUp())
+        {
+            _levelUpInstance = EngineObject.Clone(LevelUpTemplate, LevelUpVFXParent);
+            _levelUpInstance.SetActive(true);
+        }
+        XpBar.AnimateLevelUpIfNecessary(onFinished);
+    }
+
+    public bool ShouldAnimateLevelUp() => XpBar.ShouldAnimateLevelUp();
+
+    public void HandleOnXpTapped(SceneObject source) => _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
+    {
+        title.Show("UI/UnitXp_Tooltip_Title");
+        info.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", _currentXp.MaxXpForLevel - _currentXp.CurrentXp));
+        description.Show("UI/UnitXp_Tooltip_Description");
+    });
+
+    public void HandleOnUnitTapped(HeroWidget card, IUnitModel unit) => _tooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.TooltipAnchor, unit, null);
+    public void Hide() => ReturnToPool();
+
+    /// <summary>Celebrates with the picture that the screen draws for all; without it light rises around the card.</summary>
+    public void SetLevelUpPicture(Texture picture)
+    {
+        EngineObject.Destroy(LevelUpTemplate);
+        var image = Shape.New<RawImage>("LevelUp", "", LevelUpVFXParent).Stretch(-30, -30, -30, -30);
+        (image.Texture, image.RaycastTarget) = (picture, false);
+        LevelUpTemplate = image.SceneObject;
+        LevelUpTemplate.SetActive(false);
+    }
+
+    public override void ReturnToPool()
+    {
+        _widgetPool?.ReturnAllTrackedInstances(this);
+        base.ReturnToPool();
+    }
+
+    public override void ResetWidget(SceneObject template)
+    {
+        base.ResetWidget(template);
+        EngineObject.Destroy(_levelUpInstance);
+        _levelUpInstance = null;
+    }
+
+    protected override void Build()
+    {
+        var width = RectTransform.SizeDelta.X;
+        HeroWidgetTemplate = Templates.Get<HeroWidget>();
+        Vector2 size = new(HeroWidgetView.Width, HeroWidgetView.Height);
+        HeroWidgetContainer = Slot("Card", this, Align.UpperCenter, 0, 0, width, width * size.Y / size.X);
+        HealthBar = RectProgressBar.Create(this, Align.UpperCenter, 0, 6 - BarTop, width - 12, 18, "bar.fill.green");
+        XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, -BarTop - 10, width, 72);
+        XpBar.XpBarBackground.SceneObject.Add<Button>().Clicked.Add(() => HandleOnXpTapped(XpBar.XpBarBackground.SceneObject));
+
+        EventHero = Mark("crown", "gold", Align.UpperLeft, 0, 0, 46);
+        Locked = Mark("lock", "text", Align.UpperCenter, 0, -62, 76);
+        MachineOfWarContainer = Mark("truck", "cyan", Align.UpperLeft, 4, -4, 46);
+        AdditionalDeadUnitVisuals = Mark("close", "enemy", Align.UpperCenter, 0, -34, 104);
+        BorrowedUnitContainer = LabelExtensions.Term("Borrowed", "caption.center", this, Align.UpperCenter, 0, -BarTop - 10, width, 34).SceneObject;
+        BorrowedUnitContainer.Get<Localize>()!.Show("UI/BattleEndScreen_Borrowed");
+        HealthBar.SceneObject.SetActive(false);
+        LevelUpVFXParent = At(Shape.New<RectTransform>("LevelUp", "", this), Align.UpperCenter, 0, 0, width, width);
+        LevelUpTemplate = EffectArt.OnCanvas("column", Element.Holy, width, 0.9f);
+        LevelUpTemplate.SetActive(false);
+        LevelUpTemplate.Transform.SetParent(LevelUpVFXParent, false);
+        ResetTimeline = Reveal.Timeline(SceneObject, 0.2f, time => HeroWidgetContainer.LocalScale = new(width / size.X * (0.9f + 0.1f * Reveal.Fade(time, 0))));
+
+        SceneObject Mark(string sign, string color, Align corner, float x, float y, float size)
+        {
+            var mark = At(Shape.New<RectTransform>(sign, "", this), corner, x, y, size, size);
+            Sign(sign, "ink", mark, Align.MiddleCenter, 0, 0, size + 8).RaycastTarget = false;
+            Sign(sign, color, mark, Align.MiddleCenter, 0, 0, size).RaycastTarget = false;
+            return mark.SceneObject;
+        }
+    }
+
+    protected override void OnEnabled() => Reset();
+
+    private static bool IsDead(int maxHealth, int remainingHealth) => remainingHealth < 1 && maxHealth > 0;
+
+    private HeroWidget ShowCard(IUnitModel unit, bool isDead, bool isDisabled, bool isMachineOfWar, List<MachineOfWarEventEnhancementType> enhancements)
+    {
+        _widgetPool.ReturnAllTrackedInstances(this);
+        HealthBar.SceneObject.SetActive(false);
+        MachineOfWarContainer.SetActive(isMachineOfWar);
+        var card = _widgetPool.GetTrackedInstance(this, GuiId, HeroWidgetTemplate, HeroWidgetContainer);
+        At(card, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
+        card.Load(unit, HandleOnUnitTapped, ButtonSoundGlobalConfigType.Tooltip, default, enhancements);
+        if (isDisabled) card.SetAvailability(false);
+        else if (isDead) card.SetAliveVisibility(false);
+        else card.SetDefaultStyle();
+        SetDead(isDead);
+        return card;
+    }
+
+    private void Reset()
+    {
+        if (ResetTimeline == null) return;
+        ResetTimeline.Stop();
+        ResetTimeline.Play();
+        ResetTimeline.Evaluate();
+    }
+}

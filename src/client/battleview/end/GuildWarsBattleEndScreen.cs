@@ -1,0 +1,240 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed class GuildWars_State_1_Open : OpenState;
+public sealed class GuildWars_state_2_UpdateXp : UpdateXpState;
+public sealed class GuildWars_State_3_Continue : ButtonsState;
+
+/// <summary>The attack has weakened the defenders for those that follow. What that means for each comes from the server.</summary>
+public sealed class GuildWars_State_4_AttemptsDebuff : TimelineControlledScreenBaseState
+{
+    /// <summary>Does nothing as long as there is nothing to show, and is entered again then.</summary>
+    public void Enter(AttemptDebuffInfo debuff, GuildWarsAttemptDebuffWidget attemptDebuffWidget, List<GuildWarsWarZoneUnitWidget> enemies)
+    {
+        if (debuff == null) return;
+        base.Enter();
+        attemptDebuffWidget.Show(debuff.AttemptDebuffCounter, debuff.DebuffPercentage);
+        for (var i = 0; i < Math.Min(enemies.Count, debuff.units.Count); i++)
+        {
+            if (enemies[i].LastData is not { Unit: { } unit } last) continue;
+            var (change, healthAtStart) = (debuff.units[i], unit.RemainingHealth - ((last as GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff)?.HealthChange ?? 0));
+            enemies[i].Show(new GuildWarsWarZoneUnitWidget.ViewDataAfterAttemptDebuff(
+                unit, last.OnClick,
+                new(change.MaxHealthBeforeDebuff, change.MaxHealthAfterDebuff, healthAtStart, change.HealthWhenBattleEnded, change.HealthAfterDebuff), last.Disabled,
+                last.ShowProgressBarText), isMachineOfWar: false, skipAnimationDelay: true);
+        }
+    }
+}
+
+/// <summary>How an attack in a guild war ended. The score comes from the server; until then nobody can leave.</summary>
+public sealed class GuildWarsBattleEndScreen : ModeEndScreen
+{
+    /// <param name="SlotIndex">From 0.</param>
+    /// <param name="AttemptDebuffCounter">Before the battle, as the percentage.</param>
+    public sealed record ViewData(
+        bool DidWin, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) UnitResults, string EnemyPlayerName, AvatarData? EnemyPlayerAvatar,
+        int EnemyPower, int PreviousEnemyPower, int SlotIndex, int AttemptDebuffCounter, int AttemptDebuffPercentage,
+        List<GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff> Enemies, GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff EnemyMachineOfWar, Action OnScreenClosed,
+        Action<Transform> OnPowerLevelClicked, Action<Transform> OnRewardClicked, Action<Transform> OnScoreClicked, List<AModifier> Modifiers);
+
+    /// <summary>What only the server knows.</summary>
+    public sealed record AsyncViewData(
+        GuildWarsVsWidget.ViewData VsWidgetData, GuildWarBattleScoreBreakdown battleScoreBreakdown, GuildWarCurrencyBreakdown currencyBreakdown, AttemptDebuffInfo attemptDebuffInfo);
+
+    internal SceneObject[] ObjectsToActiveWhenWon, ObjectsToActiveWhenDefeated;
+    internal List<SceneObject> WaitingObjects = [], LoadedObjects = [];
+    internal SceneObject EnemyMachineOfWarSpacer, ScoreText, NoScoreText, RewardText, NoRewardText;
+    internal GuildWarsAttemptDebuffWidget AttemptDebuffWidget;
+    internal TextLabel PlayerNameLabel;
+    internal PlayerAvatarWidget PlayerAvatarWidgetTemplate;
+    internal RectTransform PlayerAvatarWidgetContainer, EnemyUnitPortraitContainer;
+    internal GuildWarsWarZoneUnitWidget EnemyUnitPortraitTemplate;
+    internal Localize EnemyPower, EnemySlotIndex, ScoreAmountText, RewardAmountText;
+    internal GuildWarsVsWidget GuildWarsVsWidget;
+    internal OnlineOfflineButton ContinueButton;
+    private readonly List<GuildWarsWarZoneUnitWidget> _enemyPortraits = [];
+    private ViewData _data;
+    private AsyncViewData _asyncData;
+
+    protected override string LevelUpTextureName => "WavesBattleEndLevelUpEffect";
+
+    public void Init(
+        ITooltipManager tooltipManager, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
+    {
+        AttemptDebuffWidget.Init(tooltipManager);
+        GuildWarsVsWidget._widgetPool = WidgetPool;
+        ContinueButton.Init(HandleOnContinueTapped, FlyoutManager, WidgetPool);
+        InitMode(GuiId.GuildWarsBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
+    }
+
+    public void Show(ViewData data)
+    {
+        Begin(data.OnScreenClosed, null);
+        (_data, _asyncData) = (data, null);
+        ContinueButton.Show(isOnlineOnly: false);
+        if (data.AttemptDebuffCounter != 0) AttemptDebuffWidget.Show(data.AttemptDebuffCounter, data.AttemptDebuffPercentage);
+        else AttemptDebuffWidget.Hide();
+        ContinueButton.SetBusy(true);
+        WaitingObjects.SetActive(true);
+        LoadedObjects.SetActive(false);
+        ShowScore(null);
+        ObjectsToActiveWhenWon.SetActive(data.DidWin);
+        ObjectsToActiveWhenDefeated.SetActive(!data.DidWin);
+        if (data.DidWin) PlayVictory();
+        else PlayDefeat();
+        // Who has fought cannot fight again in this war.
+        var (heroes, machine) = data.UnitResults;
+        ShowHeroes(heroes, data.Modifiers, result => !result.IsDead);
+        var allDead = heroes.TrueForAll(result => result.IsDead);
+        AddMachineOfWar(machine)?.ShowWithoutXp(machine.UnitModel, allDead, data.Modifiers.Has(ModifierType.unitXp), isExhausted: !allDead, isDisabled: !allDead);
+        ShowRelevantLiveEvents(GameMode.GuildWars);
+        ShowEnemyPlayer(data);
+        Show();
+        ShowEnemies(data);
+        State_1_Open();
+    }
+
+    public void ShowAsyncData(AsyncViewData asyncViewData)
+    {
+        _asyncData = asyncViewData;
+        ContinueButton.SetBusy(false);
+        WaitingObjects.SetActive(false);
+        LoadedObjects.SetActive(true);
+        ShowScore(asyncViewData.battleScoreBreakdown);
+        var currency = asyncViewData.currencyBreakdown?.amount ?? 0;
+        RewardText.SetActive(currency > 0);
+        RewardAmountText.SceneObject.SetActive(currency > 0);
+        NoRewardText.SetActive(currency <= 0);
+        if (currency > 0) KalnLocalization.GuildWars.BattleEndScreen_RewardAmountText(RewardAmountText, currency);
+        GuildWarsVsWidget.Show(asyncViewData.VsWidgetData);
+        if (_currentState is GuildWars_State_4_AttemptsDebuff) State_4_AttemptsDebuff();
+    }
+
+    /// <param name="isValid">False while the button is busy.</param>
+    public void HandleOnContinueTapped(bool isValid)
+    {
+        if (isValid) HandleOnContinueTapped();
+    }
+
+    public void HandleOnPowerTapped(SceneObject button) => _data?.OnPowerLevelClicked?.Invoke(button.Transform);
+    public void HandleOnScoreTapped(SceneObject button) => _data?.OnScoreClicked?.Invoke(button.Transform);
+    public void HandleOnRewardTapped(SceneObject button) => _data?.OnRewardClicked?.Invoke(button.Transform);
+
+    public void State_1_Open() => ExitPreviousAndGetState<GuildWars_State_1_Open>().Enter(this, State_2_UpdateXp);
+    public void State_2_UpdateXp() => EnterXp<GuildWars_state_2_UpdateXp>(State_3_Continue);
+    public void State_3_Continue() => ExitPreviousAndGetState<GuildWars_State_3_Continue>().Enter(this, State_4_AttemptsDebuff);
+    public void State_4_AttemptsDebuff() => ExitPreviousAndGetState<GuildWars_State_4_AttemptsDebuff>().Enter(_asyncData?.attemptDebuffInfo, AttemptDebuffWidget, _enemyPortraits);
+
+    protected override void Build()
+    {
+        ObjectsToActiveWhenWon = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
+        ObjectsToActiveWhenDefeated = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        BuildWar(BuildSection("War"));
+        BuildEnemy(BuildSection("Enemy", style: "card.enemy"));
+        BuildHeroes();
+        var button = BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", () => { }, out _);
+        ContinueButton = button.SceneObject.Add<OnlineOfflineButton>();
+        ContinueButton.Button = button;
+        AddState<GuildWars_State_1_Open>(0.6f, PoseOpening);
+        AddState<GuildWars_state_2_UpdateXp>(0.2f);
+        AddState<GuildWars_State_3_Continue>(0.3f, PoseButtons);
+        AddState<GuildWars_State_4_AttemptsDebuff>(0.5f, time => AttemptDebuffWidget.Transform.LocalScale = Reveal.Pop(time / 0.35f, 1.6f));
+    }
+
+    protected override void ReturnAllTrackedInstancesToPool()
+    {
+        _enemyPortraits.Clear();
+        base.ReturnAllTrackedInstancesToPool();
+    }
+
+    protected override void HideInternal()
+    {
+        _data = null;
+        base.HideInternal();
+    }
+
+    private void ShowScore(GuildWarBattleScoreBreakdown score)
+    {
+        ScoreText.SetActive(score?.scoreGained > 0);
+        ScoreAmountText.SceneObject.SetActive(score?.scoreGained > 0);
+        NoScoreText.SetActive(score?.scoreGained <= 0);
+        if (score?.scoreGained > 0) KalnLocalization.GuildWars.BattleEndScreen_ScoreAmountText(ScoreAmountText, score.scoreGained);
+    }
+
+    private void ShowEnemyPlayer(ViewData data)
+    {
+        WidgetPool.GetTrackedInstance(this, GuiId, PlayerAvatarWidgetTemplate, PlayerAvatarWidgetContainer)
+            .Show(data.EnemyPlayerAvatar ?? new(AvatarData.UNKNOWN_AVATAR, AvatarData.DEFAULT_FRAME));
+        PlayerNameLabel.Text = KalnLocalization.GuildWars.PlayerName(data.EnemyPlayerName);
+        KalnLocalization.GuildWars.BattleEndScreen_PowerChanged(EnemyPower, data.EnemyPower, data.PreviousEnemyPower);
+        KalnLocalization.GuildWars.BattleEndScreen_EnemySlotIndex(EnemySlotIndex, data.SlotIndex);
+    }
+
+    private void ShowEnemies(ViewData data)
+    {
+        foreach (var enemy in data.Enemies) _enemyPortraits.Add(Add(enemy, isMachineOfWar: false));
+        EnemyMachineOfWarSpacer.SetActive(data.EnemyMachineOfWar != null);
+        EnemyMachineOfWarSpacer.Transform.SiblingIndex = int.MaxValue;
+        if (data.EnemyMachineOfWar != null) Add(data.EnemyMachineOfWar, isMachineOfWar: true);
+        ArrangePortraits(EnemyUnitPortraitContainer);
+
+        GuildWarsWarZoneUnitWidget Add(GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff enemy, bool isMachineOfWar)
+        {
+            var widget = WidgetPool.GetTrackedInstance(this, GuiId, EnemyUnitPortraitTemplate, EnemyUnitPortraitContainer);
+            widget.Show(enemy, isMachineOfWar, skipAnimationDelay: false);
+            return widget;
+        }
+    }
+
+    private void BuildWar(VerticalLayout section)
+    {
+        var waiting = Shape.New<RectTransform>("Waiting", "", section).Size(Inner, 148);
+        var loading = LoadingViewManager.Create(waiting, 72);
+        loading.LoadingView.SetActive(true);
+        WaitingObjects = [waiting.SceneObject];
+        GuildWarsVsWidget = GuildWarsVsWidget.Create(section, Inner);
+        var gains = Shape.New<HorizontalLayout>("Gains", "", section).Size(Inner, 64);
+        (gains.Spacing, gains.ChildAlignment) = (16, Align.MiddleCenter);
+        (ScoreText, ScoreAmountText, NoScoreText) = Gain("trophy", "UI/GuildWars_BES_NoScore", HandleOnScoreTapped);
+        (RewardText, RewardAmountText, NoRewardText) = Gain("guild", "UI/GuildWars_BES_NoReward", HandleOnRewardTapped);
+        LoadedObjects = [GuildWarsVsWidget.SceneObject, gains.SceneObject];
+
+        (SceneObject, Localize, SceneObject) Gain(string sign, string nothing, Action<SceneObject> onTap)
+        {
+            var chip = Shape.New<Image>(sign, "row", gains).Size((Inner - 16) / 2, 64);
+            chip.RaycastTarget = true;
+            chip.SceneObject.Add<Button>().Clicked.Add(() => onTap(chip.SceneObject));
+            var text = Sign(sign, "gold", chip, Align.MiddleLeft, 18, 0, 42).SceneObject;
+            var none = LabelExtensions.Term("None", "body.center", chip, Align.MiddleCenter, 0, 0, 440, 46);
+            none.Show(nothing);
+            return (text, LabelExtensions.Term("Amount", "number", chip, Align.MiddleLeft, 74, 0, 390, 46, Align.MiddleLeft), none.SceneObject);
+        }
+    }
+
+    private void BuildEnemy(VerticalLayout section)
+    {
+        var player = Shape.New<RectTransform>("Player", "", section).Size(Inner, 100);
+        PlayerAvatarWidgetTemplate = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(this, 96, 96);
+        PlayerAvatarWidgetContainer = Slot("Avatar", player, Align.MiddleLeft, 4, 0, 96, 96);
+        PlayerNameLabel = Text("", "body", player, Align.UpperLeft, 118, -4, 400, 44);
+        EnemySlotIndex = LabelExtensions.Term("Slot", "caption", player, Align.LowerLeft, 118, 6, 400, 40, Align.MiddleLeft);
+        var power = At(Shape.New<Image>("Power", "row", player), Align.MiddleRight, -142, 0, 290, 64);
+        power.RaycastTarget = true;
+        power.SceneObject.Add<Button>().Clicked.Add(() => HandleOnPowerTapped(power.SceneObject));
+        Sign("energy", "gold", power, Align.MiddleLeft, 12, 0, 40);
+        EnemyPower = LabelExtensions.Term("Amount", "number", power, Align.MiddleLeft, 60, 0, 224, 46, Align.MiddleLeft);
+        AttemptDebuffWidget = GuildWarsAttemptDebuffWidget.Create(player, Align.MiddleRight, 0, 0);
+        const float width = 152;
+        EnemyUnitPortraitTemplate = PoolableWidget.CreateTemplate<GuildWarsWarZoneUnitWidget>(this, width, 252);
+        var grid = Shape.New<GridLayout>("Defenders", "", section);
+        (grid.CellSize, grid.Spacing, grid.ChildAlignment) = (new(width, 252), new(24, 8), Align.UpperCenter);
+        EnemyUnitPortraitContainer = grid.RectTransform;
+        EnemyMachineOfWarSpacer = BuildSpacer(grid);
+    }
+}

@@ -1,0 +1,225 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed class LinearHeroEvent_State_1_ShowStars : OpenState;
+public sealed class LinearHeroEvent_State_2_UpdateProgressBar : BarState;
+public sealed class LinearHeroEvent_State_3_UpdateXp : UpdateXpState;
+public sealed class LinearHeroEvent_State_4_ShowLoot : LootState;
+public sealed class LinearHeroEvent_State_5_ShowButtons : ButtonsState;
+
+/// <param name="BattleObjectives">In the order in which they are shown.</param>
+/// <param name="PreviousHighScore">Before this battle.</param>
+/// <param name="MaxPossibleHighScore">The most that this battle can give.</param>
+public sealed record LinearHeroEventBattleEndScore(
+    LinearHeroEventScoreConfig ScoreConfig, List<BattleObjective> BattleObjectives, LinearHeroEventScoreBreakdown ScoreBreakdown, int PreviousHighScore, int MaxPossibleHighScore);
+
+/// <summary>The score of a battle in a linear hero event, and what it was given for.</summary>
+public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
+{
+    private const int Objectives = 3;
+
+    internal ProgressBarScore ProgressBarScore;
+    internal TextLabel ScoreYours, ScoreHigh, ScoreMax, RefillButtonGemCostText;
+    internal SceneObject[] LightningVictoryContainers, VictoryContainers, DefeatContainers;
+    internal Localize ObjectiveLightningVictory, ObjectiveStars;
+    internal SceneObject ObjectiveLightningVictoryCheckmark, ObjectiveStarsCheckmark, ButtonContainerWithTokens, ButtonContainerWithoutTokens, OutOfTokensFlyoutSource;
+    internal CanvasGroup ObjectiveLightningVictoryContainer, ObjectiveStarsContainer;
+    internal List<BattleObjectiveWidget> SpecialObjectiveElements = [];
+    internal float ObjectiveDisableAlpha = 0.5f;
+    internal StaminaTokensWidget StaminaTokensWidget;
+    internal Button AdsButton;
+
+    private ILinearHeroEventBattleTokenProgression _tokenProgression;
+    private ILinearHeroEventProgression _linearHeroEventProgression;
+    private LinearHeroEventEncounterId _encounterId;
+    private LinearHeroEventBattleEndScore _score;
+    private int _starsEarned;
+    private int? _turnsNeededForLightningVictory;
+
+    public void Init(
+        ILinearHeroEventBattleTokenProgression tokenProgression, IFeatureUnlocker featureUnlocker, ILinearHeroEventProgression linearHeroEvent, ILiveEventsProgression liveEvents,
+        IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IAdsProgression ads)
+    {
+        (_tokenProgression, _linearHeroEventProgression) = (tokenProgression, linearHeroEvent);
+        ProgressBarScore.Init(TooltipManager);
+        foreach (var widget in SpecialObjectiveElements) widget.Init(TooltipManager);
+        StaminaTokensWidget.Init(tokenProgression, featureUnlocker, TooltipManager);
+        AdsButton.SceneObject.SetActive(ads != null);
+        InitMode(GuiId.LinearHeroReleaseBattleEnd, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
+    }
+
+    public void Show(
+        LinearHeroEventEncounterId encounterId, List<BattleEndScreen.UnitEndResult> unitsResults, LootResult lootResult, int stars, bool didWin, bool hasLightningVictory,
+        int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier> modifiers)
+    {
+        Begin(onClose, onRetry);
+        (_encounterId, _starsEarned, _turnsNeededForLightningVictory, _score) = (encounterId, stars, turnsNeededForLightningVictory, score);
+        for (var i = 0; i < Stars.Length; i++) Stars[i].SetActive(i < stars);
+        (ScoreHigh.Text, ScoreMax.Text, ScoreYours.Text) = ($"{score.PreviousHighScore}", $"{score.MaxPossibleHighScore}", $"{score.ScoreBreakdown.TotalScore}");
+        ShowObjectives(score);
+        ShowUnits(unitsResults, modifiers);
+        ShowLightningVictoryRewardIfNecessary(hasLightningVictory, lootResult);
+        ShowTokenButtons();
+        ShowLoot((lootResult?.Rewards ?? []).Where(reward => reward.Source != LootSource.LightningVictory));
+        ProgressBarScore.Show(score.MaxPossibleHighScore, score.PreviousHighScore, score.ScoreBreakdown.TotalScore, animated: true);
+        ShowContainer(!didWin ? BattleEndScreen.BattleEndType.Defeat : hasLightningVictory ? BattleEndScreen.BattleEndType.LightningVictory : BattleEndScreen.BattleEndType.Victory);
+        if (didWin) PlayVictory(stars);
+        else PlayDefeat();
+        StarsContainer.SetActive(didWin);
+        ShowRelevantLiveEvents(GameMode.LinearHeroEvent);
+        Show();
+        EnterFirst<LinearHeroEvent_State_1_ShowStars>(GoToState2_UpdateHealthBar);
+    }
+
+    public void HandleOnRetryTapped()
+    {
+        if (_tokenProgression.CanSpendDefaultAmount()) Leave(_onRetry);
+        else FlyoutManager.ShowGenericMessage("UI/LinearHeroEvent_OutOfBattleTokens_Flyout", OutOfTokensFlyoutSource);
+    }
+
+    public void HandleOnWatchAdTapped() => ViewCommandExecutor.ExecuteAdRefillLinearHeroEventToken(ButtonContainerWithTokens.Transform.Position, ShowTokenButtons);
+    public void HandleRefreshTokensTapped() => ViewCommandExecutor.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(ShowTokenButtons);
+    public void HandleOnInfoButtonPressed(SceneObject anchor) => TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => text.Show("UI/LinearHeroEvent_BPPBES_InfoTooltip"));
+    public void HandleOnObjectiveLightningVictoryTapped(SceneObject button) => ExplainPoints(button, "LightningVictory", _score.ScoreConfig.ScoreForLightningVictory);
+    public void HandleOnObjectiveStarRatingTapped(SceneObject button) => ExplainPoints(button, "StarRating", _score.ScoreConfig.ScoreForEachStar);
+    public void HandleOnLightningVictoryTapped(SceneObject button) => ShowLightningVictoryTooltip(button, _turnsNeededForLightningVictory);
+    public void HandleOnStar0StartedFlyingIn() => PlayStar(0, _starsEarned);
+    public void HandleOnStar1StartedFlyingIn() => PlayStar(1, _starsEarned);
+    public void HandleOnStar2StartedFlyingIn() => PlayStar(2, _starsEarned);
+
+    public void GoToState2_UpdateHealthBar() => ExitPreviousAndGetState<LinearHeroEvent_State_2_UpdateProgressBar>().Enter(() => ProgressBarScore.Animate(), GoToState3_UpdateXp);
+    public void GoToState3_UpdateXp() => EnterXp<LinearHeroEvent_State_3_UpdateXp>(GoToState4_ShowLoot);
+    public void GoToState4_ShowLoot() => ExitPreviousAndGetState<LinearHeroEvent_State_4_ShowLoot>().Enter(_rewardWidgets, GoToState5_ShowButtons);
+    public void GoToState5_ShowButtons() => ExitPreviousAndGetState<LinearHeroEvent_State_5_ShowButtons>().Enter(this);
+
+    protected override void Build()
+    {
+        VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
+        LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold", "energy")];
+        DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonPressed);
+        BuildStars();
+        BuildScore(BuildSection("Score"));
+        BuildHeroes();
+        BuildLightningVictoryReward(BuildRewards(), HandleOnLightningVictoryTapped);
+        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Width);
+
+        var retry = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
+        Cost(retry, "ticket", "gold").Text = "1";
+        (ButtonContainerWithTokens, OutOfTokensFlyoutSource) = (retry.SceneObject, retry.SceneObject);
+        var refill = BuildButton("Refill", "button", "UI/LinearHeroEvent_Refill", HandleRefreshTokensTapped, out _);
+        (RefillButtonGemCostText, ButtonContainerWithoutTokens) = (Cost(refill, "gem", "cyan"), refill.SceneObject);
+        AdsButton = Shape.New<Button>("Ad", "button.info", StaminaTokensWidget).Place(Align.MiddleRight, -8, 0);
+        AdsButton.RectTransform.SizeDelta = new(88, 60);
+        Sign("play", "text", AdsButton, Align.MiddleCenter, 0, 2, 40);
+        AdsButton.Clicked.Add(HandleOnWatchAdTapped);
+        StaminaTokensWidget.TimeLeft.RectTransform.AnchoredPosition = new(-112, 0);
+        BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
+
+        AddState<LinearHeroEvent_State_1_ShowStars>(StarBegins(BattleEndScreen.MaxStars), PoseStars,
+            (StarBegins(0), nameof(HandleOnStar0StartedFlyingIn)), (StarBegins(1), nameof(HandleOnStar1StartedFlyingIn)), (StarBegins(2), nameof(HandleOnStar2StartedFlyingIn)));
+        AddState<LinearHeroEvent_State_2_UpdateProgressBar>(0.2f);
+        AddState<LinearHeroEvent_State_3_UpdateXp>(0.2f);
+        AddState<LinearHeroEvent_State_4_ShowLoot>(0.2f);
+        AddState<LinearHeroEvent_State_5_ShowButtons>(0.3f, PoseButtons);
+    }
+
+    private void BuildScore(VerticalLayout section)
+    {
+        var scores = Shape.New<HorizontalLayout>("Scores", "", section).Size(Inner, 84);
+        scores.ExpandWidth = true;
+        (ScoreYours, ScoreHigh, ScoreMax) = (Figure("Yours", "gold"), Figure("High", "text"), Figure("Max", "text"));
+        ProgressBarScore = ProgressBarScore.Create<LinearHeroEventProgressBarWithDamageCounterVisuals>(section, Inner);
+        var objectives = Shape.New<HorizontalLayout>("Objectives", "", section).Size(Inner, 124);
+        (objectives.Spacing, objectives.ChildAlignment) = (14, Align.MiddleCenter);
+        (ObjectiveLightningVictoryContainer, ObjectiveLightningVictory, ObjectiveLightningVictoryCheckmark, _) = Objective("energy", HandleOnObjectiveLightningVictoryTapped);
+        (ObjectiveStarsContainer, ObjectiveStars, ObjectiveStarsCheckmark, _) = Objective("star", HandleOnObjectiveStarRatingTapped);
+        for (var i = 0; i < Objectives; i++)
+        {
+            BattleObjectiveWidget widget = null;
+            var (group, points, check, icon) = Objective("target", _ => widget!.OnTapped());
+            widget = group.SceneObject.Add<BattleObjectiveWidget>();
+            (widget.Container, widget.TooltipAnchor, widget.CheckMark, widget.ScoreText, widget.Icon, widget.TransparencyGroup) = (group.SceneObject, group.SceneObject, check, points, icon, group);
+            SpecialObjectiveElements.Add(widget);
+        }
+
+        TextLabel Figure(string name, string color)
+        {
+            var place = Shape.New<RectTransform>(name, "", scores).Size(300, 84);
+            LabelExtensions.Term("Title", "caption.center", place, Align.UpperCenter, 0, 0, 300, 34).Show($"UI/LinearHeroEvent_Score{name}");
+            var text = Text("", "heading.center", place, Align.LowerCenter, 0, 0, 300, 52, Align.MiddleCenter);
+            text.Color = Theme.Color(color);
+            return text;
+        }
+
+        (CanvasGroup Group, Localize Points, SceneObject Check, Image Icon) Objective(string sign, Action<SceneObject> onTap)
+        {
+            var tile = Shape.New<Image>(sign, "row", objectives).Size(180, 120);
+            tile.RaycastTarget = true;
+            tile.SceneObject.Add<Button>().Clicked.Add(() => onTap(tile.SceneObject));
+            var icon = Sign(sign, "gold", tile, Align.UpperCenter, 0, -10, 58);
+            var points = LabelExtensions.Term("Points", "caption.center", tile, Align.LowerCenter, 0, 8, 170, 36);
+            return (tile.SceneObject.Add<CanvasGroup>(), points, Sign("check", "green", tile, Align.UpperRight, -8, -8, 42).SceneObject, icon);
+        }
+    }
+
+    private void ShowObjectives(LinearHeroEventBattleEndScore score)
+    {
+        var (config, breakdown) = (score.ScoreConfig, score.ScoreBreakdown);
+        ObjectiveLightningVictory.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", breakdown.ScoreForLightningVictory));
+        ObjectiveStars.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", breakdown.ScoreForStars));
+        ObjectiveLightningVictoryCheckmark.SetActive(breakdown.ScoreForLightningVictory == config.ScoreForLightningVictory);
+        ObjectiveStarsCheckmark.SetActive(breakdown.ScoreForStars == BattleEndScreen.MaxStars * config.ScoreForEachStar);
+        ObjectiveLightningVictoryContainer.Alpha = breakdown.ScoreForLightningVictory != 0 ? 1 : ObjectiveDisableAlpha;
+        ObjectiveStarsContainer.Alpha = breakdown.ScoreForStars != 0 ? 1 : ObjectiveDisableAlpha;
+        for (var i = 0; i < SpecialObjectiveElements.Count; i++)
+        {
+            var widget = SpecialObjectiveElements[i];
+            if (i >= (score.BattleObjectives?.Count ?? 0))
+            {
+                widget.Hide();
+                continue;
+            }
+            var isAchieved = breakdown.ScoreForBattleObjectives?.Contains(score.BattleObjectives![i]) == true;
+            widget.Show(score.BattleObjectives![i], "", isLegendary: false);
+            widget.SetChecked(isAchieved);
+            widget.SetAlpha(isAchieved ? 1 : ObjectiveDisableAlpha);
+        }
+    }
+
+    /// <summary>Heroes that are only lent gain nothing.</summary>
+    private void ShowUnits(List<BattleEndScreen.UnitEndResult> unitsResults, List<AModifier> modifiers)
+    {
+        _hasAnyUnitLevelUp = false;
+        foreach (var result in unitsResults.OrderBy(result => result.IsDead))
+            if (result.UnitModel.IsLocked()) AddPortrait().ShowWithoutXp(result.UnitModel, result.IsDead, isSpecialEvent: true);
+            else AddHero(result).Show(result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, modifiers.Has(ModifierType.unitXp));
+        NoHeroesDeployedText.SetActive(unitsResults.Count == 0);
+        ArrangePortraits(UnitPortraitContainer);
+    }
+
+    private void ShowTokenButtons()
+    {
+        var (isActive, tokens) = (_linearHeroEventProgression.IsCurrentEventActive(), _tokenProgression.GetCurrentAmount());
+        ButtonContainerWithTokens.SetActive(isActive && tokens > 0);
+        ButtonContainerWithoutTokens.SetActive(isActive && tokens < 1);
+        if (tokens < 1) RefillButtonGemCostText.Text = $"{_tokenProgression.ResourceCostToRefillAllTokens()}";
+        StaminaTokensWidget.Show();
+    }
+
+    private void ShowContainer(BattleEndScreen.BattleEndType outcome)
+    {
+        VictoryContainers.SetActive(outcome == BattleEndScreen.BattleEndType.Victory);
+        LightningVictoryContainers.SetActive(outcome == BattleEndScreen.BattleEndType.LightningVictory);
+        DefeatContainers.SetActive(outcome == BattleEndScreen.BattleEndType.Defeat);
+    }
+
+    private void ExplainPoints(SceneObject button, string what, int points) =>
+        TooltipManager.ShowDescription(button, ArrowPosition.Up, text => text.Show($"UI/LinearHeroEvent_BPP_InfoTooltip_{what}", ("AMOUNT", points)));
+}

@@ -1,0 +1,69 @@
+#nullable disable annotations
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// The result of a game mode of its own. It hides itself before it goes on, and celebrates all heroes who rose in level at the same time.
+/// </summary>
+public abstract class ModeEndScreen : EndScreen
+{
+    protected Action _onScreenClosed, _onRetry;
+    protected LevelUpEffect _levelUpEffect;
+
+    public override bool IsPopup => true;
+
+    public void HandleOnContinueTapped() => Leave(_onScreenClosed);
+
+    /// <summary>The name of the picture in which level-ups are celebrated; none lets every portrait celebrate for itself.</summary>
+    protected virtual string LevelUpTextureName => null;
+
+    protected void InitMode(
+        GuiId guiId, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
+    {
+        GuiId = guiId;
+        if (LevelUpTextureName is { } name) _levelUpEffect ??= new(this, name);
+        InitLiveEvents(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
+    }
+
+    /// <summary>Every result begins with an empty screen.</summary>
+    protected void Begin(Action onScreenClosed, Action onRetry)
+    {
+        (_onScreenClosed, _onRetry) = (onScreenClosed, onRetry);
+        _levelUpEffect?.Prepare();
+        ReturnAllTrackedInstancesToPool();
+    }
+
+    protected override BattleEndUnitPortrait AddPortrait(RectTransform container = null)
+    {
+        var portrait = base.AddPortrait(container);
+        if (_levelUpEffect != null) portrait.SetLevelUpPicture(_levelUpEffect.Picture);
+        return portrait;
+    }
+
+    protected void ShowLoot(IEnumerable<LootReward> rewards) => NoLootReceivedText.SetActive(AddRewards(rewards) == 0);
+
+    protected void EnterXp<T>(Action goOn) where T : UpdateXpState
+    {
+        var state = ExitPreviousAndGetState<T>();
+        state.Init(_unitPortraits, _hasAnyUnitLevelUp, AnimateXpProgressSoundEffects, _levelUpEffect, allAtOnce: true);
+        state.Enter(goOn);
+    }
+
+    /// <summary>An action runs once.</summary>
+    protected void Leave(Action action)
+    {
+        (_onScreenClosed, _onRetry) = (null, null);
+        Hide();
+        action?.Invoke();
+    }
+
+    protected void ShowWavesTooltip(SceneObject anchor) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.Waves_Description);
+
+    protected override void HideInternal()
+    {
+        base.HideInternal();
+        _levelUpEffect?.Release();
+    }
+}

@@ -1,0 +1,292 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed class SyncPvp_State_1_ShowPvp : OpenState;
+public sealed class SyncPvp_State_2_UpdateXp : UpdateXpState;
+public sealed class SyncPvp_State_3_ShowButtons : ButtonsState;
+
+/// <summary>A match against a player who was there: who won, who it was, and what became of the heroes.</summary>
+public abstract class ASyncPvpBattleEndScreen : EndScreen
+{
+    internal SceneObject[] VictoryContainers, DefeatContainers;
+    internal TextLabel PlayerNameText;
+    internal PlayerAvatarWidget AvatarTemplate;
+    internal RectTransform AvatarContainer;
+    protected Action _onScreenClosed;
+
+    public void HandleOnBackToMapTapped() => _onScreenClosed?.Invoke();
+
+    protected void Begin(Action onScreenClosed)
+    {
+        _onScreenClosed = onScreenClosed;
+        ReturnAllTrackedInstancesToPool();
+    }
+
+    protected void ShowUnitPortraits(List<BattleEndScreen.UnitEndResult> heroes, List<AModifier> modifiers)
+    {
+        _hasAnyUnitLevelUp = false;
+        foreach (var result in heroes)
+            AddHero(result).Show(result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, modifiers.Has(ModifierType.unitXp));
+        NoHeroesDeployedText.SetActive(heroes.Count == 0);
+        ArrangePortraits(UnitPortraitContainer);
+    }
+
+    protected void ShowOpponent(BattleEndScreen.PvpBattleEndResult opponent)
+    {
+        PlayerNameText.Text = opponent.PlayerName ?? "";
+        WidgetPool.GetTrackedInstance(this, GuiId, AvatarTemplate, AvatarContainer).Show(opponent.Avatar);
+    }
+
+    protected void ShowOutcome(bool didWin)
+    {
+        VictoryContainers.SetActive(didWin);
+        DefeatContainers.SetActive(!didWin);
+        if (didWin) PlayVictory();
+        else PlayDefeat();
+    }
+
+    protected override void HideInternal()
+    {
+        _onScreenClosed = null;
+        base.HideInternal();
+    }
+
+    protected void BuildOutcome(Action<SceneObject> onInfo)
+    {
+        VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold", "trophy")];
+        DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        BuildInfoButton(VictoryContainers[0].Transform.Parent!, onInfo);
+    }
+
+    protected void BuildOpponent(VerticalLayout section)
+    {
+        var player = Shape.New<RectTransform>("Player", "", section).Size(Inner, 112);
+        AvatarTemplate = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(this, 104, 104);
+        AvatarContainer = Slot("Avatar", player, Align.MiddleLeft, 6, 0, 104, 104);
+        LabelExtensions.Term("Title", "caption", player, Align.UpperLeft, 130, -10, 500, 36, Align.MiddleLeft).Show("UI/SyncPvp_BES_Opponent");
+        PlayerNameText = Text("", "heading", player, Align.LowerLeft, 130, 12, 600, 56);
+    }
+}
+
+/// <summary>After a match outside any event everything is there at once.</summary>
+public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
+{
+    public void Init(ILiveEventsProgression liveEvents)
+    {
+        GuiId = GuiId.SyncPvpBattleEndScreen;
+        InitLiveEvents(liveEvents, null, null, null);
+    }
+
+    public void Show(
+        bool didWin, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) unitsResults, BattleEndScreen.PvpBattleEndResult opponent,
+        Action onScreenClosed, List<AModifier> modifiers)
+    {
+        Begin(onScreenClosed);
+        ShowUnitPortraits(unitsResults.Heroes, modifiers);
+        ShowOpponent(opponent);
+        ShowOutcome(didWin);
+        RelevantLiveEventsWidget.Hide();
+        Show();
+    }
+
+    public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager.ShowDescription(button, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Main_tooltip_GameMode"));
+
+    protected override void Build()
+    {
+        BuildOutcome(HandleOnInfoButtonTapped);
+        BuildOpponent(BuildSection("Opponent"));
+        BuildHeroes();
+        machineOfWarSpacer.SetActive(false);
+        BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnBackToMapTapped, out _);
+    }
+}
+
+/// <summary>The result of a match of the live event, with what it changed in the event's ranking.</summary>
+public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
+{
+    internal SyncPvpEventBattleEndScreen_LeaderboardChangeWidget LeaderboardChangeWidget;
+    internal SceneObject[] RankedContainers, UnrankedContainers, RedemptionContainers;
+    internal Button RetryButton;
+    private Action _onRetry;
+    private SyncPvpRuleSet _ruleSet;
+
+    public override void Init(MenuSystems services)
+    {
+        base.Init(services);
+        GuiId = GuiId.SyncPvpEventBattleEndScreen;
+        LeaderboardChangeWidget.Init(GuiId, WidgetPool, TooltipManager);
+    }
+
+    public void Init(ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker) =>
+        InitLiveEvents(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
+
+    /// <param name="leaderboardUpdate">Comes from the server, or is cancelled.</param>
+    public void Show(
+        bool didWin, bool isEventStillRunning, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) unitsResults,
+        BattleEndScreen.PvpBattleEndResult opponent, Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> leaderboardUpdate, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet,
+        Action onScreenClosed, Action onRetry, List<AModifier> modifiers)
+    {
+        FpsTracker.GetSingleton().BeginContext("BES_V");
+        Begin(onScreenClosed);
+        (_onRetry, _ruleSet) = (onRetry, ruleSet);
+        ShowUnitPortraits(unitsResults.Heroes, modifiers);
+        AddMachineOfWar(unitsResults.MachineOfWar)?.ShowWithoutXp(unitsResults.MachineOfWar.UnitModel, isDead: false);
+        ShowRelevantLiveEvents(GameMode.SyncPVP);
+        ShowOpponent(opponent);
+        LeaderboardChangeWidget.Show(isEventStillRunning, leaderboardUpdate, matchType, didWin);
+        RankedContainers.SetActive(matchType == SyncPvpMatchType.Ranked);
+        UnrankedContainers.SetActive(matchType == SyncPvpMatchType.Unranked);
+        RedemptionContainers.SetActive(matchType == SyncPvpMatchType.Redemption);
+        RetryButton.SceneObject.SetActive(onRetry != null);
+        ShowOutcome(didWin);
+        Show();
+        EnterFirst<SyncPvp_State_1_ShowPvp>(UpdateXp);
+    }
+
+    public void HandleOnRetryTapped() => _onRetry?.Invoke();
+    public void HandleOnInfoButtonTapped(SceneObject button) =>
+        TooltipManager.ShowDescription(button, ArrowPosition.Up, text => KalnLocalization.SyncPvp.RulesetExplanation_short(text, _ruleSet));
+    public void HandleOnUnrankedInfoButtonTapped(SceneObject anchor) => TooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Unranked_Tooltip_Info"));
+    public void HandleOnRedemptionPoolInfoButtonTapped(SceneObject anchor) => LeaderboardChangeWidget.HandleOnRedemptionInfoButtonTapped(anchor);
+
+    protected override void Build()
+    {
+        BuildOutcome(HandleOnInfoButtonTapped);
+        var section = BuildSection("Opponent");
+        BuildOpponent(section);
+        (RankedContainers, UnrankedContainers, RedemptionContainers) =
+            ([Kind("Ranked", "trophy", null)], [Kind("Unranked", "swap", HandleOnUnrankedInfoButtonTapped)], [Kind("Redemption", "again", HandleOnRedemptionPoolInfoButtonTapped)]);
+        LeaderboardChangeWidget = SyncPvpEventBattleEndScreen_LeaderboardChangeWidget.Create(section, Inner);
+        BuildHeroes();
+        RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
+        BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnBackToMapTapped, out _);
+        AddState<SyncPvp_State_1_ShowPvp>(0.5f, PoseOpening);
+        AddState<SyncPvp_State_2_UpdateXp>(0.2f);
+        AddState<SyncPvp_State_3_ShowButtons>(0.3f, PoseButtons);
+
+        // All stand in the same corner; one is switched on.
+        SceneObject Kind(string name, string sign, Action<SceneObject> onTap)
+        {
+            var chip = Panel("row", AvatarContainer.Parent!.Parent!, Align.MiddleRight, 0, 0, 290, 70);
+            Sign(sign, "gold", chip, Align.MiddleLeft, 14, 0, 44);
+            LabelExtensions.Term("Words", "body", chip, Align.MiddleLeft, 68, 0, 210, 46, Align.MiddleLeft).Show($"UI/SyncPvp_MatchType_{name}");
+            if (onTap == null) return chip.SceneObject;
+            chip.RaycastTarget = true;
+            chip.SceneObject.Add<Button>().Clicked.Add(() => onTap(chip.SceneObject));
+            return chip.SceneObject;
+        }
+    }
+
+    protected override void HideInternal()
+    {
+        _onRetry = null;
+        LeaderboardChangeWidget.Hide();
+        base.HideInternal();
+    }
+
+    private void UpdateXp()
+    {
+        var state = ExitPreviousAndGetState<SyncPvp_State_2_UpdateXp>();
+        state.Init(_unitPortraits, _hasAnyUnitLevelUp, AnimateXpProgressSoundEffects);
+        state.Enter(() => ExitPreviousAndGetState<SyncPvp_State_3_ShowButtons>().Enter(this));
+    }
+}
+
+/// <summary>Rating and place after a match, as soon as the server tells them.</summary>
+public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behaviour
+{
+    internal Localize RatingChangeText, NewPositionText, PositionChangeText, PositionTitleText;
+    internal SceneObject PvpPositionGroup, EventStillRunningContainer, EventNotRunningContainer, RedemptionPoolContainer, Arrow;
+    internal LoadingViewManager LoadingViewManager;
+    internal TextLabel RedemptionPoolText;
+    private ITooltipManager _tooltipManager;
+    private int _shown;
+
+    public void Init(GuiId guiId, IWidgetPool widgetPool, ITooltipManager tooltipManager)
+    {
+        _tooltipManager = tooltipManager;
+        LoadingViewManager.Init(guiId, widgetPool, null);
+    }
+
+    public void Show(bool isEventStillRunning, Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> leaderboardUpdate, SyncPvpMatchType matchType, bool didWin)
+    {
+        _shown++;
+        EventStillRunningContainer.SetActive(isEventStillRunning);
+        EventNotRunningContainer.SetActive(!isEventStillRunning);
+        SceneObject.SetActive(true);
+        if (!isEventStillRunning) return;
+        PvpPositionGroup.SetActive(false);
+        PositionChangeText.SceneObject.SetActive(false);
+        LoadingViewManager.SetLoadingState(true);
+        _ = ShowAnswerAsync(leaderboardUpdate, matchType, didWin, _shown);
+    }
+
+    public void Hide()
+    {
+        _shown++;
+        SceneObject.SetActive(false);
+    }
+
+    public void HandleOnRedemptionInfoButtonTapped(SceneObject anchor) => _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Redemption_Tooltip_Info"));
+
+    public static SyncPvpEventBattleEndScreen_LeaderboardChangeWidget Create(VerticalLayout parent, float width)
+    {
+        var place = Shape.New<RectTransform>("Ranking", "", parent).Size(width, 142);
+        var it = place.SceneObject.Add<SyncPvpEventBattleEndScreen_LeaderboardChangeWidget>();
+        var running = Shape.New<RectTransform>("Running", "", place).Stretch();
+        it.EventStillRunningContainer = running.SceneObject;
+        it.LoadingViewManager = LoadingViewManager.Create(running, 70);
+        var position = Shape.New<RectTransform>("Position", "", running).Stretch(6, 0, 6, 0);
+        it.PvpPositionGroup = position.SceneObject;
+        it.RatingChangeText = LabelExtensions.Term("Rating", "heading", position, Align.UpperLeft, 0, -4, 360, 60, Align.MiddleLeft);
+        it.PositionTitleText = LabelExtensions.Term("Title", "caption.center", position, Align.UpperCenter, 40, -4, 320, 36);
+        it.NewPositionText = LabelExtensions.Term("New", "heading.center", position, Align.MiddleCenter, 40, 2, 320, 54);
+        it.NewPositionText.Label.Color = Theme.Color("gold");
+        it.PositionChangeText = LabelExtensions.Term("Change", "caption.center", position, Align.LowerCenter, 40, 2, 320, 36);
+        it.Arrow = Sign("right", "muted", position, Align.MiddleRight, -60, 0, 70).SceneObject;
+        var pool = Panel("row", position, Align.MiddleRight, 0, 0, 230, 70);
+        it.RedemptionPoolContainer = pool.SceneObject;
+        Sign("again", "cyan", pool, Align.MiddleLeft, 12, 0, 44);
+        it.RedemptionPoolText = Text("", "number", pool, Align.MiddleLeft, 66, 0, 160, 46);
+        var over = LabelExtensions.Term("EventOver", "body.center", place, Align.MiddleCenter, 0, 0, width, 60);
+        over.Show("UI/SyncPvp_BES_EventOver");
+        it.EventNotRunningContainer = over.SceneObject;
+        return it;
+    }
+
+    private async Task ShowAnswerAsync(Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> leaderboardUpdate, SyncPvpMatchType matchType, bool didWin, int shown)
+    {
+        FinishSyncPvpEventLocationLeaderboardUpdateResponseDto answer;
+        try
+        {
+            answer = await leaderboardUpdate;
+        }
+        catch (Exception e)
+        {
+            if (e is not OperationCanceledException) Log.Exception(e);
+            return;
+        }
+        // The screen may be gone by now, or show another match.
+        if (this == null || shown != _shown) return;
+        KalnLocalization.Ui.BattleEndScreen_Pvp_RatingChange(RatingChangeText, answer.currentScore - answer.previousScore);
+        KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, answer.currentPosition);
+        // Smaller places are better ones.
+        var climbed = answer.previousPosition - answer.currentPosition;
+        PositionChangeText.SceneObject.SetActive(climbed != 0);
+        if (climbed != 0) KalnLocalization.Ui.SyncPvp_BES_PositionChange(PositionChangeText, climbed);
+        if (climbed != 0) KalnLocalization.Ui.BattleEndScreen_Pvp_NewPositionTitle(PositionTitleText);
+        else KalnLocalization.Ui.BattleEndScreen_Pvp_PositionTitle(PositionTitleText);
+        PvpPositionGroup.SetActive(true);
+        LoadingViewManager.SetLoadingState(false);
+        var showPool = matchType == SyncPvpMatchType.Redemption || matchType == SyncPvpMatchType.Ranked && !didWin;
+        RedemptionPoolContainer.SetActive(showPool);
+        Arrow.SetActive(!showPool);
+        RedemptionPoolText.Text = string.Format(null, "{0} ({1:+0;-#})", answer.currentRedemptionPool, answer.currentRedemptionPool - answer.previousRedemptionPool);
+    }
+}

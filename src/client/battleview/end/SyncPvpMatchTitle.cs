@@ -1,0 +1,133 @@
+#nullable disable annotations
+using System.Globalization;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What kind of match it is, wherever a match against a player who is there is presented.</summary>
+public sealed class SyncPvpMatchTitle : Behaviour
+{
+    /// <summary>The picture of a rule set.</summary>
+    public sealed record RulesetVisualConfig(SyncPvpRuleSet RuleSet, Sprite Background);
+
+    /// <summary>What belongs to a type of match.</summary>
+    public sealed record MatchTypeObjectsConfig(SyncPvpMatchType MatchType, List<SceneObject> Objects);
+
+    /// <summary>When a player's next unit joins. Players and units count from 1.</summary>
+    public readonly record struct PlayerDeployTurn(int PlayerIndex, int DeployTurn, int UnitNum);
+
+    private const int UnitsInDraft = 6;
+
+    internal List<RulesetVisualConfig> RulesetConfigs = [];
+    internal Localize RuleSetLabel;
+    internal Image RulesetImage;
+    internal Button RulesetButton;
+    internal SceneObject RulesetTooltipAnchor, MachinesOfWarAllowed, FactionWarContainer, FactionWarLabel;
+    internal List<MatchTypeObjectsConfig> MatchTypeOjects = [];
+    internal bool RulesetIsClickable = true;
+    private ITooltipManager _tooltipManager;
+    private ISyncPvpProgression _syncPvpProgression;
+
+    public void Init(ITooltipManager tooltipManager, ISyncPvpProgression syncPvpProgression) => (_tooltipManager, _syncPvpProgression) = (tooltipManager, syncPvpProgression);
+
+    /// <param name="matchType">None where no particular match is meant.</param>
+    public void Show(SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar)
+    {
+        if (RuleSetLabel != null) KalnLocalization.SyncPvp.Ruleset_Name(RuleSetLabel, ruleSet);
+        if (RulesetImage != null && RulesetConfigs.FindLast(config => config.RuleSet == ruleSet) is { } picture) RulesetImage.Sprite = picture.Background;
+        FactionWarContainer?.SetActive(isFactionWar);
+        FactionWarLabel?.SetActive(isFactionWar);
+        MachinesOfWarAllowed?.SetActive(supportsMachinesOfWar);
+        foreach (var config in MatchTypeOjects) config.Objects.SetActive(config.MatchType == matchType);
+        if (RulesetButton == null) return;
+        RulesetButton.Clicked.RemoveAll();
+        if (RulesetIsClickable && RulesetTooltipAnchor != null) RulesetButton.Clicked.Add(() => HandleOnInfoButtonClicked(ruleSet, isFactionWar));
+    }
+
+    public void HandleOnInfoButtonClicked(SyncPvpRuleSet ruleSet, bool isFactionWar)
+    {
+        DynamicTooltipDefinition definition = new();
+        if (isFactionWar) definition.AddTitle("UI/SyncPvp_BPP_RulesetExplanation_Addendum_FactionWar_Title").AddSeparator();
+        definition.AddDescription(label => SetRulesetExplanation(label, ruleSet));
+        if (isFactionWar)
+            definition.AddSeparator().AddInfo(label => KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Description(
+                label, Rarity.Common, _syncPvpProgression.GetExtraPointsForFullyOwnedFaction(), _syncPvpProgression.GetExtraPointsForPartiallyOwnedFaction()));
+        _tooltipManager.ShowDynamicTooltip(RulesetTooltipAnchor, ArrowPosition.Down, definition, true);
+    }
+
+    public void SetRulesetExplanation(Localize label, SyncPvpRuleSet ruleSet) =>
+        KalnLocalization.SyncPvp.RulesetExplanation_long(label, ruleSet, ruleSet == SyncPvpRuleSet.Draft ? GetDraftVars() : []);
+
+    /// <summary>Who brings which unit in which turn, in that order.</summary>
+    public Dictionary<string, string> GetDraftVars()
+    {
+        var draft = _syncPvpProgression.GetDraftConfig();
+        Dictionary<string, string> vars = [];
+        var k = 0;
+        foreach (var entry in Turns(1, draft?.player1DeployTurns).Concat(Turns(2, draft?.player2DeployTurns)).OrderBy(turn => (turn.DeployTurn, turn.PlayerIndex, turn.UnitNum)))
+        {
+            k++;
+            foreach (var (name, value) in ((string, int)[])[("PLAYER", entry.PlayerIndex), ("CHAR_NUM", entry.UnitNum), ("TURN", entry.DeployTurn)])
+                vars[$"DEPLOY_{k}_{name}"] = value.ToString(CultureInfo.InvariantCulture);
+        }
+        return vars;
+
+        // The last of the list is a player's last unit.
+        static IEnumerable<PlayerDeployTurn> Turns(int player, List<int> turns) => (turns ?? []).Select((turn, i) => new PlayerDeployTurn(player, turn, UnitsInDraft - turns!.Count + i));
+    }
+
+    public static SyncPvpMatchTitle Create(EngineObject parent, float width)
+    {
+        var panel = Shape.New<Image>("MatchTitle", "card", parent).Size(width, 128);
+        panel.RaycastTarget = true;
+        var it = panel.SceneObject.Add<SyncPvpMatchTitle>();
+        it.RulesetImage = Sign("sword", "gold", panel, Align.MiddleLeft, 20, 0, 84);
+        foreach (var (ruleSet, sign) in ((SyncPvpRuleSet, string)[])[
+            (SyncPvpRuleSet.Deathmatch, "sword"), (SyncPvpRuleSet.Heist, "chest"), (SyncPvpRuleSet.KingOfTheHill, "crown"), (SyncPvpRuleSet.Territories, "flag"), (SyncPvpRuleSet.Boosts, "up"),
+            (SyncPvpRuleSet.EscortTheSummons, "group"), (SyncPvpRuleSet.Draft, "cards"), (SyncPvpRuleSet.Boosts_Infested, "bug")])
+            it.RulesetConfigs.Add(new(ruleSet, Theme.Icon(sign)));
+        it.RuleSetLabel = LabelExtensions.Term("RuleSet", "title", panel, Align.MiddleLeft, 124, 14, width - 420, 70, Align.MiddleLeft);
+        foreach (var type in (SyncPvpMatchType[])[SyncPvpMatchType.Ranked, SyncPvpMatchType.Unranked, SyncPvpMatchType.Redemption])
+        {
+            var words = LabelExtensions.Term($"{type}", "caption", panel, Align.LowerLeft, 126, 12, 400, 34, Align.MiddleLeft);
+            words.Show($"UI/SyncPvp_MatchType_{type}");
+            it.MatchTypeOjects.Add(new(type, [words.SceneObject]));
+        }
+        it.MachinesOfWarAllowed = Sign("truck", "cyan", panel, Align.MiddleRight, -24, 0, 60).SceneObject;
+        it.FactionWarContainer = Sign("flag", "enemy+20", panel, Align.MiddleRight, -100, 0, 60).SceneObject;
+        (it.RulesetButton, it.RulesetTooltipAnchor) = (panel.SceneObject.Add<Button>(), panel.SceneObject);
+        return it;
+    }
+}
+
+/// <summary>The words that end a match, before its result is shown.</summary>
+public sealed class SyncPvpMatchOverSequence : Screen
+{
+    internal ClipPlayer SequenceAnimation;
+    private const float Seconds = 2;
+    private const int Order = 890;
+
+    public void Show()
+    {
+        SceneObject.SetActive(true);
+        SequenceAnimation.SampleFirstFrameAndStop();
+        SequenceAnimation.Play();
+    }
+
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+
+    protected override void OnCreated()
+    {
+        BuildCanvas(Order);
+        var place = At(Shape.New<RectTransform>("Words", "", this), Align.MiddleCenter, 0, 60, 1080, 260);
+        Panel("scrim", place, Align.MiddleCenter, 0, 0, 1080, 230);
+        var words = LabelExtensions.Term("Text", "display", place, Align.MiddleCenter, 0, 0, 1000, 200);
+        words.Show("UI/SyncPvp_MatchOver");
+        words.Label.Color = Theme.Color("gold");
+        SequenceAnimation = HudClips.ComeAndGo(place.SceneObject, Seconds);
+    }
+}

@@ -1,0 +1,91 @@
+#nullable disable annotations
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed class TreasureBeach_State_1_Open : OpenState;
+public sealed class TreasureBeach_State_2_UpdateProgressBar : BarState;
+public sealed class TreasureBeach_State_3_UpdateXp : UpdateXpState;
+public sealed class TreasureBeach_State_4_ShowLoot : LootState;
+public sealed class TreasureBeach_State_5_ShowButtons : ButtonsState;
+
+/// <summary>How far a battle brought the player on the treasure beach, whose battles last over several attempts.</summary>
+public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
+{
+    internal Localize Title, Subtitle;
+    internal ProgressBarWithDamageCounter HealthBar;
+    internal StaminaTokensWidget StaminaTokensWidget;
+    internal SceneObject StaminaTokensWidgetContainer;
+    private IAbstractStaminaProgression _tokenProgression;
+    private int _fullProgress, _progressAtStartOfBattle, _progressAfterBattle;
+
+    protected override string LevelUpTextureName => "TreasureBeachBattleEndLevelUpEffect";
+
+    public void Init(
+        IAbstractStaminaProgression tokenProgression, IFeatureUnlocker featureUnlocker, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent,
+        IBattlePassProgression battlePass)
+    {
+        _tokenProgression = tokenProgression;
+        HealthBar.Init(TooltipManager);
+        StaminaTokensWidget.Init(tokenProgression, featureUnlocker, TooltipManager);
+        InitMode(GuiId.TreasureBeachBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
+    }
+
+    public void Show(
+        TreasureBeachEndResult endResult, IEnumerable<BattleEndScreen.UnitEndResult> unitResults, Action onScreenClosed, Action onRetry, List<AModifier> modifiers)
+    {
+        Begin(onScreenClosed, onRetry);
+        (_fullProgress, _progressAtStartOfBattle, _progressAfterBattle) = (endResult.fullProgress, endResult.progressAtStartOfBattle, endResult.progressAfterBattle);
+        ShowHeroes(unitResults, modifiers);
+        ShowLoot(endResult.Rewards);
+        var hasProgressLeft = endResult.Status == TreasureBeachEndResult.TreasureBeachStatus.BattleHasProgressLeft;
+        StaminaTokensWidgetContainer.SetActive(hasProgressLeft);
+        if (hasProgressLeft) StaminaTokensWidget.Show();
+        ShowRelevantLiveEvents(GameMode.TreasureBeach);
+        Show();
+        KalnLocalization.TreasureBeach.TierTitle(Title, endResult.TierIndex);
+        KalnLocalization.TreasureBeach.BattleEndScreenSubtitle(Subtitle, endResult.Status);
+        ShowProgress(0);
+        State_1_Open();
+        PlayVictory();
+    }
+
+    public void HandleOnRetryTapped()
+    {
+        if (_tokenProgression.CanSpendDefaultAmount()) Leave(_onRetry);
+        else FlyoutManager.ShowGenericMessage("UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout", StaminaTokensWidget.ButtonImageDisabler.SceneObject);
+    }
+
+    public void HandleOnInfoButtonPressed(SceneObject anchor) => ShowWavesTooltip(anchor);
+    public void HandleOnDamageDealtTapped(SceneObject anchor) => TooltipManager.ShowTitle(anchor, ArrowPosition.Down, title => title.Show("UI/GuildBoss_Tooltip_DamageDealt_Title"), false);
+
+    public void State_1_Open() => ExitPreviousAndGetState<TreasureBeach_State_1_Open>().Enter(this, State_2_UpdateHealthBar);
+    public void State_2_UpdateHealthBar() =>
+        ExitPreviousAndGetState<TreasureBeach_State_2_UpdateProgressBar>().Enter(() => ShowProgress(_progressAtStartOfBattle - _progressAfterBattle), State_3_UpdateXp);
+    public void State_3_UpdateXp() => EnterXp<TreasureBeach_State_3_UpdateXp>(State_4_ShowLoot);
+    public void State_4_ShowLoot() => ExitPreviousAndGetState<TreasureBeach_State_4_ShowLoot>().Enter(_rewardWidgets, State_5_ShowButtons);
+    public void State_5_ShowButtons() => ExitPreviousAndGetState<TreasureBeach_State_5_ShowButtons>().Enter(this);
+
+    protected override void Build()
+    {
+        Title = BuildTitle();
+        Subtitle = BuildTitle("body.center", 44);
+        BuildInfoButton(Title, HandleOnInfoButtonPressed);
+        HealthBar = ProgressBarWithDamageCounter.Create<TreasureBeachProgressBarWithDamageCounterVisuals>(BuildSection("Progress"), Inner, 60);
+        BuildHeroes();
+        BuildRewards();
+        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Width);
+        StaminaTokensWidgetContainer = StaminaTokensWidget.SceneObject;
+        BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
+        BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
+        AddState<TreasureBeach_State_1_Open>(0.6f, PoseOpening);
+        AddState<TreasureBeach_State_2_UpdateProgressBar>(0.2f);
+        AddState<TreasureBeach_State_3_UpdateXp>(0.2f);
+        AddState<TreasureBeach_State_4_ShowLoot>(0.2f);
+        AddState<TreasureBeach_State_5_ShowButtons>(0.3f, PoseButtons);
+    }
+
+    private void ShowProgress(int made) => HealthBar.Show(_fullProgress, _progressAtStartOfBattle, made, showFullHealth: true, animate: true);
+}

@@ -1,0 +1,64 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The attempts that are left today, or when there are new ones.</summary>
+public sealed partial class CampaignTokens : Behaviour
+{
+    private const int StepsBetweenRefreshes = 60;
+
+    internal TextLabel tokenAmount;
+    internal Localize tokensLeft;
+    private ICampaignTokenProgression _campaignTokenProgression;
+    private ITooltipManager _tooltipManager;
+    private int _counter;
+
+    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+
+    /// <param name="campaignTokenProgression">None hides the widget.</param>
+    public void Show(ICampaignTokenProgression campaignTokenProgression)
+    {
+        _campaignTokenProgression = campaignTokenProgression;
+        SceneObject.SetActive(campaignTokenProgression != null);
+        RefreshTokens(animate: true);
+    }
+
+    public void RefreshTokens(bool animate)
+    {
+        if (_campaignTokenProgression is not { } tokens) return;
+        tokenAmount.Text = $"{tokens.GetCurrentAmount()}";
+        if (tokens.CanSpendDefaultAmount()) tokensLeft.Show("UI/CampaignBattleToken_AmountLeft", ("AMOUNT", tokens.GetCurrentAmount()));
+        else tokensLeft.Show("UI/CampaignBattleToken_Timer", ("TIME", $"{tokens.TimeUntilNextReset():hh\\:mm\\:ss}"));
+    }
+
+    public void HandleOnCampaignTokensTapped(SceneObject tooltipAnchor)
+    {
+        var all = _campaignTokenProgression.GetMaxAmount();
+        _tooltipManager?.ShowTitleDescription(tooltipAnchor, ArrowPosition.Down, (title, description) =>
+        {
+            title.Show("UI/CampaignTokens_Tooltip_Title");
+            description.Show("UI/CampaignTokens_Tooltip_Description", ("AMOUNT", all));
+        });
+    }
+
+    public static CampaignTokens Create(EngineObject parent, float width)
+    {
+        var strip = Shape.New<Image>("CampaignTokens", "row", parent).Size(width, 68);
+        strip.RaycastTarget = true;
+        Sign("ticket", "gold", strip, Align.MiddleLeft, 18, 0, 42);
+        var it = strip.SceneObject.Add<CampaignTokens>();
+        it.tokenAmount = Text("", "number", strip, Align.MiddleLeft, 74, 0, 80, 46);
+        it.tokensLeft = LabelExtensions.Term("Left", "body", strip, Align.MiddleRight, -20, 0, width - 180, 46, Align.MiddleRight);
+        strip.SceneObject.Add<Button>().Clicked.Add(() => it.HandleOnCampaignTokensTapped(strip.SceneObject));
+        return it;
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (++_counter % StepsBetweenRefreshes == 0) RefreshTokens(animate: false);
+    }
+}

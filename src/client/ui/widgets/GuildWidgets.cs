@@ -1,0 +1,279 @@
+#nullable disable annotations
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The sign that a guild has chosen.</summary>
+public sealed partial class GuildEmblemWidget : PoolableWidget
+{
+    private Image _emblem, _frame, _lock;
+    private TextLabel _level;
+    private Button _button;
+    private Action<string> _onPressed;
+    private string _emblemId;
+
+    /// <param name="guildLevel">None shows no level.</param>
+    public void Show(string emblemId, bool isSelected = false, bool isLocked = false, Action<string> onPressed = null, bool isTappable = false, int? guildLevel = null)
+    {
+        (_emblemId, _onPressed, _button.Interactable) = (emblemId, onPressed, isTappable);
+        _emblem.Sprite = IconArt.Get("passive", emblemId ?? "Flag");
+        _frame.SceneObject.SetActive(isSelected);
+        _lock.SceneObject.SetActive(isLocked);
+        _level.Text = guildLevel is { } level ? $"{level}" : "";
+    }
+
+    protected override void Build()
+    {
+        _emblem = Shape.New<Image>("Emblem", "icon", this).Stretch();
+        _emblem.RaycastTarget = true;
+        _frame = Shape.New<Image>("Frame", "frame.highlight", this).Stretch(-4, -4, -4, -4);
+        _lock = Sign("lock", "text", this, Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X / 2);
+        _level = Text("", "number.center", this, Align.LowerCenter, 0, -8, RectTransform.SizeDelta.X, 40, Align.MiddleCenter);
+        _button = SceneObject.Add<Button>();
+        _button.Target = _emblem;
+        _button.Clicked.Add(() => _onPressed?.Invoke(_emblemId));
+    }
+}
+
+/// <summary>The health of a guild boss and the damage that the player has done to it in this battle.</summary>
+public sealed partial class GuildBossIngameHealthBar : Behaviour
+{
+    internal TextLabel DamageDealtText;
+    internal Localize RemainingHealthTextLocalized;
+    internal RectProgressBar BackgroundProgressBar, ForegroundProgressBar;
+    private ITooltipManager _tooltipManager;
+    private int _fullHealth, _healthTheBattleStartedWith, _damageDealt;
+    private bool _showFullHealth;
+
+    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+
+    public void Show(int fullHealth, int healthTheBattleStartedWith, int damageDealt, bool showFullHealth)
+    {
+        (_fullHealth, _healthTheBattleStartedWith, _damageDealt, _showFullHealth) = (fullHealth, Math.Min(fullHealth, healthTheBattleStartedWith), 0, showFullHealth);
+        foreach (var bar in (RectProgressBar[])[BackgroundProgressBar, ForegroundProgressBar])
+        {
+            bar.Init(fullHealth, hideText: true);
+            bar.ImmediatelySetValue(_healthTheBattleStartedWith);
+        }
+        ShowValue(_healthTheBattleStartedWith);
+        UpdateHealth(damageDealt);
+    }
+
+    /// <summary>The bar runs down to what is left, and the texts follow it.</summary>
+    public void UpdateHealth(int damageDealt)
+    {
+        damageDealt = Math.Min(damageDealt, _healthTheBattleStartedWith);
+        if (damageDealt == _damageDealt) return;
+        _damageDealt = damageDealt;
+        ForegroundProgressBar.AnimateToValue(_healthTheBattleStartedWith - damageDealt, null, (_, value) => ShowValue(value));
+    }
+
+    public void HandleOnDamageDealtTapped(SceneObject anchor) =>
+        _tooltipManager?.ShowTitle(anchor, ArrowPosition.Down, title => title.Show("UI/GuildBoss_Tooltip_DamageDealt_Title"), false);
+
+    public static GuildBossIngameHealthBar Create(EngineObject parent, float width, float height = 60)
+    {
+        var place = Shape.New<RectTransform>("BossHealth", "", parent).Size(width, height);
+        var it = place.SceneObject.Add<GuildBossIngameHealthBar>();
+        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - 190, height, "bar.fill.pale", "bar.fill.enemy");
+        (it.DamageDealtText, _) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped);
+        return it;
+    }
+
+    private void ShowValue(float health)
+    {
+        var left = (int)MathF.Round(health, MidpointRounding.ToEven);
+        if (_showFullHealth) RemainingHealthTextLocalized.Show("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", left), ("MAX_HEALTH", _fullHealth));
+        else RemainingHealthTextLocalized.SetRawText(left);
+        DamageDealtText.Text = $"{_healthTheBattleStartedWith - left}";
+    }
+}
+
+/// <summary>How many attacks have weakened the defenders of a slot, and by how much.</summary>
+public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
+{
+    internal TextLabel Counter;
+    private ITooltipManager _tooltipManager;
+    private int _currentAmount, _hpReductionPercentage;
+
+    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+
+    public void Show(int currentAmount, int hpReductionPercentage)
+    {
+        (_currentAmount, _hpReductionPercentage) = (currentAmount, hpReductionPercentage);
+        Counter.Text = currentAmount == 0 ? "" : $"{currentAmount}";
+        SceneObject.SetActive(true);
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+
+    public void HandeOnTapped(SceneObject tooltipSource) => _tooltipManager.ShowTitleDescription(tooltipSource, ArrowPosition.Down, (title, description) =>
+    {
+        title.Show("UI/GuildWars_AttemptDebuff_Tooltip_Title");
+        description.Show("UI/GuildWars_AttemptDebuff_Tooltip_Description", ("ATTEMPTS", _currentAmount), ("AMOUNT", _hpReductionPercentage));
+    });
+
+    public static GuildWarsAttemptDebuffWidget Create(EngineObject parent, Align corner, float x, float y)
+    {
+        var badge = Panel("row", parent, corner, x, y, 128, 64);
+        badge.RaycastTarget = true;
+        Sign("less", "enemy+20", badge, Align.MiddleLeft, 12, 0, 46);
+        var it = badge.SceneObject.Add<GuildWarsAttemptDebuffWidget>();
+        it.Counter = Text("", "number", badge, Align.MiddleLeft, 66, 0, 54, 44);
+        badge.SceneObject.Add<Button>().Clicked.Add(() => it.HandeOnTapped(badge.SceneObject));
+        return it;
+    }
+}
+
+/// <summary>Both guilds of a war with their scores.</summary>
+public sealed partial class GuildWarsVsWidget : Behaviour
+{
+    public sealed record ViewData(
+        string FriendlyGuildName, string EnemyGuildName, string FriendlyGuildEmblem, string EnemyGuildEmblem, int FriendlyScore, int EnemyScore, int? FriendlyWipeOuts = null,
+        int? EnemyWipeOuts = null, int? GainedFriendlyScore = null, int AverageScorePerBattle = 0, bool IsUpdate = false, Action HandleOnFriendlyGuildClicked = null,
+        Action HandleOnEnemyGuildClicked = null, Action<Transform> HandleOnProgressBarClicked = null);
+
+    public IWidgetPool _widgetPool;
+    private GuildEmblemWidget _emblemTemplate;
+    private readonly RectTransform[] _emblems = new RectTransform[2];
+    private readonly TextLabel[] _names = new TextLabel[2], _scores = new TextLabel[2];
+    private RectProgressBar _balance;
+
+    public void Show(ViewData data)
+    {
+        _widgetPool.ReturnAllTrackedInstances(this);
+        foreach (var (i, name, emblem, score) in ((int, string, string, int)[])[(0, data.FriendlyGuildName, data.FriendlyGuildEmblem, data.FriendlyScore), (1, data.EnemyGuildName, data.EnemyGuildEmblem, data.EnemyScore)])
+        {
+            _widgetPool.GetTrackedInstance(this, GuiId.GuildWarsBattleEndScreen, _emblemTemplate, _emblems[i]).Show(emblem);
+            (_names[i].Text, _scores[i].Text) = (name ?? "", KalnLocalization.Resources.FormatAmount(score));
+        }
+        // What this battle added grows before the player's eyes.
+        var (own, all) = (data.FriendlyScore, Math.Max(1, data.FriendlyScore + data.EnemyScore));
+        _balance.Init(all, hideText: true);
+        _balance.ImmediatelySetValue(own - (data.GainedFriendlyScore ?? 0));
+        _balance.AnimateToValue(own);
+    }
+
+    public static GuildWarsVsWidget Create(EngineObject parent, float width)
+    {
+        var place = Shape.New<RectTransform>("Guilds", "", parent).Size(width, 148);
+        var it = place.SceneObject.Add<GuildWarsVsWidget>();
+        it._emblemTemplate = PoolableWidget.CreateTemplate<GuildEmblemWidget>(it, 104, 104);
+        for (var i = 0; i < 2; i++)
+        {
+            var (left, right) = (i == 0, i == 1);
+            it._emblems[i] = Slot("Emblem", place, left ? Align.UpperLeft : Align.UpperRight, 0, 0, 104, 104);
+            it._names[i] = Text("", "body", place, left ? Align.UpperLeft : Align.UpperRight, left ? 118 : -118, -6, 330, 42, left ? Align.MiddleLeft : Align.MiddleRight);
+            it._scores[i] = Text("", "heading", place, left ? Align.UpperLeft : Align.UpperRight, left ? 118 : -118, -48, 330, 54, left ? Align.MiddleLeft : Align.MiddleRight);
+            it._scores[i].Color = Theme.Color(right ? "enemy+30" : "own+45");
+        }
+        it._balance = RectProgressBar.Create(place, Align.LowerCenter, 0, 0, width, 28);
+        Shape.New<Image>("Enemy", "bar.fill.enemy", it._balance).Stretch(3, 3, 3, 3).Transform.SiblingIndex = 0;
+        return it;
+    }
+}
+
+/// <summary>A defender in a guild war with what the battles did to its health.</summary>
+public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
+{
+    public abstract record AViewData(UnitModelWithHealth Unit, Action<SceneObject> OnClick, bool Disabled, bool ShowProgressBarText);
+
+    /// <param name="HealthChange">Negative where health was lost. None shows no change.</param>
+    public sealed record ViewDataBeforeAttemptDebuff(UnitModelWithHealth Unit, Action<SceneObject> OnClick, int? HealthChange, bool Disabled = false, bool ShowProgressBarText = false)
+        : AViewData(Unit, OnClick, Disabled, ShowProgressBarText);
+
+    public sealed record ViewDataAfterAttemptDebuff(UnitModelWithHealth Unit, Action<SceneObject> OnClick, AttemptDebuffHealthChange HealthChange, bool Disabled = false, bool ShowProgressBarText = false)
+        : AViewData(Unit, OnClick, Disabled, ShowProgressBarText);
+
+    public sealed record AttemptDebuffHealthChange(int MaxHealthBeforeDebuff, int MaxHealthAfterDebuff, int HealthWhenBattleStarted, int HealthWhenBattleEnded, int HealthAfterDebuff);
+
+    internal float HealthBarAnimationDelay = 0.6f;
+    internal RectTransform PortraitWidgetContainer;
+    internal SceneObject HealthBarContainer, SkullImage, Defeated;
+    internal ProgressBarWithDamageCounter AnimatedHealthBar;
+    internal Localize HealthChanged;
+    private HeroWidget _heroWidget;
+
+    public AViewData LastData { get; private set; }
+
+    public void Show(AViewData data, bool isMachineOfWar, bool skipAnimationDelay)
+    {
+        var unit = data.Unit;
+        var isDead = isMachineOfWar ? data.Disabled : unit?.RemainingHealth < 1;
+        ShowCard(data, isDead);
+        var showBar = !data.Disabled && unit?.MaxHealth > 0;
+        int? change = data switch
+        {
+            ViewDataBeforeAttemptDebuff before => before.HealthChange,
+            ViewDataAfterAttemptDebuff { HealthChange: { } debuff } => debuff.HealthWhenBattleEnded - debuff.HealthWhenBattleStarted,
+            _ => null,
+        };
+        var showChange = change is { } delta && (isDead ? delta < 0 : delta != 0);
+        Defeated.SetActive(isDead && showChange);
+        if (isDead && change != null && !showChange) showBar = false;
+        HealthChanged.SceneObject.SetActive(showChange);
+        if (showChange) HealthChanged.Show("UI/GuildWars_BES_HealthChanged", ("AMOUNT", change ?? 0));
+        HealthBarContainer.SetActive(showBar);
+        if (showBar) ShowBar(data, skipAnimationDelay);
+        SkullImage.SetActive(isDead);
+        LastData = data;
+    }
+
+    public override void ReturnToPool()
+    {
+        (LastData, _heroWidget) = (null, null);
+        WidgetPool?.ReturnAllTrackedInstances(this);
+        base.ReturnToPool();
+    }
+
+    protected override void Build()
+    {
+        var width = RectTransform.SizeDelta.X;
+        PortraitWidgetContainer = Slot("Card", this, Align.UpperCenter, 0, 0, width, width * HeroWidgetView.Height / HeroWidgetView.Width);
+        var below = -width * HeroWidgetView.Height / HeroWidgetView.Width;
+        var bar = At(Shape.New<RectTransform>("Health", "", this), Align.UpperCenter, 0, below + 12, width, 34);
+        HealthBarContainer = bar.SceneObject;
+        AnimatedHealthBar = ProgressBarWithDamageCounter.Create<DefaultProgressBarWithDamageCounterVisuals>(bar, width + 190, 34);
+        At(AnimatedHealthBar, Align.MiddleLeft, 0, 0, width + 190, 34);
+        AnimatedHealthBar.DamageDealtContainer.SetActive(false);
+        AnimatedHealthBar.RemainingHealthTextLocalized.Label.FontSize = Theme.Size("caption");
+        HealthChanged = LabelExtensions.Term("Change", "caption.center", this, Align.UpperCenter, 0, below - 20, width, 34);
+        HealthChanged.Label.Color = Theme.Color("enemy+30");
+        SkullImage = Sign("close", "enemy", this, Align.UpperCenter, 0, -34, 100).SceneObject;
+        Defeated = Shape.New<Image>("Defeated", "frame.enemy", this).Stretch(0, 0, 0, 0).SceneObject;
+        At(Defeated.Transform, Align.UpperCenter, 0, 2, width + 4, -below + 4);
+    }
+
+    private void ShowCard(AViewData data, bool isDead)
+    {
+        if (_heroWidget == null)
+        {
+            _heroWidget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), PortraitWidgetContainer);
+            At(_heroWidget, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
+            _heroWidget.Transform.LocalScale = new(PortraitWidgetContainer.Rect.Width / HeroWidgetView.Width);
+        }
+        _heroWidget.SceneObject.SetActive(data.Unit != null);
+        if (data.Unit == null) return;
+        _heroWidget.Load(data.Unit.UnitModel, (_, _) => LastData?.OnClick?.Invoke(SceneObject));
+        if (data.Disabled) _heroWidget.SetAvailability(false);
+        else _heroWidget.SetAliveVisibility(!isDead);
+    }
+
+    private void ShowBar(AViewData data, bool skipAnimationDelay)
+    {
+        if (data is ViewDataAfterAttemptDebuff { HealthChange: { } debuff })
+        {
+            var max = debuff.MaxHealthBeforeDebuff;
+            AnimatedHealthBar.Show(
+                new ProgressBarWithDamageCounter.HealthBarData(max, debuff.HealthWhenBattleEnded, debuff.HealthAfterDebuff), new(max, max, debuff.MaxHealthAfterDebuff), new(max - debuff.HealthWhenBattleEnded, max - debuff.HealthAfterDebuff),
+                true, true, true, skipAnimationDelay ? 0 : HealthBarAnimationDelay);
+            return;
+        }
+        var damage = -((data as ViewDataBeforeAttemptDebuff)?.HealthChange ?? 0);
+        AnimatedHealthBar.Show(data.Unit.MaxHealth, data.Unit.RemainingHealth + damage, damage, false, true, true, HealthBarAnimationDelay);
+    }
+}

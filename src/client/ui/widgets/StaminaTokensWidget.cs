@@ -1,0 +1,78 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The tokens for battles of a mode that the player has, and when the next one comes.</summary>
+public sealed partial class StaminaTokensWidget : Behaviour
+{
+    private const int StepsBetweenRefreshes = 30;
+
+    /// <summary>Messages about the tokens point at it.</summary>
+    internal ImageDisabler ButtonImageDisabler;
+    internal TextLabel Amount, TimeLeft;
+    private IAbstractStaminaProgression _tokens;
+    private ITooltipManager _tooltipManager;
+    private int _steps;
+
+    public void Init(IAbstractStaminaProgression tokens, IFeatureUnlocker featureUnlocker, ITooltipManager tooltipManager) => (_tokens, _tooltipManager) = (tokens, tooltipManager);
+
+    public void Show()
+    {
+        SceneObject.SetActive(_tokens != null);
+        Refresh();
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+
+    public static StaminaTokensWidget Create(EngineObject parent, float width)
+    {
+        var strip = Shape.New<Image>("Tokens", "row", parent).Size(width, 68);
+        strip.RaycastTarget = true;
+        Sign("ticket", "gold", strip, Align.MiddleLeft, 18, 0, 42);
+        var it = strip.SceneObject.Add<StaminaTokensWidget>();
+        it.Amount = Text("", "number", strip, Align.MiddleLeft, 74, 0, 200, 46);
+        it.TimeLeft = Text("", "body", strip, Align.MiddleRight, -20, 0, 420, 46, Align.MiddleRight);
+        it.TimeLeft.Color = Theme.Color("muted");
+        it.ButtonImageDisabler = strip.SceneObject.Add<ImageDisabler>();
+        strip.SceneObject.Add<Button>().Clicked.Add(() => it._tooltipManager?.ShowTitleDescription(strip.SceneObject, ArrowPosition.Down, (title, text) =>
+        {
+            title.Show("UI/BattleTokens_Tooltip_Title");
+            text.Show("UI/BattleTokens_Tooltip_Description");
+        }));
+        return it;
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (++_steps % StepsBetweenRefreshes == 0) Refresh();
+    }
+
+    private void Refresh()
+    {
+        if (_tokens == null) return;
+        Amount.Text = $"{_tokens.GetCurrentAmount()}/{_tokens.GetMaxAmount()}";
+        TimeLeft.Text = _tokens.IsRegenerating() ? HudTexts.Get("UI/BattleTokens_Next", ("TIME", $"{_tokens.TimeUntilNextIncrease():hh\\:mm\\:ss}")) : "";
+    }
+}
+
+/// <summary>The tokens of one live event; hidden for an event without any.</summary>
+public sealed partial class LiveEventStaminaTokensWidget : Behaviour
+{
+    internal StaminaTokensWidget StaminaTokensWidget;
+    private ILiveEventsStaminaProgression _liveEventsStamina;
+    private IFeatureUnlocker _featureUnlocker;
+    private ITooltipManager _tooltipManager;
+
+    public void Init(ILiveEventsStaminaProgression liveEventsStamina, IFeatureUnlocker featureUnlocker, ITooltipManager tooltipManager) =>
+        (_liveEventsStamina, _featureUnlocker, _tooltipManager) = (liveEventsStamina, featureUnlocker, tooltipManager);
+
+    public void Show(LiveEventId liveEventId)
+    {
+        StaminaTokensWidget.Init(_liveEventsStamina?.GetStaminaProgression(liveEventId), _featureUnlocker, _tooltipManager);
+        StaminaTokensWidget.Show();
+    }
+}

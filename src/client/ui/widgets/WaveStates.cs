@@ -1,0 +1,37 @@
+#nullable disable annotations
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>One kind of enemy in a wave.</summary>
+/// <param name="AmountKilled">None before the wave was fought.</param>
+public readonly record struct WaveUnitState(IUnitModel Unit, int MaxAmount, int? AmountKilled, int PointsPerUnit)
+{
+    public bool IsDefeated() => AmountKilled >= MaxAmount;
+}
+
+/// <summary>One wave as the interface shows it.</summary>
+/// <param name="Index">From 0.</param>
+/// <param name="Round">When it comes.</param>
+/// <param name="CurrentRound">None outside a battle.</param>
+/// <param name="ArmyAfterCompletion">What stands by the player from then on.</param>
+public readonly record struct WaveState(
+    int Index, int Round, int? CurrentRound, IReadOnlyList<WaveUnitState> Enemies, PossibleReward? OneTimeReward = null, PossibleReward? RecurringReward = null,
+    Rarity? RarityUpgradeOnCompletion = null, List<string> ArmyAfterCompletion = null)
+{
+    public bool IsDefeated() => Enemies.All(enemy => enemy.IsDefeated());
+    public bool IsOngoing() => CurrentRound >= Round;
+    public int GetTotalEnemyPoints() => Enemies.Sum(enemy => enemy.MaxAmount * enemy.PointsPerUnit);
+    public int GetCurrentPoints() => Enemies.Sum(enemy => (enemy.AmountKilled ?? 0) * enemy.PointsPerUnit);
+}
+
+public static class WaveTooltips
+{
+    /// <summary>The enemies of a wave, with those that have fallen.</summary>
+    public static void ShowWaveInfo(this ITooltipManager tooltips, SceneObject source, ArrowPosition arrowPosition, WaveState wave) => tooltips.ShowHeroGrid(source, arrowPosition,
+    [
+        new(title => title.Show("UI/WavesGameMode_Wave", ("INDEX", wave.Index + 1)), [.. wave.Enemies.SelectMany(enemy => Enumerable.Range(0, enemy.MaxAmount).Select(i => new DynamicTooltipUnitGrid.UnitData(enemy.Unit.Id, i >= (enemy.AmountKilled ?? 0))))]),
+    ]);
+}

@@ -1,0 +1,34 @@
+namespace KalnMeta;
+
+/// <summary>The event points of one battle or raid.</summary>
+public class CampaignEventBattleScoreBreakdown
+{
+    public int lightningVictory, pointsFromStars, starsReached, pointsFromMastery, masteryReached, @base, bonus;
+
+    public int Sum(bool excludeBonus) => lightningVictory + pointsFromStars + pointsFromMastery + @base + (excludeBonus ? 0 : bonus);
+}
+
+/// <summary>What a battle did to the progress of its treasure beach.</summary>
+public class TreasureBeachEndResult
+{
+    public enum TreasureBeachStatus { BattleHasProgressLeft = 0, BattleCompleted = 1, TierCompleted = 2 }
+
+    public int fullProgress, progressAtStartOfBattle, progressAfterBattle;
+    public int TierIndex, BattleIndex;
+    public TreasureBeachStatus Status;
+    public IEnumerable<LootReward> Rewards = [];
+}
+
+/// <summary>The points that a linear hero event gives.</summary>
+public class LinearHeroEventScoreConfig
+{
+    public int ScoreForEachStar, ScoreForNoDamageTakenByAnyHero, ScoreForLightningVictory;
+}
+
+/// <summary>The points of one battle.</summary>
+public class LinearHeroEventScoreBreakdown
+{
+    public int ScoreForStars, ScoreForLightningVictory, TotalScore;
+    /// <summary>Those that were reached.</summary>
+    public List<BattleObjective>? ScoreForBattleObjectives;
+}

@@ -1,0 +1,19 @@
+namespace KalnMeta;
+
+public static class LootRewardExtensions
+{
+    /// <summary>Rewards that differ in nothing but their amount become one. They keep the order of the first of each.</summary>
+    public static List<LootReward> GroupRewardsByTypeAndLootSource(this IEnumerable<LootReward> rewards)
+    {
+        List<LootReward> groups = [];
+        foreach (LootReward loot in rewards)
+        {
+            int known = groups.FindIndex(group => group.Source == loot.Source && IsSameKind(group.Reward!, loot.Reward!));
+            if (known >= 0) groups[known].Reward!.Amount += loot.Reward!.Amount;
+            else groups.Add(loot with { Reward = loot.Reward!.CreateCopy() });
+        }
+        return groups;
+    }
+
+    private static bool IsSameKind(Reward a, Reward b) => a.Type == b.Type && a.Id == b.Id && a.ResourceCategory == b.ResourceCategory && a.LiveEventId == b.LiveEventId;
+}
