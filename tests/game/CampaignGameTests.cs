@@ -23,13 +23,15 @@ public class CampaignGameTests
             Assert.Single(SceneObject.FindAll<KalnMainView>()).GameViews.SetAutoPlayEnabled(true);
             for (var i = 0; i < 20_000 && SceneObject.FindAll<BattleEndScreen>().Length == 0; i++) world.Step(1 / 15f);
             var end = Assert.Single(SceneObject.FindAll<BattleEndScreen>());
+            // The next battle after a victory, the same one after a defeat.
+            Vector2 next = new(end.ShownStars > 0 ? 405 : 135, 55);
             // Taps count once everything has been shown.
-            EventRouter.TapAt(new(270, 335));
+            EventRouter.TapAt(next);
             Step(world, 5);
             Assert.True(end != null);
-            Step(world, 90);
+            Step(world, 120);
             Assert.True(end!.IsReady);
-            EventRouter.TapAt(new(270, 335));
+            EventRouter.TapAt(next);
             Step(world, 5);
             Assert.True(end == null);
         }

@@ -26,6 +26,8 @@ public static class BattleResults
         Action Leave(Action then) => then == null ? null : () =>
         {
             screen.Hide();
+            // Who leaves the battle looks only for what is shown.
+            EngineObject.Destroy(screen.SceneObject);
             Clock.Scale = speed;
             then();
         };

@@ -9,7 +9,7 @@ namespace KalnClient;
 public abstract partial class EndScreen
 {
     protected const float Width = 1032, Inner = Width - 48;
-    private const int Order = 900, InRow = 5, RewardsInRow = 6;
+    private const int Order = 890, InRow = 5, RewardsInRow = 6;
     protected const float RewardWidth = 150, RewardHeight = 158;
     private const float ButtonsHeight = 132, PortraitWidth = 186, PortraitHeight = 326;
 

@@ -24,6 +24,8 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     /// <summary>Whether everything has been shown, so that taps count.</summary>
     public bool IsReady => !IsHidden() && TapReceiver.Enabled;
 
+    public int ShownStars => StarsContainer is { ActiveSelf: true } ? Stars.Count(star => star.ActiveSelf) : 0;
+
     public override void Show()
     {
         RenderScreenToUiImage.RenderScreenToTexture();

@@ -109,7 +109,7 @@ public sealed class SyncPvpMatchOverSequence : Screen
 {
     internal ClipPlayer SequenceAnimation;
     private const float Seconds = 2;
-    private const int Order = 890;
+    private const int Order = 880;
 
     public void Show()
     {

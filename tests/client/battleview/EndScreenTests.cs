@@ -1,0 +1,121 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+[Collection("window")]
+public class EndScreenTests
+{
+    /// <summary>A step that never goes on would keep the player on the screen for good.</summary>
+    [Theory, InlineData("end"), InlineData("modeends")]
+    public void Every_result_lets_the_player_go_on(string name)
+    {
+        var page = Gallery.Pages.Single(page => page.Name == name);
+        for (var i = 0; ; i++)
+        {
+            using World world = new(new(540, 960));
+            GallerySheet sheet = new(i, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
+            if (i > 0 && i >= sheet.Count) sheet.Count = i;
+            page.Open(sheet);
+            var screen = Assert.Single(SceneObject.FindAll<EndScreen>());
+            for (var frame = 0; frame < 600 && !screen.IsReady; frame++) world.Step(1 / 30f);
+            Assert.True(screen.IsReady, $"{sheet.Caption} does not end");
+            screen.Hide();
+            if (i + 1 >= sheet.Count) return;
+        }
+    }
+
+    [Fact]
+    public void Taps_count_once_everything_was_shown_and_quick_victories_are_told_apart()
+    {
+        using World world = new(new(540, 960));
+        Terms.Start(new() { Language = "en", Texts = { ["UI/ForcedRewardAmount"] = "+{[REWARD_AMOUNT]}" } });
+        var closed = 0;
+        var screen = Create();
+        LootResult loot = new() { Rewards = [Gold(110, LootSource.Base), Gold(5, LootSource.LightningVictory), Gold(30, LootSource.LightningVictory)] };
+        screen.ShowEventVictory(2, true, 4, Heroes(dead: 1), loot, false, 6, () => closed++, () => { }, null, null, null, null);
+        EventRouter.TapAt(new(405, 55));
+        Step(world, 5);
+        Assert.Equal(0, closed);
+        Step(world, 300);
+        Assert.True(screen.IsReady);
+        Assert.Equal([true, true, false], screen.Stars.Select(star => star.ActiveSelf));
+        Assert.Equal("+30", screen.LightningVictoryRewardAmountText.Text);
+        Assert.Equal(1, Widgets(screen.RewardsElementGroup));
+        EventRouter.TapAt(new(405, 55));
+        Step(world, 2);
+        Assert.Equal(1, closed);
+
+        // Nothing of it is left in the next result.
+        screen.Hide();
+        screen.ShowEventDefeat(Heroes(dead: 2), LootResult.Empty(), true, 6, () => { }, null, null, null);
+        Step(world, 300);
+        Assert.Equal((2, 0), (Widgets(screen.UnitPortraitContainer), Widgets(screen.RewardsElementGroup)));
+        Assert.False(screen.StarsContainer.ActiveSelf || screen.LightningVictoryRewardContainer.ActiveSelf || screen.RetryButton.SceneObject.ActiveSelf);
+        Assert.True(screen.NoLootReceivedText.ActiveSelf);
+    }
+
+    [Theory]
+    [InlineData(214, 187, "UI/BattleEndScreen_Pvp_PositionChange_Positive", 1)]
+    [InlineData(187, 214, "UI/BattleEndScreen_Pvp_PositionChange_Negative", 1)]
+    [InlineData(187, 187, "", 0)]
+    public void The_place_in_the_ranking_comes_while_the_screen_is_open(int before, int after, string term, float change)
+    {
+        using World world = new(new(540, 960));
+        var screen = Create();
+        TaskCompletionSource<int> late = new(), missed = new();
+        screen.ShowPvp(true, Heroes(), new() { IsSeasonStillRunning = true, OldPosition = before, NewPosition = late.Task }, () => { }, null);
+        Step(world, 30);
+        var widget = screen.BattleEndScreenPvpRewardWidget;
+        Assert.Equal(0, widget.PvpPositionGroup.Alpha);
+        late.SetResult(after);
+        Step(world, 2);
+        Assert.Equal((1, change), (widget.PvpPositionGroup.Alpha, widget.PositionChangeCanvasGroup.Alpha));
+        if (term != "") Assert.Equal(term, widget.PositionChangeText.Term);
+
+        screen.ShowPvp(true, Heroes(), new() { IsSeasonStillRunning = true, NewPosition = missed.Task }, () => { }, null);
+        screen.ShowPvp(true, Heroes(), new() { IsSeasonStillRunning = true, NewPosition = new TaskCompletionSource<int>().Task }, () => { }, null);
+        missed.SetResult(3);
+        Step(world, 2);
+        Assert.Equal(0, widget.PvpPositionGroup.Alpha);
+    }
+
+    /// <summary>The units of a draft count towards the sixth, which joins last.</summary>
+    [Fact]
+    public void The_draft_is_told_turn_by_turn()
+    {
+        using World world = new(new(540, 960));
+        var title = new SceneObject("Title").Add<SyncPvpMatchTitle>();
+        title.Init(null!, Answers.Create<ISyncPvpProgression>((_, _) => new DraftConfigDto { player1DeployTurns = [2, 4], player2DeployTurns = [3] }));
+        var vars = title.GetDraftVars();
+        Assert.Equal(["1 4 2", "2 5 3", "1 5 4"], Enumerable.Range(1, 3).Select(k => $"{vars[$"DEPLOY_{k}_PLAYER"]} {vars[$"DEPLOY_{k}_CHAR_NUM"]} {vars[$"DEPLOY_{k}_TURN"]}"));
+    }
+
+    static BattleEndScreen Create()
+    {
+        MenuSystems menus = new()
+        {
+            WidgetPool = new WidgetPool(), TooltipManager = Answers.Create<ITooltipManager>(), FlyoutManager = Answers.Create<IFlyoutManager>(),
+            BackButtonManager = Answers.Create<IBackButtonManager>(), viewCommandExecutor = Answers.Create<IViewCommandExecutor>(),
+        };
+        var screen = new SceneObject("End", typeof(RectTransform)).Add<BattleEndScreen>();
+        screen.Init(menus);
+        screen.Initialize(null!, null!, null!, null!, null!, null!, null!);
+        return screen;
+    }
+
+    static (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) Heroes(int dead = 0) => ([.. Enumerable.Range(0, 2).Select(i => new BattleEndScreen.UnitEndResult
+    {
+        UnitId = $"hero{i}", IsDead = i < dead, MaxHP = 10, UnitModel = Answers.Create<IUnitModel>((question, _) => question == "get_" + nameof(IUnitModel.Id) ? $"hero{i}" : null!),
+        XpBefore = new() { CurrentLevel = new(2), MaxXpForLevel = 50, HasNextLevel = true }, XpAfter = new() { CurrentLevel = new(2 + i), CurrentXp = 20, MaxXpForLevel = 60, HasNextLevel = true }, TotalXpGained = 20 + 50 * i,
+    })], null!);
+
+    static LootReward Gold(int amount, LootSource source) => new() { Reward = Reward.ForResource(ResourceType.gold, amount), Source = source };
+    static int Widgets(RectTransform container) => container.Count(child => child.SceneObject.ActiveSelf && child.Get<PoolableWidget>() != null);
+
+    static void Step(World world, int frames)
+    {
+        for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+    }
+}
