@@ -111,7 +111,9 @@ public class EveryAbilityTests
     {
         var processor = battle.Runner.OperationProcessor;
         processor.AddActiveAbility(unit, type, new(1));
-        battle.Runner.AbilitiesDatabase.GetActive(type).GetLocalizationData(new(1), Attack(battle.State, unit, enemy, unit));
+        var ability = battle.Runner.AbilitiesDatabase.GetActive(type);
+        ability.GetLocalizationData(new(1), Attack(battle.State, unit, enemy, unit));
+        ability.GetPossibleTargetTiles(unit, unit.GetMainTile(battle.State)!);
         processor.ActiveAbility(unit, enemy, type, new() { InvalidTargetPolicy = InvalidTargetPolicy.Allow });
     }
 

@@ -22,7 +22,7 @@ public sealed class ExplosivePresentsAbility() : AActiveAbility(
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
     {
         var present = BattleQuery.GetUnitConfig(Config.GetStringConstant(Const.unitId))?.VisualId ?? "";
-        return target.GetQuestUnitId() == present || !target.IsFriend(caster, State) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
+        return !target.IsFriend(caster, State) || target.GetQuestUnitId() == present ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
     }
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) =>

@@ -77,7 +77,7 @@ public sealed class HostOfPlaguesAbility : BaseTriggeredAbility
         return DSL.If(
             !DSL.IsUnitWithId(DSL.Target, unitId) & DSL.AreEnemies(DSL.Owner, DSL.Target) & !DSL.HasTrait(DSL.Target, UnitTrait.Mechanical)
             & DSL.Maybe(Constant(Const.chance)) & DSL.IsDead(DSL.Target),
-            DSL.Spawn(DSL.Owner, DSL.MainTileOfUnits(DSL.Target), unitId, SummonOptions(abilityState)));
+            DSL.Spawn(DSL.Owner, DSL.CanAddUnit(DSL.MainTileOfUnits(DSL.Target)), unitId, SummonOptions(abilityState)));
     }
 }
 
