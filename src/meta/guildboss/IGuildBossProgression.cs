@@ -6,4 +6,7 @@ public interface IGuildBossProgression
     /// <summary>The units of the current season.</summary>
     GuildBossUnitsGlobalConfig? GetGuildBossUnitsConfig();
     bool IsParagoth(string? unitId);
+
+    /// <summary>Asks the server for rewards that wait.</summary>
+    void FetchRewards();
 }

@@ -13,4 +13,11 @@ public interface IGuildProgression
     int GetUnconsumedChatMessageCount();
     int GetNotSeenGiftingRequestsCount();
     int GetPendingGuildJoinRequestsAmount();
+
+    void RefreshGuildState(Action? onFinished);
+    GuildState? GetCurrentGuildState();
+    void OnGuildJoinRequestAcceptedUserEvent(GuildJoinRequestEventDto request);
+    void OnGuildJoinRequestRejectedUserEvent(GuildJoinRequestEventDto request);
+    void OnGuildJoinRequestNewApplicationUserEvent(GuildJoinRequestEventDto request);
+    void OnGuildJoinRequestCanceledUserEvent(GuildJoinRequestEventDto request);
 }

@@ -8,4 +8,6 @@ public interface IGuildQuestProgression : IBaseQuestProgression
     bool IsParticipationLocked(QuestId questId);
     List<RewardTierConfigDto>? GetRewardTierTemplate(QuestId questId);
     int? GetSortPriority(QuestId questId);
+    void OnGuildQuestAddedGuildEvent(GuildState? guildState, GuildQuestAddedEventDto quest);
+    void OnGuildQuestClaimedByGuildGuildEvent(GuildState? guildState, GuildQuestClaimedByGuildEventDto quest);
 }

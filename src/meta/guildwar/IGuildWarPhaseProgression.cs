@@ -4,4 +4,6 @@ namespace KalnMeta;
 public interface IGuildWarPhaseProgression : IGuildWarsSharedState
 {
     bool IsGuildWarActive();
+    void NotifyStateChange();
+    void OnWarPhaseCheatRemoved(LiveEventId liveEventId);
 }

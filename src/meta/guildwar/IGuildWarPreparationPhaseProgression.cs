@@ -4,4 +4,5 @@ namespace KalnMeta;
 public interface IGuildWarPreparationPhaseProgression : IGuildWarsSharedState
 {
     bool IsPreparationPhaseActive();
+    void OnPreparationPhaseCheatRemoved(LiveEventId liveEventId);
 }

@@ -31,14 +31,14 @@ public interface IPlayerProgression
     void UpdatePowerLevelLocally();
     bool HasUnclaimedPowerLevelUp();
     List<LootReward> ClaimPowerLevelUp();
-    List<PossibleReward> GetRewardsWhenReachingPowerLevel(Level level);
-    List<PowerLevelAdditionalInfo> GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(Level level);
+    List<Loot> GetRewardsWhenReachingPowerLevel(Level level);
+    List<PowerLevelAdditionalInfo>? GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(Level level);
     string? GetTutorialIdOfPowerLevel(Level level);
     int GetMaxStamina();
     int GetMaxStamina(Level level);
 
     string? GetName();
-    ChangePlayerNameResult ChangeName(string name);
+    ChangePlayerNameResult ChangeName(string? name);
     void SetDefaultPlayerNameIfNeeded();
     DateTime? GetCreatedAt();
     bool IsBetaPlayer();
@@ -61,7 +61,7 @@ public interface IPlayerProgression
     void ChangePlayerProfile(string themeId, string ornamentId);
     List<string> GetUnlockedPlayerProfileThemes();
     List<string> GetUnlockedPlayerProfileOrnaments();
-    bool IsPlayerProfileAssetUnlocked(PlayerProfileAssetType type, string assetId);
+    bool IsPlayerProfileAssetUnlocked(PlayerProfileAssetType type, string? assetId);
     void UnlockPlayerProfileThemeLocally(string themeId);
     void UnlockPlayerProfileOrnamentLocally(string ornamentId);
     List<PlayerProfileAssetConfigDto> GetPlayerProfileAssetConfigs();

@@ -32,4 +32,10 @@ public interface IQuestProgression : IBaseQuestProgression
     DateTime? GetDateForNextDailyLoginBonusWeek();
     Timestamp<Milliseconds, Server>? GetDateForNextDailyLoginBonusDay();
     bool IsDailyLoginBonusBeingReplaced();
+
+    void FetchQuests();
+    IQuestModel? GetQuestByName(QuestName questName);
+    List<QuestId> GetLiveEventQuests(LiveEventId liveEventId);
+    List<IQuestModel> GetLiveEventQuestModels(LiveEventId liveEventId);
+    int GetNumberOfFinishedLiveEventQuests(LiveEventId liveEventId);
 }

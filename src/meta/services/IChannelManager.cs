@@ -1,4 +1,14 @@
 namespace KalnMeta;
 
 /// <summary>Receives what the server pushes, by channel.</summary>
-public interface IChannelManager;
+public interface IChannelManager
+{
+    /// <summary>One for each channel; the last one counts.</summary>
+    void AddChannelEventListener(ChannelType channelType, IChannelEventHandler handler);
+    void UpdateChannels(List<ChannelDefinition> channelDefinitions, bool forceReconnect);
+
+    /// <summary>Tells up to where events have been handled.</summary>
+    void UpdateChannelSeq(ChannelType channelType, long seq, bool forceReconnection);
+    void CloseChannels(List<ChannelType> channelTypes);
+    bool HasActiveChannel(ChannelType channelType);
+}

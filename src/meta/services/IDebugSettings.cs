@@ -1,4 +1,8 @@
 namespace KalnMeta;
 
 /// <summary>Local settings for developers.</summary>
-public interface IDebugSettings;
+public interface IDebugSettings
+{
+    /// <summary>Names the servers that the client talks to.</summary>
+    string? GetEnvironmentUrlPart();
+}

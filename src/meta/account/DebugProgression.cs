@@ -1,0 +1,149 @@
+using KalnBattle;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>Lets a developer play as another user.</summary>
+public class UserDebugLoginInfo
+{
+    public string? environment;
+    public string? userId;
+    public string? clientSecret;
+}
+
+/// <summary>What developers change about the account and the clock. The server is told, so that its clock and segments are the same.</summary>
+public interface IDebugProgression
+{
+    long? GetTimeTravelInSeconds();
+    DateTime? GetFrozenInTimeAt();
+    bool GetSuppressLiveEvents();
+    Dictionary<string, string> GetSegments();
+
+    /// <summary>Goes that much further.</summary>
+    void ApplyTimeTravel(long offsetBySeconds);
+    void ClearTimeTravel();
+    void FreezeTime();
+    void UnfreezeTime();
+    void SetSuppressLiveEvents(bool suppressLiveEvents);
+    void AssignSegmentGroup(string lockConfigGroupId, string assignedLockId);
+    void RemoveSegmentGroup(string lockConfigGroupId);
+
+    /// <returns>Why it did not work, or an empty text.</returns>
+    string LoginAsOtherUser(UserDebugLoginInfo? userDebugLoginInfo);
+
+    /// <summary>For <see cref="LoginAsOtherUser"/> on another device. Whoever has it has the account, so it must not be logged.</summary>
+    string GetLoginInfoToShare();
+
+    /// <summary>The log tells which units differ.</summary>
+    void CompareUnitPowerWithServer(List<string> unitIds, Action<Error?>? onComplete);
+}
+
+/// <param name="isDevBuild">Only these hand out the secret of an account.</param>
+public class DebugProgression(
+    DebugProgressionData debugProgressionData, IUserProgressionSave userProgressionSave, IGameEventService gameEventService, IDebugSettings debugSettings,
+    IGameServices gameServices, IUnitProgression unitProgression, IUnitProgressionData unitProgressionData, ILiveEventsProgression liveEventsProgression,
+    IKalnLogger logger, bool isDevBuild) : IDebugProgression
+{
+    public long? GetTimeTravelInSeconds() => debugProgressionData.offsetBySeconds;
+    public DateTime? GetFrozenInTimeAt() => debugProgressionData.frozenInTimeAt;
+    public bool GetSuppressLiveEvents() => debugProgressionData.GetLiveEventSuppression();
+    public Dictionary<string, string> GetSegments() => debugProgressionData.segments;
+
+    public void ApplyTimeTravel(long offsetBySeconds) => Change(() => debugProgressionData.AddOffset(offsetBySeconds));
+
+    public void ClearTimeTravel()
+    {
+        debugProgressionData.Reset();
+        SendDebugData();
+        liveEventsProgression.Cheat_RemoveAllNonActiveLiveEvents();
+        gameServices.SkipNextDiscrepancyCheck();
+        gameServices.SyncGameState();
+        Save();
+    }
+
+    public void FreezeTime()
+    {
+        if (debugProgressionData.FreezeTime()) SendAndSave();
+    }
+
+    public void UnfreezeTime()
+    {
+        if (debugProgressionData.UnfreezeTime()) SendAndSave();
+    }
+
+    public void SetSuppressLiveEvents(bool suppressLiveEvents) => Change(() => debugProgressionData.SetLiveEventSuppression(suppressLiveEvents));
+    public void AssignSegmentGroup(string lockConfigGroupId, string assignedLockId) =>
+        Change(() => debugProgressionData.AssignSegmentGroup(lockConfigGroupId, assignedLockId));
+    public void RemoveSegmentGroup(string lockConfigGroupId) => Change(() => debugProgressionData.RemoveSegmentGroup(lockConfigGroupId));
+
+    public string LoginAsOtherUser(UserDebugLoginInfo? userDebugLoginInfo)
+    {
+        if (userDebugLoginInfo is not { environment.Length: > 0, userId.Length: > 0, clientSecret.Length: > 0 }) return "Login data has some missing information.";
+        string? environment = debugSettings.GetEnvironmentUrlPart();
+        if (userDebugLoginInfo.environment != environment)
+        {
+            return $"Trying to log into an environment({userDebugLoginInfo.environment}) that you are currently not playing towards ({environment})";
+        }
+        gameServices.Debug_LoginExistingUser(userDebugLoginInfo.userId, userDebugLoginInfo.clientSecret);
+        return "";
+    }
+
+    public string GetLoginInfoToShare() => !isDevBuild ? "" : JsonConvert.SerializeObject(new UserDebugLoginInfo
+    {
+        environment = debugSettings.GetEnvironmentUrlPart(), userId = gameServices.GetUserId(), clientSecret = gameServices.Debug_GetClientSecret(),
+    });
+
+    public void CompareUnitPowerWithServer(List<string> unitIds, Action<Error?>? onComplete)
+    {
+        List<IUnitModel> units = unitIds.ConvertAll(unitProgression.GetUnit);
+        gameEventService.Debug_GetUnitStats(units.ToDictionary(unit => unit.Id, ToPlayerState), [], Rarity.Legendary, (answer, error) =>
+        {
+            if (error != null)
+            {
+                onComplete?.Invoke(error);
+                return;
+            }
+            bool areAllEqual = true;
+            foreach (IUnitModel unit in units)
+            {
+                int power = unit.GetPower();
+                int? serverPower = answer?.units?.GetValueOrDefault(unit.Id)?.power;
+                if (serverPower == power)
+                {
+                    logger.Log($"Power matching for unit: {unit.Id} ({power})", LogLevel.Info);
+                    continue;
+                }
+                areAllEqual = false;
+                logger.Log(
+                    $"POWER MISMATCH. Power mismatch for unit: {unit.Id}, client power: {power}, server power: {serverPower?.ToString() ?? "none"}", LogLevel.Error);
+            }
+            onComplete?.Invoke(areAllEqual ? null : new() { errorCode = "ERROR", message = "See logs" });
+        });
+    }
+
+    UnitPlayerStateDto ToPlayerState(IUnitModel unit) => new()
+    {
+        rank = unit.GetRank(), progressionIndex = unit.GetCurrentProgressionLevel(), xpLevel = unit.GetXp().CurrentLevel.GetValue(), xp = unit.GetXp().CurrentXp,
+        primaryAbility = unit.GetPrimaryAbility().Level.GetValue(), secondaryAbility = unit.GetSecondaryAbility().Level.GetValue(),
+        upgrades = unitProgressionData.GetUnit(unit.Id).upgrades, items = [],
+    };
+
+    void Change(Action change)
+    {
+        change();
+        SendAndSave();
+    }
+
+    void SendAndSave()
+    {
+        SendDebugData();
+        Save();
+    }
+
+    void SendDebugData() => gameEventService.SetDebugData(
+        debugProgressionData.offsetBySeconds, debugProgressionData.frozenInTimeAt?.ToMillisecondTimestamp<Server>(), debugProgressionData.segments,
+        debugProgressionData.suppressLiveEventEvaluation);
+
+    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+}

@@ -1,4 +1,0 @@
-namespace KalnMeta;
-
-/// <summary>Promotion codes.</summary>
-public interface IPromoCodeProgression;

@@ -1,4 +1,0 @@
-namespace KalnMeta;
-
-/// <summary>When the client asks for a fresh state.</summary>
-public interface IRefreshStateProgression;

@@ -1,4 +1,0 @@
-namespace KalnMeta;
-
-/// <summary>Whether the account is suspended.</summary>
-public interface ISuspensionProgression;

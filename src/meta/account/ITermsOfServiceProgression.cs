@@ -1,4 +1,0 @@
-namespace KalnMeta;
-
-/// <summary>Which terms the player has accepted.</summary>
-public interface ITermsOfServiceProgression;

@@ -1,4 +1,0 @@
-namespace KalnMeta;
-
-/// <summary>The code that brings the account to another device.</summary>
-public interface ITransferCodeProgression;

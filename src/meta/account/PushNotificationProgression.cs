@@ -1,0 +1,109 @@
+using System.Text;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>The address under which the device gets messages. It changes now and then.</summary>
+public class PushMessagingTokenData
+{
+    static readonly TimeSpan _syncWindow = TimeSpan.FromDays(30), _freshWindow = TimeSpan.FromDays(45);
+
+    [JsonProperty] string? token;
+    public DateTime setOn;
+    public DateTime changedOn;
+    /// <summary>The earliest date of all when the server was never told.</summary>
+    public DateTime syncedOn;
+
+    Action<PushMessagingTokenData>? _save;
+    Func<DateTime> _getNow = TimeManager.CurrentClientTimeUtcNoTimeTravel;
+
+    public void Init(Action<PushMessagingTokenData> save, Func<DateTime> getNow) => (_save, _getNow) = (save, getNow);
+
+    public string? GetToken() => token;
+    public DateTime GetNow() => _getNow();
+    public bool IsTokenFresh() => GetNow() < setOn + _freshWindow;
+    public void Save() => _save?.Invoke(this);
+
+    /// <returns>Whether it is another one.</returns>
+    public bool SetToken(string? token)
+    {
+        setOn = GetNow();
+        bool hasChanged = token != this.token;
+        if (hasChanged) (this.token, changedOn, syncedOn) = (token, setOn, default);
+        Save();
+        return hasChanged;
+    }
+
+    public void ClearToken()
+    {
+        token = null;
+        Save();
+    }
+
+    public bool ShouldRefreshToken() => IsOutside(setOn);
+
+    /// <summary>Forgets a token that is too old.</summary>
+    public bool ShouldSync()
+    {
+        if (token == null) return false;
+        if (IsTokenFresh()) return IsOutside(syncedOn);
+        ClearToken();
+        return false;
+    }
+
+    public void SetSynced()
+    {
+        syncedOn = GetNow();
+        Save();
+    }
+
+    public void Clear()
+    {
+        (token, setOn, changedOn, syncedOn) = (null, default, default, default);
+        Save();
+    }
+
+    public string GetDebugString()
+    {
+        StringBuilder text = new($"token: {token}");
+        foreach (string line in new[] { $"setOn: {setOn}", $"changedOn: {changedOn}", $"syncedOn: {syncedOn}", $"ShouldSync: {ShouldSync()}" })
+        {
+            text.AppendLine().Append('\t', 9).Append(line);
+        }
+        return text.ToString();
+    }
+
+    /// <summary>Also when the clock went back.</summary>
+    bool IsOutside(DateTime time) => GetNow() < time || GetNow() - time > _syncWindow;
+}
+
+/// <summary>Tells the server under which address the device gets messages.</summary>
+public class PushNotificationProgression(
+    PushMessagingTokenData? pushMessagingTokenData, IGameEventService gameEventService, ITracking tracking, bool isDevBuild, IFeatureUnlocker featureUnlocker)
+{
+    readonly RetryDelay _retryDelay = new();
+    bool _syncing;
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        if (featureUnlocker.IsPushNotificationTokenCollectionEnabled()) TryUpdatePushToken();
+    }
+
+    public void TryUpdatePushToken()
+    {
+        if (_syncing || pushMessagingTokenData is not { } data || !_retryDelay.IsOver(data.GetNow()) || !data.ShouldSync()) return;
+        _syncing = true;
+        string token = data.GetToken()!;
+        gameEventService.UpdatePushToken(token, error =>
+        {
+            _syncing = false;
+            _retryDelay.OnAnswer(error != null, data.GetNow());
+            if (error != null) return;
+            // It may have changed while the answer was under way.
+            if (token == data.GetToken()) data.SetSynced();
+            tracking.PushNotificationTokenSynced(isDevBuild ? token : Md5.CreateMd5(token));
+        });
+    }
+}

@@ -1,0 +1,104 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Which terms the player has accepted, and the wish to have the account deleted. Every change is written at once.</summary>
+public interface ITermsOfServiceProgression
+{
+    void AcceptTermsOfService(TermsOfServiceType type);
+
+    /// <summary>Koreans in Korea have terms of their own.</summary>
+    bool NeedsToAcceptTermsOfService(TermsOfServiceType type);
+    bool IsFirstTimeTermsOfServiceAreAsked(TermsOfServiceType type);
+    bool IsKoreanInKorea();
+    void Fake_ResetTermsOfService();
+    bool IsUserDeletionConfirmedByPlayer();
+    void ConfirmUserDeletionByPlayer(bool cheat);
+    RtbfState? GetRightToBeForgottenState();
+    void RequestToBeForgotten();
+    void CancelAccountRequestToBeForgotten();
+}
+
+public class TermsOfServiceProgression(
+    ITermsOfServiceProgressionData termsOfServiceProgressionData, GlobalConfigValuesDto? globalConfigValues, IGameEventService gameEventService,
+    IUserProgressionSave userProgressionSave, IKalnLogger logger, IDeviceData deviceData, IFeatureUnlockerSettings featureUnlockerSettings)
+    : ITermsOfServiceProgression
+{
+    const string KOREA = "KR", KOREAN = "ko";
+
+    GlobalConfigValuesDto? _globalConfigValues = globalConfigValues;
+
+    public void UpdateConfig(GlobalConfigValuesDto? globalConfigValues) => _globalConfigValues = globalConfigValues;
+    public int GetHighestAvailableTermsOfService() => _globalConfigValues?.highestRequiredTermsOfService ?? 1;
+    public int GetHighestAvailableKoreanTermsOfService() => _globalConfigValues?.highestRequiredKoreanTermsOfService ?? 1;
+    public int GetHighestAvailableKoreanPrivacyPolicy() => _globalConfigValues?.highestRequiredKoreanPrivacyPolicy ?? 1;
+
+    public void AcceptTermsOfService(TermsOfServiceType type)
+    {
+        int version = GetRequiredVersion(type);
+        logger.AddBreadcrumb("Accept TOS: {0}", version);
+        termsOfServiceProgressionData.SetHighestAcceptedTermsOfService(type, version);
+        Save();
+        gameEventService.AcceptTerms(type, version);
+    }
+
+    public bool NeedsToAcceptTermsOfService(TermsOfServiceType type)
+    {
+        if (IsKoreanInKorea() == (type == TermsOfServiceType.RegularTermsOfService)) return false;
+        int accepted = termsOfServiceProgressionData.GetHighestAcceptedTermsOfService(type);
+        return accepted == 0 || accepted < GetRequiredVersion(type);
+    }
+
+    public bool IsFirstTimeTermsOfServiceAreAsked(TermsOfServiceType type) => termsOfServiceProgressionData.GetHighestAcceptedTermsOfService(type) == 0;
+
+    public bool IsKoreanInKorea() =>
+        featureUnlockerSettings.IsFeatureToggleEnabled(FeatureToggle.FakeBeingKoreanInKorea)
+        || deviceData.GetTwoLetterCountryCode() == KOREA && deviceData.GetLocale()?.StartsWith(KOREAN, StringComparison.OrdinalIgnoreCase) == true;
+
+    public void Fake_ResetTermsOfService()
+    {
+        termsOfServiceProgressionData.ResetTermsOfService();
+        Save();
+    }
+
+    public bool IsUserDeletionConfirmedByPlayer() => termsOfServiceProgressionData.IsUserDeletionConfirmedByPlayer();
+
+    public void ConfirmUserDeletionByPlayer(bool cheat)
+    {
+        if (GetRightToBeForgottenState() == RtbfState.DELETION_CONFIRMED) return;
+        termsOfServiceProgressionData.SetUserDeletionConfirmedByPlayer();
+        Save();
+        gameEventService.ConfirmUserRequestToBeForgotten(error =>
+        {
+            if (error != null) return;
+            termsOfServiceProgressionData.SetUserDeletionConfirmedByServer();
+            Save();
+        }, cheat);
+    }
+
+    public RtbfState? GetRightToBeForgottenState() => termsOfServiceProgressionData.GetRightToBeForgottenState();
+
+    public void RequestToBeForgotten()
+    {
+        if (GetRightToBeForgottenState() == RtbfState.REQUESTED) return;
+        termsOfServiceProgressionData.SetRequestAccountDeletion();
+        Save();
+        gameEventService.RequestAccountDeletion();
+    }
+
+    public void CancelAccountRequestToBeForgotten()
+    {
+        termsOfServiceProgressionData.CancelAccountRequestToBeForgotten();
+        Save();
+        gameEventService.CancelUserRequestToBeForgotten();
+    }
+
+    int GetRequiredVersion(TermsOfServiceType type) => type switch
+    {
+        TermsOfServiceType.KoreanTermsOfService => GetHighestAvailableKoreanTermsOfService(),
+        TermsOfServiceType.KoreanPrivacyPolicy => GetHighestAvailableKoreanPrivacyPolicy(),
+        _ => GetHighestAvailableTermsOfService(),
+    };
+
+    void Save() => userProgressionSave.SaveImmediately(UserProgressionSaveType.All);
+}

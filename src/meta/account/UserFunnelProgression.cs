@@ -1,0 +1,45 @@
+using System.Globalization;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>How far a new player has come. Steps begin with their number, and each is told once, never after a later one.</summary>
+public interface IUserFunnelProgression
+{
+    void AddFunnelStep(string? stepId, CampaignType campaignType);
+
+    /// <param name="currentMatchIndex">A step of a battle that the player has left behind does not count.</param>
+    void AddFunnelStep(string? stepId, int currentMatchIndex, CampaignType campaignType);
+}
+
+public class UserFunnelProgression(
+    IUserFunnelData data, ITracking tracking, IGameEventService gameEventService, IUserProgressionSave progressionSave, ICampaignProgression campaignProgression,
+    ITimeSource timeSource) : IUserFunnelProgression
+{
+    const int IGNORE_MATCH_VALUE = -1;
+
+    DateTime? _lastTrackingStepTime;
+
+    public void AddFunnelStep(string? stepId, CampaignType campaignType) => AddFunnelStep(stepId, IGNORE_MATCH_VALUE, campaignType);
+
+    public void AddFunnelStep(string? stepId, int currentMatchIndex, CampaignType campaignType)
+    {
+        if (string.IsNullOrEmpty(stepId) || data.ContainsFunnelStep(stepId) || GetNumericStepId(stepId) is not { } stepNumber) return;
+        int reached = campaignProgression.GetLastLocationIndexReached();
+        if (currentMatchIndex == IGNORE_MATCH_VALUE) currentMatchIndex = reached;
+        if (currentMatchIndex < reached || data.GetAlreadySentSteps().Any(sent => GetNumericStepId(sent) > stepNumber)) return;
+
+        gameEventService.RegisterFunnelStep(stepId);
+        DateTime now = timeSource.CurrentClientTimeUtc();
+        tracking.NewUserFunnel(
+            stepId, stepNumber, (now - (_lastTrackingStepTime ?? now)).ToTime(), currentMatchIndex, data.IsEmpty(), isBattleEnd: false, campaignType);
+        data.AddFunnelStep(stepId);
+        _lastTrackingStepTime = now;
+        progressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    /// <returns>None for a step without a number, which cannot be put in order.</returns>
+    public static int? GetNumericStepId(string stepId) =>
+        int.TryParse(stepId.Split('_')[0], NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : null;
+}

@@ -1,0 +1,151 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+public delegate void HandleEvent(EventDto channelEvent, bool isNewEvent);
+
+public interface IChannelEventHandler
+{
+    /// <returns>Whether the next events of the same message may come.</returns>
+    bool HandleOnChannelEventReceived(EventDto channelEvent);
+}
+
+/// <summary>Handles the events of one channel by their kind.</summary>
+public interface IEventHandler<in TEventType> where TEventType : struct, Enum
+{
+    void HandleEvent(TEventType eventType, EventDto channelEvent, bool isNewEvent);
+}
+
+public interface IChannelEventController
+{
+    void Reset();
+
+    /// <param name="updateChannel">Listens at once; otherwise the caller does.</param>
+    ChannelDefinition UpdateChannel(string? channelId, long newestEventId, bool updateChannel);
+    void Disconnect();
+    ChannelType GetChannelType();
+    bool HasActiveChannel();
+}
+
+/// <summary>Sees to it that no event of a channel is missed: after a gap the channel begins anew from the last one handled.</summary>
+public class ChannelEventController : IChannelEventController, IChannelEventHandler
+{
+    readonly ChannelType _channelType;
+    readonly int _maxEventBacklogFetchAmount;
+    readonly IChannelManager _channelManager;
+    readonly HandleEvent _eventHandler;
+    readonly IKalnLogger _logger;
+
+    /// <param name="maxEventBacklogFetchAmount">How many events before the newest one are wanted.</param>
+    public ChannelEventController(
+        ChannelType channelType, IChannelManager channelManager, HandleEvent eventHandler, IKalnLogger logger, int maxEventBacklogFetchAmount)
+    {
+        (_channelType, _channelManager, _eventHandler, _logger, _maxEventBacklogFetchAmount) =
+            (channelType, channelManager, eventHandler, logger, maxEventBacklogFetchAmount);
+        channelManager.AddChannelEventListener(channelType, this);
+    }
+
+    /// <summary>From here on events are asked for.</summary>
+    public long LastReceivedEventId { get; private set; }
+    public long NewestEventId { get; private set; }
+
+    public ChannelDefinition UpdateChannel(string? channelId, long newestEventId, bool updateChannel)
+    {
+        NewestEventId = newestEventId;
+        LastReceivedEventId = Math.Min(Math.Max(newestEventId - _maxEventBacklogFetchAmount, LastReceivedEventId), NewestEventId);
+        _logger.Log(
+            $"Updating channel type \"{_channelType}\" to id {channelId} and seq {NewestEventId}, request from {LastReceivedEventId}",
+            LogTopic.ChannelEventController, LogLevel.Info);
+        ChannelDefinition definition = new(_channelType, channelId, LastReceivedEventId);
+        if (updateChannel) _channelManager.UpdateChannels([definition], forceReconnect: false);
+        return definition;
+    }
+
+    public bool HandleOnChannelEventReceived(EventDto channelEvent)
+    {
+        long expected = NewestEventId + 1;
+        if (expected < channelEvent.seq)
+        {
+            _logger.Log($"Missed events in sequence, seq: {channelEvent.seq} expected: {expected}", LogTopic.ChannelEventController, LogLevel.Warning);
+            _channelManager.UpdateChannelSeq(_channelType, LastReceivedEventId, forceReconnection: true);
+            return false;
+        }
+        bool isNewEvent = NewestEventId < channelEvent.seq;
+        if (isNewEvent) NewestEventId = channelEvent.seq;
+        if (LastReceivedEventId < channelEvent.seq)
+        {
+            LastReceivedEventId = channelEvent.seq;
+            _channelManager.UpdateChannelSeq(_channelType, channelEvent.seq, forceReconnection: false);
+        }
+        _eventHandler(channelEvent, isNewEvent);
+        return true;
+    }
+
+    public void Reset() => LastReceivedEventId = NewestEventId = 0;
+    public void Disconnect() => _channelManager.CloseChannels([_channelType]);
+    public ChannelType GetChannelType() => _channelType;
+    public bool HasActiveChannel() => _channelManager.HasActiveChannel(_channelType);
+}
+
+/// <summary>Channels that are opened and closed together.</summary>
+public class ChannelEventControllerGroup(IChannelManager channelManager)
+{
+    readonly List<IChannelEventController> _channelEventControllers = [];
+    readonly List<ChannelDefinition> _channelUpdates = [];
+
+    public void Add(IChannelEventController controller) => _channelEventControllers.Add(controller);
+
+    /// <summary>Takes effect with <see cref="UpdateChannels"/>.</summary>
+    public void AddChannelUpdate(ChannelType channelType, string? channelId, long newestEventId) => _channelUpdates.Add(
+        _channelEventControllers.First(controller => controller.GetChannelType() == channelType).UpdateChannel(channelId, newestEventId, updateChannel: false));
+
+    public void UpdateChannels()
+    {
+        if (_channelUpdates.Count == 0) return;
+        channelManager.UpdateChannels([.. _channelUpdates], forceReconnect: false);
+        _channelUpdates.Clear();
+    }
+
+    public void Disconnect()
+    {
+        if (_channelEventControllers.Count > 0) channelManager.CloseChannels(_channelEventControllers.ConvertAll(controller => controller.GetChannelType()));
+    }
+
+    public void Reset()
+    {
+        foreach (IChannelEventController controller in _channelEventControllers) controller.Reset();
+    }
+}
+
+public static class ChannelEventControllerFactory
+{
+    public static ChannelEventController Create<TEventType>(
+        ChannelType channelType, ChannelEventTypeParser<TEventType> parser, IEventHandler<TEventType> eventHandler, IChannelManager channelManager,
+        IKalnLogger logger, int maxEventBacklogFetchAmount) where TEventType : struct, Enum =>
+        new(channelType, channelManager, (channelEvent, isNewEvent) => eventHandler.HandleEvent(parser.Parse(channelEvent.type), channelEvent, isNewEvent),
+            logger, maxEventBacklogFetchAmount);
+}
+
+/// <summary>Finds the kind of an event by its name.</summary>
+/// <param name="defaultType">Stands for a name that is absent or not known.</param>
+public sealed class ChannelEventTypeParser<TEventType>(
+    IReadOnlyDictionary<string, TEventType> types, TEventType defaultType, string channelName, IKalnLogger logger) where TEventType : struct, Enum
+{
+    public TEventType Parse(string? typeName)
+    {
+        if (typeName == null) return defaultType;
+        if (types.TryGetValue(typeName, out TEventType type)) return type;
+        logger.Log($"Receiving unknown channel event {typeName} on {channelName} channel", LogTopic.ChannelEventController, LogLevel.Error);
+        return defaultType;
+    }
+}
+
+public static class UserChannelEventControllerFactory
+{
+    static readonly Dictionary<string, UserEventType> _types =
+        Enum.GetValues<UserEventType>().Where(type => type != UserEventType.Unknown).ToDictionary(type => $"{type}");
+
+    public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<UserEventType> eventHandler, IKalnLogger logger) =>
+        ChannelEventControllerFactory.Create(
+            ChannelType.user, new(_types, UserEventType.Unknown, "user", logger), eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0);
+}

@@ -1,0 +1,12 @@
+namespace KalnMeta;
+
+/// <summary>Names the battles against the guild boss.</summary>
+public interface IGameRoundGenerator
+{
+    string GenerateId();
+}
+
+public sealed class GameRoundGenerator : IGameRoundGenerator
+{
+    public string GenerateId() => $"{Guid.NewGuid()}";
+}

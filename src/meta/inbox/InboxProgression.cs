@@ -1,0 +1,160 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Changes the saved inbox at once and tells the server, whose inbox takes its place whenever it comes.</summary>
+public class InboxProgression : IInboxProgression
+{
+    readonly IInboxProgressionData _inboxProgressionData;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly ILootProgression _lootProgression;
+    readonly IGameEventService _gameEventService;
+    readonly ILiveEventsProgression _liveEventsProgression;
+    readonly ITimeSource _timeSource;
+    readonly IKalnLogger _logger;
+    readonly Contract _contract;
+    readonly HashSet<IInboxChangeListener> _inboxChangeListeners = [];
+    int _numWebPurchasesInInboxSeen, _numLoyaltyMilestoneRewardsInboxSeen;
+
+    public InboxProgression(
+        IInboxProgressionData inboxProgressionData, IUserProgressionSave userProgressionSave, ILootProgression lootProgression,
+        IGameEventService gameEventService, ILiveEventsProgression liveEventsProgression, ITimeSource timeSource, IKalnLogger logger)
+    {
+        (_inboxProgressionData, _userProgressionSave, _lootProgression) = (inboxProgressionData, userProgressionSave, lootProgression);
+        (_gameEventService, _liveEventsProgression, _timeSource, _logger) = (gameEventService, liveEventsProgression, timeSource, logger);
+        _contract = new("InboxProgression", LogTopic.Inbox, logger);
+        inboxProgressionData.RegisterOnNewState(OnNewState);
+        SetAllWebStorePurchasesSeen();
+        SetAllLoyaltyProgramMilestoneRewardsSeen();
+    }
+
+    public List<IInboxItem> GetInboxItems() => _inboxProgressionData.GetItems() ?? [];
+
+    /// <summary>Rewards of the guild have a place of their own.</summary>
+    public IEnumerable<IUserInboxItem> GetUserInboxItems() => GetInboxItems().OfType<IUserInboxItem>().Where(item => item is not IGuildRewardInboxItem);
+    public IEnumerable<IInboxItem> GetInboxItems(IEnumerable<InboxItemType> inboxItemTypes) =>
+        inboxItemTypes.SelectMany(type => GetInboxItems().Where(item => item.type == $"{type}"));
+
+    public Dictionary<DateTime, List<IInboxItem>> GetInboxItemsGroupedByDay(IEnumerable<InboxItemType> inboxItemTypes) =>
+        GetInboxItems(inboxItemTypes).OfType<IUserInboxItem>().GroupBy(item => item.GetDateTime().Date).ToDictionary(day => day.Key, day => day.ToList<IInboxItem>());
+
+    public IInboxItem? GetInboxItem(InboxItemGUID id) => GetInboxItems().Find(item => item.id == id);
+    public int GetUserItemsCount(bool onlyUnread) => GetUserInboxItems().Count(item => !onlyUnread || !item.read);
+
+    public void AddInboxItemLocallyIfNotExistent(IInboxItem item)
+    {
+        if (_inboxProgressionData.HasItem(item.id)) return;
+        _inboxProgressionData.AddItem(item);
+        Save();
+    }
+
+    public void RemoveInboxItemLocally(InboxItemGUID id)
+    {
+        if (GetInboxItem(id) is not { } item) return;
+        if (IsWebStorePurchase(item)) _numWebPurchasesInInboxSeen--;
+        if (IsLoyaltyMilestoneReward(item)) _numLoyaltyMilestoneRewardsInboxSeen--;
+        _inboxProgressionData.RemoveItem(id);
+        LimitSeen();
+        Save();
+    }
+
+    public void DeleteInboxItem(InboxItemGUID id)
+    {
+        RemoveInboxItemLocally(id);
+        _gameEventService.DeleteInboxItem(id);
+        Notify(listener => listener.HandleOnInboxItemRemoved(id));
+    }
+
+    public void DeleteAllReadInboxItems()
+    {
+        foreach (IUserInboxItem item in GetUserInboxItems().Where(item => item.read).ToList()) DeleteInboxItem(item.id);
+    }
+
+    public void ReadInboxItem(InboxItemGUID id)
+    {
+        if (GetInboxItem(id) is { } item && Read(item)) Notify(listener => listener.HandleOnInboxItemChanged(item));
+    }
+
+    public List<LootReward>? ClaimInboxItem(InboxItemGUID id) => Claim(GetInboxItem(id), () => _gameEventService.ClaimInboxItem(id, null));
+
+    public List<LootReward> ClaimInboxItems(IEnumerable<InboxItemType> inboxItemTypes)
+    {
+        List<InboxItemType> types = [.. inboxItemTypes];
+        _gameEventService.ClaimInboxItem(null, types.ConvertAll(type => $"{type}"));
+        // Rewards and listeners may change the inbox meanwhile.
+        return [.. GetInboxItems(types).ToList().SelectMany(item => Claim(item, () => { }) ?? [])];
+    }
+
+    public void SetAllWebStorePurchasesSeen() => _numWebPurchasesInInboxSeen = GetInboxItems().Count(IsWebStorePurchase);
+    public void SetAllLoyaltyProgramMilestoneRewardsSeen() => _numLoyaltyMilestoneRewardsInboxSeen = GetInboxItems().Count(IsLoyaltyMilestoneReward);
+    public bool HasUnseenWebPurchasesInInbox() => _numWebPurchasesInInboxSeen < GetInboxItems().Count(IsWebStorePurchase);
+    public bool HasUnseenLoyaltyProgramMilestoneRewardsInInbox() => _numLoyaltyMilestoneRewardsInboxSeen < GetInboxItems().Count(IsLoyaltyMilestoneReward);
+
+    public void FetchNewState(Action? onFinished = null) => _gameEventService.FetchInbox([], (answer, error) =>
+    {
+        if (!_contract.Require(
+            error == null, "Got server error when fetching inbox state", StackDict.New("errorMessage", error?.message, "errorCode", error?.errorCode))
+            && answer?.inboxDTO != null)
+        {
+            _logger.AddBreadcrumb(LogTopic.Inbox, "Got result from fetching new state, syncing from player state now");
+            _inboxProgressionData.SyncFromPlayerState(answer.inboxDTO, fullReplace: false);
+            Save();
+        }
+        onFinished?.Invoke();
+    });
+
+    public void RegisterInboxChangedListener(IInboxChangeListener? listener)
+    {
+        if (listener != null) _inboxChangeListeners.Add(listener);
+    }
+
+    public void UnregisterInboxChangedListener(IInboxChangeListener? listener)
+    {
+        if (listener != null) _inboxChangeListeners.Remove(listener);
+    }
+
+    bool Read(IInboxItem item)
+    {
+        if (item is not IUserInboxItem { read: false } user) return false;
+        user.read = true;
+        Save();
+        _gameEventService.ReadInboxItem(item.id);
+        return true;
+    }
+
+    /// <returns>None when there was nothing to claim.</returns>
+    List<LootReward>? Claim(IInboxItem? item, Action tellServer)
+    {
+        if (item is not IRewardedInboxItem { claimed: false } rewarded) return null;
+        List<Reward> rewards = rewarded.GetConvertedRewards();
+        EventCurrencyBonusDto.IncreaseHrePayoutsIfReleveant(rewards, _liveEventsProgression, _timeSource);
+        rewarded.claimed = true;
+        Save();
+        tellServer();
+        Read(item);
+        Notify(listener => listener.HandleOnInboxItemChanged(item));
+        return _lootProgression.ProcessRewardsLocally(rewards, LootSource.Inbox, null, applyBonuses: false).Rewards;
+    }
+
+    void OnNewState()
+    {
+        LimitSeen();
+        Notify(listener => listener.HandleOnAllInboxItemsUpdated());
+    }
+
+    /// <summary>What is gone was not seen instead of something else.</summary>
+    void LimitSeen()
+    {
+        _numWebPurchasesInInboxSeen = Math.Clamp(_numWebPurchasesInInboxSeen, 0, GetInboxItems().Count(IsWebStorePurchase));
+        _numLoyaltyMilestoneRewardsInboxSeen = Math.Clamp(_numLoyaltyMilestoneRewardsInboxSeen, 0, GetInboxItems().Count(IsLoyaltyMilestoneReward));
+    }
+
+    void Notify(Action<IInboxChangeListener> tell)
+    {
+        foreach (IInboxChangeListener listener in _inboxChangeListeners.ToArray()) tell(listener);
+    }
+
+    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    static bool IsWebStorePurchase(IInboxItem item) => item is DelayedPurchaseInboxItem { webStorePurchase: true };
+    static bool IsLoyaltyMilestoneReward(IInboxItem item) => item is DelayedRewardsInboxItem { source: DelayedRewardsSource.LoyaltyProgramMilestoneReward };
+}

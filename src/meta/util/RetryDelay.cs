@@ -1,0 +1,17 @@
+namespace KalnMeta;
+
+/// <summary>Waits longer after each failure in a row, so that a server in trouble is left alone.</summary>
+public sealed class RetryDelay
+{
+    static readonly TimeSpan _first = TimeSpan.FromSeconds(5), _longest = TimeSpan.FromMinutes(10);
+
+    int _failures;
+    DateTime _failedAt;
+
+    /// <summary>Also when the clock went back.</summary>
+    public bool IsOver(DateTime now) => _failures == 0 || now < _failedAt || now - _failedAt >= Delay;
+
+    public void OnAnswer(bool hasFailed, DateTime now) => (_failures, _failedAt) = (hasFailed ? _failures + 1 : 0, now);
+
+    TimeSpan Delay => _failures > 7 ? _longest : TimeSpan.FromTicks(Math.Min(_longest.Ticks, _first.Ticks << (_failures - 1)));
+}
