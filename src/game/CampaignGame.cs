@@ -18,7 +18,7 @@ sealed class CampaignGame(string? folder)
     LocalPlayer? _player;
 
     ContentBattleSource Battles => _battles ??= new(HeroLevel);
-    LocalPlayer Player => _player ??= new(Battles.Content.Config, folder);
+    LocalPlayer Player => _player ??= new(Battles.Content, folder);
 
     KalnMainView? _battle;
 

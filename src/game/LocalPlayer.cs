@@ -4,18 +4,20 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>The one who plays on this machine, and how far the campaigns have been won.</summary>
+/// <summary>The one who plays on this machine, without a server, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
 {
     readonly GameConfigDto _config;
+    readonly GlobalConfigDto _global;
+    readonly string? _folder;
     readonly UserProgressionData _data;
     readonly IUserProgressionSave _save = new MockUserProgressionSave();
 
-    /// <param name="config">The configuration.</param>
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
-    public LocalPlayer(GameConfigDto config, string? folder)
+    public LocalPlayer(GameContent content, string? folder)
     {
-        _config = config;
+        (_config, _global, _folder) = (content.Config, content.Global, folder);
+        var config = _config;
         if (folder is null)
         {
             _data = new();
@@ -30,6 +32,9 @@ public sealed class LocalPlayer
             _save = new UserProgressionSave(_data, loader);
         }
     }
+
+    /// <summary>What works on the player's state. Nobody hears what it tells the server.</summary>
+    public UserProgression Progression => field ??= CreateProgression();
 
     /// <summary>The first one that was never won, or the last; counts from 1 through all campaigns.</summary>
     public int NextBattle
@@ -64,5 +69,16 @@ public sealed class LocalPlayer
             campaign.AddLevelAndMarkAsUnreached(config.battles[campaign.GetNextLocationIndex()].maxAttempts != null);
             campaign.MarkLastLevelAsReached();
         }
+    }
+
+    UserProgression CreateProgression()
+    {
+        var timeSource = new TimeSource();
+        return new(
+            Placeholder.Of<IGameEventService>(), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
+            Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), timeSource,
+            new TimeScheduler(timeSource), Placeholder.Of<IChannelManager>(), FeatureUnlockerProxy.New(), Placeholder.Of<IGameServices>(),
+            Placeholder.Of<IDeviceData>(), Placeholder.Of<INewsfeedManager>(),
+            _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null, devBuild: false, showAds: false);
     }
 }

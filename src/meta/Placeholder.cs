@@ -5,7 +5,7 @@ namespace KalnMeta;
 
 /// <summary>
 /// Stands in for a service that is not there: it does nothing and answers every question with none or, where there must be an answer, with an
-/// empty list or text, 0 or false.
+/// empty list or text, 0, false or another placeholder.
 /// </summary>
 public class Placeholder : DispatchProxy
 {
@@ -27,8 +27,8 @@ public class Placeholder : DispatchProxy
         if (type.IsValueType) return Activator.CreateInstance(type);
         if (type == typeof(string)) return "";
         if (type.IsArray) return Array.CreateInstance(type.GetElementType()!, 0);
-        if (!typeof(IEnumerable).IsAssignableFrom(type)) return null;
         if (!type.IsInterface && !type.IsAbstract) return type.GetConstructor([]) != null ? Activator.CreateInstance(type) : null;
+        if (!typeof(IEnumerable).IsAssignableFrom(type)) return type.IsInterface ? Create(type, typeof(Placeholder)) : null;
         return type.GetGenericArguments() switch
         {
             [var item] when type.IsAssignableFrom(typeof(List<>).MakeGenericType(item)) => Activator.CreateInstance(typeof(List<>).MakeGenericType(item)),

@@ -8,11 +8,36 @@ public sealed class LocalPlayerTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, true);
 
+    static readonly GameContent _content = GameContent.Load(Folders.Content);
+
+    LocalPlayer Start() => new(_content, _folder);
+
+    /// <summary>All that works on a player's state fits the content and each other.</summary>
+    [Fact]
+    public void ANewPlayerGrows()
+    {
+        var progression = Start().Progression;
+        var heroes = progression.UnitProgression.GetUnlockedUnitIds();
+        Assert.Equal(_content.Config.globalValues.initialGameState.initialHeroes.Order(), heroes.Order());
+        var power = progression.playerProgression.GetCurrentPowerScore();
+        Assert.True(power > 0);
+        Assert.Equal(ChangePlayerNameResult.OK, progression.playerProgression.ChangeName(" Sarma "));
+
+        progression.UnitProgression.GrantXpLocally(heroes[0], 100_000);
+        Assert.True((int)progression.UnitProgression.GetXpForUnit(heroes[0]).CurrentLevel > 1);
+        progression.UpdateConfig(_content.Config);
+        progression.UpdateGlobalConfig(_content.Global);
+        progression.Update();
+        Assert.Equal("Sarma", progression.playerProgression.GetName());
+
+        progression.ResetUser();
+        Assert.Equal(power, progression.playerProgression.GetCurrentPowerScore());
+        Assert.Equal(_content.Config.player.powerLevelsConfig[0].maxStamina, progression.playerProgression.GetMaxStamina());
+    }
+
     [Fact]
     public void WhatIsWonStaysWon()
     {
-        var config = GameContent.Load(Folders.Content).Config;
-        LocalPlayer Start() => new(config, _folder);
 
         var player = Start();
         Assert.Equal(1, player.NextBattle);
@@ -30,7 +55,7 @@ public sealed class LocalPlayerTests : IDisposable
 
         for (var i = 3; Start().NextBattle == i && i < 300; i++) Start().EndBattle(i, won: true);
         var last = Start().NextBattle;
-        Assert.Equal(config.battles.campaigns.GetAllBattles().Count(), last);
+        Assert.Equal(_content.Config.battles.campaigns.GetAllBattles().Count(), last);
         Start().EndBattle(last, won: true);
         Assert.Equal(last, Start().NextBattle);
     }

@@ -47,14 +47,15 @@ public sealed class MockUserProgressionSave : IUserProgressionSave
 }
 
 /// <summary>Files whose damage must be noticed.</summary>
-public sealed class HashedProgressionSaveLoad : IHashedProgressionSaveLoad
+/// <param name="folder">Relative to the data folder.</param>
+public sealed class HashedProgressionSaveLoad(string folder = "") : IHashedProgressionSaveLoad
 {
     public string LoadAndValidateFile(string fileName, out bool error)
     {
-        var content = HashedFileSaveLoad.LoadAndValidateFile(fileName, out var problem);
+        var content = HashedFileSaveLoad.LoadAndValidateFile(Path.Combine(folder, fileName), out var problem);
         error = problem != HashedFileSaveLoadError.None;
         return content;
     }
 
-    public void Save(string fileName, string content) => HashedFileSaveLoad.Save(fileName, content);
+    public void Save(string fileName, string content) => HashedFileSaveLoad.Save(Path.Combine(folder, fileName), content);
 }

@@ -1,5 +1,6 @@
 using KalnBattle;
 using KalnCore;
+using SeenKeys = KalnMeta.FeatureUnlocker;
 
 namespace KalnMeta;
 
@@ -53,9 +54,9 @@ public partial class UserProgression
             MarkAsSeen($"{asset.type}", asset.id);
         }
 
-        player.MarkAsSeen(FeatureUnlocker.CreateSeenKeyFor(Seen.QuestQuickLinksPopup));
-        player.MarkAsSeen(FeatureUnlocker.CreateSeenKeyForTutorial(gameConfig.globalValues.tutorial.InventoryMovedTutorial));
+        player.MarkAsSeen(SeenKeys.CreateSeenKeyFor(Seen.QuestQuickLinksPopup));
+        player.MarkAsSeen(SeenKeys.CreateSeenKeyForTutorial(gameConfig.globalValues.tutorial.InventoryMovedTutorial));
 
-        void MarkAsSeen(string type, string? id) => player.MarkAsSeen(FeatureUnlocker.CreateSeenKeyFor(Seen.PlayerProfile, type, id));
+        void MarkAsSeen(string type, string? id) => player.MarkAsSeen(SeenKeys.CreateSeenKeyFor(Seen.PlayerProfile, type, id));
     }
 }

@@ -1,3 +1,192 @@
+using KalnCore;
+
 namespace KalnMeta;
 
-public partial class UserProgression;
+/// <summary>
+/// Everything that works on the saved state of the player, built in an order in which each finds those it needs. Who needs a later one gets it
+/// by an Init, and asks <see cref="FeatureUnlocker"/> nothing before all are there.
+/// </summary>
+public partial class UserProgression : IGameConfigUpdatedEvents
+{
+    readonly UserProgressionData userProgressionData;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly BattleReconciliationProgressionData _battleReconciliation;
+    readonly StatsFormula _statsFormula;
+    readonly ItemStatsFormula _itemStatsFormula;
+    readonly BremPowerFormula _powerFormula;
+    readonly LootCalculator _lootCalculator;
+    readonly ModifierProgression _modifierProgression;
+    readonly TermsOfServiceProgression _termsOfServiceProgression;
+    readonly SubscriptionProgression _subscriptionProgression;
+    readonly ReferralProgression _referralProgression;
+    readonly PlayerProgression _playerProgression;
+    readonly ConsumableProgression _consumableProgression;
+    readonly UpgradeProgression _upgradeProgression;
+    readonly ItemProgression _itemProgression;
+    readonly UnitProgression _unitProgression;
+    readonly UserChannelProgression _userChannelProgression;
+    readonly PushNotificationProgression _pushNotificationProgression;
+    readonly TransferCodeProgression _transferCodeProgression;
+    GameConfigDto _gameConfig;
+
+    public event Action? OnPostGameConfigUpdate;
+
+    /// <param name="featureUnlocker">Passes questions on to the real one.</param>
+    /// <param name="pushMessagingTokenData">None on a device that gets no messages.</param>
+    /// <param name="devBuild">For developers only.</param>
+    /// <param name="showAds">The build has rewarded videos.</param>
+    public UserProgression(
+        IGameEventService gameEventService, IPlayerEventService playerEventService, UserProgressionData userProgressionData, GameConfigDto gameConfig,
+        GlobalConfigDto globalConfig, ITracking tracking, IUserProgressionSave userProgressionSave, IFeatureUnlockerSettings featureUnlockerSettings,
+        IDebugSettings debugSettings, IKalnLogger logger, IRandomGenerator random, ITimeSource timeSource, ITimeScheduler timeScheduler,
+        IChannelManager channelManager, FeatureUnlockerProxy featureUnlocker, IGameServices gameServices, IDeviceData deviceData,
+        INewsfeedManager newsfeedManager, IHashedProgressionSaveLoad hashedProgressionSaveLoad, PushMessagingTokenData? pushMessagingTokenData, bool devBuild,
+        bool showAds)
+    {
+        (_gameConfig, this.userProgressionData, _userProgressionSave) = (gameConfig, userProgressionData, userProgressionSave);
+        _battleReconciliation = BattleReconciliationProgressionData.Load(hashedProgressionSaveLoad);
+        NewsfeedManager = newsfeedManager;
+        FeatureUnlocker = featureUnlocker.Object;
+
+        _itemStatsFormula = new(gameConfig);
+        _statsFormula = new(gameConfig, _itemStatsFormula);
+        _powerFormula = new(gameConfig.units);
+        _lootCalculator = new(gameConfig, logger);
+        ModifierProgression = _modifierProgression = new(
+            LiveEventsProgression, [new LiveEventModifierSource(LiveEventsProgression, FeatureUnlocker)], userProgressionData, this, logger);
+        termsOfServiceProgression = _termsOfServiceProgression = new(
+            userProgressionData.qmTerms, globalConfig.general, gameEventService, userProgressionSave, logger, deviceData, featureUnlockerSettings);
+        SubscriptionProgression = _subscriptionProgression = new(gameConfig.subscriptions);
+        InboxProgression = new InboxProgression(
+            userProgressionData.inbox, userProgressionSave, LootProgression, gameEventService, LiveEventsProgression, timeSource, logger);
+        ReferralProgression = _referralProgression = new(
+            userProgressionData.referral, gameConfig, userProgressionSave, gameEventService, logger, gameServices, FeatureUnlocker, LootProgression);
+        playerProgression = _playerProgression = new(
+            userProgressionData.player, gameConfig.player, gameConfig.avatars, userProgressionSave, gameEventService, LootProgression, FeatureUnlocker, random,
+            logger, gameConfig.timedReminders, tracking, _questEventHandler, _questEvents, gameConfig.views, timeSource);
+        BattleReconciliationProgression battleReconciliation = new(_battleReconciliation, logger, timeSource, gameEventService);
+        BattleReconciliationProgression = battleReconciliation;
+        consumablesProgression = _consumableProgression = new(
+            gameConfig.consumables, userProgressionData.consumables, userProgressionData.unlocks, resourceProgression, userProgressionSave, logger);
+        UpgradeProgression = _upgradeProgression = new(
+            userProgressionData.upgrades, userProgressionSave, resourceProgression, gameConfig.upgrades, gameEventService, logger);
+        itemProgression = _itemProgression = new(
+            gameConfig.items, userProgressionData.items, userProgressionSave, gameConfig.globalValues, gameEventService, logger, _questEventHandler,
+            InboxProgression, _itemStatsFormula, gameServices);
+        UnitProgression = _unitProgression = new(
+            userProgressionData.units, UpgradeProgression, resourceProgression, itemProgression, consumablesProgression, HeroReleaseEventProgression,
+            LegendaryEventProgression, playerProgression, LootProgression, gameConfig.units, guildBossProgression, globalConfig.guildBoss?.unitSets,
+            gameConfig.units.damageProfiles, gameConfig.globalValues, gameEventService, _statsFormula, _powerFormula, _questEvents, _questEventHandler,
+            questProgression, userProgressionSave, logger, tracking, timeSource, InboxProgression, gameServices);
+        GuildWarsSharedStateFetcher = new(GuildWarPhaseProgression, GuildWarPreparationPhaseProgression);
+        userFunnelProgression = new UserFunnelProgression(
+            userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);
+        _userChannelProgression = new(
+            channelManager, logger, playerEventService, userProgressionData, userProgressionSave, guildBossProgression, guildProgression, gameServices,
+            InboxProgression, ReferralProgression, questProgression, LiveEventsProgression, guildQuestProgression, userProgressionData.guildWar,
+            GuildWarPreparationPhaseProgression, GuildWarPhaseProgression);
+        NewsfeedProgression = new NewsfeedProgression(
+            userProgressionData.newsfeed, userProgressionData.unlocks, userProgressionSave, gameEventService, logger, FeatureUnlocker);
+        SuspensionProgression = new SuspensionProgression(userProgressionData.suspension);
+        WelcomeBackProgression = new WelcomeBackProgression(LiveEventsProgression, LootProgression, questProgression, gameEventService, timeSource);
+        LoyaltyProgression = new(gameEventService, gameConfig.loyalty, gameConfig.loot, userProgressionData.loyalty);
+        DebugProgression = new DebugProgression(
+            userProgressionData.debug, userProgressionSave, gameEventService, debugSettings, gameServices, UnitProgression, userProgressionData.units,
+            LiveEventsProgression, logger, devBuild);
+        PromoCodeProgression = new PromoCodeProgression(gameEventService, logger, InboxProgression);
+        RefreshStateProgression = new RefreshStateProgression(gameEventService, userProgressionData.refreshState, timeSource);
+        ImprovementCalculator = new ImprovementCalculator(
+            UnitProgression, UpgradeProgression, questProgression, guildProgression, playerProgression, FeatureUnlocker, resourceProgression, productsProgression,
+            campaignProgressions, itemProgression, InboxProgression, HeroReleaseEventProgression, LegendaryEventProgression, AchievementProgression,
+            NewsfeedProgression, newsfeedManager, SyncPvpProgression, BattlePassProgression, LiveEventsStaminaProgression, guildQuestProgression,
+            WavesProgression, ElderShopProgression, adsProgression, SeasonalEventProgression, WelcomeBackProgression, GuildWarProgression,
+            GuildWarsSharedStateFetcher, MachinesOfWarEventProgression, HomeScreenEventProgression, SummoningPortalEventProgression, CampaignEventProgression,
+            showAds);
+        _pushNotificationProgression = new(pushMessagingTokenData, gameEventService, tracking, devBuild, FeatureUnlocker);
+        TransferCodeProgression = _transferCodeProgression = new(userProgressionData, playerEventService, timeScheduler);
+
+        _itemProgression.Init(resourceProgression, UnitProgression, playerProgression);
+        _playerProgression.Init(UnitProgression);
+        battleReconciliation.Init();
+        _modifierProgression.Init(UnitProgression);
+        userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
+    }
+
+    // What the player has
+
+    public IPlayerProgression playerProgression { get; }
+    public IUnitProgression UnitProgression { get; }
+    public IUpgradeProgression UpgradeProgression { get; }
+    public IItemProgression itemProgression { get; }
+    public IConsumableProgression consumablesProgression { get; }
+    public IInboxProgression InboxProgression { get; }
+    public IImprovementCalculator ImprovementCalculator { get; }
+    public IModifierProgression ModifierProgression { get; }
+    public ISubscriptionProgression SubscriptionProgression { get; }
+    public LoyaltyProgression LoyaltyProgression { get; }
+    public IWelcomeBackProgression WelcomeBackProgression { get; }
+    public IBattleReconciliationProgression BattleReconciliationProgression { get; }
+    public IFeatureUnlocker FeatureUnlocker { get; }
+    public SharedGuildWarsStateFetcher GuildWarsSharedStateFetcher { get; }
+
+    // The account
+
+    public ITermsOfServiceProgression termsOfServiceProgression { get; }
+    public ITransferCodeProgression TransferCodeProgression { get; }
+    public ISuspensionProgression SuspensionProgression { get; }
+    public IRefreshStateProgression RefreshStateProgression { get; }
+    public IReferralProgression ReferralProgression { get; }
+    public IPromoCodeProgression PromoCodeProgression { get; }
+    public INewsfeedProgression NewsfeedProgression { get; }
+    public INewsfeedManager NewsfeedManager { get; }
+    public IUserFunnelProgression userFunnelProgression { get; }
+    public IDebugProgression DebugProgression { get; }
+
+    // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
+
+    readonly IQuestEventHandler _questEventHandler = Placeholder.Of<IQuestEventHandler>();
+    readonly IQuestEvents _questEvents = Placeholder.Of<IQuestEvents>();
+    public ILiveEventsProgression LiveEventsProgression { get; } = Placeholder.Of<ILiveEventsProgression>();
+    public IQuestProgression questProgression { get; } = Placeholder.Of<IQuestProgression>();
+    public ILootProgression LootProgression { get; } = Placeholder.Of<ILootProgression>();
+    public IResourceProgression resourceProgression { get; } = Placeholder.Of<IResourceProgression>();
+    public IStaminaProgression staminaProgression { get; } = Placeholder.Of<IStaminaProgression>();
+    public IProductProgression productsProgression { get; } = Placeholder.Of<IProductProgression>();
+    public IAdsProgression adsProgression { get; } = Placeholder.Of<IAdsProgression>();
+    public IStaminaShopProgression StaminaShopProgression { get; } = Placeholder.Of<IStaminaShopProgression>();
+    public IElderShopProgression ElderShopProgression { get; } = Placeholder.Of<IElderShopProgression>();
+    public IDropChanceCalculator DropChanceCalculator { get; } = Placeholder.Of<IDropChanceCalculator>();
+    public IAchievementProgression AchievementProgression { get; } = Placeholder.Of<IAchievementProgression>();
+    public ICampaignProgressions campaignProgressions { get; } = Placeholder.Of<ICampaignProgressions>();
+    public IWavesProgression WavesProgression { get; } = Placeholder.Of<IWavesProgression>();
+    public ITreasureBeachProgression TreasureBeachProgression { get; } = Placeholder.Of<ITreasureBeachProgression>();
+    public IPvpProgression pvpProgression { get; } = Placeholder.Of<IPvpProgression>();
+    public ISyncPvpProgression SyncPvpProgression { get; } = Placeholder.Of<ISyncPvpProgression>();
+    public IFriendlyMatchProgression FriendlyMatchProgression { get; } = Placeholder.Of<IFriendlyMatchProgression>();
+    public ILeaderboardProgression leaderboardProgression { get; } = Placeholder.Of<ILeaderboardProgression>();
+    public IReplayProgression ReplayProgression { get; } = Placeholder.Of<IReplayProgression>();
+    public IExperimentProgression ExperimentProgression { get; } = Placeholder.Of<IExperimentProgression>();
+    public IOnlineFeatureDecider OnlineFeatureDecider { get; } = Placeholder.Of<IOnlineFeatureDecider>();
+    public IWhereToFindUtil whereToFindUtil { get; } = Placeholder.Of<IWhereToFindUtil>();
+    public IDefeatTipsUtil DefeatTipsUtilUtil { get; } = Placeholder.Of<IDefeatTipsUtil>();
+    public IGuildProgression guildProgression { get; } = Placeholder.Of<IGuildProgression>();
+    public IGuildQuestProgression guildQuestProgression { get; } = Placeholder.Of<IGuildQuestProgression>();
+    public IGuildBossProgression guildBossProgression { get; } = Placeholder.Of<IGuildBossProgression>();
+    public IGuildWarProgression GuildWarProgression { get; } = Placeholder.Of<IGuildWarProgression>();
+    public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
+    public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
+    public ITieredProgressRewardsProgression TieredProgressRewardsProgression { get; } = Placeholder.Of<ITieredProgressRewardsProgression>();
+    public ITieredRewardLiveEventModulesHandler TieredRewardLiveEventModulesHandler { get; } = Placeholder.Of<ITieredRewardLiveEventModulesHandler>();
+    public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; } = Placeholder.Of<ILiveEventsStaminaProgression>();
+    public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; } = Placeholder.Of<ILiveEventsSurvivalModuleProgression>();
+    public INewPlayerBoostProgression NewPlayerBoostProgression { get; } = Placeholder.Of<INewPlayerBoostProgression>();
+    public IBattlePassProgression BattlePassProgression { get; } = Placeholder.Of<IBattlePassProgression>();
+    public IHeroReleaseEventProgression HeroReleaseEventProgression { get; } = Placeholder.Of<IHeroReleaseEventProgression>();
+    public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();
+    public ILinearHeroEventProgression LinearHeroEventProgression { get; } = Placeholder.Of<ILinearHeroEventProgression>();
+    public ISeasonalEventProgression SeasonalEventProgression { get; } = Placeholder.Of<ISeasonalEventProgression>();
+    public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; } = Placeholder.Of<IMachinesOfWarEventProgression>();
+    public ICampaignEventProgression CampaignEventProgression { get; } = Placeholder.Of<ICampaignEventProgression>();
+    public ISummoningPortalEventProgression SummoningPortalEventProgression { get; } = Placeholder.Of<ISummoningPortalEventProgression>();
+    public IHomeScreenEventProgression HomeScreenEventProgression { get; } = Placeholder.Of<IHomeScreenEventProgression>();
+}

@@ -1,0 +1,52 @@
+namespace KalnMeta;
+
+public partial class UserProgression
+{
+    /// <summary>Hands a newer configuration to everybody. Who comes later may ask those before.</summary>
+    public void UpdateConfig(GameConfigDto gameConfig)
+    {
+        _gameConfig = gameConfig;
+        GlobalValuesDTO globalValues = gameConfig.globalValues;
+        _statsFormula.UpdateConfig(gameConfig);
+        _powerFormula.UpdateConfig(gameConfig.units);
+        _itemStatsFormula.UpdateConfig(gameConfig);
+        _lootCalculator.UpdateConfig(gameConfig);
+        FeatureUnlocker.UpdateConfig(gameConfig);
+        _playerProgression.UpdateConfig(gameConfig.player, gameConfig.avatars, gameConfig.timedReminders, gameConfig.views);
+        _upgradeProgression.UpdateConfig(gameConfig.upgrades);
+        _itemProgression.UpdateConfig(gameConfig.items, globalValues);
+        _unitProgression.UpdateConfig(gameConfig.units, globalValues);
+        _consumableProgression.UpdateConfig(gameConfig.consumables);
+        _subscriptionProgression.UpdateConfig(gameConfig.subscriptions);
+        _referralProgression.UpdateConfig(gameConfig);
+        LoyaltyProgression.UpdateConfig(gameConfig.loyalty, gameConfig.loot);
+        OnPostGameConfigUpdate?.Invoke();
+    }
+
+    public void UpdateGlobalConfig(GlobalConfigDto globalConfigDto)
+    {
+        _termsOfServiceProgression.UpdateConfig(globalConfigDto.general);
+        _unitProgression.UpdateGlobalConfig(globalConfigDto.guildBoss?.unitSets);
+        FeatureUnlocker.UpdateGlobalConfig(globalConfigDto);
+    }
+
+    /// <summary>Begins anew as a new player.</summary>
+    public void ResetUser()
+    {
+        userProgressionData.Reset();
+        _transferCodeProgression.Reset();
+        staminaProgression.SetStartStateToNow();
+        _battleReconciliation.Reset();
+        SetInitialValues(userProgressionData, _gameConfig);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        RefreshStateProgression.Update();
+        _pushNotificationProgression.Update();
+    }
+
+    void OnSyncedPlayerState() => RefreshStateProgression.PostSyncFromPlayerState();
+}
