@@ -26,8 +26,7 @@ public class EventBatchResponseStateNewsfeedDto : Dictionary<string, string>
     {
         foreach (var (key, hash) in this)
         {
-            if (key == "SNAPSHOT") yield return (NewsfeedType.Production, hash);
-            else if (key == "PREVIEW") yield return (NewsfeedType.Preview, hash);
+            if (NewsfeedTypeExtensions.TryParse(key) is { } type) yield return (type, hash);
         }
     }
 }

@@ -1,0 +1,131 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnMeta;
+
+/// <summary>The news of one feed.</summary>
+public class Newsfeed
+{
+    public string? manifestHash;
+    public Dictionary<string, List<string>>? themes;
+    public List<BlogPost>? posts;
+}
+
+public class BlogPost
+{
+    public string entryId = "";
+    public string? publishDate;
+    public string? headlineUntilDate;
+    public string? title;
+    public bool isHeadline;
+    public string? mainImageFileName;
+    public string? mainBodyFileName;
+    public string? description;
+    public List<string>? resources;
+
+    DateTime? _publishDate, _headlineUntilDate;
+
+    [JsonIgnore] public DateTime PublishDateParsed => _publishDate ??= Parse(publishDate);
+    [JsonIgnore] public DateTime HeadlineUntilDateParsed => _headlineUntilDate ??= Parse(headlineUntilDate);
+
+    public bool HasHeadlineDate() => !string.IsNullOrEmpty(headlineUntilDate);
+
+    static DateTime Parse(string? date) => DateTime.Parse(date ?? "", CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal);
+}
+
+public static class NewsfeedTypeExtensions
+{
+    const string PRODUCTION = "SNAPSHOT", PREVIEW = "PREVIEW";
+
+    /// <summary>None for a feed that this version does not know.</summary>
+    public static NewsfeedType? TryParse(string? typeName) => typeName switch
+    {
+        PRODUCTION => NewsfeedType.Production,
+        PREVIEW => NewsfeedType.Preview,
+        _ => null,
+    };
+
+    public static string GetName(this NewsfeedType type) => type switch
+    {
+        NewsfeedType.Production => PRODUCTION,
+        NewsfeedType.Preview => PREVIEW,
+        _ => throw new ArgumentOutOfRangeException(nameof(type)),
+    };
+}
+
+public class HeadlinesDTO
+{
+    public List<HeadlineDTO>? items;
+}
+
+/// <summary>A line on the home screen.</summary>
+public class HeadlineDTO
+{
+    public string? headline;
+    public string? subheadline;
+    public HeadlineCategory category;
+    public HeadlineCondition? condition;
+    [JsonConverter(typeof(HeadlineDataConverter))] public IHeadlineData? data;
+    public string? name;
+    public bool includeInBaseGame;
+}
+
+public class HeadlineCondition
+{
+    public HeadlineConditionType type;
+    public string? value;
+}
+
+public enum HeadlineConditionType;
+
+public enum ActionableType;
+
+/// <summary>What a tap on a headline does.</summary>
+public interface IHeadlineData
+{
+    HeadlineType type { get; }
+}
+
+public class NewsItemData : IHeadlineData
+{
+    public HeadlineType type { get; set; } = HeadlineType.news;
+    public string? body;
+}
+
+public class ActionableItemData : IHeadlineData
+{
+    public HeadlineType type { get; set; } = HeadlineType.actionable;
+    public ActionableType action;
+}
+
+/// <summary>Opens a post of the news.</summary>
+public class DoduvAdoHeadlineData(string entryId) : IHeadlineData
+{
+    public string entryId = entryId;
+    public HeadlineType type => HeadlineType.doduvAdo;
+}
+
+public sealed class HeadlineDataConverter : JsonConverter
+{
+    public override bool CanWrite => false;
+    public override bool CanConvert(Type objectType) => typeof(IHeadlineData).IsAssignableFrom(objectType);
+
+    public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
+    {
+        if (reader.TokenType == JsonToken.Null) return null;
+        JObject json = JObject.Load(reader);
+        IHeadlineData data = Enum.TryParse((string?)json["type"], out HeadlineType type) ? type switch
+        {
+            HeadlineType.news => new NewsItemData(),
+            HeadlineType.actionable => new ActionableItemData(),
+            _ => throw Refuse(),
+        } : throw Refuse();
+        serializer.Populate(json.CreateReader(), data);
+        return data;
+
+        JsonSerializationException Refuse() => new($"{reader.Path}: there is no headline of the type '{json["type"]}'");
+    }
+
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotSupportedException();
+}

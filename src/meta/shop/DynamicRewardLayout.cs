@@ -1,0 +1,33 @@
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>How the rewards of a product are laid out.</summary>
+public class DynamicRewardLayout
+{
+    public bool header;
+    public bool scroll;
+    public string? textLocatorId;
+    public string? itemLocatorId;
+    public DynamicGridConfig? grid;
+    public DynamicRewardLayout? subConfig1;
+    public DynamicRewardLayout? subConfig2;
+    public string? backgroundPrefab;
+
+    public static DynamicRewardLayout? Parse(string json) => JsonConvert.DeserializeObject<DynamicRewardLayout>(json);
+}
+
+public enum DynamicGridAxis { Horizontal = 0, Vertical = 1 }
+
+public class DynamicGridConfig
+{
+    /// <summary>Columns for the horizontal axis, rows for the vertical one.</summary>
+    public int fixedCount;
+    public DynamicGridAxis fixedAxis;
+    public float widthPadding;
+    public float heightPadding;
+    public float cellAspect = 1;
+    public float spacingX;
+    public float spacingY;
+    public bool scaleToFit;
+}

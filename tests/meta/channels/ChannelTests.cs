@@ -1,0 +1,104 @@
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta.Tests;
+
+public class ChannelTests
+{
+    readonly Fake<IChannelManager> _channels = Fake<IChannelManager>.New();
+    readonly TestLog _log = new();
+
+    [Theory]
+    [InlineData(0, 40, 12, 40)]
+    [InlineData(50, 40, 0, 0)]
+    [InlineData(50, 40, 30, 30)]
+    [InlineData(50, 100, 30, 50)]
+    public void AChannelBeginsWithWhatWasMissed(int backlog, long newest, long last, long expected)
+    {
+        ChannelEventController controller = new(ChannelType.guild, _channels.Object, (_, _) => { }, _log, backlog);
+        controller.UpdateChannel("id", last + backlog, false);
+        Assert.Equal(expected, controller.UpdateChannel("id", newest, true).seq);
+    }
+
+    [Fact]
+    public void AfterAGapEventsComeAgain()
+    {
+        List<(long, bool)> handled = [];
+        ChannelEventController controller = new(ChannelType.guild, _channels.Object, (channelEvent, isNew) => handled.Add((channelEvent.seq, isNew)), _log, 10);
+        controller.UpdateChannel("id", 30, false);
+        controller.UpdateChannel("id", 40, false);
+        Assert.True(controller.HandleOnChannelEventReceived(new() { seq = 35 }));
+        Assert.True(controller.HandleOnChannelEventReceived(new() { seq = 41 }));
+        Assert.False(controller.HandleOnChannelEventReceived(new() { seq = 43 }));
+        Assert.Equal([(35, false), (41, true)], handled);
+        Assert.Equal([ChannelType.guild, 41L, true], _channels.Calls[^1].Arguments);
+    }
+
+    [Fact]
+    public void TheServerTellsThePlayerWhatToFetch()
+    {
+        UserProgressionData data = new() { lastUserChannelEventId = 7 };
+        IChannelEventHandler? user = null;
+        _channels.On(nameof(IChannelManager.AddChannelEventListener), arguments =>
+        {
+            user = (IChannelEventHandler)arguments[1]!;
+            return null;
+        });
+        var save = Fake<IUserProgressionSave>.New();
+        var inbox = Fake<IInboxProgression>.New();
+        var war = Fake<IGuildWarPhaseProgression>.New();
+        _ = new UserChannelProgression(
+            _channels.Object, _log, Placeholder.Of<IPlayerEventService>(), data, save.Object, Placeholder.Of<IGuildBossProgression>(),
+            Placeholder.Of<IGuildProgression>(), Placeholder.Of<IGameStateSyncer>(), inbox.Object, Placeholder.Of<IReferralProgression>(),
+            Placeholder.Of<IQuestProgression>(), Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IGuildQuestProgression>(), data.guildWar,
+            Placeholder.Of<IGuildWarPreparationPhaseProgression>(), war.Object);
+        data.PostSyncFromPlayerState();
+
+        foreach (string json in new[]
+        {
+            """{"seq":7,"type":"NewInboxItemsAvailable"}""", """{"seq":8,"type":"NewInboxItemsAvailable"}""", """{"seq":9,"type":"OfALaterVersion"}""",
+            """{"seq":10,"type":"GuildWarEndOfWarReward","content":"{","data":{"warReward":{"season":3}}}""",
+            """{"seq":11,"type":"GuildWarEndOfWarReward","content":"{"}""", """{"seq":12,"type":"GuildWarEndOfWarReward"}""",
+        }) user!.HandleOnChannelEventReceived(JsonConvert.DeserializeObject<EventDto>(json)!);
+
+        Assert.Single(inbox.Calls);
+        Assert.Equal(3, Assert.Single(data.guildWar.warRewards).season);
+        Assert.Single(war.Calls);
+        Assert.Equal(6, save.Calls.Count);
+        Assert.Equal(["Error", "Warning"], _log.Lines.Select(line => line.Split(' ')[0]).Where(level => level != "Info"));
+    }
+
+    [Fact]
+    public void ABattleThatWasLeftIsReportedAtTheNextStart()
+    {
+        string? file = null;
+        var files = Fake<IHashedProgressionSaveLoad>.New().On(nameof(IHashedProgressionSaveLoad.Save), arguments => file = (string?)arguments[1]);
+        files.On(nameof(IHashedProgressionSaveLoad.LoadAndValidateFile), arguments =>
+        {
+            arguments[1] = file == null;
+            return file;
+        });
+        var events = Fake<IGameEventService>.New();
+        BattleReconciliationProgression Start()
+        {
+            BattleReconciliationProgression progression = new(BattleReconciliationProgressionData.Load(files.Object), _log, new TimeSource(), events.Object);
+            progression.Init();
+            return progression;
+        }
+
+        BattleReconciliationProgression battles = Start();
+        battles.StartBattle(3, KalnBattle.GameMode.Waves, new("event"));
+        battles.StartBattle(4, KalnBattle.GameMode.Waves, new("event"));
+        battles.SpendMunitions(2);
+        battles.UpdatePlayerUnitsHealth(new() { ["a"] = 50 }, new() { ["a"] = 25 });
+        Assert.Single(_log.Lines);
+        Start();
+        object?[] report = Assert.Single(events.Calls).Arguments;
+        Assert.Equal([4, KalnBattle.GameMode.Waves, new LiveEventId("event"), 2], new[] { report[0], report[1], report[2], report[4] });
+        Assert.Equal(25, Assert.Single((List<HeroDetailDto>)report[5]!).remainingHpPct);
+        file = "damaged";
+        Start().ClearReconciliationData();
+        Start();
+        Assert.Single(events.Calls);
+    }
+}

@@ -1,0 +1,100 @@
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class InboxProgressionTests
+{
+    readonly InboxProgressionData _data = new();
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    readonly Fake<IInboxChangeListener> _listener = Fake<IInboxChangeListener>.New();
+    readonly TestLog _log = new();
+    readonly InboxProgression _inbox;
+
+    public InboxProgressionTests()
+    {
+        _data.AddItem(new DelayedPurchaseInboxItem { id = new("old purchase"), webStorePurchase = true });
+        _inbox = new(
+            _data, Placeholder.Of<IUserProgressionSave>(), _loot.Object, _events.Object, Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<ITimeSource>(), _log);
+        _inbox.RegisterInboxChangedListener(_listener.Object);
+        _loot.On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult { Rewards = [new()] });
+    }
+
+    static RewardedInfoUserInboxItem Message(string id, bool read = false, bool claimed = false) =>
+        new() { id = new(id), type = "userRewardedInfo", read = read, claimed = claimed };
+
+    [Fact]
+    public void ARewardIsClaimedOnce()
+    {
+        _data.AddItem(Message("a"));
+        Assert.Single(_inbox.ClaimInboxItem(new("a"))!);
+        Assert.Null(_inbox.ClaimInboxItem(new("a")));
+        Assert.Null(_inbox.ClaimInboxItem(new("none")));
+        Assert.Equal(["ClaimInboxItem", "ReadInboxItem"], _events.Calls.Select(call => call.Operation));
+        Assert.Equal(["HandleOnInboxItemChanged"], _listener.Calls.Select(call => call.Operation));
+        Assert.Equal((1, 0), (_inbox.GetUserItemsCount(false), _inbox.GetUserItemsCount(true)));
+    }
+
+    [Fact]
+    public void SeveralAreClaimedWithOneEventWhateverHappensMeanwhile()
+    {
+        _data.AddItem(new GuildRewardClaimableInboxItem { id = new("g1"), type = "guildRewardClaimable", read = true });
+        _data.AddItem(new GuildRewardClaimableInboxItem { id = new("g2"), type = "guildRewardClaimable", read = true });
+        _listener.On(nameof(IInboxChangeListener.HandleOnInboxItemChanged), arguments =>
+        {
+            _inbox.RemoveInboxItemLocally(((IInboxItem)arguments[0]!).id);
+            return null;
+        });
+        Assert.Equal(2, _inbox.ClaimInboxItems(InboxItemTypeExtensions.GetGuildInboxItemTypes()).Count);
+        Assert.Equal(["guildSubscriptionClaimable", "guildRewardClaimable"], (List<string>)Assert.Single(_events.Calls).Arguments[1]!);
+        Assert.Empty(_inbox.GetUserInboxItems());
+    }
+
+    [Fact]
+    public void OnlyReadMessagesAreDeleted()
+    {
+        foreach (string id in new[] { "a", "b", "c" }) _data.AddItem(Message(id, read: id != "b"));
+        _inbox.DeleteAllReadInboxItems();
+        Assert.Equal("b", Assert.Single(_inbox.GetUserInboxItems()).id.GetStringValue());
+        Assert.Equal(["DeleteInboxItem", "DeleteInboxItem"], _events.Calls.Select(call => call.Operation));
+    }
+
+    [Fact]
+    public void PurchasesAreNewUntilTheyWereSeen()
+    {
+        Assert.False(_inbox.HasUnseenWebPurchasesInInbox());
+        DelayedPurchaseInboxItem purchase = new() { id = new("new purchase"), webStorePurchase = true };
+        _inbox.AddInboxItemLocallyIfNotExistent(purchase);
+        _inbox.AddInboxItemLocallyIfNotExistent(purchase);
+        Assert.True(_inbox.HasUnseenWebPurchasesInInbox());
+        // Never shown, then gone.
+        _inbox.RemoveInboxItemLocally(new("old purchase"));
+        _inbox.RemoveInboxItemLocally(new("new purchase"));
+        Assert.False(_inbox.HasUnseenWebPurchasesInInbox());
+        _data.SyncFromPlayerState(new() { items = [purchase] }, fullReplace: true);
+        Assert.True(_inbox.HasUnseenWebPurchasesInInbox());
+        _inbox.SetAllWebStorePurchasesSeen();
+        Assert.False(_inbox.HasUnseenWebPurchasesInInbox());
+    }
+
+    [Fact]
+    public void AFetchKeepsWhatWasClaimedMeanwhile()
+    {
+        _data.AddItem(Message("a", claimed: true));
+        Error? error = new() { errorCode = "no", message = "way" };
+        FetchInboxResponseDto answer = new() { inboxDTO = new() { items = [Message("a"), Message("b")] } };
+        _events.On(nameof(IGameEventService.FetchInbox), arguments =>
+        {
+            ((EventCallback<FetchInboxResponseDto>)arguments[1]!)(error == null ? answer : null, error);
+            return null;
+        });
+        int finished = 0;
+        _inbox.FetchNewState(() => finished++);
+        Assert.Single(_inbox.GetUserInboxItems());
+        error = null;
+        _inbox.FetchNewState(() => finished++);
+        Assert.Equal([true, false], _inbox.GetUserInboxItems().Cast<IRewardedInboxItem>().Select(item => item.claimed));
+        Assert.Equal(2, finished);
+        Assert.Single(_log.Lines);
+    }
+}

@@ -1,0 +1,116 @@
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class PlayerProgressionTests
+{
+    static readonly DateTime _now = new(2024, 5, 10, 0, 0, 0, DateTimeKind.Utc);
+
+    readonly PlayerProgressionData _data = new();
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
+    readonly Fake<ITimeSource> _time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now);
+    readonly RandomGenerator _random = new();
+    readonly PlayerConfigDto _config = new()
+    {
+        powerLevelsConfig = [new() { power = 0, maxStamina = 60 }, new() { power = 10, rewards = ["gold:5", "gems:1"] }, new() { power = 20 }],
+        playerProfileAssets = [new() { id = "o1", type = PlayerProfileAssetType.Ornament, rewards = ["ornament"], extraData = new() { type = PlayerProfileAssetExtraDataType.FactionUnlock, factionId = "f", target = 2 } }],
+    };
+    readonly List<AvatarConfigDto> _avatars =
+    [
+        new() { avatarId = "a", condition = "hasUnit", value = "hero" }, new() { avatarId = "b", condition = "rewarded" },
+        new() { avatarId = "c", revealTimestamp = _now.ToMillisSince1970Long() },
+    ];
+    readonly Dictionary<string, TimedReminderDto> _reminders = [];
+    readonly PlayerProgression _player;
+
+    public PlayerProgressionTests()
+    {
+        _data.Reset();
+        _player = new(
+            _data, _config, _avatars, Placeholder.Of<IUserProgressionSave>(), _events.Object, _loot.Object, _features.Object, _random, new TestLog(), _reminders,
+            Placeholder.Of<ITracking>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestEvents>(), new(), _time.Object);
+        _player.Init(_units.Object);
+    }
+
+    List<string> Sent => _events.Calls.ConvertAll(call => call.Operation);
+
+    [Theory]
+    [InlineData(" ab ", ChangePlayerNameResult.LengthOutOfRange, null)]
+    [InlineData("", ChangePlayerNameResult.LengthOutOfRange, null)]
+    [InlineData("abcdefghijklmno", ChangePlayerNameResult.OK, "abcdefghijklmno")]
+    [InlineData("abcdefghijklmnop", ChangePlayerNameResult.LengthOutOfRange, null)]
+    [InlineData(" Sarma ", ChangePlayerNameResult.OK, null)]
+    public void NamesHaveThreeToFifteenLetters(string name, ChangePlayerNameResult result, string? sent)
+    {
+        _data.SetName("Sarma");
+        Assert.Equal((result, sent ?? "Sarma"), (_player.ChangeName(name), _player.GetName()));
+        Assert.Equal(sent == null ? [] : ["ChangePlayerName"], Sent);
+    }
+
+    [Fact]
+    public void PowerLevelsAreReachedOneByOneAndClaimed()
+    {
+        _units.On(nameof(IUnitProgression.GetAccumulatedPowerOfAllPlayerUnits), _ => 100);
+        Assert.Empty(_player.ClaimPowerLevelUp());
+        _player.UpdatePowerLevelLocally();
+        Assert.Equal(new Level(2), _player.GetPowerLevel());
+        Assert.Empty(_player.ClaimPowerLevelUp());
+
+        _features.On(nameof(IFeatureUnlocker.CanClaimPowerLevelUp), _ => true);
+        int? seed = null;
+        _loot.On(nameof(ILootProgression.ProcessRewardsLocally), arguments =>
+        {
+            seed = _random.GetSeed();
+            // A roll within the roll.
+            _random.Initialize(1);
+            return new LootResult { Rewards = ((List<Loot>)arguments[1]!).ConvertAll(loot => new LootReward()) };
+        });
+        Assert.Equal(2, _player.ClaimPowerLevelUp().Count);
+        Assert.Equal(seed, _events.Calls.Single().Arguments[0]);
+        Assert.Equal((new Level(2), new Level(3)), (_player.GetClaimedPowerLevel(), _player.GetPowerLevel()));
+        _player.UpdatePowerLevelLocally();
+        Assert.Equal(new Level(3), _player.GetPowerLevel());
+        Assert.Equal((10, -1), (_player.GetPowerNeededToReachLevel(new(2)), _player.GetPowerNeededToReachLevel(new(4))));
+    }
+
+    [Fact]
+    public void AvatarsComeFromHeroesAndRewards()
+    {
+        Assert.Equal(["a", "b"], _player.GetAllAvatars().Select(avatar => avatar.avatarId));
+        Assert.Equal([AvatarUnlockType.Locked, AvatarUnlockType.Locked, AvatarUnlockType.Locked], Avatars());
+        _units.On(nameof(IUnitProgression.HasUnitUnlocked), _ => true);
+        _player.UnlockPlayerAvatarLocally("b");
+        Assert.Equal([AvatarUnlockType.Unlocked, AvatarUnlockType.Unlocked, AvatarUnlockType.Locked], Avatars());
+        _units.On(nameof(IUnitProgression.GetLockedType), _ => UnitLockedType.ComingSoon);
+        Assert.Equal(AvatarUnlockType.ComingSoon, Avatars()[0]);
+
+        AvatarUnlockType[] Avatars() => [_player.IsAvatarUnlocked("a"), _player.IsAvatarUnlocked("b"), _player.IsAvatarUnlocked("none")];
+    }
+
+    [Fact]
+    public void TheFirstOrnamentIsWornAtOnce()
+    {
+        _player.UnlockPlayerProfileOrnamentLocally("first");
+        _player.UnlockPlayerProfileOrnamentLocally("second");
+        Assert.Equal("first", _player.GetSelectedPlayerProfile().OrnamentId);
+        Assert.Equal(["ChangePlayerProfile"], Sent);
+    }
+
+    [Theory]
+    [InlineData(null, 0, true)]
+    [InlineData(1.5, 0, false)]
+    [InlineData(2.0, 0, true)]
+    [InlineData(9.0, 1, false)]
+    public void RemindersComeAgainAfterTheirTime(double? shownDaysAgo, int most, bool isShown)
+    {
+        _reminders["over"] = new() { endDate = (_now - TimeSpan.FromDays(1)).ToMillisecondTimestamp<Server>() };
+        _reminders["now"] = new() { endDate = (_now + TimeSpan.FromDays(1)).ToMillisecondTimestamp<Server>(), reminderFrequencyInDays = 2, maxOccurencesToShow = most == 0 ? null : most };
+        if (shownDaysAgo is { } days) _data.SetTimestampOfReminder((_now - TimeSpan.FromDays(days)).ToMillisecondTimestamp<Server>(), "now");
+        Assert.Equal(isShown, _player.ShowNextTimedReminderIfNecessary(_now, out _));
+        Assert.Equal(isShown ? ["AddTimedReminderTimestamp"] : [], Sent);
+        Assert.False(_player.ShowNextTimedReminderIfNecessary(_now, out _));
+    }
+}
