@@ -467,6 +467,17 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         KalnViewLogger.Log(warning, LogTopic.BattleInput, LogLevel.Warning);
         return true;
     }
+
+    /// <summary>The unit may go to the tile, and what it could do from there.</summary>
+    private protected void ShowMovementTo(IEntity tile)
+    {
+        _actions.ShowUsableUnits();
+        _actions.SetSelectedTile(tile);
+        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(_unit, tile);
+        _actions.ShowObscuredTiles(_unit, tile);
+        _actions.ShowMovementTiles(_unit);
+        _actions.ShowMovementTarget(_unit, tile, Ability);
+    }
 }
 
 public abstract class BaseTapUnitSelectionState(SelectionServices services) : BaseUnitSelectionState(services)

@@ -98,12 +98,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
     {
         Enter(unit);
         _targetTile = targetTile;
-        _actions.ShowUsableUnits();
-        _actions.SetSelectedTile(targetTile);
-        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, targetTile);
-        _actions.ShowObscuredTiles(unit, targetTile);
-        _actions.ShowMovementTiles(unit);
-        _actions.ShowMovementTarget(unit, targetTile, Ability);
+        ShowMovementTo(targetTile);
         if (!unit.DidAttack()) ShowTargets(Ability, bumpAnimation: true);
         if (targetTile.GetUnit(_state) is { } onTile && onTile.IsSteppable()) ShowMatchingTopInfoBar(MainTile, onTile);
         else _actions.ShowTileInfoHud(targetTile);
@@ -245,13 +240,8 @@ public sealed class Swipe_MovementTargetSelected(SelectionServices services) : B
     {
         Enter(unit);
         _movementTile = movementTile;
-        _actions.ShowUsableUnits();
-        _actions.SetSelectedTile(movementTile);
+        ShowMovementTo(movementTile);
         _actions.ShowTileInfoHud(movementTile);
-        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, movementTile);
-        _actions.ShowMovementTiles(unit);
-        _actions.ShowMovementTarget(unit, movementTile, Ability);
-        _actions.ShowObscuredTiles(unit, movementTile);
         if (!unit.DidAttack())
         {
             _actions.ShowDamagePredictions(unit, movementTile);

@@ -89,8 +89,8 @@ public static class NothingSelected
     }
 }
 
-/// <summary>Shows an enemy unit or a machine, with what it threatens.</summary>
-public abstract class InspectionState(SelectionServices services) : BaseTapUnitSelectionState(services)
+/// <summary>Shows a unit or a machine that the player does not command now.</summary>
+public abstract class AInspectionState(SelectionServices services) : BaseTapUnitSelectionState(services)
 {
     public override void Enter(IEntity unit)
     {
@@ -99,6 +99,25 @@ public abstract class InspectionState(SelectionServices services) : BaseTapUnitS
         _actions.DeselectUnit();
         _actions.ShowUnitInfoBar(unit);
         _actions.ShowUnitAsInspected(unit);
+    }
+
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+
+    /// <summary>A machine stands at the board's end: looking elsewhere ends its inspection.</summary>
+    public override void OnMouseScroll()
+    {
+        if (!_unit.IsMachine()) TryMoveCameraWithScrollWheel();
+        else if (IsMovingOrShouldMoveCameraWithScrollWheel()) _stateChanger.NothingSelected_MoveCameraWithScrollWheel();
+    }
+}
+
+/// <inheritdoc/>
+/// <remarks>With what it threatens.</remarks>
+public abstract class InspectionState(SelectionServices services) : AInspectionState(services)
+{
+    public override void Enter(IEntity unit)
+    {
+        base.Enter(unit);
         _actions.ShowZoneOfTerror(unit);
         _actions.HighlightSelectableUnits();
     }
@@ -107,8 +126,6 @@ public abstract class InspectionState(SelectionServices services) : BaseTapUnitS
     {
         if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
     }
-
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
 }
 
 public sealed class InspectEnemyState(SelectionServices services) : InspectionState(services)
@@ -118,8 +135,6 @@ public sealed class InspectEnemyState(SelectionServices services) : InspectionSt
         if (!TryStopCameraMovement() && !TrySelectMachine(entityHit) && !TryDeselectIfOwnUnitSelected(entityHit)
             && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)) DeselectEverything();
     }
-
-    public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
 }
 
 public sealed class InspectMachineState(SelectionServices services) : InspectionState(services)
@@ -128,11 +143,6 @@ public sealed class InspectMachineState(SelectionServices services) : Inspection
     {
         if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)
             && !TrySelectMachine(entityHit)) DeselectEverything();
-    }
-
-    public override void OnMouseScroll()
-    {
-        if (IsMovingOrShouldMoveCameraWithScrollWheel()) _stateChanger.NothingSelected_MoveCameraWithScrollWheel();
     }
 }
 

@@ -55,30 +55,36 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
     }
 }
 
+/// <summary>Shows what the chosen ability could do.</summary>
+public abstract class OwnUnitThatCanAttack(SelectionServices services) : OwnUnitState(services)
+{
+    public override void Enter(IEntity unit)
+    {
+        base.Enter(unit);
+        _actions.ShowUsableUnits();
+        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, MainTile);
+        ShowFor(Ability);
+    }
+
+    public override void AbilityTapped(IUnitAbility ability)
+    {
+        _actions.SelectAbilityInHud(ability);
+        ShowFor(ability);
+    }
+
+    private protected abstract void ShowFor(IUnitAbility ability);
+}
+
 /// <summary>The unit can still move and attack.</summary>
 public static class OwnUnit_didntMove_didntAttack
 {
-    public abstract class BaseState(SelectionServices services) : OwnUnitState(services)
+    public abstract class BaseState(SelectionServices services) : OwnUnitThatCanAttack(services)
     {
-        public override void Enter(IEntity unit)
-        {
-            base.Enter(unit);
-            _actions.ShowUsableUnits();
-            _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, MainTile);
-            ShowFor(Ability);
-        }
-
-        public override void AbilityTapped(IUnitAbility ability)
-        {
-            _actions.SelectAbilityInHud(ability);
-            ShowFor(ability);
-        }
-
         public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromCurrentTile(_unit, showFlyout: false);
         private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, forceStaySelected);
         private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(_unit);
 
-        private void ShowFor(IUnitAbility ability)
+        private protected override void ShowFor(IUnitAbility ability)
         {
             if (BlocksMovement(ability))
             {
@@ -169,22 +175,8 @@ public static class OwnUnit_didntMove_didntAttack
 /// <summary>The unit can attack from where it stands.</summary>
 public static class OwnUnit_moved_didntAttack
 {
-    public abstract class BaseState(SelectionServices services) : OwnUnitState(services)
+    public abstract class BaseState(SelectionServices services) : OwnUnitThatCanAttack(services)
     {
-        public override void Enter(IEntity unit)
-        {
-            base.Enter(unit);
-            _actions.ShowUsableUnits();
-            _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, MainTile);
-            ShowFor(Ability);
-        }
-
-        public override void AbilityTapped(IUnitAbility ability)
-        {
-            _actions.SelectAbilityInHud(ability);
-            ShowFor(ability);
-        }
-
         public override void AbilitySelfCasted(IUnitAbility ability)
         {
             if (!TryAttackFromCurrentTile(_unit, showFlyout: true)) DeselectEverything();
@@ -193,7 +185,7 @@ public static class OwnUnit_moved_didntAttack
         private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, forceStaySelected);
         private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownSecondTime(_unit);
 
-        private void ShowFor(IUnitAbility ability)
+        private protected override void ShowFor(IUnitAbility ability)
         {
             _actions.ShowObscuredTiles(_unit, MainTile);
             _actions.ShowAttackTargets(_unit);

@@ -99,15 +99,11 @@ public sealed class SyncPvpEnemyTurnState(SelectionServices services) : BaseSele
     public override void HandleOnBackButtonPressed() => DeselectOrPause();
 }
 
-public abstract class SyncPvpInspection(SelectionServices services) : BaseTapUnitSelectionState(services)
+public abstract class SyncPvpInspection(SelectionServices services) : AInspectionState(services)
 {
     public override void Enter(IEntity unit)
     {
         base.Enter(unit);
-        _actions.DeselectTile();
-        _actions.DeselectUnit();
-        _actions.ShowUnitInfoBar(unit);
-        _actions.ShowUnitAsInspected(unit);
         _actions.HideEndTurnButton();
     }
 
@@ -116,19 +112,7 @@ public abstract class SyncPvpInspection(SelectionServices services) : BaseTapUni
         if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected_SyncPvp(entityHit) && !TryChangeSelectedUnit_SyncPvp(entityHit)
             && !TryChangeSelectedMachine_SyncPvp(entityHit)) DeselectEverything_SyncPvp();
     }
-
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
 }
 
-public sealed class SyncPvpEnemyTurn_InspectUnitState(SelectionServices services) : SyncPvpInspection(services)
-{
-    public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
-}
-
-public sealed class SyncPvpEnemyTurn_InspectMachineState(SelectionServices services) : SyncPvpInspection(services)
-{
-    public override void OnMouseScroll()
-    {
-        if (IsMovingOrShouldMoveCameraWithScrollWheel()) _stateChanger.NothingSelected_MoveCameraWithScrollWheel();
-    }
-}
+public sealed class SyncPvpEnemyTurn_InspectUnitState(SelectionServices services) : SyncPvpInspection(services);
+public sealed class SyncPvpEnemyTurn_InspectMachineState(SelectionServices services) : SyncPvpInspection(services);
