@@ -15,6 +15,7 @@ public sealed class BattleCommand : WindowCommand
     [Option("repeats the battle that this number draws; another one each time without it", "S", Min = 0)] public int? Seed { get; set; }
     [Option("how fast it is played", "SPEED")] public BattleSpeed Speed { get; set; }
     [Option("you lead the heroes")] public bool Play { get; set; }
+    [Option("shows the developers' panel: end the battle, let the computer play a turn, list what abilities did")] public bool Cheats { get; set; }
 
     BattleConfiguration? battle;
     BattleDeployment? deployment;
@@ -38,6 +39,7 @@ public sealed class BattleCommand : WindowCommand
             return Play;
         }, deployment);
         Globals.Get().settings.SetGameSpeed(Speed);
+        Globals.Get().settings.CheatMode = Cheats;
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
     }
 }

@@ -183,3 +183,25 @@ public class DeploymentHudTests
         _ => null!,
     });
 }
+
+public class CombatLogTests
+{
+    static readonly KalnBattle.Tests.Fake<IMatchState> state = KalnBattle.Tests.Fake<IMatchState>.New();
+
+    public static TheoryData<StepType, (TagKey Tag, int Value)[], string> Steps => new()
+    {
+        { StepType.UnitDamaged, [(TagKey.Amount, 0), (TagKey.Effect_Type, 1)], "" },
+        { StepType.ChangeStats, [(TagKey.UnitStats_InitRemainingHealth, 5), (TagKey.UnitStats_Attack, 7)], "-Health set to <size=110%>5</size>\n-Attack set to <size=110%>7</size>" },
+        { StepType.ChangeStats, [], "" },
+        { StepType.ChangeStats, [(TagKey.UnitStats_Attack, 7), (TagKey.Active_Ability_Type, (int)ActiveAbilityType.Brem_NormalAttack)], "-Attack set to <size=110%>7</size> from <size=110%>Brem_NormalAttack</size>" },
+        { StepType.StartTurn, [(TagKey.Amount, 4)], "" },
+    };
+
+    [Theory, MemberData(nameof(Steps))]
+    public void Steps_read_as_sentences_and_name_their_source(StepType type, (TagKey Tag, int Value)[] tags, string expected)
+    {
+        System.Collections.Generic.OrderedDictionary<TagKey, int> values = [];
+        foreach (var (tag, value) in tags) values.Add(tag, value);
+        Assert.Equal(expected, new CombatDataInterpreter(state.Object).InterpretStep(new(type, null, values)));
+    }
+}

@@ -16,13 +16,23 @@ public sealed class KalnGameCheats : Behaviour
     internal Dropdown RarityDropdowns;
     private KalnRunner _runner;
     private KalnGameViews _kalnGameViews;
+    private CombatLogScreen _log;
+    private bool _isLogging;
 
-    public void Init(KalnRunner runner, KalnGameViews kalnGameViews) => (_runner, _kalnGameViews) = (runner, kalnGameViews);
-    public void Dispose() => (_runner, _kalnGameViews) = (null, null);
+    public void Init(KalnRunner runner, KalnGameViews kalnGameViews) => (_runner, _kalnGameViews, _isLogging) = (runner, kalnGameViews, false);
+    public void Dispose()
+    {
+        (_runner, _kalnGameViews) = (null, null);
+        if (_log != null) Destroy(_log.SceneObject);
+        _log = null;
+    }
 
     public void Show()
     {
         if (_runner == null) return;
+        // Only who looks at the log pays for it.
+        if (!_isLogging) _runner.Subscribe(_runner.CombatLogger!);
+        _isLogging = true;
         SceneObject.SetActive(true);
         var battle = _runner.Configuration!;
         (BattleIdText.Text, MapIdText.Text) = ("Battle: " + battle.Id, "Map: " + battle.Board.Id);
@@ -37,6 +47,15 @@ public sealed class KalnGameCheats : Behaviour
     public void Hide() => SceneObject.SetActive(false);
     public void OnCheatWin() => _kalnGameViews?.CheatFinishBattleAction(BattleEndReason.PlayerWon);
     public void OnCheatLose() => _kalnGameViews?.CheatFinishBattleAction(BattleEndReason.EnemyWon);
+
+    /// <summary>Lists what abilities have done.</summary>
+    public void OnLog()
+    {
+        if (_runner?.CombatLogger is not { } logger) return;
+        if (_log == null) _log = At(Shape.New<RectTransform>("CombatLog", "", Transform.Parent!), Align.MiddleCenter, 0, 0, 1032, 1300).SceneObject.Add<CombatLogScreen>();
+        _log.SceneObject.SetActive(true);
+        _log.Init(logger, _runner.Match.GetState());
+    }
 
     /// <summary>The computer plays the whole turn at once, whoever has it.</summary>
     public void NextAIStep() => _kalnGameViews?.RunComputerActionsNow();
@@ -64,13 +83,14 @@ public sealed class KalnGameCheats : Behaviour
 
     internal void Build()
     {
-        Panel("card", this, Align.UpperLeft, 0, 0, 300, 470);
+        Panel("card", this, Align.UpperLeft, 0, 0, 300, 566);
         BattleIdText = Text("", "caption", this, Align.UpperLeft, 16, -10, 270, 34);
         MapIdText = Text("", "caption", this, Align.UpperLeft, 16, -42, 270, 34);
         Choice("WIN", "button.green", 84, OnCheatWin);
         Choice("LOSE", "button.danger", 180, OnCheatLose);
         NextStepAIButton = Choice("PLAY TURN", "button", 276, NextAIStep).SceneObject;
-        var rarity = At(Shape.New<RectTransform>("RarityCap", "", this), Align.UpperLeft, 16, -374, 268, 88);
+        Choice("LOG", "button", 372, OnLog);
+        var rarity = At(Shape.New<RectTransform>("RarityCap", "", this), Align.UpperLeft, 16, -470, 268, 88);
         RarityCap = rarity.SceneObject;
         RarityDropdowns = At(Shape.New<Dropdown>("Rarity", "", rarity), Align.MiddleLeft, 0, 0, 178, 88);
         At(Shape.New<Button>("SetRarity", "button", rarity).Text("SET"), Align.MiddleRight, 0, 0, 84, 88).Clicked.Add(OnSetRarity);

@@ -41,7 +41,7 @@ public static class BattleScene
         globals.baseCamera = camera.Add<BaseCamera>();
         globals.logger = new ConsoleLogger();
         KalnViewLogger.SetLogger(globals.logger);
-        globals.settings = new();
+        globals.settings = new() { AllowCheatMode = true };
         globals.soundPlayer = new();
         globals.tutorialManager = Answers.Create<ITutorialManager>();
         globals.globalValues = new() { maxAITimePerFrameInMs = MaxAITimePerFrame };
