@@ -60,7 +60,7 @@ public sealed class RaiseSkeletonsAbility : BaseTriggeredAbility
         & DSL.IsWalkable(DSL.Tiles(DSL.Target));
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Spawn(
-        DSL.Owner, DSL.Walkable(DSL.Tiles(DSL.Target)), Config.GetStringConstant(Const.unitToSpawn),
+        DSL.Owner, DSL.EmptyOrHasSteppableUnit(DSL.Walkable(DSL.Tiles(DSL.Target))), Config.GetStringConstant(Const.unitToSpawn),
         new()
         {
             OverrideStats =
