@@ -1,14 +1,26 @@
+using System.Collections.Concurrent;
 using System.Text;
+using Newtonsoft.Json.Linq;
 
 namespace KalnBattle.Tests;
 
 /// <summary>
 /// Every effect and ability there is, once each on an ordinary board, with 1 wherever a number is configured. What they are for has tests of
-/// its own; here none may fail, or leave the battle out of balance.
+/// its own; here none may fail, leave the battle out of balance, or need a value that the game's content does not give.
 /// </summary>
 public class EveryAbilityTests
 {
     static readonly AbilityConfiguration _ones = Ones();
+
+    /// <summary>Each ability's own ones, and the ability by their list of levels, which copies share.</summary>
+    static readonly ConcurrentDictionary<string, AbilityConfiguration> _own = new();
+    static readonly ConcurrentDictionary<object, string> _owners = new(ReferenceEqualityComparer.Instance);
+    static readonly ConcurrentDictionary<(string Ability, Enum Value), bool> _needed = new();
+
+    static EveryAbilityTests() => AbilityConfiguration.ValueNeeded = (values, value) =>
+    {
+        if (values.Variables.Count > 0 && _owners.TryGetValue(values.Variables.GetAt(0).Value, out var ability)) _needed[(ability, value)] = true;
+    };
 
     static AbilityConfiguration Ones()
     {
@@ -19,16 +31,25 @@ public class EveryAbilityTests
         return config;
     }
 
+    static AbilityConfiguration Own(string name) => _own.GetOrAdd(StaticBattleRules.GetOverridingAbilityForConfig(name) ?? name, ability =>
+    {
+        var own = new AbilityConfiguration(_ones);
+        List<string> levels = [.. own.Variables.GetAt(0).Value];
+        foreach (var variable in own.Variables.Keys.ToList()) own.Variables[variable] = levels;
+        _owners[levels] = ability;
+        return own;
+    });
+
     /// <summary>Units of both sides around (4, 4), and one of each far away. Units that abilities bring are called "1", as all texts are.</summary>
     static (Battle Battle, Piece Unit, Piece Enemy) Board()
     {
         var battle = new Battle { ExpectErrors = true };
-        foreach (var type in Enum.GetValues<ActiveAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) battle.Configuration.Abilities.Add(type, Own(type.ToString()));
         foreach (var type in Enum.GetValues<UnitTrait>()) battle.Configuration.Abilities.Add(type, _ones);
         foreach (var type in Enum.GetValues<TriggeredAbilityType>())
         {
-            battle.Configuration.Abilities.Add(type, _ones);
-            battle.Configuration.Abilities.AddEnvironmentAbility(type, _ones);
+            battle.Configuration.Abilities.Add(type, Own(type.ToString()));
+            battle.Configuration.Abilities.AddEnvironmentAbility(type, Own(type.ToString()));
         }
         battle.Define("1");
         var unit = battle.Add(Battle.You, 4, 4);
@@ -90,6 +111,20 @@ public class EveryAbilityTests
             (battle, unit, enemy) = Board();
         }
         Assert.True(failures.Length == 0, failures.ToString());
+        VerifyContentKnowsNeeds();
+    }
+
+    /// <summary>An ability fails in the middle of a battle when it misses a value.</summary>
+    static void VerifyContentKnowsNeeds()
+    {
+        var folder = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!Directory.Exists(Path.Combine(folder.FullName, "content"))) folder = folder.Parent!;
+        var known = JObject.Parse(File.ReadAllText(Path.Combine(folder.FullName, "content", "game", "abilities", "reads.json")))["$reads"]!;
+        var unknown = _needed.Keys.Where(need => !Words(need).Contains(need.Value.ToString())).GroupBy(need => need.Ability, need => need.Value.ToString());
+        Assert.Equal("", string.Join('\n', unknown.Select(needs => $"{needs.Key} needs {string.Join(' ', needs)}").Order(StringComparer.Ordinal)));
+
+        // "nrOfHits / minDmg maxDmg": constants, then variables.
+        string[] Words((string Ability, Enum Value) need) => ((string?)known[need.Ability] ?? "/").Split('/')[need.Value is AbilityConstantType ? 0 : ^1].Split(' ');
     }
 
     static void TryTriggered(Battle battle, TriggeredAbilityType type, IEntity unit, IEntity enemy)
