@@ -28,6 +28,9 @@ sealed class CampaignGame(string? folder)
         Ask("PLAY", () => Fight(Player.NextBattle));
     }
 
+    /// <summary>Once a frame.</summary>
+    public void Update() => _player?.Update();
+
     void Fight(int number)
     {
         var speed = Globals.Get()?.settings.GetGameSpeed() ?? BattleSpeed.Normal;

@@ -12,29 +12,40 @@ public sealed class LocalPlayer
     readonly string? _folder;
     readonly UserProgressionData _data;
     readonly IUserProgressionSave _save = new MockUserProgressionSave();
+    readonly TimeSource _timeSource = new();
+    readonly TimeScheduler _timeScheduler;
+    UserProgression? _progression;
 
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
     public LocalPlayer(GameContent content, string? folder)
     {
         (_config, _global, _folder) = (content.Config, content.Global, folder);
-        var config = _config;
+        _timeScheduler = new(_timeSource);
         if (folder is null)
         {
             _data = new();
             _data.Reset();
-            UserProgression.SetInitialValues(_data, config);
+            UserProgression.SetInitialValues(_data, _config);
         }
         else
         {
             UserProgressionDataLoader loader = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, new ConsoleLogger(), folder: folder);
             (_data, var isNew) = loader.LoadOrCreate();
-            loader.InitModel(_data, isNew, config);
+            loader.InitModel(_data, isNew, _config);
             _save = new UserProgressionSave(_data, loader);
         }
     }
 
     /// <summary>What works on the player's state. Nobody hears what it tells the server.</summary>
-    public UserProgression Progression => field ??= CreateProgression();
+    public UserProgression Progression => _progression ??= CreateProgression();
+
+    /// <summary>Once a frame. Writes what has changed.</summary>
+    public void Update()
+    {
+        _progression?.Update();
+        _save.Update();
+        _timeScheduler.Update();
+    }
 
     /// <summary>The first one that was never won, or the last; counts from 1 through all campaigns.</summary>
     public int NextBattle
@@ -71,14 +82,10 @@ public sealed class LocalPlayer
         }
     }
 
-    UserProgression CreateProgression()
-    {
-        var timeSource = new TimeSource();
-        return new(
-            Placeholder.Of<IGameEventService>(), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
-            Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), timeSource,
-            new TimeScheduler(timeSource), Placeholder.Of<IChannelManager>(), FeatureUnlockerProxy.New(), Placeholder.Of<IGameServices>(),
-            Placeholder.Of<IDeviceData>(), Placeholder.Of<INewsfeedManager>(),
-            _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null, devBuild: false, showAds: false);
-    }
+    UserProgression CreateProgression() => new(
+        Placeholder.Of<IGameEventService>(), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
+        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
+        Placeholder.Of<IChannelManager>(), FeatureUnlockerProxy.New(), Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(),
+        Placeholder.Of<INewsfeedManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
+        devBuild: false, showAds: false);
 }

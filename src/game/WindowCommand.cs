@@ -79,7 +79,9 @@ public sealed class TitleCommand : WindowCommand
     protected override void Open(World world)
     {
         var isKept = Capture is null && Measure is null;
-        new CampaignGame(isKept ? PathHelper.GetPersistentDataPath() : null).ShowTitle();
+        CampaignGame game = new(isKept ? PathHelper.GetPersistentDataPath() : null);
+        game.ShowTitle();
+        world.FrameEnded += game.Update;
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
     }
 }

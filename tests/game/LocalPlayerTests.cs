@@ -16,7 +16,8 @@ public sealed class LocalPlayerTests : IDisposable
     [Fact]
     public void ANewPlayerGrows()
     {
-        var progression = Start().Progression;
+        var player = Start();
+        var progression = player.Progression;
         var heroes = progression.UnitProgression.GetUnlockedUnitIds();
         Assert.Equal(_content.Config.globalValues.initialGameState.initialHeroes.Order(), heroes.Order());
         var power = progression.playerProgression.GetCurrentPowerScore();
@@ -27,8 +28,8 @@ public sealed class LocalPlayerTests : IDisposable
         Assert.True((int)progression.UnitProgression.GetXpForUnit(heroes[0]).CurrentLevel > 1);
         progression.UpdateConfig(_content.Config);
         progression.UpdateGlobalConfig(_content.Global);
-        progression.Update();
-        Assert.Equal("Sarma", progression.playerProgression.GetName());
+        player.Update();
+        Assert.Equal("Sarma", Start().Progression.playerProgression.GetName());
 
         progression.ResetUser();
         Assert.Equal(power, progression.playerProgression.GetCurrentPowerScore());
