@@ -122,9 +122,9 @@ public sealed partial class KalnBoardView : IDisposable
     public void ShowVignette() => _vignetteInstance?.SetActive(true);
     public void HideVignette() => _vignetteInstance?.SetActive(false);
     public void LoadGlobalEffects() => globalFxContainer?.Transform.Find(visuals.Theme.ToString())?.SceneObject.SetActive(true);
-    public void LoadTreasureBeachWave() => LoadGlobalVisual(ref _treasureBeachWaveInstance, treasureBeachWavePrefab);
-    public void LoadRarityCapTransformation() => LoadGlobalVisual(ref _rarityCapTransformationInstance, rarityCapTransformationPrefab);
-    public void LoadPickUnit() => LoadGlobalVisual(ref _survivalPickUnitVisualsInstance, survivalPickUnitVisualsPrefab);
+    public void LoadTreasureBeachWave() => LoadGlobalVisual<TreasureBeachBattleWave>(ref _treasureBeachWaveInstance, treasureBeachWavePrefab);
+    public void LoadRarityCapTransformation() => LoadGlobalVisual<RarityCapTransformationVisuals>(ref _rarityCapTransformationInstance, rarityCapTransformationPrefab);
+    public void LoadPickUnit() => LoadGlobalVisual<SurvivalPickUnitVisuals>(ref _survivalPickUnitVisualsInstance, survivalPickUnitVisualsPrefab);
 
     /// <summary>One platform to build.</summary>
     public sealed class MachineOfWarPlatformData
@@ -341,10 +341,10 @@ public sealed partial class KalnBoardView : IDisposable
         return null;
     }
 
-    private void LoadGlobalVisual(ref AbilityVisualsBase instance, SceneObject template)
+    private void LoadGlobalVisual<T>(ref AbilityVisualsBase instance, SceneObject template) where T : AActiveAbilityVisualsBase
     {
-        if (instance != null || template == null || treasureBeachWaveContainer == null) return;
-        instance = EngineObject.Clone(template, treasureBeachWaveContainer.Transform).Get<AbilityVisualsBase>();
+        if (instance != null || treasureBeachWaveContainer == null) return;
+        instance = EngineObject.Clone(template ?? AbilityVisualsCatalog.Get<T>().SceneObject, treasureBeachWaveContainer.Transform).Get<AbilityVisualsBase>();
         if (instance != null) views.AddGlobalVisual(instance);
     }
 

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
 internal static class AbilityArt
 {
-    private const string ProjectileFamily = "projectile:";
+    private const string ProjectileFamily = "projectile:", LastingFamily = "lasting:";
     private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10;
 
     private static readonly Dictionary<string, SoundEvent> _sounds = [];
@@ -16,6 +16,7 @@ internal static class AbilityArt
     static AbilityArt()
     {
         Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size] ? MakeProjectile(Enum.Parse<Element>(element), size == "heavy") : null);
+        Recipes.Family(LastingFamily, name => name.Split('/') is [var element, var size] ? MakeLasting(Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
         FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
         FieldFiller.For(place => Projectile(place.Own));
         FieldFiller.For(place => (AProjectile)Projectile(place.Own).ProjectilePrefab);
@@ -39,6 +40,10 @@ internal static class AbilityArt
     /// <param name="kind">Of <see cref="EffectArt.Kinds"/>.</param>
     public static SceneObject Effect(string kind, Element element, float size = 1, float seconds = 0.6f) =>
         BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}"))!;
+
+    /// <summary>A sign on the ground that stays until somebody removes it.</summary>
+    public static SceneObject LastingEffect(Element element, float size) =>
+        BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"{LastingFamily}{element}/{size}"))!;
 
     public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false) =>
         BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{(isHeavy ? "heavy" : "light")}")!.Get<ProjectileAnimationEventConfig>()!;
@@ -75,6 +80,16 @@ internal static class AbilityArt
                 ? element == Element.Blood ? "blood" : "sword"
                 : element != Element.Steel ? element.ToString().ToLowerInvariant() : isHeavy ? "cannon" : "shot"))]),
         };
+    }
+
+    private static SceneObject MakeLasting(Element element, float size)
+    {
+        var sign = EffectArt.Get("aura", element, size, 1.2f);
+        EngineObject.DestroyNow(sign.Get<EffectEnd>());
+        foreach (var particles in sign.GetInChildren<ParticleSystem>(inactive: true))
+            (particles.Loop, particles.Duration) = (true, MathF.Max(particles.Duration, particles.Life.Max * 0.8f));
+        sign.Add<FadeObjectFadeOverTime>();
+        return sign;
     }
 
     private static SceneObject MakeProjectile(Element element, bool isHeavy)

@@ -1,4 +1,4 @@
-using System.Reflection;
+using System.Runtime.CompilerServices;
 using Art;
 using Engine;
 using KalnBattle;
@@ -14,29 +14,32 @@ internal static class AbilityVisualsCatalog
     private static readonly string[] _endings = ["EffectVisuals", "AbilityVisuals", "Visuals", "Visual"];
 
     /// <summary>Classes whose names tell less than what they show.</summary>
-    private static readonly Dictionary<EffectType, string> _effectClasses = new()
+    private static readonly Dictionary<string, string> _otherNames = new()
     {
-        [EffectType.Catalyst_ExtraArmor_Effect] = nameof(CatalystEffectVisuals),
-        [EffectType.Catalyst_ExtraBlockDamage_Effect] = nameof(CatalystEffectVisuals),
-        [EffectType.Catalyst_ExtraBlockChance_Effect] = nameof(CatalystEffectVisuals),
-        [EffectType.BrunhalRocketLauncher_PendingTarget] = nameof(BrunhalRocketLauncher_EffectVisuals),
-        [EffectType.BrunhalRocketLauncher_SpottedTarget] = nameof(BrunhalRocketLauncher_EffectVisuals),
-        [EffectType.VisionsOfHeresy_ExtraPierceMelee] = nameof(VisionsOfHeresyEffectVisuals),
-        [EffectType.VisionsOfHeresy_ExtraPierceRanged] = nameof(VisionsOfHeresyEffectVisuals),
-        [EffectType.EnvValkyrieStrike] = nameof(ValkyrieStrike_EffectVisuals),
-        [EffectType.ValkyrieStrike_Effect] = nameof(ValkyrieStrike_EffectVisuals),
-        [EffectType.MartialSuperiority_Visual] = nameof(MartialSuperiorityEffectVisuals),
-        [EffectType.MomentShackle_ExtraBlockChance] = nameof(MomentShackleEffectVisuals),
-        [EffectType.MomentShackle_ExtraBlockDamage] = nameof(MomentShackleEffectVisuals),
-        [EffectType.MomentShackle_Attack] = nameof(MomentShackleEffectVisuals),
-        [EffectType.FuelledByFury_ExtraDamage] = nameof(FuelledByFuryDamageEffectVisuals),
-        [EffectType.FearedInterrogator_Owner] = nameof(FearedInterrogatorEffectOwnerVisuals),
-        [EffectType.FearedInterrogator_Target] = nameof(FearedInterrogatorEffectVisuals),
-        [EffectType.CallGnawerSwarms_PendingSummon] = nameof(CallGnawerSwarms_PendingSpawn_EffectVisuals),
-        [EffectType.GunnersKillOnSight_MarkedTile] = nameof(GunnerKillOnSight_MarkEffectVisuals),
-        [EffectType.NeedsMorePokka_PendingTarget] = nameof(NeedsMorePokka_EffectVisuals),
-        [EffectType.NeedsMorePokka_PendingAttack] = nameof(NeedsMorePokka_EffectVisuals),
-        [EffectType.TunnelingHorror_PendingSummon] = nameof(TunnelingHorror_PendingSpawn_EffectVisuals),
+        [nameof(TriggeredAbilityType.GuildBossRunAway)] = nameof(GuildBossRunAwayWarpfireVisuals),
+        [nameof(TriggeredAbilityType.SolarAtomizer_PendingAttack)] = nameof(SolarAtomizer_AttackVisuals),
+        [nameof(EffectType.Catalyst_ExtraArmor_Effect)] = nameof(CatalystEffectVisuals),
+        [nameof(EffectType.Catalyst_ExtraBlockDamage_Effect)] = nameof(CatalystEffectVisuals),
+        [nameof(EffectType.Catalyst_ExtraBlockChance_Effect)] = nameof(CatalystEffectVisuals),
+        [nameof(EffectType.BrunhalRocketLauncher_PendingTarget)] = nameof(BrunhalRocketLauncher_EffectVisuals),
+        [nameof(EffectType.BrunhalRocketLauncher_SpottedTarget)] = nameof(BrunhalRocketLauncher_EffectVisuals),
+        [nameof(EffectType.VisionsOfHeresy_ExtraPierceMelee)] = nameof(VisionsOfHeresyEffectVisuals),
+        [nameof(EffectType.VisionsOfHeresy_ExtraPierceRanged)] = nameof(VisionsOfHeresyEffectVisuals),
+        [nameof(EffectType.EnvValkyrieStrike)] = nameof(ValkyrieStrike_EffectVisuals),
+        [nameof(EffectType.ValkyrieStrike_Effect)] = nameof(ValkyrieStrike_EffectVisuals),
+        [nameof(EffectType.MartialSuperiority_Visual)] = nameof(MartialSuperiorityEffectVisuals),
+        [nameof(EffectType.MomentShackle_ExtraBlockChance)] = nameof(MomentShackleEffectVisuals),
+        [nameof(EffectType.MomentShackle_ExtraBlockDamage)] = nameof(MomentShackleEffectVisuals),
+        [nameof(EffectType.MomentShackle_Attack)] = nameof(MomentShackleEffectVisuals),
+        [nameof(EffectType.FuelledByFury_ExtraDamage)] = nameof(FuelledByFuryDamageEffectVisuals),
+        [nameof(EffectType.WeakerRearArmourOwner)] = nameof(WeakerRearArmourOwnerEffectVisuals),
+        [nameof(EffectType.FearedInterrogator_Owner)] = nameof(FearedInterrogatorEffectOwnerVisuals),
+        [nameof(EffectType.FearedInterrogator_Target)] = nameof(FearedInterrogatorEffectVisuals),
+        [nameof(EffectType.CallGnawerSwarms_PendingSummon)] = nameof(CallGnawerSwarms_PendingSpawn_EffectVisuals),
+        [nameof(EffectType.GunnersKillOnSight_MarkedTile)] = nameof(GunnerKillOnSight_MarkEffectVisuals),
+        [nameof(EffectType.NeedsMorePokka_PendingTarget)] = nameof(NeedsMorePokka_EffectVisuals),
+        [nameof(EffectType.NeedsMorePokka_PendingAttack)] = nameof(NeedsMorePokka_EffectVisuals),
+        [nameof(EffectType.TunnelingHorror_PendingSummon)] = nameof(TunnelingHorror_PendingSpawn_EffectVisuals),
     };
 
     private static readonly Lazy<Dictionary<string, Type>> _active = new(() => FindClasses<AActiveAbilityVisualsBase>()),
@@ -49,17 +52,17 @@ internal static class AbilityVisualsCatalog
     public static APassiveAbilityVisualsBase Get(TriggeredAbilityType type, string unitId) =>
         Load(Find(_passive.Value, type.ToString()) ?? typeof(StyledPassiveVisuals), type.ToString(), unitId, (APassiveAbilityVisualsBase visuals) => visuals.PassiveAbilityType = type);
 
+    /// <summary>For visuals that belong to the board.</summary>
+    public static T Get<T>() where T : AActiveAbilityVisualsBase => (T)Load<AActiveAbilityVisualsBase>(typeof(T), typeof(T).Name, "", _ => { });
+
     /// <summary>For what an effect does to others.</summary>
     public static APassiveAbilityVisualsBase GetOfEffect(EffectType type) =>
         Load(Find(_passive.Value, type.ToString()) ?? typeof(StyledPassiveVisuals), type.ToString(), "", (APassiveAbilityVisualsBase _) => { });
 
-    public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId)
-    {
-        var own = _effectClasses.TryGetValue(type, out var name) ? _effects.Value.Values.First(known => known.Name == name) : Find(_effects.Value, type.ToString());
-        return Load(own ?? typeof(StyledEffectVisuals), type.ToString(), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
-    }
+    public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId) =>
+        Load(Find(_effects.Value, type.ToString()) ?? typeof(StyledEffectVisuals), type.ToString(), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
 
-    private static Type? Find(Dictionary<string, Type> classes, string name) => classes.GetValueOrDefault(name.Replace("_", ""));
+    private static Type? Find(Dictionary<string, Type> classes, string name) => classes.GetValueOrDefault(KeyOf(_otherNames.GetValueOrDefault(name, name)));
 
     private static T Load<T>(Type type, string name, string unitId, Action<T> setKey) where T : AbilityVisualsActions
     {
@@ -75,6 +78,9 @@ internal static class AbilityVisualsCatalog
         var visuals = (T)made.Add(type);
         if (visuals is IStyledVisuals styled) (styled.Name, styled.Element) = (name, element);
         setKey(visuals);
+        // What is seen as long as the effect lasts
+        if (visuals is DefaultUnitEffectVisuals onUnit) onUnit.Effect ??= AbilityArt.LastingEffect(element, 0.7f);
+        if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect(element, 0.9f);
         EffectArt.FillFields(visuals, element.ToString());
         kept[(type, name, element)] = visuals;
         return visuals;
@@ -85,30 +91,25 @@ internal static class AbilityVisualsCatalog
         Dictionary<string, Type> found = [];
         foreach (var type in typeof(T).Assembly.GetTypes())
         {
-            if (type.IsAbstract || !type.IsSubclassOf(typeof(T)) || type.IsAssignableTo(typeof(IStyledVisuals)) || type.GetCustomAttribute<NotByNameAttribute>() != null) continue;
-            var name = type.Name;
-            foreach (var ending in _endings)
-            {
-                if (!name.EndsWith(ending, StringComparison.Ordinal)) continue;
-                name = name[..^ending.Length];
-                break;
-            }
-            found.TryAdd(name.Replace("_", ""), type);
+            if (type.IsAbstract || !type.IsSubclassOf(typeof(T)) || type.IsAssignableTo(typeof(IStyledVisuals))) continue;
+            found.TryAdd(KeyOf(type.Name), type);
         }
         return found;
     }
 
+    private static string KeyOf(string name)
+    {
+        var ending = Array.Find(_endings, ending => name.EndsWith(ending, StringComparison.Ordinal)) ?? "";
+        return name[..^ending.Length].Replace("_", "");
+    }
+
     private static class Templates
     {
-        private static readonly System.Runtime.CompilerServices.ConditionalWeakTable<World, Dictionary<(Type, string, Element), Component>> all = [];
+        private static readonly ConditionalWeakTable<World, Dictionary<(Type, string, Element), Component>> all = [];
 
         public static Dictionary<(Type, string, Element), Component> Of(World world) => all.GetOrCreateValue(world);
     }
 }
-
-/// <summary>Visuals that somebody makes by hand, whatever their name.</summary>
-[AttributeUsage(AttributeTargets.Class, Inherited = false)]
-internal sealed class NotByNameAttribute : Attribute;
 
 /// <summary>Visuals whose look follows from a name.</summary>
 internal interface IStyledVisuals

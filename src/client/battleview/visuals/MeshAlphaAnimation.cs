@@ -1,12 +1,14 @@
 #nullable disable annotations
+using System.Collections;
 using Engine;
+using Engine.Views;
 
 namespace KalnClient;
 
 /// <summary>Fades a model in and out.</summary>
 public class MeshAlphaAnimation : Behaviour
 {
-    private static readonly int AlphaId = Shader.Id("_Alpha"), ColorId = Shader.Id("_Color");
+    private static readonly int AlphaId = Shader.Id("_Alpha"), ColorId = Shader.Id("_Color"), TintId = Shader.Id("_TintColor"), WriteZId = Shader.Id("_Write_Z");
 
     public List<SkinnedMeshRenderer> SkinnedRenderers = [];
     public List<Renderer> MeshRenderers = [];
@@ -16,6 +18,14 @@ public class MeshAlphaAnimation : Behaviour
 
     /// <summary>What a fade-in reaches.</summary>
     public float InitAlpha = 1;
+
+    /// <summary>What is hardly to be seen hides nothing behind it.</summary>
+    [FromView] public bool ControlWriteZ = true;
+    [FromView] public float ZThreshold = 0.5f;
+
+    /// <summary>Fades when it appears, and is switched off then.</summary>
+    [FromView] public bool FadeInOnStart, FadeOutOnStart;
+    [FromView] public float FadeOnStartTime = 0.3f, FadeOnStartDelay;
     private float _lastAlpha = 1;
     private Tween _fade;
 
@@ -49,7 +59,19 @@ public class MeshAlphaAnimation : Behaviour
     public void DeactivateRenderers() => ActivateRenderers(false);
     public void Dispose() => _fade?.Destroy();
 
+    protected override void OnStarted()
+    {
+        if (FadeInOnStart || FadeOutOnStart) Run(FadeOnStart());
+    }
+
     protected override void OnLateFrame() => UpdateMaterials();
+
+    private IEnumerator FadeOnStart()
+    {
+        if (FadeOnStartDelay > 0) yield return new WaitSeconds(FadeOnStartDelay);
+        if (FadeInOnStart) FadeIn(FadeOnStartTime, () => SceneObject.SetActive(false));
+        else FadeOut(FadeOnStartTime, () => SceneObject.SetActive(false));
+    }
 
     private void Fade(float to, float time, Action callback) => _fade = Tween.To(this, () => AlphaAmount, alpha => AlphaAmount = alpha, to, time).OnDone(() =>
     {
@@ -70,5 +92,7 @@ public class MeshAlphaAnimation : Behaviour
         if (renderer == null || renderer.SharedMaterial is not { } material) return;
         if (material.Has(AlphaId)) renderer.Block[AlphaId] = AlphaAmount;
         else if (material.Has(ColorId)) renderer.Block[ColorId] = material.Get<Color>(ColorId).WithAlpha(AlphaAmount);
+        else if (material.Has(TintId)) renderer.Block[TintId] = material.Get<Color>(TintId).WithAlpha(AlphaAmount);
+        if (ControlWriteZ && material.Has(WriteZId)) renderer.Block[WriteZId] = AlphaAmount >= ZThreshold ? 1 : 0;
     }
 }

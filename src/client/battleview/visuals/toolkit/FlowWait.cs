@@ -72,7 +72,8 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitForGenericAnimationEvent(ABaseUnitView unit, string genericParameter, bool delay1Frame = false, int index = 0, int recursive = 0)
         {
             if (delay1Frame) yield return null;
-            if (GetState(unit) is not { Clip: { } clip } state) yield break;
+            // The dying do not finish what they began.
+            if (unit is AUnitView { State: UnitState.Dying or UnitState.Dead } || GetState(unit) is not { Clip: { } clip } state) yield break;
             var events = GetEvents(clip, genericParameter);
             if (index >= events.Count)
             {

@@ -1,0 +1,139 @@
+#nullable disable annotations // units and effects may be missing
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Units change to the rarity that the battle allows, in a rim of light.</summary>
+public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
+{
+    /// <summary>By rarity, as are the colours.</summary>
+    [FromView(Per = typeof(Rarity), Count = 5)] public SceneObject[] Effect = [];
+    [FromView] public Curve FresnelAnim;
+    [FromView] public float Duration = 1.5f, Power = 0.9f, Scale = 2;
+    [FromView(Optional = true)] public Color[] RarityColors = [Color.Rgb(0x9AA4B2), Color.Rgb(0x57C46A), Color.Rgb(0x4FA3F7), Color.Rgb(0xB46BF2), Color.Rgb(0xF7C948)];
+
+    private static readonly int Use = Shader.Id("_Use_Fresnel"), Invert = Shader.Id("_FresnelInvert"), Bias = Shader.Id("_FresnelBias"),
+        PowerId = Shader.Id("_FresnelPower"), ScaleId = Shader.Id("_FresnelScale"), ColorId = Shader.Id("_FresnelColor");
+
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        var steps = GetStepMessages(StepType.ChangeUnitConfig);
+        if (steps.Count == 0) yield break;
+        var rarity = Utils.Stream.Info.GetInt(steps[0], TagKey.Rarity);
+        foreach (var step in steps)
+        {
+            if (Utils.Board.Units.Get(step.EntityId) is not { } unit || unit.IsDead()) continue;
+            Utils.Effects.Instantiate.InstantiateEffectAt(Effect.ElementAtOrDefault(rarity), unit, UnitViewPivotPoint.Base);
+            Utils.Flow.Wait.StartManagedCoroutine(ColorAnim(unit, rarity));
+        }
+        yield return Utils.Flow.Wait.WaitForSeconds(Duration);
+    }
+
+    /// <summary>Only the renderers' own values change, so that taking them back restores the material's.</summary>
+    private IEnumerator ColorAnim(UnitView unit, int rarity)
+    {
+        var renderers = unit.SkinnedMeshRenderers.FindAll(renderer => renderer != null && renderer.ActiveAndEnabled && renderer.SharedMaterial?.Has(Use) == true);
+        foreach (var renderer in renderers)
+        {
+            (renderer.Block[Use], renderer.Block[Invert], renderer.Block[Bias]) = (1, 1, 1f);
+            (renderer.Block[PowerId], renderer.Block[ScaleId], renderer.Block[ColorId]) = (Power, Scale, RarityColors.ElementAtOrDefault(rarity));
+        }
+        for (float time = 0; time < Duration && !unit.IsDisposed;)
+        {
+            time += BattleTime.DeltaTime;
+            foreach (var renderer in renderers)
+            {
+                if (renderer != null) renderer.Block[Bias] = FresnelAnim.At(time / Duration);
+            }
+            yield return null;
+        }
+        foreach (var renderer in renderers)
+        {
+            if (renderer == null) continue;
+            foreach (var id in new[] { Use, Invert, Bias, PowerId, ScaleId, ColorId }) renderer.Block.Remove(id);
+        }
+    }
+}
+
+/// <summary>A unit that was picked drops onto the board, where another one may have to make room.</summary>
+public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
+{
+    [FromView] public SoundEvent FallSound, ImpactSound;
+    [FromView] public SceneObject ShadowTemplate, TouchdownVFX, DamageVFX;
+    [FromView] public Curve DropCurve, ConstraintWeightCurveChest;
+    [FromView] public float ExtraStartDistance = 60, ExtraEndDistance = 60, ShadowDuration = 1, DropDuration = 0.8f, DropHeight = 10, MaxScale = 3, DropWait = 0.45f,
+        TimelineWait = 0.65f, TouchdownWait = 0.15f, TouchDownDuration = 1, StartingRotationChest = 30, shakeStrength = 0.7f;
+
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        var (addUnit, kill) = (GetGroupMessage(GroupType.AddUnit), GetStepMessage(StepType.DirectlyKillUnit));
+        if (kill != null && Utils.Board.Units.Get(kill.EntityId) != null)
+            yield return Utils.Flow.Execute.ExecuteAndWaitAbilityBeforeMessage(MainGroup, kill.EntityId, kill);
+        if (addUnit == null) yield break;
+        UnitView unit = null;
+        yield return Utils.Actions.Animate.DropFromOrbitWithEverything(
+            addUnit, ShadowTemplate, ShadowDuration, DropWait, DropDuration, TouchDownDuration, TimelineWait, TouchdownWait, DropCurve, StartingRotationChest,
+            ConstraintWeightCurveChest, TouchdownVFX, dropped => unit = dropped, ExtraStartDistance, ExtraEndDistance, DropHeight, MaxScale, shakeStrength, FallSound,
+            ImpactSound);
+        if (kill != null)
+        {
+            Utils.Flow.Execute.ExecuteMessage(kill);
+            if (!unit.IsNullOrDisposed()) Utils.Effects.Instantiate.InstantiateEffectAt(DamageVFX, unit, UnitViewPivotPoint.Base);
+        }
+        yield return Utils.Flow.Wait.WaitForManagedCoroutines();
+    }
+}
+
+/// <summary>A wave of enemies arrives by rocket, from right to left.</summary>
+public sealed class TreasureBeachBattleWave : AActiveAbilityVisualsBase
+{
+    [FromView] public SceneObject RocketEffect, ValkyrieShipShadowEffect;
+    [FromView] public float RocketStaggerDelay = 0.2f, TimeBetweenRocketAndImpact = 0.5f, ShipFlyInDelay = 1;
+    [FromView] public bool TriggerCameraShake;
+    private int _flyingRockets;
+
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        var spawns = RootGroup.GetGroupMessages(GroupType.AddUnit);
+        if (spawns.Count == 0) yield break;
+        Utils.Flow.Wait.StartManagedCoroutine(FlyPast());
+        _flyingRockets = 0;
+        foreach (var spawn in spawns.OrderByDescending(spawn => Utils.Board.Tiles.GetSpawnTile(spawn)?.LogicalPosition.Column ?? 0))
+        {
+            Run(Land(spawn));
+            yield return Utils.Flow.Wait.WaitForSeconds(RocketStaggerDelay);
+        }
+        while (_flyingRockets > 0) yield return null;
+    }
+
+    private IEnumerator FlyPast()
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(ShipFlyInDelay);
+        if (TriggerCameraShake) Utils.Effects.Camera.PlayCriticalAttackCameraShake();
+        Utils.Effects.Instantiate.InstantiateEffectAt(ValkyrieShipShadowEffect, default(Vector3));
+    }
+
+    private IEnumerator Land(GroupMessage spawn)
+    {
+        _flyingRockets++;
+        try
+        {
+            if (Utils.Board.Tiles.GetSpawnTile(spawn) is { } tile) Utils.Effects.Instantiate.InstantiateEffectAt(RocketEffect, tile.Position);
+            yield return Utils.Flow.Wait.WaitForSeconds(TimeBetweenRocketAndImpact);
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(spawn);
+        }
+        finally
+        {
+            _flyingRockets--;
+        }
+    }
+}

@@ -1,0 +1,107 @@
+#nullable disable annotations // units and tiles may be missing
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>While the player looks at a unit, a wave runs over the tiles from which this one is weak, and an icon stands behind it.</summary>
+public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisuals, IVisualsSelectUnitResponder
+{
+    [FromView] public SceneObject TileEffect, BorderTileEffect, CritIcon;
+
+    /// <summary>Seconds from one wave to the next.</summary>
+    [FromView] public float waveFrequency = 1.2f;
+    [FromView] public float distanceBetweenTiles = 1, critSizeMultiplier = 1, critOffset, minAlpha = 0.2f, maxAlpha = 0.9f, minIconAlpha = 0.3f, maxIconAlpha = 1,
+        minIconGrey = 0.5f, maxIconGrey = 1, minDistance, maxDistance;
+    [FromView] public Vector2 remapT = new(-1, 2), remapTIcon = new(0, 1);
+
+    /// <summary>An icon on each tile instead of a large one.</summary>
+    [FromView] public bool smallIcons;
+
+    private static readonly int Alpha = Shader.Id("_Alpha"), Lumins = Shader.Id("_Lumins"), Tint = Shader.Id("_Color");
+    private readonly List<(SceneObject Shown, Renderer Renderer, Renderer Icon, float Distance)> _tiles = [];
+    private readonly List<SceneObject> _borders = [];
+    private SceneObject _critIcon;
+
+    protected override IEnumerator DeactivateEffectInternal()
+    {
+        KalnViewLogger.Log("DEACTIVATE WeakerRearArmourOwnerEffectVisuals", LogTopic.BattleVisuals, LogLevel.Info);
+        yield break;
+    }
+
+    /// <summary>Whoever is looked at, the wave is about the unit that has the effect.</summary>
+    public void Highlight(AUnitView unitView)
+    {
+        CleanUp();
+        if (TargetUnit.IsNullOrDisposed()) return;
+        var marked = Utils.Board.Tiles.GetAll().FindAll(tile => tile.HasEffect(EffectType.WeakerRearArmourTile));
+        if (marked.Count == 0) return;
+        var ahead = TargetUnit.Transform.Forward;
+        foreach (var tile in marked)
+        {
+            var way = (TargetUnit.Position - tile.Position) with { Y = 0 };
+            var along = ahead * Vector3.Dot(way, ahead);
+            var shown = Utils.Effects.Instantiate.InstantiateEffectAt(TileEffect, tile.Position);
+            var renderers = shown.GetInChildren<Renderer>();
+            _tiles.Add((shown, renderers.FirstOrDefault(), renderers.ElementAtOrDefault(1), along.Length()));
+            (minDistance, maxDistance) = (MathF.Min(minDistance, along.Length()), MathF.Max(maxDistance, along.Length()));
+            var angle = Utils.Math.GetUnsigned360Angle(along);
+            if (marked.Contains(Utils.Board.Tiles.GetAdjacentTileFromDirection(tile, angle))) continue;
+            var border = Utils.Effects.Instantiate.InstantiateEffectAt(BorderTileEffect, tile.Position);
+            border.Transform.Rotation = Turn.About(Vector3.UnitY, way.AngleTo(along) >= 0 ? angle - 300 : angle);
+            _borders.Add(border);
+        }
+        foreach (var tile in _tiles) Set(tile.Renderer, Alpha, minAlpha);
+        _critIcon = Utils.Effects.Instantiate.InstantiateEffectAt(CritIcon, TargetUnit.Position - ahead * ((minDistance + maxDistance + critOffset) / 2));
+        _critIcon.Transform.LocalScale = new(maxDistance * critSizeMultiplier);
+        Run(TileAnimation());
+    }
+
+    public void UnhighlightUnit(AUnitView unitView) => CleanUp();
+    protected override void OnDisabled() => CleanUp();
+
+    private IEnumerator TileAnimation()
+    {
+        var icon = _critIcon.GetInChildren<Renderer>().FirstOrDefault();
+        Set(icon, Tint, Color.Clear);
+        for (var time = waveFrequency;; time -= BattleTime.DeltaTime)
+        {
+            if (time <= 0) time = waveFrequency;
+            foreach (var tile in _tiles)
+            {
+                var at = remapT.X * (time * maxDistance / waveFrequency - tile.Distance * distanceBetweenTiles);
+                Set(tile.Renderer, Alpha, RiseAndFall(at, minAlpha, maxAlpha));
+                if (!smallIcons) continue;
+                var ofIcon = (at + remapTIcon.X) * remapTIcon.Y;
+                Set(tile.Icon, Tint, Color.White.WithAlpha(RiseAndFall(ofIcon, minIconAlpha, maxIconAlpha)));
+                Set(tile.Icon, Lumins, RiseAndFall(ofIcon, minIconGrey, maxIconGrey));
+            }
+            if (!smallIcons)
+                Set(icon, Tint, Color.White.WithAlpha(RiseAndFall((time + remapTIcon.X) * remapTIcon.Y / waveFrequency, minIconAlpha, maxIconAlpha)));
+            yield return null;
+        }
+    }
+
+    private void CleanUp()
+    {
+        StopAll();
+        foreach (var tile in _tiles) Destroy(tile.Shown);
+        foreach (var border in _borders) Destroy(border);
+        Destroy(_critIcon);
+        _tiles.Clear();
+        _borders.Clear();
+        _critIcon = null;
+    }
+
+    private static void Set(Renderer renderer, int property, object value)
+    {
+        if (renderer != null) renderer.Block[property] = value;
+    }
+
+    /// <summary>From a at 0 to b at the middle and back.</summary>
+    private static float RiseAndFall(float share, float a, float b) =>
+        share <= 0.5f ? a + float.Clamp(2 * share, 0, 1) * (b - a) : b + float.Clamp(2 * (share - 0.5f), 0, 1) * (a - b);
+}
