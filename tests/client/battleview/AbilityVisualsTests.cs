@@ -1,0 +1,220 @@
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient.Tests;
+
+public sealed class AbilityVisualsTests : IDisposable
+{
+    readonly Stage _stage = new();
+
+    public AbilityVisualsTests() => _stage.Views.On("GetAllUnitViews", _ => Array.Empty<UnitView>());
+
+    public void Dispose() => _stage.Dispose();
+
+    /// <summary>Any recipe.</summary>
+    sealed class Recipe : AActiveAbilityVisualsBase
+    {
+        public Func<Recipe, IEnumerator> Steps = _ => Nothing();
+        public AbilityVisualsOption Options = AbilityVisualsOption.CanHandleNullCasterUnit;
+
+        protected override AbilityVisualsConfig Config => new(Options);
+        protected override IEnumerator ExecuteInternal() => Steps(this);
+        static IEnumerator Nothing() { yield break; }
+    }
+
+    Recipe Show(GroupMessage group, Action onFinished, Func<Recipe, IEnumerator>? steps = null, AbilityVisualsOption more = default)
+    {
+        var visuals = new SceneObject("Visuals").Add<Recipe>();
+        if (steps != null) visuals.Steps = steps;
+        visuals.Options |= more;
+        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null, new()), group, [], null);
+        visuals.Execute(onFinished);
+        return visuals;
+    }
+
+    static GroupMessage Attack() => Stage.Group(
+        GroupType.Ability_Power, "Heal", Stage.Step(StepType.Info), Stage.Group(GroupType.Damage, null, Stage.Step(StepType.UnitDamaged)), Stage.Step(StepType.Info));
+
+    [Theory]
+    [InlineData("ends")]
+    [InlineData("fails")]
+    [InlineData("fails, and the battle goes on")]
+    [InlineData("waits for a routine that fails")]
+    [InlineData("is switched off")]
+    [InlineData("is skipped")]
+    public void WhateverARecipeDoesEverythingIsPlayedAndItsEndIsToldOnce(string what)
+    {
+        _stage.Views.On("HandleException", _ => what.EndsWith("goes on") ? HandleBattleExceptionResult.Handled : HandleBattleExceptionResult.NotHandled);
+        var (group, ends) = (Attack(), 0);
+        var visuals = Show(group, () => ends++, Steps, what == "is skipped" ? AbilityVisualsOption.Skip : default);
+        if (what == "is skipped") Assert.Equal(1, ends);
+        if (what == "is switched off") visuals.SceneObject.SetActive(false);
+        _stage.Run(2);
+        Assert.Equal(1, ends);
+        Assert.True(group.WasExecuted);
+        Assert.False(visuals.IsExecuting());
+
+        IEnumerator Steps(Recipe recipe)
+        {
+            yield return null;
+            if (what.StartsWith("fails")) throw new InvalidOperationException("a recipe may fail");
+            if (what.StartsWith("waits")) yield return recipe.Run(Fail());
+            if (what == "is switched off") yield return new WaitSeconds(100);
+        }
+
+        static IEnumerator Fail()
+        {
+            yield return null;
+            throw new InvalidOperationException("so may a part of it");
+        }
+    }
+
+    [Fact]
+    public void HitsOfAStoppedExecutionDoNotHoldUpTheNextOne()
+    {
+        var (first, second) = (0, 0);
+        var visuals = Show(Attack(), () => first++, Hit);
+        _stage.Run(0.1f);
+        visuals.Stop();
+        var group = Attack();
+        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null, new()), group, [], null);
+        visuals.Execute(() => second++);
+        _stage.Run(3);
+        Assert.Equal((0, 1), (first, second));
+        Assert.True(group.WasExecuted);
+
+        static IEnumerator Hit(Recipe recipe)
+        {
+            recipe.HitNextTarget(delay: 0.5f);
+            yield return new WaitSeconds(0.3f);
+        }
+    }
+
+    [Fact]
+    public void EffectsComeBackToThePoolAsTheirTemplateStands()
+    {
+        SceneObject template = new("Spark");
+        template.SetActive(false);
+        var first = EffectPool.Get(template, new(1, 2, 3));
+        Assert.True(first.ActiveInHierarchy);
+        first.Transform.LocalScale = new(5);
+        EffectPool.Release(first);
+        Assert.False(first.ActiveInHierarchy);
+        Assert.Same(first, EffectPool.Get(template));
+        Assert.Equal((Vector3.One, default), (first.Transform.LocalScale, first.Transform.Position));
+
+        EffectPool.Release(first, seconds: 0.5f);
+        _stage.Run(0.3f);
+        Assert.True(first.ActiveInHierarchy);
+        _stage.Run(0.4f);
+        Assert.False(first.ActiveInHierarchy);
+
+        SceneObject foreign = new("Foreign");
+        EffectPool.Release(foreign);
+        _stage.Run(0.1f);
+        Assert.True(foreign == null);
+    }
+
+    [Fact]
+    public void ProjectilesLandWhereTheyAimAndFlyAgain()
+    {
+        SceneObject template = new("Bolt");
+        template.Add<Projectile>().SpeedOverTime = Curve.Linear(10, 10);
+        for (var flight = 1; flight <= 2; flight++)
+        {
+            var bolt = EffectPool.Get(template, default).Get<Projectile>()!;
+            List<string> told = [];
+            Vector3 target = new(flight * 5, 0, 3), landed = default;
+            bolt.SetTarget(target);
+            bolt.StartFlying(_ =>
+            {
+                told.Add("hit");
+                landed = bolt.Transform.Position;
+            }, () => told.Add("finished"));
+            _stage.Run(0.3f);
+            Assert.Empty(told);
+            _stage.Run(1.5f);
+            Assert.Equal(["hit", "finished"], told);
+            Assert.Equal(target, landed);
+            Assert.False(bolt.SceneObject.ActiveInHierarchy);
+        }
+    }
+
+    [Fact]
+    public void AProjectileWithSeveralTargetsReportsEachWhereItPassesIt()
+    {
+        var bolt = new SceneObject("Chain").Add<MultiTargetProjectile>();
+        bolt.Transform.Position = new(20, 0, 0); // as far from the middle of the world as the targets
+        bolt.overallTime = 3;
+        List<Vector3> targets = [new(0, 0, 20), new(-20, 0, 0), new(0, 0, -20)], places = [];
+        var ends = 0;
+        bolt.SetTargets(targets, returnToStartPosition: true);
+        bolt.StartFlying(places.Add, () => ends++);
+        _stage.Run(4);
+        Assert.Equal(1, ends);
+        Assert.Equal(targets.Count, places.Count);
+        for (var i = 0; i < targets.Count; i++) Assert.InRange(Vector3.Distance(targets[i], places[i]), 0, 5);
+    }
+
+    [Fact]
+    public void OrderAndEffectsOfMessages()
+    {
+        AbilityVisualsUtils utils = new(_stage.Views.Object, _stage.Query.Object, null, _stage.Steps, _stage.Groups, null);
+        var messages = utils.Stream.Messages;
+        IMessage a = Stage.Step(StepType.Info), b = Stage.Step(StepType.Info);
+        _ = Stage.Group(GroupType.Damage, null, a, b);
+        Assert.Equal((true, false, true), (messages.IsAfter(a, b), messages.IsAfter(b, a), messages.IsAfter(a, a)));
+        Assert.Equal((false, true, false), (messages.IsBefore(a, b), messages.IsBefore(b, a), messages.IsBefore(a, a)));
+        Assert.False(messages.IsAfter(a, Stage.Step(StepType.Info)));
+
+        // Gained and lost by the same unit: neither is shown. Another effect stays.
+        GroupMessage gain = Stage.Group(GroupType.Effect_Refresh, "Bleeding", Stage.Step(StepType.ReceiveEffect)),
+            loss = Stage.Group(GroupType.Effect_Refresh, "Bleeding", Stage.Step(StepType.LoseEffect)),
+            other = Stage.Group(GroupType.Effect_Refresh, "Overwatch_AutoAttack", Stage.Step(StepType.ReceiveEffect));
+        messages.FilterOutGroupsWhichHaveAddAndRemoveOfSameEffect([gain, loss, other]);
+        Assert.Equal((0, 0, 1), (gain.Count(), loss.Count(), other.Count()));
+    }
+
+    [Theory]
+    [InlineData(true, "left ahead right")]
+    [InlineData(false, "right ahead left")]
+    public void ASweepPassesEverythingOnce(bool leftToRight, string expected)
+    {
+        AbilityVisualsUtils utils = new(_stage.Views.Object, _stage.Query.Object, null, _stage.Steps, _stage.Groups, null);
+        Dictionary<IMessage, string> names = new() { [Stage.Step(StepType.Info)] = "ahead", [Stage.Step(StepType.Info)] = "right", [Stage.Step(StepType.Info)] = "left" };
+        var facing = names.ToDictionary(pair => pair.Key, pair => pair.Value switch { "left" => 0.2f, "ahead" => 1, _ => 1.8f });
+        List<string> passed = [];
+        new SceneObject("Host").Add<CallbackGameObject>().Run(
+            utils.Effects.General.SpawnWhenFacing(1, 2, 0, leftToRight, [.. names.Keys], message => passed.Add(names[message]), facing));
+        _stage.Run(2.5f);
+        Assert.Equal(expected, string.Join(" ", passed));
+    }
+
+    [Fact]
+    public void BoardsWithMuchWaterSoundLikeIt()
+    {
+        SoundEvent plain = new() { Name = "plain" }, shore = new() { Name = "shore" }, sea = new() { Name = "sea" }, lava = new() { Name = "lava" };
+        SoundThemeSetup setup = new([new()
+        {
+            theme = Boards.Theme.mars, defaultAmbience = plain, ambienceConfig =
+            [
+                new() { ambience = shore, tileType = "Water", fractionThreshold = 0.3f }, new() { ambience = sea, tileType = "Water", fractionThreshold = 0.5f },
+                new() { ambience = lava, tileNameOverrides = [" Hex_S1_Lava_01 "] },
+            ],
+        }]);
+        Assert.Equal([plain, shore, sea, lava], new[] { "....", "WW..." , "WWW.", "WL.." }.Select(tiles => setup.GetAmbience(BoardOf(tiles))));
+
+        static KalnBoardType BoardOf(string tiles) => new()
+        {
+            Theme = Boards.Theme.mars, Width = 1, PlayableMinCol = 0, PlayableMaxCol = 0, VisualTiles = [new()
+            {
+                Tile = [.. tiles.Select(tile => new BoardTileVisualConfiguration
+                {
+                    Style = 1, Configuration = new() { TileId = tile switch { 'W' => "Water", 'L' => "Lava", _ => "Plain" } },
+                })],
+            }],
+        };
+    }
+}
