@@ -50,6 +50,10 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
         if (flags.Has(UnitFlag.PreventDeath))
         {
             Processor.PreventDeath(killed, enable: false);
+            if (health.RemainingValue < 1) return;
+            // Otherwise nothing could hurt the unit any more.
+            flags.Remove(UnitFlag.Downed);
+            flags.Remove(UnitFlag.Overkilled);
             return;
         }
         if (unit.PendingRevive != null) Processor.ReviveUnit(killed);

@@ -314,12 +314,13 @@ public class FieldAbilityTests : AbilityBench
     [Fact]
     public void APilotSurvivesItsMachine()
     {
+        (Battle.Configuration.Damage.AllowOverkill, Battle.Configuration.Damage.OverkillDmgPctOfHealth) = (true, 100);
         Configure(TriggeredAbilityType.EjectEject, "summonHp 20 30, objectHp 40 50, unitToSpawn Wreck");
         Battle.Define("Wreck");
         var unit = Battle.Add(
             Battle.You, 4, 4, Has(TriggeredAbilityType.EjectEject, UnitTrait.Mechanical, UnitTrait.Hulking) + With(ActiveAbilityType.RocketBarrage));
         var enemy = AddEnemy(4, 5);
-        Hit(enemy, unit, damage: 100);
+        Hit(enemy, unit, damage: 500);
         Assert.Equal((true, 30, "Wreck"), (unit.IsAlive, unit.Health, Kind(4, 4)));
         Assert.Equal(50, Now(On(4, 4)!, StatType.Health));
         Assert.False(unit.Entity.HasTrait(UnitTrait.Mechanical) || unit.Entity.HasTrait(UnitTrait.Hulking));
