@@ -138,6 +138,18 @@ public class FieldAbilityTests : AbilityBench
     }
 
     [Fact]
+    public void OneEggLiesWhereTwoWouldBeLaid()
+    {
+        Configure(TriggeredAbilityType.EggLayingRed, "unitToSpawn Egg");
+        Configure(TriggeredAbilityType.EggLayingBlue, "unitToSpawn Egg");
+        Battle.Define("Egg");
+        var unit = Battle.Add(Battle.You, 4, 2, With(TriggeredAbilityType.EggLayingRed) + With(TriggeredAbilityType.EggLayingBlue));
+        AddEnemy(8, 8);
+        Battle.Move(unit, 4, 4);
+        Assert.Equal("Egg", Kind(4, 2));
+    }
+
+    [Fact]
     public void ALandingCrushesWhoCannotGetAway()
     {
         Configure(TriggeredAbilityType.FatalLandingAbility, "dmg 5 8");

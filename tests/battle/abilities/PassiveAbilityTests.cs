@@ -39,6 +39,14 @@ public class PassiveAbilityTests : AbilityBench
     }
 
     [Fact]
+    public void AWardWithoutSummonerIsAUnitLikeOthers()
+    {
+        var (ward, friend) = (Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.Lifewards)), Battle.Add(Battle.You, 4, 5));
+        Hit(AddEnemy(4, 6), friend);
+        Assert.Equal((100, 90, false), (ward.Health, friend.Health, ward.Has(EffectType.Lifewards_BondEffect)));
+    }
+
+    [Fact]
     public void MachinesDoNotHandABlowToEachOtherForEver()
     {
         AllowOverkill();
