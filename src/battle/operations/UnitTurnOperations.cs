@@ -129,22 +129,41 @@ public sealed class PlayAutomaticUnitsOperation(IEntityServices services, IMatch
 public sealed class ComputerActionOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
+    /// <summary>Units in the middle of an action. Two that send each other into battle would never come to an end.</summary>
+    readonly HashSet<EntityId> _acting = [];
+
     IAiControl AIControl => Services.AIControl;
 
     /// <param name="forced">The unit acts once more than its turn allows.</param>
     public void Execute(IEntity unit, bool forced)
     {
-        var removed = forced ? RemoveTurnFlags(unit) : default;
-        AIControl.ExecuteFor(unit);
-        if (forced) SetUnitTurnsFlags(unit, removed);
+        if (!_acting.Add(unit.Id)) return;
+        try
+        {
+            var removed = forced ? RemoveTurnFlags(unit) : default;
+            AIControl.ExecuteFor(unit);
+            if (forced) SetUnitTurnsFlags(unit, removed);
+        }
+        finally
+        {
+            _acting.Remove(unit.Id);
+        }
     }
 
     /// <inheritdoc cref="Execute(IEntity, bool)"/>
     public void Execute(List<IEntity> units, bool forced)
     {
-        var removed = forced ? units.ConvertAll(RemoveTurnFlags) : null;
-        AIControl.ExecuteFor(units);
-        for (var i = 0; i < removed?.Count; i++) SetUnitTurnsFlags(units[i], removed[i]);
+        List<IEntity> free = units.FindAll(unit => _acting.Add(unit.Id));
+        try
+        {
+            var removed = forced ? free.ConvertAll(RemoveTurnFlags) : null;
+            AIControl.ExecuteFor(free);
+            for (var i = 0; i < removed?.Count; i++) SetUnitTurnsFlags(free[i], removed[i]);
+        }
+        finally
+        {
+            foreach (var unit in free) _acting.Remove(unit.Id);
+        }
     }
 
     public void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>

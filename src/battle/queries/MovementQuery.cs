@@ -7,6 +7,9 @@ public class MovementQuery(
     IMatchState state, IEffectsQuery effectsQuery, IPathfinders pathfinders, IKalnLogger logger, IBattleQuery battleQuery,
     BattleConfiguration battleConfiguration) : IMovementQuery
 {
+    /// <summary>The start of units that are still to land on the board, which some can do anywhere.</summary>
+    private static readonly List<IEntity> _offTheBoard = [null];
+
     public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreUnitFlags = false, MovementOptions options = default) =>
         GetMovableTilesFor(unit, unit.GetTiles(state), ignoreUnitFlags, options);
 
@@ -26,7 +29,7 @@ public class MovementQuery(
         var bonuses = GetRangeBonusForUnit(unit, isDangerZone: false);
         int range = GetRange(unit, unit.GetComponent<MovementComponent>().CurrentValue, bonuses);
         var (mainTile, unitTiles) = (unit.GetMainTile(state), unit.GetTiles(state));
-        foreach (var tile in unitTiles)
+        foreach (var tile in unitTiles.Count > 0 ? unitTiles : _offTheBoard)
         {
             if (pathfinders.CanReach(type, tile, range, IsGoal)) return true;
         }
@@ -232,7 +235,7 @@ public class MovementQuery(
     private OrderedSet<IEntity> GetReachableTiles(List<IEntity> unitTiles, PathfinderType type, int range)
     {
         OrderedSet<IEntity> tiles = [];
-        foreach (var tile in unitTiles)
+        foreach (var tile in unitTiles.Count > 0 ? unitTiles : _offTheBoard)
         {
             using var reached = pathfinders.FindReachableTiles(type, tile, range);
             tiles.AddRange(reached);

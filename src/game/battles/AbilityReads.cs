@@ -22,7 +22,7 @@ public sealed class AbilityReads : IBattleSource
     {
         var reads = new AbilityReads();
         AbilityConfiguration.ValueNeeded = reads.Note;
-        Parallel.For(0, battles, new() { MaxDegreeOfParallelism = 4 }, seed => HeadlessBattle.Play(reads, seed, verify: false));
+        Parallel.For(0, battles, new() { MaxDegreeOfParallelism = 4 }, seed => HeadlessBattle.Play(reads, seed, verify: false, randomPlayers: seed / 2 % 3));
         AbilityConfiguration.ValueNeeded = null;
         var known = File.Exists(file) ? JsonConvert.DeserializeObject<Dictionary<string, Dictionary<string, string>>>(File.ReadAllText(file))!["$reads"] : [];
         foreach (var (ability, values) in reads._reads)

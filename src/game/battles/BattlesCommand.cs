@@ -13,11 +13,12 @@ public sealed class BattlesCommand : Command
     [Option("level of the units", "L", Max = 99)] public int Level { get; set; } = 1;
     [Option("fights the campaign's battles instead of drawing units and boards")] public bool Campaign { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
+    [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
 
     public override int Run()
     {
-        IBattleSource source = Campaign ? new ContentBattleSource(Level) : MadeUp ? new BuiltInBattles(Level) : new MixedBattleSource(Level);
+        IBattleSource source = Campaign ? new ContentBattleSource(Level) : MadeUp ? new BuiltInBattles(Level) : new MixedBattleSource(Level, equal: Random);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
         var next = -1;
@@ -41,7 +42,7 @@ public sealed class BattlesCommand : Command
         {
             while (Interlocked.Increment(ref next) is var i && i < Count)
             {
-                Volatile.Write(ref results[i], HeadlessBattle.Play(source, unchecked(Seed + i), Verify));
+                Volatile.Write(ref results[i], HeadlessBattle.Play(source, unchecked(Seed + i), Verify, Random ? 1 : 0));
                 finished.Add(i);
             }
         }
@@ -53,6 +54,7 @@ public sealed class BattlesCommand : Command
         using var process = Process.GetCurrentProcess();
         Console.WriteLine($"{results.Length / time.TotalSeconds:0.0} battles a second; median {times[times.Count / 2].TotalMilliseconds:0} ms, slowest {times[^1].TotalMilliseconds:0} ms; "
             + $"at most {process.PeakWorkingSet64 >> 20} MB of memory");
+        Console.WriteLine(string.Join(", ", results.GroupBy(result => result.Winner).OrderBy(winner => winner.Key).Select(winner => $"{winner.Key} won {winner.Count()}")));
         foreach (var kind in results.SelectMany(result => result.Errors.Select(error => (error.Key, error.Value, result.Seed))).GroupBy(error => error.Key))
             Console.WriteLine($"logged in {kind.Count()} battles, such as {kind.First().Seed}: {kind.Key} {kind.First().Value}");
         var failed = results.Where(result => result.Failure is not null).ToList();

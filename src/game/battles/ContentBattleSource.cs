@@ -6,7 +6,9 @@ using KalnMeta;
 namespace Kaln;
 
 /// <summary>Five against five, drawn from all units of the content, on any of its boards.</summary>
-public sealed class MixedBattleSource(int level) : IBattleSource
+/// <param name="level">Of the units.</param>
+/// <param name="equal">Both sides have the same units.</param>
+public sealed class MixedBattleSource(int level, bool equal = false) : IBattleSource
 {
     const int Side = 5;
 
@@ -15,7 +17,9 @@ public sealed class MixedBattleSource(int level) : IBattleSource
     public BattleConfiguration Create(int seed)
     {
         var random = new MersenneTwister(seed);
-        return _battles.CreateBattle(Draw(_battles.Boards), DrawSide(), DrawSide());
+        var board = Draw(_battles.Boards);
+        var side = DrawSide();
+        return _battles.CreateBattle(board, side, equal ? side : DrawSide());
 
         List<string> DrawSide() => [.. Enumerable.Range(0, Side).Select(_ => $"{Draw(_battles.Fighters)}:{level}")];
         string Draw(IReadOnlyList<string> from) => from[random.Next(from.Count - 1)];

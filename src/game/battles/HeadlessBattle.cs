@@ -25,7 +25,8 @@ public static class HeadlessBattle
 {
     const int MaxTurns = 100;
 
-    public static BattleResult Play(IBattleSource source, int seed, bool verify)
+    /// <param name="randomPlayers">How many of the players, counted from the last, pick random moves instead.</param>
+    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0)
     {
         var start = TimeProvider.System.GetTimestamp();
         var log = new ErrorLog();
@@ -38,6 +39,8 @@ public static class HeadlessBattle
         try
         {
             configuration = source.Create(seed);
+            // What people do is part of a recording.
+            foreach (var player in configuration.Player.Players.Values.Where(player => player.PlayerType == PlayerType.AI).TakeLast(randomPlayers)) player.PlayerType = PlayerType.Human;
             var runner = new KalnRunner(configuration, recordBattleQuerySimulationRequests: false);
             runner.StreamCache.AddListener(output);
             runner.Initialize(configuration, seed, null, new() { RecordReplay = verify, AddInputInterceptor = false }, log);
@@ -45,7 +48,12 @@ public static class HeadlessBattle
             runner.AiControl.RegisterAiInputMessageListener(decisions);
             SkipDraws(runner);
             runner.StartMatch();
-            while (!state.IsMatchFinished() && Turns(state) < MaxTurns) PlayTurn(runner, state);
+            RandomPlayer random = new(runner, seed);
+            while (!state.IsMatchFinished() && Turns(state) < MaxTurns)
+            {
+                if (state.Get(state.GetCurrentPlayerEntityId())!.GetPlayerComponent()!.Type == PlayerType.Human) random.PlayTurn();
+                else PlayTurn(runner, state);
+            }
             time = TimeProvider.System.GetElapsedTime(start);
             if (IsUndecided(state)) failure = $"nobody wins\nafter {Turns(state)} turns there are {string.Join("; ", state.GetPool(EntityPool.AliveUnits))}\nlast: {string.Join("; ", decisions.Last)}";
             else if (verify) failure = Repeat(runner.GetRecordedReplay()!, output.Hash);

@@ -31,8 +31,10 @@ public sealed class ContentBattles(GameContent content)
     {
         var (units, builder) = Create(first.Concat(second));
         return builder.GetPvpLevelConfig(
-            "battle", boardId, spawnPointsSet: 0, [.. second.Select(id => units.GetUnitOfAnyKind(id))], null, (id, _) => units.GetUnitOfAnyKind(id), 0, null,
-            [.. first.Select(id => units.GetUnitOfAnyKind(id))], null, PlayerType.AI, PlayerType.AI);
+            "battle", boardId, spawnPointsSet: 0, [.. second.Select(Get)], null, (id, _) => Get(id), 0, null, [.. first.Select(Get)], null, PlayerType.AI, PlayerType.AI);
+
+        // A hero has the level that its owner gave it.
+        IUnitModel Get(string id) => units.GetUnitOfAnyKind(IsHero(id) ? UnitNamingConventions.GetUnitIdWithoutLevel(id) : id);
     }
 
     /// <summary>A campaign's battle.</summary>
@@ -76,16 +78,17 @@ public sealed class ContentBattles(GameContent content)
     (UnitProgression Units, BattleConfigBuilder Builder) Create(IEnumerable<string> unitIds)
     {
         UnitProgressionData owned = new();
-        foreach (string unit in unitIds.Distinct())
+        foreach (string hero in unitIds.Where(IsHero).Distinct())
         {
-            string id = UnitNamingConventions.GetUnitIdWithoutLevel(unit);
-            if (!content.Config.units.npc.ContainsKey(id)) Add(owned, id, (int)UnitNamingConventions.GetLevelFromUnitId(unit));
+            Add(owned, UnitNamingConventions.GetUnitIdWithoutLevel(hero), (int)UnitNamingConventions.GetLevelFromUnitId(hero));
         }
         UnitProgression units = CreateUnitProgression(content, owned);
         return (units, new(
             units, new(content.Config, content.Tiles), new NullLogger(),
             id => content.Boards.Find(board => board.Id == id) ?? throw new ArgumentException($"there is no board '{id}'")));
     }
+
+    bool IsHero(string unitId) => !content.Config.units.npc.ContainsKey(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 
     /// <summary>At the first step that allows the level, with abilities of the same level.</summary>
     void Add(UnitProgressionData owned, string hero, int level)

@@ -140,6 +140,17 @@ public class ActiveSupportTests : AbilityBench
     }
 
     [Fact]
+    public void LeadersWhoCommandEachOtherComeToAnEnd()
+    {
+        Configure(ActiveAbilityType.AdaptiveStrategy, "minDmg 7, maxDmg 7");
+        Battle.Define("Sergeant", unit => unit.ActiveAbilities.Add(ActiveAbilityType.AdaptiveStrategy));
+        Piece leader = AddFriend(4, 4, ActiveAbilityType.AdaptiveStrategy), enemy = Battle.Add(Battle.Foe, 4, 8);
+        Battle.Run(DSL.Spawn(DSL.Owner, DSL.AdjacentTiles(DSL.Owner), "Sergeant", default), leader);
+        Battle.Use(leader, ActiveAbilityType.AdaptiveStrategy, leader);
+        Assert.True(enemy.Health < 100);
+    }
+
+    [Fact]
     public void TheDeadReturnBesideTheirSaviour()
     {
         Configure(ActiveAbilityType.RitesOfRestoration, "hpToHeal 5, hp 30, nrOfHeroes 1, nrOfSummons 1");

@@ -51,7 +51,7 @@ public class OlderRosterAbilityTests
     [InlineData(ActiveAbilityType.CobraPush, "dmg 5, unitId Rat, summonArmor 1, summonDmg 2, summonHp 3", "A 4/5, B 5/5", "4/5", 2,
         "A -5 @4/6, B @5/6, +Rat 4/5 3, +Rat 5/5 3")]
     [InlineData(ActiveAbilityType.DarkDragon, "minDmg 5, maxDmg 5, minAdjacentDmg 3, maxAdjacentDmg 3, unitToSpawn Rat, summonDmg 1, summonHp 2",
-        "A 4/5, B 4/6 White, C 4/7 Health=2", "4/5", 1, "A -5, B -6, C dead, +Rat 4/7 2, 3 Darkness:4")]
+        "u 4/5, A 4/6, B 4/7 White, C 4/8 Health=2", "4/6", 1, "A -5, B -6, C dead, +Rat 4/8 2, 3 Darkness:4")] // up to the board's edge
     [InlineData(ActiveAbilityType.EmptyTheNet, "unitId Rat, unitId_2 Rat, dmg 5, summonDmg 1, summonHp 2", "A 4/5, B 4/6", "A", 4, "A -5, B -5")]
     [InlineData(ActiveAbilityType.FireSpitter, "armor 2, dmg 5, hp 9, range 2, unitToSpawn Rat", "A 4/6", "4/5", 1, "A -5, +Rat 4/5 9")]
     [InlineData(ActiveAbilityType.HatchTadpoles, "unitId Rat, unitId_2 Rat, summonHp 7, summonDmg 0", "A 4/5", "u", 5, "")]

@@ -97,6 +97,7 @@ public class TurnAbilityTests : AbilityBench
         AddEnemy(8, 8);
         Battle.Start();
         Assert.Null(Battle.Tile(4, 4).GetUnit(Battle.State));
+        Assert.Contains(Battle.Tile(8, 7), Battle.Runner.BattleQuery.GetMovableTilesFor(unit.Entity));
         Battle.Move(unit, 4, 7);
         Assert.Equal(unit.Entity, Battle.Tile(4, 7).GetUnit(Battle.State));
         Assert.False(unit.Has(EffectType.FlarretsStrike_TeleportingIn));

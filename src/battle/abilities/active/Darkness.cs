@@ -65,7 +65,8 @@ public sealed class DarkDragonAbility() : AActiveAbility(TargetingOptions.Normal
     {
         List<IEntity> chain = [target];
         var step = BattleQuery.GetVector(target, directionTile);
-        while (BattleQuery.GetTileInDirection(chain[^1], step) is { } next && next.GetUnit(State) is { } unit &&
+        // There is no step over the board's edge.
+        while (BattleQuery.GetTileInDirection(chain[^1], step) is { } next && !next.Equals(chain[^1].GetMainTile(State)) && next.GetUnit(State) is { } unit &&
             unit.MatchesUnitSelectionType(UnitSelectionType.OnlyAliveAndTargetable, State) && !unit.IsFriend(caster, State))
             chain.Add(next);
         return chain;
