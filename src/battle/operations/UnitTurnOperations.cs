@@ -129,40 +129,38 @@ public sealed class PlayAutomaticUnitsOperation(IEntityServices services, IMatch
 public sealed class ComputerActionOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <summary>Units in the middle of an action. Two that send each other into battle would never come to an end.</summary>
-    readonly HashSet<EntityId> _acting = [];
+    /// <summary>Units in the middle of an additional action. Two that send each other into battle would never come to an end.</summary>
+    readonly HashSet<EntityId> _commanded = [];
 
     IAiControl AIControl => Services.AIControl;
 
     /// <param name="forced">The unit acts once more than its turn allows.</param>
     public void Execute(IEntity unit, bool forced)
     {
-        if (!_acting.Add(unit.Id)) return;
-        try
-        {
-            var removed = forced ? RemoveTurnFlags(unit) : default;
-            AIControl.ExecuteFor(unit);
-            if (forced) SetUnitTurnsFlags(unit, removed);
-        }
-        finally
-        {
-            _acting.Remove(unit.Id);
-        }
+        if (forced) Command([unit], free => AIControl.ExecuteFor(free[0]));
+        else AIControl.ExecuteFor(unit);
     }
 
     /// <inheritdoc cref="Execute(IEntity, bool)"/>
     public void Execute(List<IEntity> units, bool forced)
     {
-        List<IEntity> free = units.FindAll(unit => _acting.Add(unit.Id));
+        if (forced) Command(units, AIControl.ExecuteFor);
+        else AIControl.ExecuteFor(units);
+    }
+
+    void Command(List<IEntity> units, Action<List<IEntity>> act)
+    {
+        List<IEntity> free = units.FindAll(unit => _commanded.Add(unit.Id));
+        if (free.Count == 0) return;
         try
         {
-            var removed = forced ? free.ConvertAll(RemoveTurnFlags) : null;
-            AIControl.ExecuteFor(free);
-            for (var i = 0; i < removed?.Count; i++) SetUnitTurnsFlags(free[i], removed[i]);
+            var removed = free.ConvertAll(RemoveTurnFlags);
+            act(free);
+            for (var i = 0; i < free.Count; i++) SetUnitTurnsFlags(free[i], removed[i]);
         }
         finally
         {
-            foreach (var unit in free) _acting.Remove(unit.Id);
+            foreach (var unit in free) _commanded.Remove(unit.Id);
         }
     }
 

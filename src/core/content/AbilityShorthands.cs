@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 namespace KalnCore;
 
 /// <summary>
-/// An ability's variables are written as their first value: 85 grows with each level, "=20" stays. What an ability reads and nobody wrote gets the usual value of its word.
+/// An ability's variables are written as their first value: 85 grows with each level, as all of "85,60" do, and "=20" stays. What an ability reads and nobody wrote gets the usual value of its word.
 /// </summary>
 static class AbilityShorthands
 {
@@ -56,9 +56,11 @@ static class AbilityShorthands
 
     static JToken Series(ContentFiles content, JValue first)
     {
-        if (first.Value is long number) return new JArray(Enumerable.Range(0, Levels).Select(i => Text((long)Math.Round(number * (100 + Growth * i) / 100m, MidpointRounding.ToEven))));
-        if (first.Value is string text && text.StartsWith('=')) return new JArray(Enumerable.Repeat(text[1..], Levels));
-        content.Report(first, $"'{first}' is neither a number that grows nor a text such as \"=20\" that stays");
+        var text = Convert.ToString(first.Value, CultureInfo.InvariantCulture)!;
+        if (text.StartsWith('=')) return new JArray(Enumerable.Repeat(text[1..], Levels));
+        var numbers = text.Split(',').Select(part => long.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : (long?)null).ToList();
+        if (!numbers.Contains(null)) return new JArray(Enumerable.Range(0, Levels).Select(i => string.Join(',', numbers.Select(number => Text((long)Math.Round(number!.Value * (100 + Growth * i) / 100m, MidpointRounding.ToEven))))));
+        content.Report(first, $"'{first}' is neither numbers that grow nor a text such as \"=20\" that stays");
         return new JArray();
     }
 
