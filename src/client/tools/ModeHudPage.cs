@@ -42,6 +42,13 @@ sealed class ModeHudPage : GalleryPage
             hud.ShowNextWave(Answers.Create<ITreasureBeachWaveModel>((_, _) => units.Select(id => new TreasureBeachEnemyModel(id, Answers.Create<IUnitModel>())).ToList()));
             hud.ShowFlyingRewards(Reward.ForResource(ResourceType.gold, 12), new(Display.Size / 2, 0));
         }),
+        ("Guild boss", (pool, tooltips) =>
+        {
+            var hud = Create<GuildBossHud>(pool, tooltips);
+            hud.Init();
+            hud.Show(units[3], 4, 90_000, 60_000);
+            hud.UpdateRemainingHealth(41_500);
+        }),
         ("Guild war", (pool, tooltips) => Create<GuildWarInBattleHud>(pool, tooltips).Show(new(() => TimeSpan.FromSeconds(95)))),
         ("Replay for developers", (pool, tooltips) =>
         {

@@ -121,7 +121,8 @@ public sealed partial class KalnGameHud
     {
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
         At(place.Transform, Align.UpperCenter, 0, -164, 132, 72);
-        var chip = Shape.New<Image>("Chip", "card", place).Stretch();
+        var chip = Shape.New<Button>("Chip", "card", place).Stretch();
+        chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
         Sign("energy", "gold", chip, Align.MiddleLeft, 14, 0, 42);
         var label = Text("", "number.center", chip, Align.MiddleRight, -10, 0, 60, 44, Align.MiddleCenter);
         var exit = place.Add<ClipPlayer>();

@@ -246,6 +246,17 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
 
     // The number of turns left for a lightning victory
 
+    public void HandleLightningVictoryTapped(SceneObject anchor)
+    {
+        if (_gameModeSource.GetRemainingTurnsForLightningVictory(_amountOfTurnsStartedByHumanPlayer) is not { } left) return;
+        _menuSystems?.TooltipManager?.ShowTitleDescription_InfoInTop(anchor, ArrowPosition.Up, (title, description, info) =>
+        {
+            title.Term = "UI/BattlePreviewPopup_LightningVictory_TooltipTitle";
+            description.Show("UI/BattlePreviewPopup_LightningVictory_TooltipDescription", ("ROUNDS", left));
+            info.Show("UI/BattleHUD_Tooltip_LightningVictory_TurnsLeft", ("AMOUNT", left));
+        });
+    }
+
     private void UpdateLightningVictory(int startedTurns)
     {
         if (!_lightningVictory.Container.ActiveSelf || _gameModeSource.GetRemainingTurnsForLightningVictory(startedTurns) is not { } left) return;
@@ -273,7 +284,12 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     public void HandleOnUnitAdded(EntityId entityId, bool drafted) => _gameModeHud?.HandleOnUnitAdded(entityId, drafted);
     public void HandleOnAbilityVisualsFinished(bool isRootGroup) => _gameModeHud?.HandleOnAbilityVisualsFinished(isRootGroup);
     public void ShowRarityUp(Rarity rarity) => _rarityUpWidget.Show(rarity);
-    public void ShowEndBombardment() => _endBombardmentWidget.Show();
+
+    public void ShowEndBombardment()
+    {
+        _endBombardmentWidget.Show();
+        SoundPlayer.Instance?.OnBattleEndBombardmentAlert();
+    }
 
     public void ShowTileFlyout(SceneObject flyoutTemplate, Vector3 worldPosition)
     {

@@ -37,6 +37,7 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         _disabled = disable;
         UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltip);
+        TileInfoBar.Tooltip = Tooltip;
         HideAll();
     }
 
@@ -287,20 +288,43 @@ public sealed class KalnAbilityInfoBarHud : Behaviour
     internal void Build() => (_abilityImage, _abilityName, _abilityDescription) = InfoBarParts.Build(this);
 }
 
-/// <summary>What a tile is, and what lies on it.</summary>
+/// <summary>What a tile is, and signs for what lies on it; a tap on one explains it.</summary>
 public sealed class KalnTileInfoBarHud : Behaviour
 {
+    private const int MaxTraits = 7;
+    private const float TraitSize = 56;
+
+    private readonly List<Image> _traits = [];
     private Image _tileImage;
     private TextLabel _tileName, _tileDescription;
+    private TileInfoBarData _data;
+
+    internal InfoBarTooltip Tooltip { get; set; }
 
     public void Show(TileInfoBarData data)
     {
+        _data = data;
         _tileImage.Sprite = data.TileSprite;
         _tileName.Text = data.LocalizedTitle.ToUpperInvariant();
-        _tileDescription.Text = string.Join("\n", data.TileTraits.Select(trait => trait.Description).Prepend(data.LocalizedDescription).Where(line => !string.IsNullOrEmpty(line)));
+        _tileDescription.Text = data.LocalizedDescription ?? "";
+        for (var i = 0; i < _traits.Count; i++)
+        {
+            _traits[i].SceneObject.SetActive(i < data.TileTraits.Count);
+            if (i < data.TileTraits.Count) _traits[i].Sprite = data.TileTraits[i].Sprite;
+        }
     }
 
-    internal void Build() => (_tileImage, _tileName, _tileDescription) = InfoBarParts.Build(this);
+    internal void Build()
+    {
+        (_tileImage, _tileName, _tileDescription) = InfoBarParts.Build(this);
+        for (var i = 0; i < MaxTraits; i++)
+        {
+            var (index, icon) = (i, At(Shape.New<Image>("Trait", "icon", this), Align.LowerLeft, 214 + i * (TraitSize + 5), 20, TraitSize, TraitSize));
+            icon.RaycastTarget = true;
+            icon.SceneObject.Add<Button>().Clicked.Add(() => Tooltip?.Show(new(_data.TileTraits[index].Title, [_data.TileTraits[index].Description])));
+            _traits.Add(icon);
+        }
+    }
 }
 
 internal static class InfoBarParts
@@ -342,7 +366,19 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
         var onTile = effects.FindIndex(StaticBattleRules.Effect.IsTileEffect);
         var key = onTile < 0 ? kind : effects[onTile].ToString();
         var description = Terms.TryGet($"Tiles/{key}_Description", out var text) || Terms.TryGet($"Tiles/{key}Description", out text) ? text : null;
+        if (onTile < 0) description = WithNumber(description, kind, abilitiesConfiguration);
         return new(HudTexts.Get($"Tiles/{key}"), description, IconArt.Get("item", key), traits, tile.Id);
+    }
+
+    /// <summary>Fills in how much some kinds of ground do.</summary>
+    private static string WithNumber(string description, string kind, AbilitiesConfiguration abilities)
+    {
+        (TriggeredAbilityType Ability, AbilityConstantType Constant)? source = kind switch
+        {
+            "Shrub" => (TriggeredAbilityType.ShrubDefenseBonus, AbilityConstantType.DefenseBonus), "Swamp" => (TriggeredAbilityType.SwampBlockMovement, AbilityConstantType.DefenseBonus),
+            "FirstAid" => (TriggeredAbilityType.FirstAidHeal, AbilityConstantType.HealPercentage), _ => null,
+        };
+        return source is var (ability, constant) && abilities.GetPassive(ability).Constants.TryGetValue(constant, out var number) ? description?.Replace("{0}", number, StringComparison.Ordinal) : description;
     }
 
     /// <summary>The number that makes out an effect on a tile; none for most.</summary>

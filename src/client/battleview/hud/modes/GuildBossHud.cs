@@ -1,0 +1,56 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The boss, what this battle has done to it, and the rounds that are left.</summary>
+public sealed class GuildBossHud : GameModeScreen
+{
+    internal Image BossPortrait = null!;
+    internal TextLabel RemainingRoundsText = null!;
+    internal Localize TurnsLeftText = null!;
+    internal UIPunchAnimation RemainingRoundsAnimation = null!;
+    internal GuildBossIngameHealthBar HealthBar = null!;
+    private int _healthAtBeginningOfBattle, _currentRemainingRounds = -1;
+
+    public void Init()
+    {
+        UpdateRemainingRounds(-1);
+        HealthBar.Init(TooltipManager);
+    }
+
+    public void Show(string bossUnitIdWithoutLevel, int remainingRounds, int maxHp, int remainingHp)
+    {
+        SetHidden(false);
+        _healthAtBeginningOfBattle = remainingHp;
+        HealthBar.Show(maxHp, remainingHp, damageDealt: 0, showFullHealth: false);
+        BossPortrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(bossUnitIdWithoutLevel);
+        UpdateRemainingRounds(remainingRounds);
+    }
+
+    public void UpdateRemainingRounds(int rounds)
+    {
+        if (rounds != _currentRemainingRounds)
+        {
+            RemainingRoundsAnimation.Trigger();
+            SoundPlayer.Instance?.OnGuildBossTurnCounter();
+        }
+        _currentRemainingRounds = rounds;
+        RemainingRoundsText.Text = $"{rounds}";
+        TurnsLeftText.Term = rounds < 2 ? "UI/GuildBossEnemyHUD_Last Turn" : "UI/GuildBossEnemyHUD_TurnsLeft";
+    }
+
+    public void UpdateRemainingHealth(int remainingHp) => HealthBar.UpdateHealth(_healthAtBeginningOfBattle - remainingHp);
+
+    protected override void Build()
+    {
+        GuiId = GuiId.GuildBossHud;
+        (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(this, Align.UpperRight, -24, Top + 8);
+        var card = Panel("card.enemy", this, Align.UpperLeft, 24, Top, 860, 116);
+        BossPortrait = At(Shape.New<Image>("Boss", "icon", card), Align.MiddleLeft, 10, 0, 96, 96);
+        Shape.New<Image>("Frame", "frame.enemy", BossPortrait).Stretch(-3, -3, -3, -3);
+        HealthBar = GuildBossIngameHealthBar.Create(card, 710);
+        At(HealthBar, Align.MiddleRight, -16, 0, 710, 60);
+    }
+}
