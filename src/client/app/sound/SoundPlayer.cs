@@ -119,6 +119,7 @@ public class SoundPlayer
     public virtual void OnBlock() => Post("blockSFX");
     public virtual void OnCrit() => Post("critSFX");
     public virtual void OnGuildBossTurnCounter() => Post("guildBossTurnCounter");
+    public virtual void OnBattleEndBombardmentAlert() => Post("battleEndBombardmentAlert");
     public virtual void OnTreasureBeachLootFlying() => Post("treasureBeachLootFlying");
     public virtual void OnTreasureBeachLootBagAnimation() => Post("treasureBeachLootBagAnimation");
     public virtual void OnVictoryStar() => Post("victoryStar");
