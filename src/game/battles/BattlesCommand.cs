@@ -12,13 +12,14 @@ public sealed class BattlesCommand : Command
     [Option("battles fought at the same time", "T", Max = 256)] public int Threads { get; set; } = 1;
     [Option("level of the units", "L", Max = 99)] public int Level { get; set; } = 1;
     [Option("fights the campaign's battles instead of drawing units and boards")] public bool Campaign { get; set; }
+    [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
 
     public override int Run()
     {
-        IBattleSource source = Campaign ? new ContentBattleSource(Level) : MadeUp ? new BuiltInBattles(Level) : new MixedBattleSource(Level, equal: Random);
+        IBattleSource source = Campaign ? new ContentBattleSource(Level) : MadeUp ? new BuiltInBattles(Level) : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
         var next = -1;
@@ -36,6 +37,7 @@ public sealed class BattlesCommand : Command
                 printed++;
             }
         }
+        if (Even) TellWins(results!);
         return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
 
         void Work()
@@ -46,6 +48,15 @@ public sealed class BattlesCommand : Command
                 finished.Add(i);
             }
         }
+    }
+
+    /// <summary>Those who win least come first.</summary>
+    static void TellWins(BattleResult[] results)
+    {
+        var fought = results.Where(result => result.Winner != "nobody").SelectMany(result => result.Units.Split(" : ")
+            .SelectMany((side, i) => side.Split(',').Distinct().Select(unit => (Unit: unit, Won: (result.Winner == "player") == (i == 0)))));
+        foreach (var (unit, wins, battles) in fought.GroupBy(entry => entry.Unit).Select(unit => (unit.Key, unit.Count(entry => entry.Won), unit.Count())).OrderBy(unit => (double)unit.Item2 / unit.Item3))
+            Console.WriteLine($"{unit,-40}{100.0 * wins / battles,4:0} of 100 won, {battles} battles");
     }
 
     static int Summarize(BattleResult[] results, TimeSpan time)

@@ -26,6 +26,40 @@ public sealed class MixedBattleSource(int level, bool equal = false) : IBattleSo
     }
 }
 
+/// <summary>As <see cref="MixedBattleSource"/>, but both sides have the same power. Shows whose power is misjudged.</summary>
+public sealed class EvenBattleSource : IBattleSource
+{
+    const int Side = 5, MaxDifferencePct = 2;
+
+    readonly ContentBattles _battles;
+    readonly (string Id, int Power)[] _fighters;
+
+    public EvenBattleSource()
+    {
+        var content = GameContent.Load(Folders.Content);
+        _battles = new(content);
+        ContentPower power = new(content);
+        _fighters = [.. _battles.Fighters.Select(id => (id, content.Config.units.npc.ContainsKey(id) ? power.OfEnemy(id) : power.OfHero(id)))];
+    }
+
+    public BattleConfiguration Create(int seed)
+    {
+        var random = new MersenneTwister(seed);
+        var first = DrawSide();
+        while (true)
+        {
+            var second = DrawSide();
+            if (Math.Abs(first.Power - second.Power) * 100 <= first.Power * MaxDifferencePct) return _battles.CreateBattle(_battles.Boards[random.Next(_battles.Boards.Count - 1)], first.Ids, second.Ids);
+        }
+
+        (List<string> Ids, int Power) DrawSide()
+        {
+            var units = Enumerable.Range(0, Side).Select(_ => _fighters[random.Next(_fighters.Length - 1)]).ToList();
+            return (units.ConvertAll(unit => unit.Id), units.Sum(unit => unit.Power));
+        }
+    }
+}
+
 /// <summary>Battles of the content: the campaign's, one after the other, with heroes drawn for them.</summary>
 public sealed class ContentBattleSource(int level) : IBattleSource
 {
