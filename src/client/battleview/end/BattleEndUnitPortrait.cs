@@ -11,6 +11,7 @@ namespace KalnClient;
 /// <summary>One hero or machine after a battle: what became of it, and the experience that it gained.</summary>
 public sealed class BattleEndUnitPortrait : PoolableWidget
 {
+    internal const float XpHeight = 72;
     private const float BarTop = 236;
 
     internal HeroWidget HeroWidgetTemplate;
@@ -24,6 +25,8 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     private ITooltipManager _tooltipManager;
     private SceneObject _levelUpInstance;
     private UnitXp _currentXp;
+
+    internal bool ShowsXp => XpBar.SceneObject.ActiveSelf;
 
     public void Init(IWidgetPool widgetPool, ITooltipManager tooltipManager) => (_widgetPool, _tooltipManager) = (widgetPool, tooltipManager);
 
@@ -142,7 +145,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         Vector2 size = new(HeroWidgetView.Width, HeroWidgetView.Height);
         HeroWidgetContainer = Slot("Card", this, Align.UpperCenter, 0, 0, width, width * size.Y / size.X);
         HealthBar = RectProgressBar.Create(this, Align.UpperCenter, 0, 6 - BarTop, width - 12, 18, "bar.fill.green");
-        XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, -BarTop - 10, width, 72);
+        XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, -BarTop - 10, width, XpHeight);
         XpBar.XpBarBackground.SceneObject.Add<Button>().Clicked.Add(() => HandleOnXpTapped(XpBar.XpBarBackground.SceneObject));
 
         EventHero = Mark("crown", "gold", Align.UpperLeft, 0, 0, 46);

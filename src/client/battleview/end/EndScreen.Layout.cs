@@ -40,7 +40,7 @@ public abstract partial class EndScreen
         RenderScreenToUiImage = board.SceneObject.Add<RenderScreenToUIImage>();
         // It also keeps taps from what lies behind, while the content takes none.
         var shade = Shape.New<Image>("Shade", "scrim", this).Stretch();
-        (shade.Color, shade.RaycastTarget) = (Theme.Color("night/72"), true);
+        (shade.Color, shade.RaycastTarget) = (Theme.Color("night/55"), true);
         var content = Shape.New<RectTransform>("Content", "", this).Stretch();
         content.SceneObject.Add<Canvas>();
         TapReceiver = content.SceneObject.Add<Raycaster>();
@@ -145,6 +145,13 @@ public abstract partial class EndScreen
 
     protected void ArrangeRewards() => Arrange(RewardsElementGroup, RewardsInRow);
     protected static void ArrangePortraits(RectTransform portraits) => Arrange(portraits, InRow);
+
+    /// <summary>Where nobody shows experience, no room is left for it.</summary>
+    private void FitPortraits()
+    {
+        foreach (var group in _unitPortraits.GroupBy(portrait => portrait.Transform.Parent!))
+            group.Key.Get<GridLayout>()!.CellSize = new(PortraitWidth, group.Any(portrait => portrait.ShowsXp) ? PortraitHeight : PortraitHeight - BattleEndUnitPortrait.XpHeight);
+    }
 
     /// <summary>Rows of about the same length.</summary>
     protected static void Arrange(RectTransform grid, int inRow)

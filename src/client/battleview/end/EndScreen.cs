@@ -28,6 +28,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
 
     public override void Show()
     {
+        FitPortraits();
         RenderScreenToUiImage.RenderScreenToTexture();
         BackButtonManager?.Register(this);
         base.Show();

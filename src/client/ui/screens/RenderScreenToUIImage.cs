@@ -11,7 +11,7 @@ public sealed class RenderScreenToUIImage : Behaviour
     private sealed class BlurPass : IRenderPass
     {
         private const int Width = 270, Height = 480;
-        private static readonly float[] Reaches = [3, 6];
+        private static readonly float[] Reaches = [1, 2];
 
         private readonly RenderTexture _across = new(Width, Height), _picture = new(Width, Height);
         private readonly Material _blur = new(Shader.Find("UI/Blur") ?? Shader.Define("UI/Blur", 3000, ("_Amount", 0f)));
