@@ -18,10 +18,13 @@ public sealed class ContentCommand : Command
             Console.WriteLine($"the needs of {AbilityReads.Find(Path.Combine(Folders.Content, "game", "abilities", "reads.json"), Battles)} abilities are known");
             return 0;
         }
-        if (Task == "reach") return Reach(GameContent.Load(Folders.Content));
+        if (Task == "reach") return Reach(WrittenContent.Load(Folders.Content));
+        // Built first, so that this is the time that the game takes.
+        ContentBuild.Prepare(Folders.Content);
         var start = TimeProvider.System.GetTimestamp();
-        var content = GameContent.Load(Folders.Content);
+        GameContent.Load(Folders.Content);
         var time = TimeProvider.System.GetElapsedTime(start);
+        var content = WrittenContent.Load(Folders.Content);
         ContentCheck.Run(content);
         foreach (var finding in content.Files.Findings.OrderBy(finding => finding.File, StringComparer.Ordinal)) Console.WriteLine(finding);
         var units = content.Config.units;
@@ -44,7 +47,7 @@ public sealed class ContentCommand : Command
             }
     }
 
-    static int Reach(GameContent content)
+    static int Reach(WrittenContent content)
     {
         var unused = 0;
         Tell("active abilities", ContentReach.FindUnusedActives(content));

@@ -8,7 +8,7 @@ public sealed class ContentTests
 {
     static IEnumerable<string> Check(string folder)
     {
-        var content = GameContent.Load(folder);
+        var content = WrittenContent.Load(folder);
         ContentCheck.Run(content);
         return content.Files.Findings.Select(finding => finding.ToString());
     }
@@ -19,7 +19,7 @@ public sealed class ContentTests
     [Fact]
     public void EveryAbilityTraitAndEffectIsInSomeUnitsHands()
     {
-        var content = GameContent.Load(Folders.Content);
+        var content = WrittenContent.Load(Folders.Content);
         Assert.Empty(ContentReach.FindUnusedActives(content));
         Assert.Empty(ContentReach.FindUnusedPassives(content));
         Assert.Empty(ContentReach.FindUnusedTraits(content));

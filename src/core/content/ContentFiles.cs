@@ -18,6 +18,9 @@ public sealed class ContentFiles
     /// <summary>Helpers for writing content, which no document keeps, begin with it.</summary>
     public const char HelperMark = '$';
 
+    /// <summary>The parts of the content that are read here.</summary>
+    public static IReadOnlyList<string> Folders { get; } = ["game", "global", "boards", "text"];
+
     /// <summary>The game configuration, without its outer form.</summary>
     public JObject Game { get; }
     public JObject Global { get; }

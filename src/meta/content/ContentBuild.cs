@@ -6,29 +6,65 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>Writes the content as a server sends it: whole documents, whose version is the MD5 of their text.</summary>
+/// <summary>Writes the content as a server sends it: whole documents, whose version is the MD5 of their text. The game reads them too.</summary>
 public static class ContentBuild
 {
+    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Boards = "Boards.json", Tiles = "Tiles.json", Texts = "Texts/en.json";
+    const string Source = "source.txt";
+
+    /// <summary>The folder of the documents. They are written anew when a file of the content or the code that puts them together has changed.</summary>
+    public static string Prepare(string content)
+    {
+        var built = Path.GetFullPath(Path.Combine(content, "..", "out", "content"));
+        try { return Prepare(content, built); }
+        // The game may lie where its player cannot write, or another one is just writing.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return Prepare(content, Path.Combine(PathHelper.GetCacheDataPath(), "content")); }
+    }
+
+    static string Prepare(string content, string folder)
+    {
+        var (path, state) = (Path.Combine(folder, Source), StateOf(content));
+        if (File.Exists(path) && File.ReadAllText(path) == state) return folder;
+        File.Delete(path);
+        Write(ContentFiles.Read(content), folder);
+        Write(path, state);
+        return folder;
+    }
+
     /// <returns>The version of the game configuration.</returns>
     public static string Write(ContentFiles files, string folder)
     {
-        var game = Write("Configs/GameConfig.json", new JObject { ["clientGameConfig"] = files.Game });
-        Write("Configs/GlobalConfig.json", files.Global);
-        var version = new JObject { ["gameConfigVersion"] = game, ["variations"] = new JArray(), ["fileName"] = "GameConfig.json" };
-        Write("Configs/MultiConfig.json", new JObject { ["multiConfigHash"] = Hash(game), ["gameConfigs"] = new JArray(version) });
-        Write("Boards.json", files.Boards);
-        Write("Tiles.json", files.Tiles);
-        Write("Texts/en.json", files.Texts);
+        var game = Document(GameConfig, new JObject { ["clientGameConfig"] = files.Game });
+        Document(GlobalConfig, files.Global);
+        var version = new JObject { ["gameConfigVersion"] = game, ["variations"] = new JArray(), ["fileName"] = Path.GetFileName(GameConfig) };
+        Document("Configs/MultiConfig.json", new JObject { ["multiConfigHash"] = Hash(game), ["gameConfigs"] = new JArray(version) });
+        Document(Boards, files.Boards);
+        Document(Tiles, files.Tiles);
+        Document(Texts, files.Texts);
         return game;
 
-        string Write(string name, JToken document)
+        string Document(string name, JToken document)
         {
             var text = document.ToString(Formatting.None);
-            var path = Path.Combine(folder, name);
-            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            File.WriteAllText(path, text);
+            Write(Path.Combine(folder, name), text);
             return Hash(text);
         }
+    }
+
+    static void Write(string path, string text)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        AtomicFile.Write(path, stream => stream.Write(Encoding.UTF8.GetBytes(text)));
+    }
+
+    /// <summary>Changes with every file of the content and with the code.</summary>
+    static string StateOf(string content)
+    {
+        StringBuilder state = new($"{typeof(ContentFiles).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId}\n");
+        foreach (var part in ContentFiles.Folders.Select(part => new DirectoryInfo(Path.Combine(content, part))).Where(part => part.Exists))
+            foreach (var file in part.EnumerateFiles("*", SearchOption.AllDirectories).OrderBy(file => file.FullName, StringComparer.Ordinal))
+                state.Append(file.FullName).Append(' ').Append(file.Length).Append(' ').Append(file.LastWriteTimeUtc.Ticks).Append('\n');
+        return state.ToString();
     }
 
     static string Hash(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));

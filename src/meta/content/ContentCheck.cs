@@ -7,14 +7,14 @@ namespace KalnMeta;
 /// <summary>Looks for references that lead nowhere and values that would break the game, and adds them to the content's findings.</summary>
 public sealed class ContentCheck
 {
-    readonly GameContent _content;
+    readonly WrittenContent _content;
     readonly ContentFiles _files;
     readonly UnitsConfigDto _units;
     readonly HashSet<string> _terms = [];
 
-    ContentCheck(GameContent content) => (_content, _files, _units) = (content, content.Files, content.Config.units);
+    ContentCheck(WrittenContent content) => (_content, _files, _units) = (content, content.Files, content.Config.units);
 
-    public static void Run(GameContent content)
+    public static void Run(WrittenContent content)
     {
         var files = content.Files;
         RecordCheck.Run(files, files.Game, typeof(GameConfigDto));

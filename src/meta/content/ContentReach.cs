@@ -6,7 +6,7 @@ namespace KalnMeta;
 public static class ContentReach
 {
     /// <summary>Active abilities that no unit has and no other ability brings.</summary>
-    public static List<ActiveAbilityType> FindUnusedActives(GameContent content)
+    public static List<ActiveAbilityType> FindUnusedActives(WrittenContent content)
     {
         var used = Units(content).SelectMany(unit => Parse<ActiveAbilityType>(unit.activeAbilities)).ToHashSet();
         foreach (var trait in Enum.GetValues<UnitTrait>()) if (StaticBattleRules.Trait.GetActiveAbility(trait) is { } brought) used.Add(brought);
@@ -20,7 +20,7 @@ public static class ContentReach
     }
 
     /// <summary>Passive abilities that no unit has and that belong to nothing else: a trait, a tile, an active ability, the battle itself.</summary>
-    public static List<TriggeredAbilityType> FindUnusedPassives(GameContent content)
+    public static List<TriggeredAbilityType> FindUnusedPassives(WrittenContent content)
     {
         var used = Units(content).SelectMany(unit => Parse<TriggeredAbilityType>(unit.passiveAbilities)).Concat(content.Tiles.SelectMany(tile => tile.TriggeredAbilities)).ToHashSet();
         foreach (var type in Enum.GetValues<ActiveAbilityType>())
@@ -35,14 +35,14 @@ public static class ContentReach
             && Registrations.All.Build(type) is not null)];
     }
 
-    public static List<UnitTrait> FindUnusedTraits(GameContent content)
+    public static List<UnitTrait> FindUnusedTraits(WrittenContent content)
     {
         var used = Units(content).SelectMany(unit => unit.traits ?? []).Concat(content.Config.units.factions.Values.SelectMany(faction => faction.traits ?? [])).ToHashSet();
         return [.. Enum.GetValues<UnitTrait>().Distinct().Where(trait => !used.Contains(trait) && trait != UnitTrait.UNKNOWN && !IsLeftOut(content, trait))];
     }
 
     /// <summary>Effects of abilities and traits that nothing in the content brings into play.</summary>
-    public static List<EffectType> FindUnusedEffects(GameContent content)
+    public static List<EffectType> FindUnusedEffects(WrittenContent content)
     {
         var actives = FindUnusedActives(content).ToHashSet();
         var passives = FindUnusedPassives(content).ToHashSet();
@@ -52,9 +52,9 @@ public static class ContentReach
                 || effect.SourceTrait is { } trait && traits.Contains(trait)))];
     }
 
-    static bool IsLeftOut(GameContent content, Enum type) => type.ToString() is var name && (name is "None" || name.StartsWith("Test") || content.Files.LeftOut.ContainsKey(name));
+    static bool IsLeftOut(WrittenContent content, Enum type) => type.ToString() is var name && (name is "None" || name.StartsWith("Test") || content.Files.LeftOut.ContainsKey(name));
 
-    static IEnumerable<BaseUnitConfigDto> Units(GameContent content) =>
+    static IEnumerable<BaseUnitConfigDto> Units(WrittenContent content) =>
         content.Config.units is var units ? [.. units.lineup.Values, .. units.npc.Values, .. units.summons.Values] : [];
 
     static IEnumerable<T> Parse<T>(List<string>? names) where T : struct, Enum => (names ?? []).Select(Enum.Parse<T>);

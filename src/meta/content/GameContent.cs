@@ -2,51 +2,89 @@ using KalnBattle;
 using KalnCore;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Newtonsoft.Json.Serialization;
 
 namespace KalnMeta;
 
 /// <summary>The built-in content, read through the records that a server's documents are read through.</summary>
-public sealed class GameContent
+public class GameContent
+{
+    public GameConfigDto Config { get; protected init; } = null!;
+    public GlobalConfigDto Global { get; protected init; } = null!;
+    public List<TileConfiguration> Tiles { get; protected init; } = null!;
+    public List<BoardConfiguration> Boards { get; protected init; } = null!;
+
+    protected GameContent() { }
+
+    GameContent(string folder)
+    {
+        // Most of the time goes into what happens only once for each kind of record.
+        GlobalConfigDto global = null!;
+        List<TileConfiguration> tiles = null!;
+        List<BoardConfiguration> boards = null!;
+        var others = Task.Run(() => (global, tiles, boards) =
+            (Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<List<TileConfiguration>>(ContentBuild.Tiles), Read<List<BoardConfiguration>>(ContentBuild.Boards)));
+        Config = Read<Envelope>(ContentBuild.GameConfig).clientGameConfig;
+        others.Wait();
+        (Global, Tiles, Boards) = (global, tiles, boards);
+
+        T Read<T>(string name)
+        {
+            using JsonTextReader reader = new(File.OpenText(Path.Combine(folder, name)));
+            return ContentReader.Create().Deserialize<T>(reader)!;
+        }
+    }
+
+    /// <param name="folder">Holds the content as it is written. What it says is read from the documents that are built from it.</param>
+    public static GameContent Load(string folder) => new(ContentBuild.Prepare(folder));
+
+    sealed class Envelope
+    {
+        public GameConfigDto clientGameConfig = null!;
+    }
+}
+
+/// <summary>The content straight from its files, for those who look for faults in them.</summary>
+public sealed class WrittenContent : GameContent
 {
     public ContentFiles Files { get; }
-    public GameConfigDto Config { get; } = new();
-    public GlobalConfigDto Global { get; private set; } = null!;
-    public List<TileConfiguration> Tiles { get; private set; } = null!;
-    public List<BoardConfiguration> Boards { get; private set; } = null!;
 
-    GameContent(ContentFiles files)
+    WrittenContent(ContentFiles files)
     {
         Files = files;
-        // Most of the time goes into what happens only once for each kind of record, so each section has its own thread.
-        Parallel.Invoke(
-        [
-            .. files.Game.Properties().Select(section => (Section: section, Field: typeof(GameConfigDto).GetField(section.Name))).Where(entry => entry.Field is not null)
-                .Select(entry => (Action)(() => entry.Field!.SetValue(Config, Read(entry.Section.Value, entry.Field.FieldType)))),
-            () => Global = (GlobalConfigDto)Read(files.Global, typeof(GlobalConfigDto)),
-            () => Tiles = (List<TileConfiguration>)Read(files.Tiles, typeof(List<TileConfiguration>)),
-            () => Boards = (List<BoardConfiguration>)Read(files.Boards, typeof(List<BoardConfiguration>)),
-        ]);
+        Config = Read<GameConfigDto>(files.Game);
+        Global = Read<GlobalConfigDto>(files.Global);
+        Tiles = Read<List<TileConfiguration>>(files.Tiles);
+        Boards = Read<List<BoardConfiguration>>(files.Boards);
     }
 
     /// <summary>What cannot be read is among the findings of <see cref="Files"/>.</summary>
-    public static GameContent Load(string folder)
-    {
-        // Meanwhile another thread learns to read records.
-        _ = Task.Run(() => JsonConvert.DeserializeObject<UnitsConfigDto>("""{ "lineup": { "a": { "stats": {}, "weapons": [{}], "traits": ["Hero"] } }, "npc": { "a": { "stats": [{}] } }, "abilities": { "a": { "variables": { "a": ["1"] } } } }"""));
-        return new(ContentFiles.Read(folder));
-    }
+    public static new WrittenContent Load(string folder) => new(ContentFiles.Read(folder));
 
-    object Read(JToken document, Type type)
+    T Read<T>(JToken document) where T : new()
     {
-        var serializer = JsonSerializer.CreateDefault();
+        var serializer = ContentReader.Create();
         serializer.Error += (_, error) =>
         {
             error.ErrorContext.Handled = true;
             if (error.CurrentObject != error.ErrorContext.OriginalObject) return;
             var path = error.ErrorContext.Path;
-            Files.Report(new ContentFinding(ContentFiles.FileOf(document.Root.SelectToken(path)), path, error.ErrorContext.Error.Message.Split(" Path '")[0]));
+            Files.Report(new ContentFinding(ContentFiles.FileOf(document.SelectToken(path)), path, error.ErrorContext.Error.Message.Split(" Path '")[0]));
         };
-        using var reader = new JTokenReader(document, document.Path);
-        return serializer.Deserialize(reader, type) ?? Activator.CreateInstance(type)!;
+        using JTokenReader reader = new(document);
+        return serializer.Deserialize<T>(reader) ?? new();
+    }
+}
+
+static class ContentReader
+{
+    static readonly Records _records = new();
+
+    public static JsonSerializer Create() => JsonSerializer.Create(new() { ContractResolver = _records, DateParseHandling = DateParseHandling.None });
+
+    /// <summary>Sets fields the plain way: compiling a setter for each takes longer than all the reading.</summary>
+    sealed class Records : DefaultContractResolver
+    {
+        protected override IValueProvider CreateMemberValueProvider(System.Reflection.MemberInfo member) => new ReflectionValueProvider(member);
     }
 }
