@@ -25,6 +25,8 @@ public static class ContentBuild
     {
         var (path, state) = (Path.Combine(folder, Source), StateOf(content));
         if (File.Exists(path) && File.ReadAllText(path) == state) return folder;
+        // Until all of them are written, what is there counts for nothing.
+        Directory.CreateDirectory(folder);
         File.Delete(path);
         Write(ContentFiles.Read(content), folder);
         Write(path, state);
