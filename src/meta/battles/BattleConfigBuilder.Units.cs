@@ -45,12 +45,12 @@ public partial class BattleConfigBuilder
         {
             Add(GetUnitConfiguration(unit, mainPlayerUnitsRemainingHealth?.TryGetValue(unit, out int health) == true ? health : null));
         }
+        List<UnitConfiguration> mainPlayerUnits = [.. result];
         foreach (string? id in enemies)
         {
             if (string.IsNullOrWhiteSpace(id)) continue;
             UnitConfiguration configuration = getEnemyConfiguration(id);
-            foreach (TriggeredAbilityType ability in configuration.PassiveAbilities) TryAddUnitsFromAbility(ability.ToString(), added, result, configuration.PassiveAbilityLevel);
-            foreach (ActiveAbilityType ability in configuration.ActiveAbilities) TryAddUnitsFromAbility(ability.ToString(), added, result, configuration.ActiveAbilityLevel);
+            AddUnitsFromAbilities(configuration);
             if (added.Add(id)) result.Add(configuration);
         }
         foreach (IUnitModel summon in _unitProgression.GetSummonUnits())
@@ -59,12 +59,20 @@ public partial class BattleConfigBuilder
         }
         if (overrideMainPlayerMachine != null) Add(GetUnitConfiguration(overrideMainPlayerMachine));
         if (overrideEnemyPlayerMachine != null) Add(GetUnitConfiguration(overrideEnemyPlayerMachine));
+        // Last, so that all others keep their places.
+        foreach (UnitConfiguration unit in mainPlayerUnits) AddUnitsFromAbilities(unit);
         return result;
 
         void Add(UnitConfiguration configuration)
         {
             result.Add(configuration);
             added.Add(configuration.Id);
+        }
+
+        void AddUnitsFromAbilities(UnitConfiguration unit)
+        {
+            foreach (TriggeredAbilityType ability in unit.PassiveAbilities) TryAddUnitsFromAbility(ability.ToString(), added, result, unit.PassiveAbilityLevel);
+            foreach (ActiveAbilityType ability in unit.ActiveAbilities) TryAddUnitsFromAbility(ability.ToString(), added, result, unit.ActiveAbilityLevel);
         }
     }
 

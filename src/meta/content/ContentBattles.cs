@@ -6,7 +6,9 @@ namespace KalnMeta;
 /// <summary>Battles of the content: the campaigns', with heroes as if a player owned them, and others between any units on any board.</summary>
 public sealed class ContentBattles(GameContent content)
 {
-    private static readonly UnitTrait[] _notForAnyBattle = [UnitTrait.Steppable, UnitTrait.Object, UnitTrait.MachineOfWar, UnitTrait.Boss, UnitTrait.NonAttacking];
+    /// <summary>Nobody without critical hits can hurt the impervious: against such a side a battle would not end.</summary>
+    private static readonly UnitTrait[] _notForAnyBattle =
+        [UnitTrait.Steppable, UnitTrait.Object, UnitTrait.MachineOfWar, UnitTrait.Boss, UnitTrait.NonAttacking, UnitTrait.Impervious];
 
     /// <summary>The battles of all campaigns; the first campaign's come first.</summary>
     public IReadOnlyList<CampaignConfigDto> Campaign { get; } = [.. content.Config.battles.campaigns.OrderBy(type => type.Key).SelectMany(type => type.Value).SelectMany(campaign => campaign.battles)];

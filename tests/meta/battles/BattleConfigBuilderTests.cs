@@ -96,6 +96,16 @@ public class BattleConfigBuilderTests
     }
 
     [Fact]
+    public void UnitsThatAbilitiesOfThePlayersHeroesBringComeLast()
+    {
+        _abilities[nameof(TriggeredAbilityType.Parry)] = new(AbilityConstantType.unitIds, "x,b,summon");
+        BattleConfiguration battle = _builder.GetCampaignLevelConfig(
+            new() { campaignId = 1, battleId = "2", boardId = "board", playerTeams = [TeamId.Team2_DefaultEnemy], units = [["b"]] },
+            Get, null, [new Unit("hero1") { Passive = [nameof(TriggeredAbilityType.Parry)] }]);
+        Assert.Equal("hero1 b summon x", Units(battle));
+    }
+
+    [Fact]
     public void AbilitiesOfTheBattlefieldBringPlayersAndUnits()
     {
         const TriggeredAbilityType type = TriggeredAbilityType.EnvAllyAndEnemyNpcs;
