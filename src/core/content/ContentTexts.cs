@@ -1,10 +1,12 @@
+using System.Globalization;
 using System.Text;
+using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 
 namespace KalnCore;
 
 /// <summary>Texts that follow from the rest of the content, for whatever has none of its own.</summary>
-static class ContentTexts
+static partial class ContentTexts
 {
     static readonly string[] _smallWords = ["Of", "The", "To", "And", "A", "In", "From", "For", "On", "At", "With", "By"];
 
@@ -31,14 +33,33 @@ static class ContentTexts
         }
         foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
             if (id.StartsWith("echo")) Add($"Units/{id}_Name", unit!["activeAbilities"] is JArray { Count: > 0 } abilities ? $"Echo of {content.Texts[$"Abilities/{abilities[0]}_Name"]}" : InWords(id));
+        foreach (var (id, profile) in content.Game["units"]?["damageProfiles"] as JObject ?? [])
+            Add($"Keywords/DMG_{id}", $"{content.Texts[$"UnitDetails/DamageProfile_{id}_Name"] ?? id}: at least {profile!["PiercingRatio"]}% of the damage gets through any armour.");
         foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)content.Texts).ToList())
+        {
             if (term.StartsWith("Units/") && term.EndsWith("_Name")) Add(term[..^5] + "_ShortName", (string)text!);
+            if (term.StartsWith("Traits/") && term.EndsWith("_Name")) Add(term[..^5] + "_StyledName", (string)text!);
+            if (((string)text!).Contains("{=")) content.Texts[term] = Number().Replace((string)text!, number => Value(text!, number.Groups[1].Value));
+        }
 
         void Add(string term, string text)
         {
             if (content.Texts[term] is null) content.Texts[term] = text;
         }
+
+        string Value(JToken place, string name)
+        {
+            var globals = content.Game["globalValues"];
+            var value = globals?[name] ?? globals?["traitVariables"]?[name] ?? globals?["unitEffectVariables"]?[name];
+            if (value is { Type: JTokenType.Integer }) return Math.Abs((long)value).ToString(CultureInfo.InvariantCulture);
+            content.Report(place, $"there is no number '{name}' for it");
+            return "";
+        }
     }
+
+    /// <summary>"{=fireDmgPct}" stands for a number of the rules. Whether it adds or takes away is told in words.</summary>
+    [GeneratedRegex(@"\{=(\w+)\}")]
+    private static partial Regex Number();
 
     static string Describe(JObject ability)
     {

@@ -33,9 +33,10 @@ internal static class HudTexts
     public static string AbilityDescription(IUnitAbility ability)
     {
         var numbers = ability.AbilityConfiguration.GetAllVariablesForLevel();
-        if (!Terms.TryGet($"Abilities/{ability.Id}_Description", out var text))
+        if (!Terms.TryGet($"Abilities/{ability.Id}_CurrentLevelDescription", out var text) || text.Length == 0)
             return string.Join("\n", numbers.Take(5).Select(number => Number(number.Key.ToString(), number.Value.FirstOrDefault())));
         foreach (var (name, values) in numbers) text = text.Replace("{[" + name + "]}", values.FirstOrDefault().ToString(), StringComparison.Ordinal);
+        foreach (var (name, value) in ability.AbilityConfiguration.Constants) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);
         return text;
     }
 
