@@ -27,9 +27,8 @@ static partial class ContentTexts
         foreach (var (id, ability) in content.Game["units"]?["abilities"] as JObject ?? [])
         {
             Add($"Abilities/{id}_Name", InWords(id));
-            var description = Describe((JObject)ability!);
-            Add($"Abilities/{id}_CurrentLevelDescription", description);
-            Add($"Abilities/{id}_NextLevelDescription", description);
+            Add($"Abilities/{id}_CurrentLevelDescription", Describe((JObject)ability!));
+            Add($"Abilities/{id}_NextLevelDescription", (string)content.Texts[$"Abilities/{id}_CurrentLevelDescription"]!);
         }
         foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
             if (id.StartsWith("echo")) Add($"Units/{id}_Name", unit!["activeAbilities"] is JArray { Count: > 0 } abilities ? $"Echo of {content.Texts[$"Abilities/{abilities[0]}_Name"]}" : InWords(id));
