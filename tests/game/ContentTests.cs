@@ -32,12 +32,7 @@ public sealed class ContentTests
         var folder = Directory.CreateTempSubdirectory("kaln-content-").FullName;
         try
         {
-            foreach (var path in new[] { "game", "global", "boards", "text" }.SelectMany(part => Directory.GetFiles(Path.Combine(Folders.Content, part), "*", SearchOption.AllDirectories)))
-            {
-                var copy = Path.Combine(folder, Path.GetRelativePath(Folders.Content, path));
-                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                File.Copy(path, copy);
-            }
+            CopyContent(folder);
             (string File, string Right, string Wrong, string Finding)[] faults =
             [
                 ("game/units/heroes/Sarmanites.json", "[\"MightOfHeroes\"]", "[\"MightOfHeros\"]", "units.lineup.sarmaAlmoric.activeAbilities[0]: there is no ability 'MightOfHeros'"),
@@ -47,11 +42,18 @@ public sealed class ContentTests
                 ("game/units/npcs.json", "\"units\"", "\"units\": { \"lineup\": { \"sarmaAlmoric\": { \"Class\": \"WAR\" } } }, \"units\"", "Property with the name 'units' already exists"),
                 ("game/units/npcs.json", "\"npc\"", "\"lineup\": { \"sarmaAlmoric\": { \"Class\": \"WAR\" } }, \"npc\"", "units.lineup.sarmaAlmoric.Class: is in game/units/heroes/Sarmanites.json too"),
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": 950", "units.abilities.HellfireShells.variables.minDmg: the least damage is more than the most"),
+                ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": \"=many\"", "units.abilities.HellfireShells.variables.minDmg: 'many' is no number"),
+                ("game/units/rules.json", "[4, 10, 18,", "[4, 10, 9,", "units.xpLevels[2]: it is less than the one before"),
+                ("game/units/rules.json", "\"maxRank\": 2,", "\"maxRank\": 0,", "units.heroProgressionSteps[0].maxRank: 'maxRank' must not be 0"),
+                ("game/loot.json", "\"reward\": \"upg1\"", "\"reward\": \"upg\"", "loot.dropTables.upg: it leads back to 'upg'"),
+                ("game/battles/campaign1.json", "skorrNpc1TutWarrior:1", "skorrNpc1TutWarrior:99", "battles.campaigns.Standard[0].battles[0].units[0][0]: it has 20 levels"),
+                ("game/battles/campaign1.json", "\"gold:110\"", "\"gold 110\"", "battles.campaigns.Standard[0].battles[0].loot.Base[0]: 'gold 110' is no reward such as 'gold:100' or 'upg:2%1/4'"),
                 ("game/battles/campaign1.json", "\"C1_01\"", "\"C1_99\"", "battles.campaigns.Standard[0].battles[0].boardId: there is no board 'C1_99'"),
                 ("game/battles/campaign1.json", "hero_belvoraPellion", "hero_belvoraPelion", "battles.campaigns.Standard[0].battles[1].loot.star1: 'hero_belvoraPelion' names no hero"),
                 ("boards/C1_01.txt", "..s....", "..q....", "2/6: there is no tile for 'q'"),
                 ("boards/spawns.json", "\"Team2Player1\": \"Top 1/7", "\"Team3Player2\": \"Top 1/7", ""),
-                ("text/en.json", "\"Units/sarmaAlmoric_Name\"", "\"Units/sarmaAlmorik_Name\"", "there is no text for 'Units/sarmaAlmoric_Name'"),
+                ("text/en.json", "\"Units/sarmaAlmoric_Name\"", "\"sarmaAlmoric_Name\"", "there is no text for 'Units/sarmaAlmoric_Name'"),
+                ("text/en.json", "\"Units/sarmaAlmoric_Quote\"", "\"Units/sarmaAlmorik_Quote\"", "['Units/sarmaAlmorik_Quote']: there is no such unit"),
             ];
             foreach (var (file, right, wrong, finding) in faults)
             {
@@ -65,6 +67,32 @@ public sealed class ContentTests
             }
         }
         finally { Directory.Delete(folder, recursive: true); }
+    }
+
+    [Fact]
+    public void TheGameReadsWhatHasBeenWrittenLast()
+    {
+        var root = Directory.CreateTempSubdirectory("kaln-content-").FullName;
+        try
+        {
+            var folder = Path.Combine(root, "content");
+            CopyContent(folder);
+            Assert.Equal(500, GameContent.Load(folder).Config.globalValues.initialResources["gold"]);
+            var path = Path.Combine(folder, "game", "globals.json");
+            File.WriteAllText(path, File.ReadAllText(path).Replace("\"gold\":500", "\"gold\":7000", StringComparison.Ordinal));
+            Assert.Equal(7000, GameContent.Load(folder).Config.globalValues.initialResources["gold"]);
+        }
+        finally { Directory.Delete(root, recursive: true); }
+    }
+
+    static void CopyContent(string folder)
+    {
+        foreach (var path in new[] { "game", "global", "boards", "text" }.SelectMany(part => Directory.GetFiles(Path.Combine(Folders.Content, part), "*", SearchOption.AllDirectories)))
+        {
+            var copy = Path.Combine(folder, Path.GetRelativePath(Folders.Content, path));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(path, copy);
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using KalnBattle;
 using KalnCore;
 using Newtonsoft.Json.Linq;
@@ -5,8 +6,13 @@ using Newtonsoft.Json.Linq;
 namespace KalnMeta;
 
 /// <summary>Looks for references that lead nowhere and values that would break the game, and adds them to the content's findings.</summary>
-public sealed class ContentCheck
+public sealed partial class ContentCheck
 {
+    /// <summary>What makes a hero nothing, or ends its growth, at 0.</summary>
+    static readonly string[] _stepNumbers = ["abilityPowerMultiplier", "AbilityStatMultiplierPct", "UnitStatMultiplierPct", "maxXpLevel", "maxRank"];
+    /// <summary>Constants and variables that name units.</summary>
+    static readonly string[] _unitNames = ["unitId", "unitToSpawn", "summonId", "heroId"];
+
     readonly WrittenContent _content;
     readonly ContentFiles _files;
     readonly UnitsConfigDto _units;
@@ -23,12 +29,37 @@ public sealed class ContentCheck
         // What cannot be read hides too much to look further.
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
+        check.CheckRules();
         check.CheckUnits();
         check.CheckAbilities();
         check.CheckBoards();
         check.CheckCampaigns();
         check.CheckLoot();
         check.CheckTexts();
+    }
+
+    void CheckRules()
+    {
+        var units = _files.Game["units"]!;
+        var steps = units["heroProgressionSteps"]!;
+        foreach (var name in new[] { "maxPowerLevelBeforeDownloadingDLC", "maxQuestLevelBeforeDownloadingDLC" }) CheckNumber(_files.Game["globalValues"]!, name);
+        foreach (var step in steps) foreach (var name in _stepNumbers) CheckNumber(step, name);
+        CheckCurve(units["xpLevels"]!, _units.heroProgressionSteps.Max(step => (int)step.maxXpLevel.GetValue()) - 1, number => (int)number);
+        foreach (var name in new[] { "active", "passive" }) CheckCurve(units["abilityPowerCurve"]![name]!, _units.heroProgressionSteps.Max(step => (int)step.maxXpLevel.GetValue()), number => (int)number);
+        foreach (var name in _stepNumbers) CheckCurve(steps, 1, step => (int?)step[name] ?? 0);
+        CheckCurve(_files.Game["player"]!["powerLevelsConfig"]!, 1, level => (int?)level["power"] ?? 0);
+
+        void CheckNumber(JToken place, string name)
+        {
+            if ((int?)place[name] is null or 0) _files.Report(place[name] ?? place, $"'{name}' must not be 0");
+        }
+    }
+
+    void CheckCurve(JToken curve, int length, Func<JToken, int> value)
+    {
+        if (curve.Count() < length) _files.Report(curve, $"it has {curve.Count()} entries, and {length} are needed");
+        foreach (var (before, after) in curve.Zip(curve.Skip(1)))
+            if (value(after) < value(before)) _files.Report(after, "it is less than the one before");
     }
 
     IEnumerable<(string Id, BaseUnitConfigDto Unit, JToken Place)> AllUnits() =>
@@ -58,8 +89,20 @@ public sealed class ContentCheck
             if (stats is null || stats.Any(level => level is null)) _files.Report(place, "it has no statistics");
             else if (stats.Any(level => level!.Health < 1)) _files.Report(place["stats"]!, "it has no health");
             else if (stats.Any(level => level!.CritChance >= 100 || level.BlockChance >= 100)) _files.Report(place["stats"]!, "a chance of 100 has no power");
+            if (unit is LineupUnitConfigDto { releaseStatus: not null } lineup && !UnitConfigUtil.IsMachineOfWar(_units, id)) CheckHero(lineup, place);
         }
         foreach (var faction in _units.factions.Keys) _terms.Add($"UnitDetails/Faction_{faction}");
+    }
+
+    void CheckHero(LineupUnitConfigDto hero, JToken place)
+    {
+        if (hero.itemSlots?.Count != 3) _files.Report(place["itemSlots"] ?? place, "a hero has three slots for items");
+        for (var rank = 0; rank < hero.upgrades?.Count; rank++)
+        {
+            if (hero.upgrades[rank].Count != 6) _files.Report(place["upgrades"]![rank]!, "a rank has six upgrades");
+            for (var i = 0; i < hero.upgrades[rank].Count; i++)
+                if (!_content.Config.upgrades.ContainsKey(hero.upgrades[rank][i])) _files.Report(place["upgrades"]![rank]![i]!, $"there is no upgrade '{hero.upgrades[rank][i]}'");
+        }
     }
 
     static bool IsRegistered(string name, bool active) => active
@@ -75,7 +118,7 @@ public sealed class ContentCheck
             foreach (var (name, value) in ability.constants ?? [])
             {
                 if (!Enum.TryParse<AbilityConstantType>(name, out _)) _files.Report(place["constants"]![name]!, $"abilities have no constant '{name}'");
-                else if (name.StartsWith("unitId") || name is "summonId" or "heroId") CheckUnitIds(value, place["constants"]![name]!);
+                else if (_unitNames.Any(name.StartsWith)) CheckUnitIds(value, place["constants"]![name]!);
                 else if (name.StartsWith("damageProfile") && value.Split(',').FirstOrDefault(profile => !Enum.TryParse<DamageProfileType>(profile, out _)) is { } wrong)
                     _files.Report(place["constants"]![name]!, $"there is no damage profile '{wrong}'");
             }
@@ -85,8 +128,10 @@ public sealed class ContentCheck
                 var at = place["variables"]![name]!;
                 if (!Enum.TryParse<AbilityVariableType>(name, out _)) _files.Report(at, $"abilities have no variable '{name}'");
                 else if (values.Count != levels) _files.Report(at, $"it has {values.Count} levels, another variable {levels}");
-                else if (name == "unitToSpawn") foreach (var unit in values.Distinct()) CheckUnitIds(unit, at);
-                if (name.StartsWith("minDmg") && ability.variables!.TryGetValue("max" + name[3..], out var most) && values.Zip(most).Any(pair => int.Parse(pair.First) > int.Parse(pair.Second)))
+                else if (_unitNames.Any(name.StartsWith)) foreach (var unit in values.Distinct()) CheckUnitIds(unit, at);
+                else if (values.SelectMany(value => value.Split(',')).FirstOrDefault(value => !int.TryParse(value, out _)) is { } wrong) _files.Report(at, $"'{wrong}' is no number");
+                else if (name.StartsWith("minDmg") && ability.variables!.TryGetValue("max" + name[3..], out var most)
+                    && values.Zip(most).Any(pair => int.TryParse(pair.First, out var least) && int.TryParse(pair.Second, out var number) && least > number))
                     _files.Report(at, "the least damage is more than the most");
             }
             _terms.Add($"Abilities/{id}_Name");
@@ -173,7 +218,10 @@ public sealed class ContentCheck
             var points = board.SpawnPointSets[battle.spawnPointsSet].GroupForPlayer(battle.playerTeams[i], TeamPlayerIndex.Player1)?.SpawnPoints.Count ?? 0;
             if (battle.units[i].Count > points) _files.Report(place["units"]![i]!, $"{battle.units[i].Count} units have {points} spawn points");
             for (var j = 0; j < battle.units[i].Count; j++)
-                if (!string.IsNullOrEmpty(battle.units[i][j]) && !IsUnit(battle.units[i][j])) _files.Report(place["units"]![i]![j]!, $"there is no unit '{battle.units[i][j]}'");
+                if (battle.units[i][j] is not { Length: > 0 } unit) { }
+                else if (!IsUnit(unit)) _files.Report(place["units"]![i]![j]!, $"there is no unit '{unit}'");
+                else if (_units.npc.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit), out var enemy) && (int)UnitNamingConventions.GetLevelFromUnitId(unit) > enemy.stats.Count)
+                    _files.Report(place["units"]![i]![j]!, $"it has {enemy.stats.Count} levels");
         }
         foreach (var (trigger, tutorial) in battle.tutorials ?? [])
             if (!_content.Config.dialogues.ContainsKey(tutorial)) _files.Report(place["tutorials"]![trigger]!, $"there is no tutorial '{tutorial}'");
@@ -185,15 +233,34 @@ public sealed class ContentCheck
         var loot = _files.Game["loot"]!;
         foreach (var table in loot["dropTables"]!.Children<JProperty>())
             foreach (var entry in table.Value["rewards"]!) CheckRewards(entry["reward"]!);
+        CheckCycles(loot["dropTables"]!, table => table["rewards"]!.Where(entry => (string?)entry["type"] == "dropTable").Select(entry => (string)entry["reward"]!));
+        CheckCycles(_files.Game["upgrades"]!, upgrade => upgrade["crafting"]?.Select(part => (string)part["id"]!) ?? []);
         foreach (var chest in loot["chests"]!.Children<JProperty>())
             foreach (var tier in chest.Value) CheckRewards(tier["rewards"]!);
         foreach (var level in _files.Game["player"]!["powerLevelsConfig"]!) CheckRewards(level["rewards"] ?? new JArray());
+    }
+
+    /// <summary>Reports records that are, or need, parts of themselves, and parts that do not exist.</summary>
+    void CheckCycles(JToken records, Func<JToken, IEnumerable<string>> parts)
+    {
+        HashSet<string> done = [];
+        foreach (var record in records.Children<JProperty>()) Follow(record, []);
+
+        void Follow(JProperty record, List<string> way)
+        {
+            if (way.Contains(record.Name)) _files.Report(records[way[^1]]!, $"it leads back to '{record.Name}'");
+            else if (done.Add(record.Name))
+                foreach (var part in parts(record.Value))
+                    if (records[part]?.Parent is JProperty next) Follow(next, [.. way, record.Name]);
+                    else _files.Report(record, $"there is no '{part}'");
+        }
     }
 
     /// <summary>A reward such as "upg:2%1/4", or a list of them.</summary>
     void CheckRewards(JToken rewards)
     {
         if (rewards is JArray list) { foreach (var entry in list) CheckRewards(entry); return; }
+        if (!RewardForm().IsMatch((string)rewards!)) { _files.Report(rewards, $"'{rewards}' is no reward such as 'gold:100' or 'upg:2%1/4'"); return; }
         var name = ((string)rewards!).Split(':', '%')[0];
         var reward = new LootCalculator(_content.Config, new NullLogger()).GetRewardBySpecificName(name, 1);
         if (reward.Type == RewardType.Unknown) _files.Report(rewards, $"there is no reward '{name}'");
@@ -202,7 +269,19 @@ public sealed class ContentCheck
 
     void CheckTexts()
     {
+        foreach (var trait in AllUnits().SelectMany(unit => unit.Unit.traits ?? []).Distinct()) _terms.UnionWith([$"Traits/{trait}_Name", $"Traits/{trait}_Description"]);
+        _terms.UnionWith(_content.Config.upgrades.Keys.Select(upgrade => $"Upgrades/{upgrade}_name"));
+        _terms.UnionWith(_content.Config.battles.campaigns.SelectMany(type => type.Value.SelectMany(campaign => new[] { $"Campaigns/{type.Key}_{campaign.id}_name", $"Campaigns/{type.Key}_{campaign.id}_description" })));
+        _terms.UnionWith(_units.damageProfiles.Keys.Select(profile => $"UnitDetails/DamageProfile_{profile}_Name"));
+        _terms.UnionWith(_content.Tiles.Select(tile => $"Tiles/{tile.Id}"));
         _terms.UnionWith(_content.Config.dialogues.Values.SelectMany(lines => lines).SelectMany(line => (line.textKeys ?? []).Append(line.nameKey ?? "")).Where(term => term != ""));
         foreach (var term in _terms.Where(term => _files.Texts[term] is null).Order(StringComparer.Ordinal)) _files.Findings.Add(new("text/en.json", "", $"there is no text for '{term}'"));
+        // A renamed unit or ability leaves its texts behind.
+        var units = AllUnits().Select(unit => unit.Unit.visualId ?? unit.Id).ToHashSet();
+        foreach (var text in _files.Texts.Properties())
+            if (text.Name.StartsWith("Units/") && text.Name.Contains('_') && !units.Contains(text.Name[6..text.Name.LastIndexOf('_')])) _files.Report(text, "there is no such unit");
     }
+
+    [GeneratedRegex(@"^\w+(:\d+)?(%\d+/\d+)?$")]
+    private static partial Regex RewardForm();
 }
