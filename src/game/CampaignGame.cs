@@ -12,12 +12,10 @@ namespace Kaln;
 /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
 sealed class CampaignGame(string? folder)
 {
-    const int HeroLevel = 1;
-
     ContentBattleSource? _battles;
     LocalPlayer? _player;
 
-    ContentBattleSource Battles => _battles ??= new(HeroLevel);
+    ContentBattleSource Battles => _battles ??= new();
     LocalPlayer Player => _player ??= new(Battles.Content, folder);
 
     KalnMainView? _battle;
@@ -35,7 +33,7 @@ sealed class CampaignGame(string? folder)
     {
         var speed = Globals.Get()?.settings.GetGameSpeed() ?? BattleSpeed.Normal;
         Leave();
-        var (battle, deployment) = Battles.CreateToPlay(number, new MersenneTwister(Environment.TickCount));
+        var (battle, deployment) = Battles.CreateToPlay(number);
         _battle = BattleScene.Open(battle, null, null, autoPlay: false, reason => OnFinished(number, reason), deployment);
         Globals.Get().settings.SetGameSpeed(speed);
     }

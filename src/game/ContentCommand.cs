@@ -39,12 +39,12 @@ public sealed class ContentCommand : Command
     {
         var power = new ContentPower(content);
         foreach (var hero in content.Config.units.lineup.Keys) Console.WriteLine($"{hero,-28}{power.OfHero(hero),6}");
-        foreach (var campaign in content.Config.battles.campaigns.GetAll())
-            for (var i = 0; i < campaign.battles.Count; i++)
-            {
-                var (enemies, player) = (campaign.battles[i].units.SelectMany(units => units).Where(unit => unit != "").Sum(power.OfEnemy), power.ExpectedOfPlayer(i));
-                Console.WriteLine($"{campaign.id + " " + (i + 1),-28}{enemies,6} against {player,6}: {(double)enemies / player:0.00}");
-            }
+        ContentBattles battles = new(content);
+        for (var number = 1; number <= battles.Campaign.Count; number++)
+        {
+            var (enemies, player) = (battles.Campaign[number - 1].units.SelectMany(units => units).Where(unit => unit != "").Sum(power.OfEnemy), battles.GetExpectedHeroes(number).Power);
+            Console.WriteLine($"{"battle " + number,-28}{enemies,6} against {player,6}: {(double)enemies / player:0.00}");
+        }
     }
 
     static int Reach(WrittenContent content)

@@ -14,12 +14,12 @@ public class DeploymentTests
     {
         using World world = new(new(1080, 1920));
         Art.ArtFamilies.Define();
-        var (battle, deployment) = new ContentBattleSource(1).CreateToPlay(4, new MersenneTwister(5));
+        var (battle, deployment) = new ContentBattleSource(1).CreateToPlay(10);
         var view = BattleScene.Open(battle, 5, 1, autoPlay: false, null, deployment);
         Step(40);
         var hud = Assert.Single(SceneObject.FindAll<UnitDeploymentHud>());
         var placed = Placed();
-        Assert.Equal(3, placed.Count);
+        Assert.Equal(5, placed.Count);
 
         // The strongest of those who are not on the board goes into the hand, and from there into the place of another hero.
         var card = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null && !placed.ContainsKey(card.UnitModel.Id)).MaxBy(card => card.UnitModel!.GetPower())!;

@@ -9,7 +9,7 @@ namespace KalnCore;
 /// </summary>
 static class UnitShorthands
 {
-    const int EnemyLevels = 20, EnemyGrowth = 5;
+    const int EnemyLevels = 30, EnemyGrowth = 5;
     static readonly string[] _chances = ["CritChance", "BlockChance"];
     static readonly string[] _heroStats = ["Health", "Damage", "FixedArmor"];
 

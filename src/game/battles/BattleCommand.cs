@@ -25,7 +25,7 @@ public sealed class BattleCommand : WindowCommand
         var source = new ContentBattleSource(HeroLevel);
         if (!int.TryParse(Id, out var number) || number < 1 || number > source.Count) throw new CommandException($"there is no battle '{Id}'; the campaign has the battles 1 to {source.Count}");
         MersenneTwister random = new(Seed ?? Environment.TickCount);
-        if (Play) (battle, deployment) = source.CreateToPlay(number, random);
+        if (Play) (battle, deployment) = source.CreateToPlay(number);
         else battle = source.Create(number, random, PlayerType.Human);
         return base.Run();
     }

@@ -11,7 +11,7 @@ public sealed class BattlesCommand : Command
     [Option("the first battle's seed; the others follow", "S", Min = 0)] public int Seed { get; set; } = 1;
     [Option("battles fought at the same time", "T", Max = 256)] public int Threads { get; set; } = 1;
     [Option("level of the units", "L", Max = 99)] public int Level { get; set; } = 1;
-    [Option("fights the campaign's battles instead of drawing units and boards")] public bool Campaign { get; set; }
+    [Option("fights the campaigns' battles with the heroes that players have by then, and tells how often they won each")] public bool Campaign { get; set; }
     [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
@@ -19,7 +19,7 @@ public sealed class BattlesCommand : Command
 
     public override int Run()
     {
-        IBattleSource source = Campaign ? new ContentBattleSource(Level) : MadeUp ? new BuiltInBattles(Level) : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
+        IBattleSource source = Campaign ? new ContentBattleSource() : MadeUp ? new BuiltInBattles(Level) : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
         var next = -1;
@@ -37,7 +37,8 @@ public sealed class BattlesCommand : Command
                 printed++;
             }
         }
-        if (Even) TellWins(results!);
+        if (Even) TellWins(results.SelectMany(result => result!.Units.Split(" : ").SelectMany((side, i) => side.Split(',').Distinct().Select(unit => (unit, result!, i == 0)))), byWins: true);
+        if (source is ContentBattleSource campaigns) TellWins(results.Select(result => ($"battle {campaigns.NumberOf(result!.Seed)}", result!, true)), byWins: false);
         return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
 
         void Work()
@@ -50,13 +51,11 @@ public sealed class BattlesCommand : Command
         }
     }
 
-    /// <summary>Those who win least come first.</summary>
-    static void TellWins(BattleResult[] results)
+    static void TellWins(IEnumerable<(string Name, BattleResult Result, bool IsFirst)> fought, bool byWins)
     {
-        var fought = results.Where(result => result.Winner != "nobody").SelectMany(result => result.Units.Split(" : ")
-            .SelectMany((side, i) => side.Split(',').Distinct().Select(unit => (Unit: unit, Won: (result.Winner == "player") == (i == 0)))));
-        foreach (var (unit, wins, battles) in fought.GroupBy(entry => entry.Unit).Select(unit => (unit.Key, unit.Count(entry => entry.Won), unit.Count())).OrderBy(unit => (double)unit.Item2 / unit.Item3))
-            Console.WriteLine($"{unit,-40}{100.0 * wins / battles,4:0} of 100 won, {battles} battles");
+        var wins = fought.Where(entry => entry.Result.Winner != "nobody").GroupBy(entry => entry.Name)
+            .Select(entries => (Name: entries.Key, Pct: 100.0 * entries.Count(entry => entry.Result.Winner == "player" == entry.IsFirst) / entries.Count(), Battles: entries.Count()));
+        foreach (var (name, pct, battles) in byWins ? wins.OrderBy(entry => entry.Pct) : wins) Console.WriteLine($"{name,-40}{pct,4:0} of 100 won, {battles} battles");
     }
 
     static int Summarize(BattleResult[] results, TimeSpan time)

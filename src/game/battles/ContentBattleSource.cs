@@ -60,31 +60,32 @@ public sealed class EvenBattleSource : IBattleSource
     }
 }
 
-/// <summary>Battles of the content: the campaign's, one after the other, with heroes drawn for them.</summary>
-public sealed class ContentBattleSource(int level) : IBattleSource
+/// <summary>Battles of the content: the campaigns', one after the other.</summary>
+/// <param name="level">Of heroes that are drawn.</param>
+public sealed class ContentBattleSource(int level = 1) : IBattleSource
 {
-    /// <summary>The same heroes come to every battle, and more the further the campaign goes.</summary>
-    const int RosterSeed = 7, MaxRoster = 15;
-
     public GameContent Content { get; } = GameContent.Load(Folders.Content);
 
-    /// <summary>How many battles the campaign has.</summary>
+    /// <summary>How many battles the campaigns have.</summary>
     public int Count => new ContentBattles(Content).Campaign.Count;
 
-    public BattleConfiguration Create(int seed) => Create(Math.Abs(seed % Count) + 1, new MersenneTwister(seed), PlayerType.AI);
+    /// <summary>The battle that belongs to a seed, counted from 1.</summary>
+    public int NumberOf(int seed) => Math.Abs(seed % Count) + 1;
 
-    /// <summary>A battle for a person. From the third one on the person chooses who fights.</summary>
+    public BattleConfiguration Create(int seed) => CreateExpected(NumberOf(seed), PlayerType.AI);
+
+    /// <summary>A battle for a person, with the heroes that people have by then. From the third one on the person chooses who fights.</summary>
     /// <param name="number">Counts from 1.</param>
-    public (BattleConfiguration Battle, BattleDeployment? Deployment) CreateToPlay(int number, MersenneTwister random)
+    public (BattleConfiguration Battle, BattleDeployment? Deployment) CreateToPlay(int number)
     {
         var battles = new ContentBattles(Content);
-        if (!battles.IsDeploymentUnlocked(number)) return (Create(number, random, PlayerType.Human), null);
-        var places = battles.Campaign[number - 1].spawnpoints;
-        var ids = Draw(new(RosterSeed), Math.Max(places, Math.Min(number + 4, MaxRoster)));
-        var (battle, heroes, enemyPower) = battles.CreateCampaignBattleToDeploy(number, ids.Select(id => $"{id}:{level}"));
-        return (battle, new(heroes, ids, places, enemyPower));
+        if (!battles.IsDeploymentUnlocked(number)) return (CreateExpected(number, PlayerType.Human), null);
+        var (heroes, upgrades, _) = battles.GetExpectedHeroes(number);
+        var (battle, units, enemyPower) = battles.CreateCampaignBattleToDeploy(number, heroes, upgrades);
+        return (battle, new(units, heroes.ConvertAll(hero => UnitNamingConventions.GetUnitIdWithoutLevel(hero)), battles.Campaign[number - 1].spawnpoints, enemyPower));
     }
 
+    /// <summary>A battle with any heroes.</summary>
     /// <param name="number">Counts from 1.</param>
     /// <param name="random">Draws the heroes.</param>
     /// <param name="player">Who leads them.</param>
@@ -104,5 +105,12 @@ public sealed class ContentBattleSource(int level) : IBattleSource
             heroes.RemoveAt(i);
             return hero;
         })];
+    }
+
+    BattleConfiguration CreateExpected(int number, PlayerType player)
+    {
+        var battles = new ContentBattles(Content);
+        var (heroes, upgrades, _) = battles.GetExpectedHeroes(number);
+        return battles.CreateCampaignBattle(number, heroes.Take(battles.Campaign[number - 1].spawnpoints), player, upgrades);
     }
 }

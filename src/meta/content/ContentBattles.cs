@@ -7,6 +7,8 @@ namespace KalnMeta;
 public sealed class ContentBattles(GameContent content)
 {
     /// <summary>Nobody without critical hits can hurt the impervious: against such a side a battle would not end.</summary>
+    private const int MirrorOpensAfter = 12;
+
     private static readonly UnitTrait[] _notForAnyBattle =
         [UnitTrait.Steppable, UnitTrait.Object, UnitTrait.MachineOfWar, UnitTrait.Boss, UnitTrait.NonAttacking, UnitTrait.Impervious];
 
@@ -43,13 +45,39 @@ public sealed class ContentBattles(GameContent content)
     /// <param name="number">Its place in <see cref="Campaign"/>, counted from 1.</param>
     /// <param name="heroes">Ids, each with ":" and a level if it is not 1.</param>
     /// <param name="player">Who leads the heroes.</param>
-    public BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player = PlayerType.Human) => CreateCampaignBattle(number, heroes, player, out _);
+    /// <param name="upgrades">How many each hero has had.</param>
+    public BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player = PlayerType.Human, int upgrades = 0) =>
+        CreateCampaignBattle(number, heroes, player, upgrades, out _);
+
+    /// <summary>
+    /// Whom a player brings to a campaign's battle after winning those before it: the heroes that these gave, the strongest first, each with an upgrade from every battle but the first two
+    /// and the experience that upgrades ask for.
+    /// </summary>
+    /// <returns>Also the power of as many as the battle has room for.</returns>
+    public (List<string> Heroes, int Upgrades, int Power) GetExpectedHeroes(int number)
+    {
+        var campaigns = content.Config.battles.campaigns;
+        var first = campaigns[CampaignType.Standard][0].battles;
+        var battle = Campaign[number - 1];
+        // Elite campaigns open when the campaign that they belong to has been won, the other side's with its first hero.
+        var type = campaigns.First(entry => entry.Value.Exists(campaign => campaign.battles.Contains(battle))).Key;
+        var place = campaigns[type].Find(campaign => campaign.battles.Contains(battle))!.battles.IndexOf(battle);
+        var won = type switch { CampaignType.Standard => place, CampaignType.Mirror => MirrorOpensAfter + place, _ => first.Count };
+        var upgrades = Math.Max(0, won - 1);
+        var requirements = content.Config.units.upgradeSlots.xpLevelRequirements;
+        var level = upgrades == 0 ? 1 : (int)requirements[Math.Min((upgrades - 1) / 6, requirements.Count - 1)][(upgrades - 1) % 6];
+        var heroes = content.Config.globalValues.initialGameState.initialHeroes
+            .Concat(first.Take(won).Select(before => before.loot?.star1).Where(reward => reward?.StartsWith("hero_") == true).Select(reward => reward![5..])).Select(hero => $"{hero}:{level}").ToList();
+        var units = Create(heroes, upgrades).Units;
+        var byPower = heroes.Select(hero => (Hero: hero, Power: units.GetPowerForUnit(UnitNamingConventions.GetUnitIdWithoutLevel(hero)))).OrderByDescending(hero => hero.Power).ToList();
+        return (byPower.ConvertAll(hero => hero.Hero), upgrades, byPower.Take(battle.spawnpoints).Sum(hero => hero.Power));
+    }
 
     /// <summary>A campaign's battle in which nobody stands yet for the player: some of the heroes are to be placed before it starts.</summary>
     /// <inheritdoc cref="CreateCampaignBattle(int, IEnumerable{string}, PlayerType)"/>
-    public (BattleConfiguration Battle, IUnitProgression Heroes, int EnemyPower) CreateCampaignBattleToDeploy(int number, IEnumerable<string> heroes)
+    public (BattleConfiguration Battle, IUnitProgression Heroes, int EnemyPower) CreateCampaignBattleToDeploy(int number, IEnumerable<string> heroes, int upgrades = 0)
     {
-        BattleConfiguration battle = CreateCampaignBattle(number, heroes, PlayerType.Human, out UnitProgression units);
+        BattleConfiguration battle = CreateCampaignBattle(number, heroes, PlayerType.Human, upgrades, out UnitProgression units);
         battle.PredefinedUnits.RemoveAll(entry => battle.Player.Players[entry.Id].PlayerType == PlayerType.Human);
         int enemyPower = battle.PredefinedUnits.Where(entry => battle.Player.Players[entry.Id].TeamId != TeamId.Team1_Default)
             .Sum(entry => entry.Units.Sum(unit => battle.Units.Find(known => known.Id == unit.UnitId)?.Power ?? 0));
@@ -59,9 +87,9 @@ public sealed class ContentBattles(GameContent content)
     /// <summary>Whether the player chooses the heroes of the campaign's battle; the first ones have their own.</summary>
     public bool IsDeploymentUnlocked(int number) => number > content.Config.globalValues.unitDeploymentUnlockRequirements["CampaignLevel"];
 
-    private BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player, out UnitProgression units)
+    private BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player, int upgrades, out UnitProgression units)
     {
-        (UnitProgression all, BattleConfigBuilder builder) = Create(heroes);
+        (UnitProgression all, BattleConfigBuilder builder) = Create(heroes, upgrades);
         units = all;
         return builder.GetCampaignLevelConfig(Campaign[number - 1], id => all.GetUnitOfAnyKind(id), null, all.GetUnlockedUnitsAndMachines(), player);
     }
@@ -77,12 +105,12 @@ public sealed class ContentBattles(GameContent content)
         Placeholder.Of<ITracking>(), Placeholder.Of<ITimeSource>(), Placeholder.Of<IInboxProgression>());
 
     /// <summary>For a player who owns the heroes among the units.</summary>
-    (UnitProgression Units, BattleConfigBuilder Builder) Create(IEnumerable<string> unitIds)
+    (UnitProgression Units, BattleConfigBuilder Builder) Create(IEnumerable<string> unitIds, int upgrades = 0)
     {
         UnitProgressionData owned = new();
         foreach (string hero in unitIds.Where(IsHero).Distinct())
         {
-            Add(owned, UnitNamingConventions.GetUnitIdWithoutLevel(hero), (int)UnitNamingConventions.GetLevelFromUnitId(hero));
+            Add(owned, UnitNamingConventions.GetUnitIdWithoutLevel(hero), (int)UnitNamingConventions.GetLevelFromUnitId(hero), upgrades);
         }
         UnitProgression units = CreateUnitProgression(content, owned);
         return (units, new(
@@ -92,15 +120,16 @@ public sealed class ContentBattles(GameContent content)
 
     bool IsHero(string unitId) => !content.Config.units.npc.ContainsKey(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 
-    /// <summary>At the first step that allows the level, with abilities of the same level.</summary>
-    void Add(UnitProgressionData owned, string hero, int level)
+    /// <summary>At the first step that allows the level, with abilities of the same level, or of the rank if there are upgrades.</summary>
+    void Add(UnitProgressionData owned, string hero, int level, int upgrades)
     {
         UnitsConfigDto units = content.Config.units;
         if (!units.lineup.TryGetValue(hero, out var config)) throw new ArgumentException($"there is no hero '{hero}'");
         List<HeroProgressionStepDto> steps = UnitConfigUtil.GetHeroProgressionStepsConfig(units, UnitConfigUtil.IsMachineOfWar(units, hero));
         int step = steps.FindIndex(step => step.maxXpLevel.GetValue() >= level);
+        Level ability = new(upgrades == 0 ? level : 1 + upgrades / 6);
         owned.AddUnit(hero).Initialize(
             hero, Math.Max(config.stats.ProgressionIndex, step < 0 ? steps.Count - 1 : step), null, level < 2 ? 0 : units.xpLevels[Math.Min(level - 2, units.xpLevels.Count - 1)],
-            new(level), 0, new(level), new(level), null, null);
+            new(level), upgrades / 6, ability, ability, [.. Enumerable.Range(0, upgrades % 6)], null);
     }
 }
