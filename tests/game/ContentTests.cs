@@ -96,15 +96,10 @@ public sealed class ContentTests
     }
 
     [Fact]
-    public void NewPlayersWinTheirFirstBattle()
+    public void NewcomersWinTheFirstBattles()
     {
-        for (var seed = 1; seed <= 5; seed++) Assert.Contains(" player ", HeadlessBattle.Play(new FirstBattle(), seed, verify: false).ToString());
-    }
-
-    sealed class FirstBattle : IBattleSource
-    {
-        readonly GameContent _content = GameContent.Load(Folders.Content);
-
-        public BattleConfiguration Create(int seed) => new ContentBattles(_content).CreateCampaignBattle(1, _content.Config.globalValues.initialGameState.initialHeroes, PlayerType.AI);
+        var source = new ContentBattleSource();
+        // A seed stands for the battle after it.
+        for (var seed = 0; seed < 6; seed++) Assert.Contains(" player ", HeadlessBattle.Play(source, seed, verify: false).ToString());
     }
 }

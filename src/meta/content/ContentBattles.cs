@@ -6,9 +6,9 @@ namespace KalnMeta;
 /// <summary>Battles of the content: the campaigns', with heroes as if a player owned them, and others between any units on any board.</summary>
 public sealed class ContentBattles(GameContent content)
 {
-    /// <summary>Nobody without critical hits can hurt the impervious: against such a side a battle would not end.</summary>
     private const int MirrorOpensAfter = 12;
 
+    /// <summary>Nobody without critical hits can hurt the impervious: against such a side a battle would not end.</summary>
     private static readonly UnitTrait[] _notForAnyBattle =
         [UnitTrait.Steppable, UnitTrait.Object, UnitTrait.MachineOfWar, UnitTrait.Boss, UnitTrait.NonAttacking, UnitTrait.Impervious];
 
