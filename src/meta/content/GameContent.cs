@@ -18,14 +18,15 @@ public class GameContent
 
     GameContent(string folder)
     {
-        // Most of the time goes into what happens only once for each kind of record.
+        // Most of the time goes into what happens only once for each kind of record, so units have their own thread.
         GlobalConfigDto global = null!;
         List<TileConfiguration> tiles = null!;
         List<BoardConfiguration> boards = null!;
-        var others = Task.Run(() => (global, tiles, boards) =
-            (Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<List<TileConfiguration>>(ContentBuild.Tiles), Read<List<BoardConfiguration>>(ContentBuild.Boards)));
-        Config = Read<Envelope>(ContentBuild.GameConfig).clientGameConfig;
-        others.Wait();
+        Config = new();
+        Parallel.Invoke(
+            () => ReadSections(name => name == nameof(GameConfigDto.units)),
+            () => ReadSections(name => name != nameof(GameConfigDto.units)),
+            () => (global, tiles, boards) = (Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<List<TileConfiguration>>(ContentBuild.Tiles), Read<List<BoardConfiguration>>(ContentBuild.Boards)));
         (Global, Tiles, Boards) = (global, tiles, boards);
 
         T Read<T>(string name)
@@ -33,15 +34,25 @@ public class GameContent
             using JsonTextReader reader = new(File.OpenText(Path.Combine(folder, name)));
             return ContentReader.Create().Deserialize<T>(reader)!;
         }
+
+        void ReadSections(Func<string, bool> isMine)
+        {
+            using JsonTextReader reader = new(File.OpenText(Path.Combine(folder, ContentBuild.GameConfig))) { DateParseHandling = DateParseHandling.None };
+            var serializer = ContentReader.Create();
+            // Into the document, the envelope's only property and the configuration.
+            for (var i = 0; i < 3; i++) reader.Read();
+            while (reader.Read() && reader.TokenType == JsonToken.PropertyName)
+            {
+                var field = isMine((string)reader.Value!) ? typeof(GameConfigDto).GetField((string)reader.Value!) : null;
+                reader.Read();
+                if (field is null) reader.Skip();
+                else field.SetValue(Config, serializer.Deserialize(reader, field.FieldType));
+            }
+        }
     }
 
     /// <param name="folder">Holds the content as it is written. What it says is read from the documents that are built from it.</param>
     public static GameContent Load(string folder) => new(ContentBuild.Prepare(folder));
-
-    sealed class Envelope
-    {
-        public GameConfigDto clientGameConfig = null!;
-    }
 }
 
 /// <summary>The content straight from its files, for those who look for faults in them.</summary>
