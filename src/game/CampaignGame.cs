@@ -38,9 +38,10 @@ sealed class CampaignGame(string? folder)
         Globals.Get().settings.SetGameSpeed(speed);
     }
 
-    static void Leave()
+    /// <summary>Also what is switched off: it would hold on to the whole battle.</summary>
+    internal static void Leave()
     {
-        foreach (var root in SceneObject.FindAll<Transform>().Where(t => t.Parent == null).Select(t => t.SceneObject).ToArray()) EngineObject.DestroyNow(root);
+        foreach (var root in SceneObject.FindAll<Transform>(inactive: true).Where(t => t.Parent == null).Select(t => t.SceneObject).ToArray()) EngineObject.DestroyNow(root);
         Clock.Scale = 1;
     }
 

@@ -11,6 +11,18 @@ public class BattleViewTests
 {
     const int MaxFrames = 60_000;
 
+    [Fact]
+    public void NothingOfABattleStaysWhenItIsLeft()
+    {
+        using var world = new World(new(540, 960));
+        Art.ArtFamilies.Define();
+        BattleScene.Open(new ContentBattleSource(1).Create(1), 1, null, autoPlay: false);
+        for (var frame = 0; frame < 30; frame++) world.Step(1 / 30f);
+        Assert.NotEmpty(SceneObject.FindAll<KalnGameHud>(inactive: true));
+        CampaignGame.Leave();
+        Assert.Empty(SceneObject.FindAll<Transform>(inactive: true).Select(left => left.SceneObject.Name));
+    }
+
     [Theory]
     [InlineData(1, BattleSpeed.Normal)]
     [InlineData(2, BattleSpeed.Faster)]

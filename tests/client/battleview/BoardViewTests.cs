@@ -126,7 +126,10 @@ public sealed class BoardViewTests : IDisposable
         tile.ShowMove();
         Assert.True(tile.Marks!.GeneralOverlay.ActiveAndEnabled);
         Assert.NotNull(tile.HexCollider);
+        Assert.NotEmpty(SceneObject.FindTagged(KalnBoardView.StaticTag));
         view.Dispose();
+        // Another board may be built in the same frame, and must not take over what stood on this one.
+        Assert.Empty(SceneObject.FindTagged(KalnBoardView.StaticTag));
         world.Step();
         Assert.Equal(0, Drawn());
     }

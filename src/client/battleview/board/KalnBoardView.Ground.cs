@@ -133,7 +133,10 @@ public sealed partial class KalnBoardView
     {
         foreach (var part in new[] { _combinedMeshesContainer, _combinedWaterContainer, _staticMeshesContainer, _preservedMeshesContainer, _backPlaneContainer })
         {
-            if (part != null) EngineObject.Destroy(part);
+            if (part == null) continue;
+            // The next board may be built before the frame ends, and would take over what it finds by its tag.
+            part.SetActive(false);
+            EngineObject.Destroy(part);
         }
         _combinedMeshesContainer = _combinedWaterContainer = _staticMeshesContainer = _preservedMeshesContainer = _backPlaneContainer = null;
     }
