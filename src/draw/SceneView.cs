@@ -46,7 +46,7 @@ sealed unsafe class SceneView
     Vector3 area = new(0, 0, 20);
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
-    int frame, rest;
+    int frame, rest, shadeOf;
     Camera? camera;
 
     /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
@@ -223,6 +223,11 @@ sealed unsafe class SceneView
         if (min.X > max.X) return;
         var (middle, size) = ((min + max) / 2, (max - min) / 2);
         area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, 26));
+        // A battle that begins anew, or ground that burns, leaves all that casts shade as it was.
+        var casting = HashCode.Combine(area, RenderSettings.Mood.Key);
+        foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(item.Mesh), item.Mesh.Version, item.Place);
+        if (stillShade.Id != 0 && casting == shadeOf) return;
+        shadeOf = casting;
         var sharp = Page.New(StillShadeSize * 3 / 2, StillShadeSize * 3 / 2);
         Raylib.BeginTextureMode(sharp);
         Raylib.ClearBackground(Raylib_cs.Color.Black);
