@@ -3,8 +3,14 @@ namespace Engine;
 /// <summary>One channel of samples from -1 to 1, so many a second.</summary>
 public sealed class AudioClip(float[] samples, int rate) : Asset
 {
-    public ReadOnlySpan<float> Samples => samples;
+    /// <summary>Music is long: this takes half the memory, and sounds the same.</summary>
+    readonly short[] samples = Array.ConvertAll(samples, static s => (short)MathF.Round(Math.Clamp(s, -1, 1) * short.MaxValue));
+
+    /// <summary>Of full loudness <see cref="short.MaxValue"/>.</summary>
+    internal ReadOnlySpan<short> Samples => samples;
     internal int Rate => rate;
+
+    public float[] Read() => Array.ConvertAll(samples, static s => s / (float)short.MaxValue);
 
     /// <summary>Seconds.</summary>
     public float Length => samples.Length / (float)rate;

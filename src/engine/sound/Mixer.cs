@@ -97,7 +97,7 @@ sealed class Mixer : IPhased
                 {
                     int first = (int)at;
                     float a = samples[first], b = first + 1 < samples.Length ? samples[first + 1] : voice.Loop ? samples[0] : 0;
-                    float s = (a + (b - a) * (float)(at - first)) * gain;
+                    float s = (a + (b - a) * (float)(at - first)) * gain / short.MaxValue;
                     buffer[i] += s;
                     buffer[i + 1] += s;
                     at += step;

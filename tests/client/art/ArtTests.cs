@@ -147,7 +147,7 @@ public class ArtTests
         Parallel.ForEach(SoundList.Banks.SelectMany(b => b.Events), name =>
         {
             var clip = SoundArt.Get(name);
-            var samples = clip.Samples.ToArray();
+            var samples = clip.Read();
             var (peak, sum) = (samples.Max(MathF.Abs), samples.Sum(s => s * s));
             var loud = MathF.Sqrt(sum / samples.Length);
             void Fault(string what) { lock (faults) faults.Add($"{name} {what}"); }
