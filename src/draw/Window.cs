@@ -99,5 +99,6 @@ sealed class WindowHost(Painter painter) : Host
     }
 
     public override Texture Capture() => painter.Capture();
+    public override void Send(Texture texture) => Cards.Find(texture);
     public override void Read(RenderTexture texture, byte[] pixels) => Painter.Read(texture, pixels);
 }

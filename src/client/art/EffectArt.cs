@@ -67,6 +67,9 @@ public static class EffectArt
     /// <summary>The same for the interface: a shape of so many canvas units, to be put below the object that it belongs to.</summary>
     public static SceneObject OnCanvas(string kind, Element element, float size = 200, float seconds = 0.6f) => Make(new Maker($"{kind} of {element}", element, size / 4, seconds, true), kind);
 
+    /// <summary>Gets ready what all effects share.</summary>
+    public static void Prepare() => EffectPictures.Prepare();
+
     /// <summary>Fills the marked fields of an ability's look that nobody has set; <see cref="FieldFiller"/> tells how.</summary>
     public static void FillFields(Behaviour visuals, string element) => FieldFiller.Fill(visuals, Enum.TryParse<Element>(element, true, out var known) ? known : ElementOf(element, Element.Steel));
 

@@ -35,6 +35,8 @@ static class EffectPictures
         }
     }
 
+    public static void Prepare() => Get(Spot.Glow, true).Get<Texture>(main).Send();
+
     static readonly Shader light = Shader.Define("Kaln/Effect/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!)),
         body = Shader.Define("Kaln/Effect/Mark", 3050, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!));
 

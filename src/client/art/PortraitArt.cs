@@ -18,13 +18,16 @@ public static class PortraitArt
         var texture = new Texture(pixels, pixels) { Name = look.UnitId };
         texture.Write(clear ? new Color[pixels * pixels] : Paint(look, pixels, null));
         // Models are made on all cores while the frame goes on.
-        if (Camera.CanRender) Task.Run(() => UnitArt.Shape(look, Detail));
+        if (Camera.CanRender) Task.Run(() => UnitArt.Shape(Alone(look), Detail));
         studio.Waiting.Add((look, texture, clear));
         // No object does this: portraits are also asked for while templates are made, where objects stand still.
         if (!studio.IsOpen) World.Current.BeforeRender += studio.TakePictures;
         studio.IsOpen = true;
         return studio.Known[(look, pixels, clear)] = new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId };
     }
+
+    /// <summary>As it sits for its picture.</summary>
+    static UnitLook Alone(UnitLook look) => look with { Size = 1, Members = 1 };
 
     internal sealed class Studio
     {
@@ -43,6 +46,8 @@ public static class PortraitArt
             (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << Layer, 14, 1, 100, Color.Clear);
             foreach (var (look, texture, clear) in Waiting)
                 if (texture != null) Shoot(camera, look, texture, clear);
+            // These models are finer than those on the board, and nobody needs them again.
+            foreach (var (look, _, _) in Waiting) UnitArt.Free(Alone(look), Detail);
             Waiting.Clear();
             EngineObject.DestroyNow(camera.SceneObject);
             (RenderSettings.Mood, RenderSettings.Ambient) = (mood, ambient);
@@ -50,7 +55,7 @@ public static class PortraitArt
 
         static void Shoot(Camera camera, UnitLook look, Texture texture, bool clear)
         {
-            var unit = UnitArt.Model(look with { Size = 1, Members = 1 }, Detail);
+            var unit = UnitArt.Model(Alone(look), Detail);
             unit.Transform.LocalAngles = new(0, 202, 0);
             foreach (var part in unit.GetInChildren<Renderer>()) part.SceneObject.Layer = Layer;
             var skin = unit.GetInChildren<SkinnedMeshRenderer>()[0];

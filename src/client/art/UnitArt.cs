@@ -59,6 +59,12 @@ public static class UnitArt
         }
     }
 
+    /// <summary>Models that stand somewhere must not use it any more.</summary>
+    internal static void Free(UnitLook look, float detail)
+    {
+        if (shapes.TryRemove((look, detail), out var shape)) EngineObject.DestroyNow(shape.Value.Mesh);
+    }
+
     internal static SceneObject Model(UnitLook look, float detail)
     {
         var shape = Shape(look, detail);

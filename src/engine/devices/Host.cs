@@ -26,6 +26,8 @@ class Host
         return black;
     }
 
+    public virtual void Send(Texture texture) { }
+
     /// <summary>What was drawn into a texture.</summary>
     public virtual void Read(RenderTexture texture, byte[] pixels) { }
 

@@ -58,6 +58,9 @@ public class Texture(int width, int height) : Asset
         return pixels ??= new byte[width * height * 4];
     }
 
+    /// <summary>Gives it to the graphics card now. Otherwise the frame that first draws it does, which a large picture holds up.</summary>
+    public void Send() => Host.Current.Send(this);
+
     /// <summary>As PNG or JPEG, which leaves out transparency.</summary>
     public byte[] Encode(bool jpeg = false)
     {

@@ -116,6 +116,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _abilityVisualsBundled = KalnAssets.LoadAsset<KalnAbilityVisualBundleConfiguration>("", "AbilityVisualBundles", AssetBundleGroup) ?? new();
         if (_globals.baseCamera?.Camera is { } camera) camera.Background = visuals.ThemeSpecificBattleBackgroundColor(_currentBoardView.Theme);
         RegisterUnitModels(battleConfig);
+        Preparation.MakeArt(battleConfig);
         _logger.Log(
             "Battle assets loaded successfully", LogTopic.AssetBundles, LogLevel.Debug,
             StackDict.New("time", (Clock.RealNow - start).ToString(System.Globalization.CultureInfo.InvariantCulture)));
@@ -181,6 +182,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     protected override void OnCreated()
     {
+        Preparation.CompileRules();
         _globals = Globals.Get();
         _logger = _globals.logger;
         if (_globals.baseCamera != null) GameCamera.MainCamera = _globals.baseCamera.Camera;
@@ -208,6 +210,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             else _activeGameSource?.HandleLoadBattle();
             _battleAndEditorFlowController.SetGameModeSource(_activeGameSource);
             _battleAndEditorFlowController.LoadBattle(isRestart: false, skipUnitDeployment: request.ProvidedBattle);
+            Run(Preparation.FreeMemory());
         }
     }
 

@@ -1,0 +1,47 @@
+using System.Collections;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>What is done while a battle opens, so that no later frame has to wait for it.</summary>
+static class Preparation
+{
+    private static int _hasCompiled;
+
+    /// <summary>Compiles the rules beside everything else. Otherwise the computer's first turns do that, in steps longer than a frame.</summary>
+    public static void CompileRules()
+    {
+        if (Interlocked.Exchange(ref _hasCompiled, 1) == 0) new Thread(Compile) { IsBackground = true, Name = "Compile rules", Priority = ThreadPriority.BelowNormal }.Start();
+
+        static void Compile()
+        {
+            const BindingFlags own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
+            foreach (var type in typeof(KalnRunner).Assembly.GetTypes())
+            {
+                // The runtime has no code for delegates, and for generic types only with their arguments.
+                if (type.ContainsGenericParameters || type.IsAssignableTo(typeof(Delegate))) continue;
+                foreach (var method in type.GetMethods(own))
+                    if (!method.IsAbstract && !method.ContainsGenericParameters) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+            }
+        }
+    }
+
+    /// <summary>Also for units that only join later.</summary>
+    public static void MakeArt(BattleConfiguration battle)
+    {
+        if (!Camera.CanRender) return;
+        UnitArt.Prepare(battle.Units.Select(unit => UnitArt.Look(unit.Id)));
+        EffectArt.Prepare();
+    }
+
+    /// <summary>Opening leaves far more garbage than a battle makes, which would stay until its end. Part of the first frame, which is long anyway.</summary>
+    public static IEnumerator FreeMemory()
+    {
+        yield return new WaitFrameEnd();
+        if (Camera.CanRender) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+    }
+}
