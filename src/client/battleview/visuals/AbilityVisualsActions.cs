@@ -56,6 +56,7 @@ public abstract class AbilityVisualsActions : Behaviour
     internal Tween AnimationSpeedTween;
     internal float CurrentWaitTime;
     private readonly List<AProjectile> _currentProjectiles = [];
+    private readonly List<StoppableCoroutine> _stoppableCoroutines = [];
 
     /// <summary>A place for reports on what a visual does; nothing fills it.</summary>
     public string Status { get; protected set; }
@@ -65,6 +66,22 @@ public abstract class AbilityVisualsActions : Behaviour
 
     /// <summary>Ends what the visual does. Nobody is called back.</summary>
     public virtual void Stop() { }
+
+    /// <summary>The finish action comes however the steps end.</summary>
+    protected void StartMainStoppableCoroutine(IEnumerator routine, Action onFinished = null)
+    {
+        StoppableCoroutine steps = new(routine, Views.HandleException, onFinished);
+        _stoppableCoroutines.Add(steps);
+        if (SceneObject.ActiveInHierarchy) Run(steps);
+        else steps.Stop();
+    }
+
+    protected void StopMainStoppableCoroutine()
+    {
+        var all = _stoppableCoroutines.ToArray();
+        _stoppableCoroutines.Clear();
+        foreach (var routine in all) routine.Stop();
+    }
 
     /// <summary>At the end of the battle.</summary>
     public virtual void Dispose()

@@ -55,7 +55,6 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     /// <summary>Messages that this visual plays just now.</summary>
     internal int ActiveVisuals;
 
-    private readonly List<StoppableCoroutine> _stoppableCoroutines = [];
     private Action _onFinished;
     private StoppableCoroutine _timeCheckerCoroutine;
     private int _nextTargetToHit;
@@ -163,22 +162,6 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     }
 
     public void ExecuteRemainingMessages(IEnumerable<GroupMessage> except) => ExecuteRemainingMessages([.. except]);
-
-    /// <summary>The finish action comes however the steps end.</summary>
-    protected void StartMainStoppableCoroutine(IEnumerator routine, Action onFinished = null)
-    {
-        StoppableCoroutine steps = new(routine, Views.HandleException, onFinished);
-        _stoppableCoroutines.Add(steps);
-        if (SceneObject.ActiveInHierarchy) Run(steps);
-        else steps.Stop();
-    }
-
-    protected void StopMainStoppableCoroutine()
-    {
-        var all = _stoppableCoroutines.ToArray();
-        _stoppableCoroutines.Clear();
-        foreach (var routine in all) routine.Stop();
-    }
 
     protected override void OnFrame()
     {

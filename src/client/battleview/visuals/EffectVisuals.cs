@@ -77,8 +77,6 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
 /// <summary>Effects on units.</summary>
 public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdditionalHitsEffectVisuals
 {
-    private readonly List<StoppableCoroutine> _stoppableCoroutines = [];
-
     /// <summary>What it does not play is played after it.</summary>
     protected virtual IEnumerator ExecuteAdditionalHitsInternal(GroupMessage groupMessage) { yield return null; }
 
@@ -99,22 +97,6 @@ public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdd
     {
         base.Stop();
         StopMainStoppableCoroutine();
-    }
-
-    /// <summary>The finish action comes however the steps end.</summary>
-    protected void StartMainStoppableCoroutine(IEnumerator routine, Action onFinished = null)
-    {
-        StoppableCoroutine steps = new(routine, Views.HandleException, onFinished);
-        _stoppableCoroutines.Add(steps);
-        if (SceneObject.ActiveInHierarchy) Run(steps);
-        else steps.Stop();
-    }
-
-    protected void StopMainStoppableCoroutine()
-    {
-        var all = _stoppableCoroutines.ToArray();
-        _stoppableCoroutines.Clear();
-        foreach (var routine in all) routine.Stop();
     }
 
     private IEnumerator ExecuteAdditionalHitsVisuals(GroupMessage group)
