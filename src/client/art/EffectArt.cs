@@ -15,7 +15,7 @@ public static class EffectArt
         ("dome", ["Dome", "Shield", "Barrier", "Protect", "Field"]), ("ring", ["Ring", "Shockwave", "Ripple", "Wave", "Pulse", "Stomp"]), ("column", ["Column", "Spawn", "Teleport", "Summon", "Revive", "Portal", "Appear", "LevelUp"]),
         ("motes", ["Motes", "Heal", "Rejuvenation", "Repair", "Regenerat"]), ("trail", ["Trail", "Projectile", "Tail"]), ("beam", ["Beam", "Arc", "Line", "Ray", "Lightning", "Chain"]),
         ("rain", ["Rain", "Meteor", "Bombard", "Barrage", "Strafe", "Volley"]), ("slash", ["Slash", "Claw", "Sword", "Blade", "Melee", "Swing", "Cleave"]), ("flyer", ["Flyer", "Crow", "Dragon", "Airship", "Bird", "Swarm"]),
-        ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]), ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
+        ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]), ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
         ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
     ];
 
@@ -42,7 +42,7 @@ public static class EffectArt
     [
         ("Fire", Element.Fire), ("Flame", Element.Fire), ("Burn", Element.Fire), ("Melta", Element.Fire), ("Plasma", Element.Plasma), ("Frost", Element.Cold), ("Ice", Element.Cold), ("Cold", Element.Cold), ("Snow", Element.Cold),
         ("Toxic", Element.Toxic), ("Poison", Element.Toxic), ("Acid", Element.Toxic), ("Plague", Element.Toxic), ("Psy", Element.Psychic), ("Mind", Element.Psychic), ("Hex", Element.Psychic), ("Curse", Element.Psychic),
-        ("Holy", Element.Holy), ("Bless", Element.Holy), ("Faith", Element.Holy), ("Heal", Element.Nature), ("Energy", Element.Energy), ("Electr", Element.Energy), ("Shock", Element.Energy), ("Repair", Element.Energy),
+        ("Holy", Element.Holy), ("Bless", Element.Holy), ("Faith", Element.Holy), ("Heal", Element.Nature), ("Energy", Element.Energy), ("Flux", Element.Energy), ("Electr", Element.Energy), ("Shock", Element.Energy), ("Repair", Element.Energy),
         ("Blood", Element.Blood), ("Bleed", Element.Blood), ("Nature", Element.Nature), ("Thorn", Element.Nature), ("Wild", Element.Nature),
     ];
 
@@ -80,11 +80,14 @@ public static class EffectArt
             case "ring": it.Wave(3.4f, 1); it.Wave(2.3f, 0.6f); it.Dust(8, 1.7f); it.Sparks(10, 2.6f, "Circle"); break;
             case "column": it.Pillar(); it.Circle(3.6f); it.Wave(2.6f, 0.8f); it.Rise(16); break;
             case "motes": it.Circle(3.0f); it.Rise(18); break;
+            case "sign": it.Circle(3.4f); it.Embers(14); break;
             case "aura": it.Circle(3.4f); it.Embers(14); it.Halo(); break;
             case "dome": it.Dome(); it.Circle(3.6f); it.Rise(8); break;
             case "trail": it.Comet(); break;
             case "beam": it.Ray(); break;
             case "rain": it.Fall(); break;
+            case "flow": it.Flow(); break;
+            case "blaze": it.Blaze(); it.Halo(); break;
             case "dust": it.Dust(14, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
@@ -218,6 +221,29 @@ public static class EffectArt
         {
             var halo = Layer("Halo", Spot.Glow, true, 1, (3.6f, 3.6f), (1.2f, 1.2f), color.WithAlpha(0.45f), 1.0f);
             (halo.SizeOverLife, halo.ColorOverLife) = (swell, Fade(0, 0.2f, 0.6f));
+        }
+
+        /// <summary>All over a body. Its first layer can follow the body's surface.</summary>
+        public void Blaze()
+        {
+            var tongues = matter is Spot.Rock or Spot.Splat or Spot.Leaf;
+            var flames = Layer("Flames", tongues ? Spot.Flame : matter, true, 0, (0.45f, 0.95f), (0.4f, 0.75f), color, 1.1f, 1.2f);
+            (flames.Rate, flames.Duration, flames.Speed, flames.Gravity, flames.Shape, flames.SizeOverLife, flames.ColorOverLife) =
+                ((46 / time, 46 / time), 0.9f * time, (0.2f * size, 0.9f * size), -4 * size, new() { Kind = "Sphere", Radius = 1.15f * size }, shrink, soft);
+            flames.Color = (color, color.Light(0.35f));
+            if (!tongues && matter != Spot.Flame) (flames.Angle, flames.Spin) = ((0, 360), (-120, 120));
+        }
+
+        /// <summary>Lights that run ahead along the depth axis, one unit far: to be stretched.</summary>
+        public void Flow()
+        {
+            foreach (var (spot, count, wide) in new[] { (Spot.Glow, 14, 0.9f), (spark == Spot.Streak ? Spot.Spark : spark, 20, 0.42f) })
+            {
+                var lights = Layer("Lights", spot, spot != Spot.Glow, 0, (wide * 0.6f, wide), (0.9f, 0.9f), spot == Spot.Glow ? color.WithAlpha(0.7f) : pale, 0.7f, 0.3f);
+                lights.Transform.LocalAngles = new(90, 0, 0);
+                (lights.Rate, lights.Duration, lights.Speed, lights.Shape, lights.SizeOverLife, lights.ColorOverLife) =
+                    ((count / time, count / time), 0.9f * time, (1.1f / time, 1.1f / time), new() { Kind = "Disc", Radius = 0.22f * size }, swell, soft);
+            }
         }
 
         public void Pillar()

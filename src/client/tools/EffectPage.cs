@@ -41,7 +41,7 @@ sealed class EffectPage : ModelPage
         {
             if ((left -= Clock.Delta) > 0) return;
             left = Every;
-            if (victim == null && kind is not ("trail" or "beam" or "ring"))
+            if (victim == null && kind is not ("trail" or "beam" or "ring" or "flow"))
             {
                 victim = PlanPage.Facing(new UnitLook($"effect {(int)element % 4}", Faction.All[(int)element * 5 % 4], Plan.Fighter, (Weapon)((int)element % 4), Element.Steel, (int)element % 4));
                 victim.Transform.SetParent(Transform, false);
@@ -49,6 +49,7 @@ sealed class EffectPage : ModelPage
             var effect = EffectArt.Get(kind, element);
             effect.Transform.SetParent(Transform, false);
             if (kind is "beam") (effect.Transform.LocalPosition, effect.Transform.LocalAngles) = (new(-2.3f, 1.4f, 0), new(0, 90, 0));
+            if (kind is "flow") (effect.Transform.LocalPosition, effect.Transform.LocalAngles, effect.Transform.LocalScale) = (new(-2.3f, 0, 0), new(0, 90, 0), new(1, 1, 4.6f));
             if (kind is "trail") { effect.Transform.LocalPosition = new(-2.3f, 0.7f, 0); effect.Add<Fly>(); }
         }
 
@@ -60,11 +61,34 @@ sealed class EffectPage : ModelPage
     }
 }
 
+/// <summary>What is seen on units as long as something lasts.</summary>
+sealed class StatePage : ModelPage
+{
+    public override string Name => "states";
+    public override int Order => 31;
+    protected override int Columns => 5;
+    protected override Vector2 Cell => new(5.0f, 6.3f);
+    protected override float Pitch => 48;
+    protected override float Foot => 0.35f;
+    protected override SceneObject? Place() => TileArt.Get("desert", "Plain", 0, 0);
+
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
+        [.. from element in Enum.GetValues<Element>() from kind in (string[])["aura", "blaze", "dome", "shadow", "sign"] select ($"{kind} · {element}", (Func<SceneObject>)(() => Make(kind, element)))];
+
+    static SceneObject Make(string kind, Element element)
+    {
+        if (kind == "sign") return EngineObject.Clone(AbilityArt.LastingEffect(kind, element, 0.9f));
+        var body = PlanPage.Facing(new UnitLook($"state {(int)element % 4}", Faction.All[(int)element * 5 % 4], Plan.Fighter, (Weapon)((int)element % 4), Element.Steel, (int)element % 4));
+        EngineObject.Clone(AbilityArt.LastingEffect(kind, element, 0.7f), body.Transform);
+        return body;
+    }
+}
+
 /// <summary>Effects among the graphics of the interface: rewards, upgrades, warnings.</summary>
 sealed class FlashPage : GalleryPage
 {
     public override string Name => "flashes";
-    public override int Order => 31;
+    public override int Order => 32;
 
     public override void Open(GallerySheet sheet)
     {

@@ -14,6 +14,7 @@ public sealed class BattleCommand : WindowCommand
     [Argument("the battle's place in the first campaign", "ID")] public string Id { get; set; } = "1";
     [Option("repeats the battle that this number draws; another one each time without it", "S", Min = 0)] public int? Seed { get; set; }
     [Option("how fast it is played", "SPEED")] public BattleSpeed Speed { get; set; }
+    [Option("lets these units fight, on the ID-th board: your side's names, a slash, and the other's, such as hero1,hero2/enemy:5", "SIDES")] public string? Units { get; set; }
     [Option("you lead the heroes")] public bool Play { get; set; }
     [Option("shows the developers' panel: end the battle, let the computer play a turn, list what abilities did")] public bool Cheats { get; set; }
 
@@ -25,7 +26,12 @@ public sealed class BattleCommand : WindowCommand
         var source = new ContentBattleSource(HeroLevel);
         if (!int.TryParse(Id, out var number) || number < 1 || number > source.Count) throw new CommandException($"there is no battle '{Id}'; the campaign has the battles 1 to {source.Count}");
         MersenneTwister random = new(Seed ?? Environment.TickCount);
-        if (Play) (battle, deployment) = source.CreateToPlay(number);
+        if (Units?.Split('/') is { } sides)
+        {
+            if (sides.Length != 2 || Array.Exists(sides, side => side == "")) throw new CommandException("--units takes two sides with a slash between them");
+            battle = source.Create(number, sides[0].Split(','), sides[1].Split(','), PlayerType.Human);
+        }
+        else if (Play) (battle, deployment) = source.CreateToPlay(number);
         else battle = source.Create(number, random, PlayerType.Human);
         return base.Run();
     }

@@ -95,6 +95,16 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         return battles.CreateCampaignBattle(number, Draw(random, battles.Campaign[number - 1].spawnpoints).Select(id => $"{id}:{level}"), player);
     }
 
+    /// <summary>A battle between any units.</summary>
+    /// <param name="board">Counts from 1, and from there again after the last one.</param>
+    public BattleConfiguration Create(int board, IReadOnlyList<string> heroes, IReadOnlyList<string> enemies, PlayerType player)
+    {
+        var battles = new ContentBattles(Content);
+        if (heroes.Concat(enemies).FirstOrDefault(id => !battles.Fighters.Contains(UnitNamingConventions.GetUnitIdWithoutLevel(id))) is { } unknown)
+            throw new CommandException($"there is no fighter '{unknown}'");
+        return battles.CreateBattle(battles.Boards[(board - 1) % battles.Boards.Count], heroes, enemies, player);
+    }
+
     List<string> Draw(MersenneTwister random, int count)
     {
         var heroes = Content.Config.units.lineup.Keys.ToList();

@@ -27,15 +27,16 @@ public sealed class ContentBattles(GameContent content)
     /// <summary>Ids of those on which two players can fight.</summary>
     public IReadOnlyList<string> Boards { get; } = [.. content.Boards.Where(board => board.SpawnPointSets.Count > 0).Select(board => board.Id)];
 
-    /// <summary>A battle between two computer players.</summary>
+    /// <summary>A battle between two players.</summary>
     /// <param name="boardId">One of <see cref="Boards"/>.</param>
     /// <param name="first">Ids of <see cref="Fighters"/>, each with ":" and a level if it is not 1.</param>
-    /// <param name="second">As the first.</param>
-    public BattleConfiguration CreateBattle(string boardId, IReadOnlyList<string> first, IReadOnlyList<string> second)
+    /// <param name="second">As the first; the computer leads them.</param>
+    /// <param name="player">Who leads the first.</param>
+    public BattleConfiguration CreateBattle(string boardId, IReadOnlyList<string> first, IReadOnlyList<string> second, PlayerType player = PlayerType.AI)
     {
         var (units, builder) = Create(first.Concat(second));
         return builder.GetPvpLevelConfig(
-            "battle", boardId, spawnPointsSet: 0, [.. second.Select(Get)], null, (id, _) => Get(id), 0, null, [.. first.Select(Get)], null, PlayerType.AI, PlayerType.AI);
+            "battle", boardId, spawnPointsSet: 0, [.. second.Select(Get)], null, (id, _) => Get(id), 0, null, [.. first.Select(Get)], null, player, PlayerType.AI);
 
         // A hero has the level that its owner gave it.
         IUnitModel Get(string id) => units.GetUnitOfAnyKind(IsHero(id) ? UnitNamingConventions.GetUnitIdWithoutLevel(id) : id);

@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using KalnBattle;
+using KalnBattle.Tests;
 using KalnClient.Boards;
 using KalnMeta;
 
@@ -73,6 +74,55 @@ public sealed class UnitViewTests : IDisposable
         _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, 60)), false, false, false, 0);
         _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, 50)), false, false, false, 0);
         Assert.Equal(60, _unit.Health);
+    }
+
+    /// <summary>On another tile, so that nothing but the effect changes there.</summary>
+    [Fact]
+    public void What_several_give_is_seen_until_the_last_one_is_gone()
+    {
+        var tile = Tile(2, 2);
+        tile.Id = (EntityId)20;
+        var views = Fake<IKalnGameViews>.New().On("GetTileView", arguments => Equals(arguments[0], tile.Id) ? tile : null)
+            .On("GetUnitView", arguments => Equals(arguments[0], _unit.Id) ? _unit : null);
+        var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(EffectType.TimeFlux_Revive, ""));
+        visuals.Init(
+            views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()), null!, new SceneObject("Host").Add<CallbackGameObject>(), tile.Id, null!, null!, null!);
+        var ends = 0;
+        Receive(1);
+        Assert.Equal((1, 0), (ends, Signs()));
+        Lose(1);
+        Wait();
+        Assert.Equal(0, Signs());       // lost before it came
+        Receive(2);
+        Wait();
+        Receive(3);
+        Wait();
+        Assert.Equal(2, Signs());       // the ghost, and what flows from there
+        Lose(2);
+        Wait();
+        Assert.Equal(2, Signs());
+        Lose(3);
+        Wait();
+        Assert.Equal((0, 6), (Signs(), ends));
+
+        void Receive(int effect)
+        {
+            tile.AddEffect((EntityId)effect, EffectType.TimeFlux_Revive);
+            visuals.ReceiveEffect(Step((TagKey.Effect_Id, effect), (TagKey.Effect_SourceId, (int)_unit.Id)), _ => ends++);
+        }
+
+        void Lose(int effect)
+        {
+            tile.RemoveEffect((EntityId)effect);
+            visuals.LoseEffect(Step((TagKey.Effect_Id, effect)), _ => ends++);
+        }
+
+        void Wait()
+        {
+            for (var frame = 0; frame < 90; frame++) _world.Step(1 / 30f);
+        }
+
+        static int Signs() => SceneObject.FindAll<FadeObjectFadeOverTime>().Count(sign => sign.SceneObject.Name.Contains(" of "));
     }
 
     [Fact]

@@ -9,14 +9,15 @@ namespace KalnClient;
 internal static class AbilityArt
 {
     private const string ProjectileFamily = "projectile:", LastingFamily = "lasting:";
-    private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10;
+    private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10, LongestFlow = 100, ShortestBlaze = 1.2f;
 
+    private static readonly Gradient _steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
     private static readonly Dictionary<string, SoundEvent> _sounds = [];
 
     static AbilityArt()
     {
         Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size] ? MakeProjectile(Enum.Parse<Element>(element), size == "heavy") : null);
-        Recipes.Family(LastingFamily, name => name.Split('/') is [var element, var size] ? MakeLasting(Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
+        Recipes.Family(LastingFamily, name => name.Split('/') is [var kind, var element, var size] ? MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
         FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
         FieldFiller.For(place => Projectile(place.Own));
         FieldFiller.For(place => (AProjectile)Projectile(place.Own).ProjectilePrefab);
@@ -41,9 +42,10 @@ internal static class AbilityArt
     public static SceneObject Effect(string kind, Element element, float size = 1, float seconds = 0.6f) =>
         BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}"))!;
 
-    /// <summary>A sign on the ground that stays until somebody removes it.</summary>
-    public static SceneObject LastingEffect(Element element, float size) =>
-        BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"{LastingFamily}{element}/{size}"))!;
+    /// <summary>An effect that stays until somebody removes it.</summary>
+    /// <param name="kind">Of <see cref="EffectArt.Kinds"/>; those that only strike once are of no use here.</param>
+    public static SceneObject LastingEffect(string kind, Element element, float size) =>
+        BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"{LastingFamily}{kind}/{element}/{size}"))!;
 
     public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false) =>
         BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{(isHeavy ? "heavy" : "light")}")!.Get<ProjectileAnimationEventConfig>()!;
@@ -82,13 +84,32 @@ internal static class AbilityArt
         };
     }
 
-    private static SceneObject MakeLasting(Element element, float size)
+    private static SceneObject MakeLasting(string kind, Element element, float size)
     {
-        var sign = EffectArt.Get("aura", element, size, 1.2f);
+        var sign = EffectArt.Get(kind, element, size, kind == "flow" ? 0.6f : 1.2f);
         EngineObject.DestroyNow(sign.Get<EffectEnd>());
         foreach (var particles in sign.GetInChildren<ParticleSystem>(inactive: true))
-            (particles.Loop, particles.Duration) = (true, MathF.Max(particles.Duration, particles.Life.Max * 0.8f));
+        {
+            particles.Loop = true;
+            if (particles.Burst == 0)
+            {
+                particles.Duration = MathF.Max(particles.Duration, particles.Life.Max * 0.8f);
+                continue;
+            }
+            // Each appears while the one before it goes, so that the sign stands still. It looks the same after a sixth of a turn.
+            particles.Duration = particles.Life.Max * 0.75f;
+            (particles.SizeOverLife, particles.ColorOverLife) = (null, _steady);
+            if (particles.Spin != default) particles.Spin = (60 / particles.Duration, 60 / particles.Duration);
+        }
         sign.Add<FadeObjectFadeOverTime>();
+        if (kind == "flow")
+        {
+            var stretch = sign.Add<ScaleByDistance>();
+            (stretch.InitScale, stretch.multiplier, stretch.ScaleOverDistance) = (new(1, 1, 0), Vector3.UnitZ, new((0, 0), (LongestFlow, LongestFlow)));
+            sign.Add<LookAtPoint>();
+        }
+        // What it stands for may be over at once, and is to be seen all the same.
+        if (kind == "blaze") sign.Add<TimelinePlayer>().Timeline = new() { Name = "Burning", Duration = ShortestBlaze };
         return sign;
     }
 

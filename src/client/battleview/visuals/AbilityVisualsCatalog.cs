@@ -39,6 +39,12 @@ internal static class AbilityVisualsCatalog
         [nameof(EffectType.GunnersKillOnSight_MarkedTile)] = nameof(GunnerKillOnSight_MarkEffectVisuals),
         [nameof(EffectType.NeedsMorePokka_PendingTarget)] = nameof(NeedsMorePokka_EffectVisuals),
         [nameof(EffectType.NeedsMorePokka_PendingAttack)] = nameof(NeedsMorePokka_EffectVisuals),
+        [nameof(EffectType.TargetingProtocols_PendingAttack)] = nameof(TargetingProtocols_EffectVisuals),
+        [nameof(EffectType.FightingRetreatHitReduction)] = nameof(FightingRetreatEffectVisuals),
+        [nameof(EffectType.TimeFlux_Revive)] = nameof(TimeFluxEffectVisual),
+        [nameof(EffectType.EchoesFromTheVoid_Revive)] = nameof(PhantasmEffectVisuals),
+        [nameof(EffectType.WrathfulDevotionKilled_Visual)] = nameof(WrathfulDevotionEffectVisuals),
+        [nameof(EffectType.WrathfulDevotionTeleported_Visual)] = nameof(WrathfulDevotionEffectVisuals),
         [nameof(EffectType.TunnelingHorror_PendingSummon)] = nameof(TunnelingHorror_PendingSpawn_EffectVisuals),
     };
 
@@ -62,6 +68,10 @@ internal static class AbilityVisualsCatalog
     public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId) =>
         Load(Find(_effects.Value, type.ToString()) ?? typeof(StyledEffectVisuals), type.ToString(), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
 
+    private static string LastingKind(Type visuals) =>
+        visuals == typeof(WrathfulDevotionEffectVisuals) || visuals == typeof(SereneUnifierStormOfFireEffectVisuals) ? "blaze"
+        : EffectArt.KindOf(visuals.Name) is var kind && kind is "dome" or "shadow" ? kind : "aura";
+
     private static Type? Find(Dictionary<string, Type> classes, string name) => classes.GetValueOrDefault(KeyOf(_otherNames.GetValueOrDefault(name, name)));
 
     private static T Load<T>(Type type, string name, string unitId, Action<T> setKey) where T : AbilityVisualsActions
@@ -79,8 +89,10 @@ internal static class AbilityVisualsCatalog
         if (visuals is IStyledVisuals styled) (styled.Name, styled.Element) = (name, element);
         setKey(visuals);
         // What is seen as long as the effect lasts
-        if (visuals is DefaultUnitEffectVisuals onUnit) onUnit.Effect ??= AbilityArt.LastingEffect(element, 0.7f);
-        if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect(element, 0.9f);
+        if (visuals is DefaultUnitEffectVisuals onUnit) onUnit.Effect ??= AbilityArt.LastingEffect(LastingKind(type), element, 0.7f);
+        if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect("sign", element, 0.9f);
+        if (visuals is TimeFluxEffectVisual time) time.flowEffect ??= AbilityArt.LastingEffect("flow", element, 1);
+        if (visuals is GrimRetributionCounterAttackEffectVisuals grim) grim.WeaponGlow ??= AbilityArt.LastingEffect("blaze", element, 0.3f);
         EffectArt.FillFields(visuals, element.ToString());
         kept[(type, name, element)] = visuals;
         return visuals;

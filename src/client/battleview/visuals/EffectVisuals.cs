@@ -31,6 +31,10 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
     /// <summary>The step that came last.</summary>
     public StepMessage Step { get; private set; }
 
+    /// <summary>Several may have given the same effect: what shows it stays until the last one is gone.</summary>
+    protected bool HasAnotherEffect =>
+        TargetActor?.Effects.Values.Any(effect => effect.Type == EffectType) ?? TargetTile?.Effects.Values.Any(effect => effect.Type == EffectType) ?? false;
+
     protected virtual IEnumerator ReceiveEffectInternal() { yield break; }
     protected virtual IEnumerator LoseEffectInternal() { yield break; }
     protected virtual IEnumerator ActivateEffectInternal() { yield break; }
@@ -132,7 +136,7 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (TargetActor != null) FadeAndDestroyEffect(_effectInstance);
+        if (TargetActor != null && !HasAnotherEffect) FadeAndDestroyEffect(_effectInstance);
         yield break;
     }
 
@@ -147,6 +151,7 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
     protected void ShowEffect(bool fadeIn)
     {
         if (TargetActor.IsNullOrDisposed() || Effect == null) return;
+        FadeAndDestroyEffect(_effectInstance);
         _effectInstance = UsePivot ? InstantiateEffect(TargetActor, Pivot) : InstantiateEffect(TargetActor);
         if (fadeIn) FadeInEffect(_effectInstance);
         Utils.Effects.Sound.PlaySfx(Sound);
@@ -198,6 +203,7 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
     protected override IEnumerator ReceiveEffectInternal()
     {
         if (TargetTile == null || Effect == null) yield break;
+        Utils.Effects.Fade.FadeOutAndDestroy(_effectInstance);
         _effectInstance = InstantiateEffect(TargetTile);
         Utils.Effects.Fade.FadeIn(_effectInstance);
         Utils.Effects.Sound.PlaySfx(Sound);
@@ -205,7 +211,7 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (TargetTile != null) Utils.Effects.Fade.FadeOutAndDestroy(_effectInstance);
+        if (TargetTile != null && !HasAnotherEffect) Utils.Effects.Fade.FadeOutAndDestroy(_effectInstance);
         yield break;
     }
 

@@ -1,0 +1,120 @@
+#nullable disable annotations // targets may be missing
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Visuals of blessings, stances and ghosts. Those without a body show what their base shows.
+
+public sealed class TargetingProtocols_EffectVisuals : DefaultTileEffectVisuals;
+public sealed class ConquerorImperativeEffectVisuals : DefaultUnitEffectVisuals;
+public sealed class FightingRetreatEffectVisuals : DefaultUnitEffectVisuals;
+public sealed class ProtectorImperativeEffectVisuals : DefaultUnitEffectVisuals;
+public sealed class SereneUnifierSenseOfStoneEffectVisuals : DefaultUnitEffectVisuals;
+public sealed class SereneUnifierStormOfFireEffectVisuals : DefaultUnitEffectVisuals;
+public sealed class SereneUnifierZephyrsGraceEffectVisuals : DefaultUnitEffectVisuals;
+
+/// <summary>A ghost that a unit leaves behind, and the time that flows from there to the unit.</summary>
+public sealed class TimeFluxEffectVisual : DefaultTileEffectVisuals
+{
+    [FromView] public float fadeInDelay = 0.3f;
+    [FromView(Optional = true)] public SceneObject flowSourceEffect, flowEffect;
+    private SceneObject flowSource, flowTarget;
+    private Quaternion _effectRotation;
+    private Routine _spawnRoutine;
+
+    /// <summary>Ends at once: the battle goes on while the ghost appears.</summary>
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (Utils.Board.Units.Get(TagKey.Effect_SourceId) is not { } source) yield break;
+        Cleanup();
+        _effectRotation = source.Transform.Rotation;
+        _spawnRoutine = Run(SpawnAfterDelay(source));
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (!HasAnotherEffect) Cleanup();
+        yield return base.LoseEffectInternal();
+    }
+
+    protected override void OnDisabled() => Cleanup();
+
+    private IEnumerator SpawnAfterDelay(UnitView unitView)
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(fadeInDelay);
+        yield return base.ReceiveEffectInternal();
+        if (_effectInstance == null) yield break;
+        _effectInstance.Transform.Rotation = _effectRotation;
+        if (flowEffect == null || unitView.IsNullOrDisposed()) yield break;
+        flowTarget = Utils.Effects.Instantiate.InstantiateEffectAt(flowEffect, _effectInstance.Transform.Position);
+        // Without an effect of its own the end is a mere point.
+        flowSource = flowSourceEffect != null ? Utils.Effects.Instantiate.InstantiateEffectAt(flowSourceEffect, unitView.Position) : new("Flow source");
+        flowSource.Transform.Position = unitView.Position;
+        flowSource.Transform.SetParent(unitView.GetPivotPoint(UnitViewPivotPoint.Base));
+        foreach (var follower in flowTarget.GetInChildren<LookAtPoint>(inactive: true)) follower.target = flowSource.Transform;
+        foreach (var follower in flowTarget.GetInChildren<ScaleByDistance>(inactive: true)) follower.Target = flowSource.Transform;
+    }
+
+    private void Cleanup()
+    {
+        if (_spawnRoutine != null) Stop(_spawnRoutine);
+        Destroy(flowTarget);
+        Destroy(flowSource);
+        (_spawnRoutine, flowTarget, flowSource) = (null, null, null);
+    }
+}
+
+/// <summary>The weapon glows until the unit has struck back.</summary>
+public sealed class GrimRetributionCounterAttackEffectVisuals : DefaultUnitEffectVisuals
+{
+    private const string Glow = "weapon_glow", AttackHappened = "AttackHappened";
+
+    /// <summary>For models that have no glow.</summary>
+    [FromView(Optional = true)] public SceneObject WeaponGlow;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (TargetUnit == null) yield break;
+        if (TargetUnit.GetVisualElement(Glow) == null && Utils.Effects.Instantiate.InstantiateEffectOn(WeaponGlow, TargetUnit, UnitViewPivotPoint.WeaponTip) is { } made)
+        {
+            TargetUnit.RemoveVisualElement(Glow);
+            TargetUnit.AddVisualElement(Glow, made);
+        }
+        if (TargetUnit.GetVisualElement(Glow) != null) Utils.Effects.VisualElements.PlayParticleSystemsInVisualElement(TargetUnit, Glow);
+        TargetUnit.PlayTimeline(UnitTimelines.Type.Ability2);
+        yield return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (TargetUnit == null || HasAnotherEffect) yield break;
+        if (TargetUnit.GetVisualElement(Glow) != null) Utils.Effects.VisualElements.StopParticleSystemsInVisualElement(TargetUnit, Glow);
+        if (TargetUnit.GetVisualElement(AttackHappened) is { ActiveInHierarchy: true }) TargetUnit.PlayTimeline(UnitTimelines.Type.Ability1_2);
+        yield return base.LoseEffectInternal();
+    }
+}
+
+/// <summary>Wrath burns on the whole body, at least as long as its own timeline takes.</summary>
+public sealed class WrathfulDevotionEffectVisuals : DefaultUnitEffectVisuals
+{
+    private float _startTime;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        _startTime = Clock.Now;
+        yield return base.ReceiveEffectInternal();
+        if (_effectInstance != null && _effectInstance.GetInChildren<ParticleSystem>(inactive: true) is [var flames, ..])
+            flames.Shape = new() { Kind = "Mesh", Mesh = TargetUnit?.SkinnedMeshRenderers.FirstOrDefault() };
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (TargetUnit == null || _effectInstance is not { } shown || shown == null || HasAnotherEffect) yield break;
+        var left = (shown.GetInChildren<TimelinePlayer>(inactive: true).FirstOrDefault()?.Duration ?? 0) - (Clock.Now - _startTime);
+        if (left > 0) yield return Utils.Flow.Wait.WaitForSeconds((float)left);
+        FadeAndDestroyEffect(shown);
+    }
+}
