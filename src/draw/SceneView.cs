@@ -46,7 +46,7 @@ sealed unsafe class SceneView
     Vector3 area = new(0, 0, 20);
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
-    int frame, rest, shadeOf;
+    int frame, rest, shadeOf, stillOf;
     Camera? camera;
 
     /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
@@ -63,6 +63,12 @@ sealed unsafe class SceneView
         // Without a graphics card each point counts, and what moves hides its edges better.
         var smooth = slowCard ? 1.5f : 2;
         if (Fit(ref movingPage, (int)(width * smooth), (int)(height * smooth), true)) fresh = true;
+        if (changed)
+        {
+            // A battle that begins anew puts the same things in the same places.
+            var now = Signature();
+            (changed, marked, stillOf) = (now != stillOf, true, now);
+        }
         if (changed) CastStill();
         // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
         var wanted = view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
@@ -163,6 +169,15 @@ sealed unsafe class SceneView
         return (changed, marked);
     }
 
+    /// <summary>The same for the same things in any order.</summary>
+    int Signature()
+    {
+        var sum = HashCode.Combine(RenderSettings.Mood, RenderSettings.Ambient, RenderSettings.AmbientIntensity, camera!.Background);
+        foreach (var item in still)
+            sum += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place, item.Material.Id, item.Material.Version);
+        return sum;
+    }
+
     void Settle(List<DrawItem> items, List<DrawItem> rest)
     {
         for (var i = 0; i < items.Count; i++)
@@ -225,7 +240,7 @@ sealed unsafe class SceneView
         area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, 26));
         // A battle that begins anew, or ground that burns, leaves all that casts shade as it was.
         var casting = HashCode.Combine(area, RenderSettings.Mood.Key);
-        foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(item.Mesh), item.Mesh.Version, item.Place);
+        foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
         if (stillShade.Id != 0 && casting == shadeOf) return;
         shadeOf = casting;
         var sharp = Page.New(StillShadeSize * 3 / 2, StillShadeSize * 3 / 2);

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine;
 using Texture = Engine.Texture;
 
@@ -67,7 +68,7 @@ public static class Window
 }
 
 /// <summary>What the engine asks of a window.</summary>
-sealed class WindowHost(Painter painter) : Host
+sealed partial class WindowHost(Painter painter) : Host
 {
     readonly string card = Painter.CardName();
 
@@ -97,6 +98,15 @@ sealed class WindowHost(Painter painter) : Host
             Log.Write(LogKind.Error, $"There is no program that opens {address}: {e.Message}");
         }
     }
+
+    public override void FreeMemory()
+    {
+        CardMemory.FreeDropped();
+        // The software renderer leaves its heap full of holes.
+        if (OperatingSystem.IsLinux()) try { TrimHeap(0); } catch (EntryPointNotFoundException) { }
+    }
+
+    [LibraryImport("libc", EntryPoint = "malloc_trim")] private static partial int TrimHeap(nint keep);
 
     public override Texture Capture() => painter.Capture();
     public override void Send(Texture texture) => Cards.Find(texture);

@@ -14,6 +14,9 @@ public abstract class WindowCommand : Command
     [Option("draws N frames and prints how long one takes, after as many to warm up; needs no display", "N", Min = 2, Max = 100_000)] public int? Measure { get; set; }
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
 
+    /// <summary>Runs in fixed time steps, without a display.</summary>
+    protected virtual bool Hidden => Capture is not null || Measure is not null;
+
     /// <summary>Fills the world with what is shown, before the window opens.</summary>
     protected abstract void Open(World world);
 
@@ -22,13 +25,12 @@ public abstract class WindowCommand : Command
         if (Capture is not null && !Capture.EndsWith(".png", StringComparison.OrdinalIgnoreCase)) throw new CommandException($"--capture writes PNG files: {Path.ChangeExtension(Capture, ".png")}");
         if (Capture is not null && Measure is not null) throw new CommandException("--capture and --measure exclude each other");
         if (Every is not null && Capture is null) throw new CommandException("--every needs --capture");
-        var hidden = Capture is not null || Measure is not null;
-        using var screen = Screen.Prepare(hidden ? Size : null);
+        using var screen = Screen.Prepare(Hidden ? Size : null);
         using var world = new World(new(Size.Width, Size.Height));
         Texture? picture = null;
         if (Measure is { } count) world.FrameEnded += new Stopwatch(count).Tick;
-        else if (Capture is null) Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
-        else world.FrameEnded += () =>
+        else if (!Hidden) Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
+        else if (Capture is not null) world.FrameEnded += () =>
         {
             if (Every is { } step && Clock.Frame % step == 0) File.WriteAllBytes($"{Path.ChangeExtension(Capture, null)}-{Clock.Frame:00000}.png", Display.Capture().Encode());
             if (Clock.Frame < Frames) return;
@@ -39,7 +41,7 @@ public abstract class WindowCommand : Command
         ContentTexts.Start(Folders.Content);
         Open(world);
         int status;
-        try { status = Window.Run(world, "Kaln", hidden ? 1 / 30f : 0); }
+        try { status = Window.Run(world, "Kaln", Hidden ? 1 / 30f : 0); }
         catch (WindowException e) { throw new CommandException(e.Message); }
         if (Capture is null) return status;
         if (picture is null) throw new CommandException("the program ended before the picture was drawn");

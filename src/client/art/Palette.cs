@@ -17,7 +17,7 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
     [
         Of("Sarmanites", Alliance.Dominion, 0x3564C8, 0xE8C25A, 0x9CE4FF, Head.Grille), Of("Mirellan", Alliance.Dominion, 0xB23A3A, 0xDADDE2, 0xFFC060, Head.Slot),
         Of("BelvoraOrdovar", Alliance.Dominion, 0x2E7D4F, 0xC9B27C, 0xB8FF9C, Head.Mask), Of("HierantFerranthis", Alliance.Dominion, 0xC9542C, 0xC9CED6, 0xFFB030, Head.Lens),
-        Of("Kelvardine", Alliance.Dominion, 0xE0E4EA, 0x2F4F7F, 0x7FD8FF, Head.Visor), Of("Aurvane", Alliance.Dominion, 0xF2F2EC, 0xD4AF37, 0xFFF3B0, Head.Crown),
+        Of("Kelvardine", Alliance.Dominion, 0xB4C2D6, 0x2F4F7F, 0x7FD8FF, Head.Visor), Of("Aurvane", Alliance.Dominion, 0xCFC9B8, 0xD4AF37, 0xFFF3B0, Head.Crown),
         Of("Skorrani", Alliance.Tharix, 0x9AA7B4, 0x3FAE6A, 0x5CFF9A, Head.Spire), Of("Sylvarin", Alliance.Tharix, 0x168C94, 0xF2E3B5, 0x70FFE0, Head.Spire),
         Of("Grukks", Alliance.Tharix, 0x5E8C2A, 0x8A4B2A, 0xFFE14D, Head.Orc), Of("Vharrids", Alliance.Tharix, 0x5B1F2A, 0xC8A24A, 0xFF5030, Head.Insect),
         Of("Vuo", Alliance.Tharix, 0xD9A441, 0xF4F0E4, 0x4FD2C8, Head.Lens), Of("Umbrathi", Alliance.Tharix, 0x2B2B3A, 0x79B03A, 0x9CFF40, Head.Skull),

@@ -26,6 +26,13 @@ public static class PortraitArt
         return studio.Known[(look, pixels, clear)] = new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId };
     }
 
+    /// <summary>Who shows one of its pictures keeps it.</summary>
+    internal static void Forget(UnitLook look)
+    {
+        if (!studios.TryGetValue(World.Current, out var studio)) return;
+        foreach (var known in studio.Known.Keys.Where(key => key.Item1 == look).ToArray()) studio.Known.Remove(known);
+    }
+
     /// <summary>As it sits for its picture.</summary>
     static UnitLook Alone(UnitLook look) => look with { Size = 1, Members = 1 };
 

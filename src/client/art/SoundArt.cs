@@ -12,9 +12,19 @@ public static class SoundArt
 {
     static readonly ConcurrentDictionary<string, Lazy<AudioClip>> clips = new();
 
+    /// <summary>Music is long: it stays only as long as somebody uses it.</summary>
+    static readonly ConcurrentDictionary<string, WeakReference<AudioClip>> loops = new();
+
     /// <summary>The same clip for the same name, on any thread. Music takes a moment.</summary>
     public static AudioClip Get(string soundEvent)
     {
+        if (IsLoop(soundEvent))
+        {
+            if (loops.TryGetValue(soundEvent, out var known) && known.TryGetTarget(out var loop) && loop != null) return loop;
+            loop = Make(soundEvent);
+            loops[soundEvent] = new(loop);
+            return loop;
+        }
         while (true)
         {
             var clip = clips.GetOrAdd(soundEvent, static name => new(() => Make(name)));

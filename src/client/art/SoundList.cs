@@ -82,8 +82,8 @@ public static class ArtFamilies
     {
         Recipes.Family("sound:", SoundArt.Get);
         Recipes.Family("icon:", name => Split(name) is var (kind, of) ? IconArt.Get(kind, of) : null);
-        Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256));
-        Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)));
+        Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256), name => PortraitArt.Forget(UnitArt.Look(name)));
+        Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)), name => UnitArt.Forget(UnitArt.Look(name)));
         Recipes.Family("tile:", name => Split(name) is var (theme, id) ? Tile(theme, id) : null);
         Recipes.Family("board:", BoardSetup.Make);
         Recipes.Family("vignette:", name => name.Split('/', 'x') is [var theme, var width, var height, var variant] ? Land(theme, int.Parse(width), int.Parse(height), int.Parse(variant)) : null);

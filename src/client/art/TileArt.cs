@@ -116,7 +116,7 @@ public static class TileArt
         {
             using (ground.At(default, yaw: 30)) ground.Loft(stone, 6, new(-1.2f, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.04f, Inner - 0.10f, Inner - 0.10f), new(-0.30f, Inner - 0.34f, Inner - 0.34f));
             using (water.At(default, yaw: 30)) water.Loft(new(Is("Swamp") ? land.Water.Mix(land.Leaf, 0.45f) : land.Water, 2), 6, new(-0.16f, Inner - 0.2f, Inner - 0.2f), new(-0.15f, 1.0f, 1.0f), new(-0.14f, 0.02f, 0.02f));
-            if (Is("Swamp")) for (var i = 0; i < 4; i++) Tuft(standing, land, Spot(dice, 1.2f, 1.7f), 0.5f, dice);
+            if (Is("Swamp")) for (var i = 0; i < 4; i++) Tuft(ground, land, Spot(dice, 1.2f, 1.7f), 0.62f, dice);
             return;
         }
         if (Is("Chasm", "Hole", "Abyss"))
@@ -136,9 +136,13 @@ public static class TileArt
             return;
         }
 
-        using (ground.At(default, yaw: 30)) ground.Loft(top, 6, new(-1.2f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
+        using (ground.At(default, yaw: 30))
+        {
+            ground.Loft(side, 6, new(-1.2f, Inner, Inner), new(-0.15f, Inner, Inner));
+            ground.Loft(top, 6, new(-0.15f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
+        }
         if (Is("DryBush", "Dead"))
-            foreach (var (x, z, size) in new[] { (-0.9f, -0.8f, 1.1f), (0.9f, -0.7f, 0.9f), (-1.2f, 0.4f, 0.7f), (1.0f, 0.7f, 0.7f), (0.1f, -1.2f, 0.8f) }) DryBush(standing, land, new(x, 0, z), size, dice);
+            foreach (var (x, z, size) in new[] { (-0.9f, -0.8f, 1.1f), (0.9f, -0.7f, 0.9f), (-1.2f, 0.4f, 0.7f), (1.0f, 0.7f, 0.7f), (0.1f, -1.2f, 0.8f) }) DryBush(ground, land, new(x, 0, z), size, dice);
         else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
         {
             var flip = dice.Next(2) * 2 - 1;                                   // high behind, low in front, never a closed ring
@@ -159,11 +163,11 @@ public static class TileArt
         else if (Is("Ice"))
             for (var i = 0; i < 6; i++)
                 using (standing.At(Spot(dice, 0.3f, 1.25f), yaw: dice.Next(360), roll: dice.Next(-5, 6)))
-                    standing.Loft(new(Color.Rgb(0xBFE6FF).Mix(land.Top, 0.2f), 0.6f), 6, new(-0.05f, 0.46f, 0.36f), new(0.10f, 0.44f, 0.34f), new(0.13f, 0.36f, 0.27f));
+                    standing.Loft(new(Color.Rgb(0x7DB4D6).Mix(land.Top, 0.15f), 0.4f), 6, new(-0.05f, 0.46f, 0.36f), new(0.10f, 0.44f, 0.34f), new(0.13f, 0.36f, 0.27f));
         else if (Is("FirstAid", "Heal", "Supply"))
         {
             using var crate = standing.At(new(-0.8f, 0, -0.75f), yaw: 22);
-            standing.Block(new(Color.Rgb(0xE6E9EE), 0.2f), default, 0.9f, 0.62f, 0.66f, 0.06f);
+            standing.Block(new(Color.Rgb(0xA9B2C0), 0.1f), default, 0.9f, 0.62f, 0.66f, 0.06f);
             standing.Block(new(Color.Rgb(0x4CC265), 0, 0.6f), new(0, 0.20f, 0.32f), 0.12f, 0.34f, 0.06f, 0.02f);
             standing.Block(new(Color.Rgb(0x4CC265), 0, 0.6f), new(0, 0.31f, 0.32f), 0.34f, 0.12f, 0.06f, 0.02f);
         }
@@ -222,7 +226,7 @@ public static class TileArt
         for (var i = 0; i < 5; i++)
         {
             var (z, x) = MathF.SinCos(i * 1.3f + dice.NextSingle());
-            s.Horn(new(Color.Rgb(0xC8995C).Mix(land.Side, dice.NextSingle() * 0.35f), 0), 0.13f * size, 0.03f, at, at + new Vector3(x * 0.28f, 0.42f, z * 0.28f) * size, at + new Vector3(x * 0.62f, 0.72f + dice.NextSingle() * 0.3f, z * 0.62f) * size);
+            s.Horn(new(Color.Rgb(0xA87438).Mix(land.Side, dice.NextSingle() * 0.5f), 0), 0.17f * size, 0.03f, at, at + new Vector3(x * 0.28f, 0.42f, z * 0.28f) * size, at + new Vector3(x * 0.62f, 0.72f + dice.NextSingle() * 0.3f, z * 0.62f) * size);
         }
     }
 

@@ -59,6 +59,9 @@ public static class UnitArt
         }
     }
 
+    /// <summary>Models that stand somewhere keep their shape; the next one has it made anew.</summary>
+    internal static void Forget(UnitLook look) => shapes.TryRemove((look, Board), out _);
+
     /// <summary>Models that stand somewhere must not use it any more.</summary>
     internal static void Free(UnitLook look, float detail)
     {

@@ -301,10 +301,12 @@ sealed class UnitBuilder
             });
         if (look.Banner)
         {
-            s.Limb(dark, new(0.10f, top * 0.4f, -0.42f * b), new(0.10f, top + 2.1f, -0.50f * b), 0.045f, 0.04f, 6);
-            s.Limb(trim, new(-0.36f, top + 2.0f, -0.50f * b), new(0.56f, top + 2.0f, -0.50f * b), 0.04f, 0.04f, 6);
-            s.Sheet(main, cloth, 4, 5, 0.04f, (u, v) => new(-0.28f + u * 0.76f, top + 1.98f - v * (1.05f + 0.16f * MathF.Abs(u - 0.5f)), -0.48f * b + 0.07f * MathF.Sin(v * 5 + u * 2)));
-            using (s.At(new(0.10f, top + 1.52f, -0.40f * b))) s.Plate(trim, 0.06f, 0.2f, 0, Polygon(6, 0.19f));
+            // Beside the head: players see their own units from behind.
+            var x = 0.62f * b;
+            s.Limb(dark, new(x * 0.4f, top * 0.4f, -0.42f * b), new(x, top + 1.5f, -0.34f * b), 0.045f, 0.04f, 6);
+            s.Limb(trim, new(x - 0.08f, top + 1.42f, -0.34f * b), new(x + 0.66f, top + 1.42f, -0.34f * b), 0.04f, 0.04f, 6);
+            s.Sheet(main, cloth, 4, 5, 0.04f, (u, v) => new(x + 0.02f + u * 0.58f, top + 1.40f - v * (0.86f + 0.16f * MathF.Abs(u - 0.5f)), -0.34f * b + 0.07f * MathF.Sin(v * 5 + u * 2)));
+            using (s.At(new(x + 0.31f, top + 1.02f, -0.26f * b))) s.Plate(trim, 0.06f, 0.2f, 0, Polygon(6, 0.16f));
         }
         if (look.Plan == Plan.Flyer)
             s.Both(_ =>

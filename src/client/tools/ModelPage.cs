@@ -8,7 +8,7 @@ namespace KalnClient;
 public abstract class ModelPage : GalleryPage
 {
     /// <summary>Width and height that a model needs, in the world.</summary>
-    protected virtual Vector2 Cell => new(5.4f, 6f);
+    protected virtual Vector2 Cell => new(6.3f, 7f);
 
     /// <summary>Degrees by which one looks down.</summary>
     protected virtual float Pitch => 32;

@@ -47,6 +47,14 @@ public static class Display
             Log.Write(LogKind.Error, $"This is no address that can be opened: {address}");
     }
 
+    /// <summary>Gives the system back what nobody uses any more. It takes as long as several frames, so call it where nothing moves.</summary>
+    public static void FreeMemory()
+    {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        GC.WaitForPendingFinalizers();
+        Host.Current.FreeMemory();
+    }
+
     /// <summary>The last picture drawn; black without a window.</summary>
     public static Texture Capture() => Host.Current.Capture();
 

@@ -26,6 +26,8 @@ class Host
         return black;
     }
 
+    /// <summary>Gives the system back what nobody uses any more.</summary>
+    public virtual void FreeMemory() { }
     public virtual void Send(Texture texture) { }
 
     /// <summary>What was drawn into a texture.</summary>

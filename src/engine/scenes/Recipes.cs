@@ -21,7 +21,7 @@ public sealed class RecipeAttribute(string package, string asset) : Attribute
 /// <summary>Assets made by code. Each runs once; its object is kept inert outside every scene, and then cloned.</summary>
 public static class Recipes
 {
-    static readonly ConcurrentDictionary<string, Func<string, EngineObject?>> families = new(StringComparer.OrdinalIgnoreCase);
+    static readonly ConcurrentDictionary<string, (Func<string, EngineObject?> Make, Action<string>? Forget)> families = new(StringComparer.OrdinalIgnoreCase);
     static readonly ConcurrentDictionary<string, Func<byte[], EngineObject?>> files = new(StringComparer.OrdinalIgnoreCase);
     static readonly Lock reading = new();
     static Found found = new([], [], 0);
@@ -29,7 +29,8 @@ public static class Recipes
     sealed record Found(Dictionary<(string, string), MethodInfo> Assets, Dictionary<string, (string Path, MethodInfo Build)> Scenes, int Assemblies);
 
     /// <summary>Assets whose names start with the prefix are made from the rest of the name.</summary>
-    public static void Family(string prefix, Func<string, EngineObject?> make) => families[prefix] = make;
+    /// <param name="forget">Lets go what the maker keeps for one of them.</param>
+    public static void Family(string prefix, Func<string, EngineObject?> make, Action<string>? forget = null) => families[prefix] = (make, forget);
 
     /// <summary>How files with this ending become assets. It may run on any thread.</summary>
     public static void Files(string ending, Func<byte[], EngineObject?> read) => files[ending] = read;
@@ -42,6 +43,20 @@ public static class Recipes
         if (!kept.TryGetValue(key, out var asset) || asset is not null && asset == null) kept[key] = asset = Make(package, name);
         return Package.As<T>(asset);
     }
+
+    /// <summary>The next call makes it anew. An object goes, but not its copies; what somebody still uses stays for as long as that lasts.</summary>
+    public static void Forget(string package, string name)
+    {
+        if (!PerWorld<Kept>.Current.Assets.Remove((package.ToLowerInvariant(), name.ToLowerInvariant()), out var asset))
+            return;
+        if (asset is SceneObject && asset != null)
+            EngineObject.DestroyNow(asset);
+        if (PrefixOf(name) is { } prefix)
+            families[prefix].Forget?.Invoke(name[prefix.Length..]);
+    }
+
+    /// <summary>The longest prefix knows best.</summary>
+    static string? PrefixOf(string name) => families.Keys.Where(k => name.StartsWith(k, StringComparison.OrdinalIgnoreCase)).MaxBy(k => k.Length);
 
     sealed class Kept
     {
@@ -57,10 +72,8 @@ public static class Recipes
             world.BuildInto = world.Templates;
         try
         {
-            // The longest prefix knows best.
-            var prefix = families.Keys.Where(k => name.StartsWith(k, StringComparison.OrdinalIgnoreCase)).MaxBy(k => k.Length);
-            if (prefix is not null)
-                return families[prefix](name[prefix.Length..]);
+            if (PrefixOf(name) is { } prefix)
+                return families[prefix].Make(name[prefix.Length..]);
             var key = (package.ToLowerInvariant(), name.ToLowerInvariant());
             return Find(f => f.Assets.GetValueOrDefault(key)) is { } method ? (EngineObject?)Call(method) : null;
         }

@@ -40,7 +40,9 @@ sealed class Banks
 {
     sealed record SoundEvent(string? Recipe, float[]? Samples, int Rate, string? Stops, int Fade, bool Loop, float Gain, string? Volume)
     {
+        /// <summary>Of a loop only while it plays: it is long.</summary>
         public AudioClip? Clip;
+        public Task<AudioClip?>? Making;
     }
 
     sealed class Bank
@@ -50,7 +52,18 @@ sealed class Banks
         public readonly List<Action<bool>> Waiting = [];
     }
 
-    sealed record Playing(uint Id, string Name, SoundEvent Event, Voice? Voice, SceneObject Emitter, Action? Ended);
+    sealed record Playing(uint Id, string Name, SoundEvent Event, SceneObject Emitter, Action? Ended)
+    {
+        /// <summary>None before a loop is made, and for what only stops others.</summary>
+        public Voice? Voice;
+        public bool Waits;
+
+        public void Stop(float seconds)
+        {
+            Waits = false;
+            Voice?.Stop(seconds);
+        }
+    }
 
     readonly Dictionary<string, Bank> banks = [];
     readonly List<Playing> playing = [];
@@ -119,27 +132,44 @@ sealed class Banks
         if (found.Stops is { } stops)
             foreach (var p in playing)
                 if (p.Name == stops && p.Emitter == emitter)
-                    p.Voice?.Stop(found.Fade / 1000f);
-        Voice? voice = null;
+                    p.Stop(found.Fade / 1000f);
+        var begun = new Playing(last + 1, name, found, emitter, ended);
         if (found.Stops is null)
         {
-            found.Clip ??= found.Samples is { } samples ? new AudioClip(samples, found.Rate) : Recipes.Make("", "sound:" + found.Recipe) as AudioClip;
-            if (found.Clip is not { } clip)
+            // What repeats takes long to make, so that it begins a little later instead of holding up the frame.
+            if (found is { Loop: true, Recipe: { } recipe, Clip: null })
             {
-                Log.Write(LogKind.Warning, $"The sound event {name} has no sound.");
-                return 0;
+                found.Making ??= Task.Run(() => Recipes.Make("", "sound:" + recipe) as AudioClip);
+                begun.Waits = true;
             }
-            voice = mixer.Play(clip, Loudness(found), 1, found.Loop, 0);
+            else if (!Begin(begun))
+                return 0;
         }
-        playing.Add(new Playing(++last, name, found, voice, emitter, ended));
+        last++;
+        playing.Add(begun);
         return last;
+    }
+
+    bool Begin(Playing p)
+    {
+        p.Waits = false;
+        var e = p.Event;
+        e.Clip ??= e.Making is { } making ? making.Result : e.Samples is { } samples ? new AudioClip(samples, e.Rate) : Recipes.Make("", "sound:" + e.Recipe) as AudioClip;
+        e.Making = null;
+        if (e.Clip is not { } clip)
+        {
+            Log.Write(LogKind.Warning, $"The sound event {p.Name} has no sound.");
+            return false;
+        }
+        p.Voice = mixer.Play(clip, Loudness(e), 1, e.Loop, 0);
+        return true;
     }
 
     public void Stop(uint id, int fadeMs)
     {
         foreach (var p in playing)
             if (p.Id == id)
-                p.Voice?.Stop(fadeMs / 1000f);
+                p.Stop(fadeMs / 1000f);
     }
 
     public void SetParameter(string name, float value)
@@ -186,10 +216,14 @@ sealed class Banks
         {
             var p = playing[i];
             if (p.Emitter == null)
-                p.Voice?.Stop(0);
-            if (p.Voice is { Ended: false })
+                p.Stop(0);
+            if (p.Waits && (p.Event.Clip is not null || p.Event.Making is not { IsCompleted: false }))
+                Begin(p);
+            if (p.Waits || p.Voice is { Ended: false })
                 continue;
             playing.RemoveAt(i--);
+            if (p.Event is { Loop: true, Recipe: not null } && !playing.Exists(other => other.Event == p.Event))
+                p.Event.Clip = null;
             try
             {
                 p.Ended?.Invoke();
@@ -210,11 +244,8 @@ sealed class Banks
             string? Text(string name) => e.Value.TryGetProperty(name, out var v) ? v.GetString() : null;
             float Number(string name, float or) => e.Value.TryGetProperty(name, out var v) ? v.GetSingle() : or;
             float[]? samples = e.Value.TryGetProperty("samples", out var data) ? [.. MemoryMarshal.Cast<byte, short>(data.GetBytesFromBase64()).ToArray().Select(s => s / 32768f)] : null;
-            var made = events[e.Name] = new SoundEvent(Text("recipe"), samples, Math.Max(1000, (int)Number("rate", 22050)), Text("stop"), (int)Number("fade", 0),
+            events[e.Name] = new SoundEvent(Text("recipe"), samples, Math.Max(1000, (int)Number("rate", 22050)), Text("stop"), (int)Number("fade", 0),
                 e.Value.TryGetProperty("loop", out var loop) && loop.GetBoolean(), Number("gain", 0), Text("volume"));
-            // What repeats is long; nobody waits for it when it begins.
-            if (made is { Loop: true, Recipe: { } recipe })
-                made.Clip = Recipes.Make("", "sound:" + recipe) as AudioClip;
         }
         var found = new List<((string, string, string), float)>();
         if (json.RootElement.TryGetProperty("states", out var groups))

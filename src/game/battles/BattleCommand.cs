@@ -18,14 +18,21 @@ public sealed class BattleCommand : WindowCommand
     [Option("you lead the heroes")] public bool Play { get; set; }
     [Option("shows the developers' panel: end the battle, let the computer play a turn, list what abilities did")] public bool Cheats { get; set; }
 
+    [Option("plays N battles from this one on without a display, and prints frames and memory of each", "N", Max = 1000)] public int? Row { get; set; }
+
+    protected override bool Hidden => base.Hidden || Row is not null;
+
     BattleConfiguration? battle;
     BattleDeployment? deployment;
+    BattleRow? row;
 
     public override int Run()
     {
         var source = new ContentBattleSource(HeroLevel);
         if (!int.TryParse(Id, out var number) || number < 1 || number > source.Count) throw new CommandException($"there is no battle '{Id}'; the campaign has the battles 1 to {source.Count}");
+        if (Row is not null && (Play || Capture is not null || Measure is not null)) throw new CommandException("--row excludes --play, --capture and --measure");
         MersenneTwister random = new(Seed ?? Environment.TickCount);
+        if (Row is not null) row = new(source, number, Row.Value, Seed ?? random.Next(int.MaxValue - 1), Speed);
         if (Units?.Split('/') is { } sides)
         {
             if (sides.Length != 2 || Array.Exists(sides, side => side == "")) throw new CommandException("--units takes two sides with a slash between them");
@@ -38,6 +45,11 @@ public sealed class BattleCommand : WindowCommand
 
     protected override void Open(World world)
     {
+        if (row is not null)
+        {
+            row.Start(world);
+            return;
+        }
         KalnMainView view = null!;
         view = BattleScene.Open(battle!, Seed, speed: null, autoPlay: !Play, reason =>
         {

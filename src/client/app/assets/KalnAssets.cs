@@ -12,6 +12,7 @@ public static partial class KalnAssets
     public static T? LoadAsset<T>(string? assetBundleName, string? assetName, string assetBundleGroup) where T : EngineObject
     {
         if (string.IsNullOrEmpty(assetName)) return null;
+        Take(assetBundleName ?? "", assetName, assetBundleGroup);
         return Source?.Invoke(assetBundleName ?? "", assetName) as T ?? Recipes.Get<T>(assetBundleName ?? "", assetName);
     }
 
@@ -26,5 +27,16 @@ public static partial class KalnAssets
     /// <summary>False for no reference; true when what it names is on the device.</summary>
     public static bool IsAssetBundleAvailable(AssetReference? reference) => reference != null;
     public static bool IsAssetBundleAvailable(string assetBundleName) => true;
-    public static void UnloadAssetBundleGroup(string assetBundleGroup, bool force = false) { }
+
+    /// <summary>Keeps what is loaded, or made ahead, for a group too.</summary>
+    public static void Take(string assetBundleName, string assetName, string assetBundleGroup) => AssetGroups.Of(World.Current).Take((assetBundleName, assetName), assetBundleGroup);
+
+    /// <summary>What no other group uses goes after a moment, unless a group takes it again: a battle that begins anew needs the same.</summary>
+    public static void UnloadAssetBundleGroup(string assetBundleGroup, float gracePeriod = 0)
+    {
+        if (!string.IsNullOrEmpty(assetBundleGroup)) AssetGroups.Of(World.Current).Release(assetBundleGroup, gracePeriod);
+    }
+
+    /// <inheritdoc cref="UnloadAssetBundleGroup(string, float)"/>
+    public static void UnloadAssetBundleGroup(string assetBundleGroup, bool force) => UnloadAssetBundleGroup(assetBundleGroup);
 }

@@ -11,6 +11,11 @@ public static class MergeMeshes
     private const int MaxVertices = 65_534;
     private const float ChunkHeightByMaterial = 200;
 
+    /// <summary>A board has a few: ground and each kind of water.</summary>
+    private const int RecentMerges = 6;
+
+    [ThreadStatic] private static Queue<(WeakReference<Mesh> Merged, (Mesh Part, Matrix4x4 Place)[] Parts)> _recent;
+
     /// <summary>All in one material, whatever their own. The result is named after the group.</summary>
     /// <param name="chunkHeight">How far one merged mesh may reach along the depth of the board.</param>
     public static SceneObject CombineMeshes(IReadOnlyList<MeshRenderer> renderers, int layer, Material material, string name, bool deleteSources, float chunkHeight)
@@ -69,11 +74,19 @@ public static class MergeMeshes
         return chunks;
     }
 
-    /// <summary>In the space of the world.</summary>
+    /// <summary>In the space of the world. The same parts in the same places give the same mesh again: a battle that begins anew need not draw its board anew.</summary>
     public static Mesh Merge(IReadOnlyList<MeshFilter> filters)
     {
-        var merged = Mesh.Combine(filters.Select(filter => (filter.SharedMesh!, filter.Transform.LocalToWorld)));
+        (Mesh Part, Matrix4x4 Place)[] parts = [.. filters.Select(filter => (filter.SharedMesh!, filter.Transform.LocalToWorld))];
+        _recent ??= new();
+        foreach (var (known, of) in _recent)
+        {
+            if (known.TryGetTarget(out var mesh) && mesh != null && of.AsSpan().SequenceEqual(parts)) return mesh;
+        }
+        var merged = Mesh.Combine(parts);
         merged.Name = $"merged:[{string.Join(", ", filters.Select(filter => filter.SceneObject.Name))}]";
+        _recent.Enqueue((new(merged), parts));
+        if (_recent.Count > RecentMerges) _recent.Dequeue();
         return merged;
     }
 

@@ -17,7 +17,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     /// <summary>The unit whose model stands in for those that cannot be loaded.</summary>
     public const string PLACEHOLDER_UNIT_ID = "placeholder";
 
-    private const string AssetBundleGroup = "battle";
+    internal const string AssetBundleGroup = "battle";
 
     /// <summary>What the scene is to start with.</summary>
     public static KalnMainInitialization Initialization { get; set; }
@@ -230,7 +230,11 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (IsRunning) gameViews.OnApplicationPause(paused);
     }
 
-    protected override void OnDestroyed() => Clear();
+    protected override void OnDestroyed()
+    {
+        Clear();
+        KalnAssets.UnloadAssetBundleGroup(AssetBundleGroup);
+    }
 
     private bool IsRunning => _isInitialized && !_isLeaving && !_startedFromEdit && gameViews != null;
 

@@ -34,6 +34,7 @@ static class Preparation
     public static void MakeArt(BattleConfiguration battle)
     {
         if (!Camera.CanRender) return;
+        foreach (var unit in battle.Units) KalnAssets.Take("", "unit:" + unit.Id, KalnMainView.AssetBundleGroup);
         UnitArt.Prepare(battle.Units.Select(unit => UnitArt.Look(unit.Id)));
         EffectArt.Prepare();
     }
@@ -42,6 +43,6 @@ static class Preparation
     public static IEnumerator FreeMemory()
     {
         yield return new WaitFrameEnd();
-        if (Camera.CanRender) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        if (Camera.CanRender) Display.FreeMemory();
     }
 }

@@ -1,0 +1,49 @@
+using System.Runtime.CompilerServices;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Which groups use an asset. Without any it is forgotten, so that the next one who asks for it has it made anew.</summary>
+internal sealed class AssetGroups
+{
+    /// <summary>Seconds in which a battle has begun again.</summary>
+    private const float LeastGrace = 2;
+
+    private static readonly ConditionalWeakTable<World, AssetGroups> _all = [];
+
+    private readonly Dictionary<(string Package, string Name), HashSet<string>> _users = [];
+    private readonly Dictionary<(string Package, string Name), float> _unused = [];
+    private World? _world;
+
+    public static AssetGroups Of(World world)
+    {
+        var groups = _all.GetOrCreateValue(world);
+        if (groups._world == null) (groups._world = world).FrameEnded += groups.ForgetUnused;
+        return groups;
+    }
+
+    public void Take((string Package, string Name) asset, string group)
+    {
+        if (!_users.TryGetValue(asset, out var groups)) _users[asset] = groups = [];
+        if (groups.Add(group)) _unused.Remove(asset);
+    }
+
+    public void Release(string group, float grace)
+    {
+        foreach (var (asset, groups) in _users)
+        {
+            if (groups.Remove(group) && groups.Count == 0) _unused[asset] = Clock.RealNow + MathF.Max(grace, LeastGrace);
+        }
+    }
+
+    private void ForgetUnused()
+    {
+        if (_unused.Count == 0) return;
+        foreach (var (asset, _) in _unused.Where(entry => entry.Value <= Clock.RealNow).ToArray())
+        {
+            _unused.Remove(asset);
+            _users.Remove(asset);
+            Recipes.Forget(asset.Package, asset.Name);
+        }
+    }
+}
