@@ -119,4 +119,34 @@ public class SoundTests
             Assert.False(Load(world, Write("broken", broken)));
         Assert.False(Load(world, "/no/such/bank.json"));
     }
+
+    [Fact]
+    public void A_loop_begins_once_it_is_made_and_can_be_stopped_before()
+    {
+        using var world = new World(new(1, 1));
+        using var ready = new ManualResetEventSlim();
+        Recipes.Family("sound:slow loop", _ =>
+        {
+            ready.Wait();
+            return new AudioClip([0.5f, 0.5f, 0.5f, 0.5f], 8000);
+        });
+        Assert.True(Load(world, Write("loops", """{"events": {"song": {"recipe": "slow loop", "loop": true}}}""")));
+        var emitter = new SceneObject("Emitter");
+        int ended = 0;
+        uint first = SoundBanks.Post("song", emitter, () => ended++);
+        SoundBanks.Post("song", emitter, () => ended++);
+        world.Step();
+        Assert.Equal((0f, 0), (Hear(world), ended));
+        SoundBanks.Stop(first, 100);
+        world.Step();
+        Assert.Equal(1, ended);
+        ready.Set();
+        for (int i = 0; i < 500 && Hear(world) == 0; i++)
+        {
+            world.Step();
+            Thread.Sleep(2);
+        }
+        Assert.Equal(0.5f, Hear(world), 3);
+        Assert.Equal(1, ended);
+    }
 }

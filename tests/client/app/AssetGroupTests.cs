@@ -1,0 +1,28 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+public class AssetGroupTests
+{
+    [Fact]
+    public void What_no_group_uses_is_made_anew_after_a_moment()
+    {
+        using var world = new World(new(1, 1));
+        List<string> forgotten = [];
+        Recipes.Family("grouped:", name => new SceneObject(name), forgotten.Add);
+        SceneObject Load(string name, string group) => KalnAssets.LoadAsset<SceneObject>("", "grouped:" + name, group)!;
+        void Wait() { for (var i = 0; i < 200; i++) world.Step(); }
+
+        var (shared, own, again) = (Load("shared", "battle"), Load("own", "battle"), Load("again", "battle"));
+        var copy = EngineObject.Clone(own);
+        Load("shared", "menu");
+        KalnAssets.UnloadAssetBundleGroup("battle");
+        world.Step();
+        Assert.Same(again, Load("again", "battle"));
+        Wait();
+        Assert.Equal(["own"], forgotten);
+        Assert.True(own == null && copy != null);
+        Assert.Same(shared, Load("shared", "menu"));
+        Assert.NotSame(own, Load("own", "battle"));
+    }
+}
