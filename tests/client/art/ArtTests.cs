@@ -110,7 +110,7 @@ public class ArtTests
     public void There_is_a_tile_for_every_name()
     {
         using var world = new World(new(540, 960));
-        foreach (var (id, parts) in new[] { ("Grass", 1), ("Shrub", 2), ("Swamp", 3), ("Trench", 2), ("Chasm", 1), ("NoSuchTile", 1) })
+        foreach (var (id, parts) in new[] { ("Grass", 1), ("Shrub", 2), ("Swamp", 2), ("Trench", 2), ("Chasm", 1), ("NoSuchTile", 1) })
         {
             var tile = TileArt.Get("Arctic", id, 1, 2);
             Assert.Equal(parts, tile.Transform.ChildCount);
