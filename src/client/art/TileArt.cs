@@ -116,7 +116,7 @@ public static class TileArt
         {
             using (ground.At(default, yaw: 30)) ground.Loft(stone, 6, new(-1.2f, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.04f, Inner - 0.10f, Inner - 0.10f), new(-0.30f, Inner - 0.34f, Inner - 0.34f));
             using (water.At(default, yaw: 30)) water.Loft(new(Is("Swamp") ? land.Water.Mix(land.Leaf, 0.45f) : land.Water, 2), 6, new(-0.16f, Inner - 0.2f, Inner - 0.2f), new(-0.15f, 1.0f, 1.0f), new(-0.14f, 0.02f, 0.02f));
-            if (Is("Swamp")) for (var i = 0; i < 4; i++) Tuft(ground, land, Spot(dice, 1.2f, 1.7f), 0.62f, dice);
+            if (Is("Swamp")) for (var i = 0; i < 4; i++) Tuft(ground, land, Spot(dice, 0.9f, 1.35f), 0.6f, dice);
             return;
         }
         if (Is("Chasm", "Hole", "Abyss"))
