@@ -51,7 +51,7 @@ sealed class ModeEndPage : EndScreenPage
     static void Nothing() { }
 }
 
-/// <summary>What battles bring that are won without playing them.</summary>
+/// <summary>What battles bring that are won without playing them, and what offers bring.</summary>
 sealed class RaidPage : EndScreenPage
 {
     public override string Name => "raid";
@@ -75,5 +75,8 @@ sealed class RaidPage : EndScreenPage
                 screen.HandleOnRaidAgainTapped();
             }
         }),
+        ("Buying an offer", menus => Create<ConfirmShopPurchaseWithMultipleRewardsPopup>(menus).Show(
+            "Offers/CampaignCharacterOffer_OfferContent_Title", [.. Loot().Rewards.Select(reward => new PossibleReward { Reward = reward.Reward })],
+            new() { resourceType = ResourceType.gems, amount = 250 }, true, () => { }, _ => { })),
     ];
 }

@@ -73,6 +73,21 @@ sealed class ModeHudPage : GalleryPage
                 RemainingUnitIds = [units[0], units[1]], ReinforcementPointAmount = 4, ReinforcementShieldAmount = 2, RerollCost = 1, CanReroll = true,
             }, _ => { }, () => { });
         }),
+        ("Legendary objectives", (pool, tooltips) =>
+        {
+            var screen = Create<LegendaryEventBattleIngameHud>(pool, tooltips);
+            Waves(screen);
+            var template = PoolableWidget.CreateTemplate<LegendaryEventObjectiveWidget>(screen, 110, 110);
+            var kinds = (BattleObjectiveType[])[BattleObjectiveType.UseNoSummons, BattleObjectiveType.MinHits, BattleObjectiveType.HasNoRangedAttack, BattleObjectiveType.Acing];
+            for (var i = 0; i < 4; i++)
+            {
+                var widget = pool.GetInstance(GuiId.GameHud, template, screen.Transform);
+                Pieces.At(widget, Engine.Align.MiddleCenter, (i - 1.5f) * 150, 0, 110, 110);
+                widget.Init(tooltips);
+                widget.Setup(new() { Objective = new() { ObjectiveType = kinds[i], ObjectiveTarget = "3", Score = 40 }, IsCompleted = i == 1, WasJustCompleted = i > 1 }, isInBattle: i == 2);
+                if (i == 2) widget.OnClicked();
+            }
+        }),
         ("Tooltip", (pool, tooltips) =>
         {
             var hud = Create<UserReplayHud>(pool, tooltips);

@@ -19,6 +19,9 @@ public sealed class PathStrip : Graphic
     /// <summary>Sprites in this list are laid over the whole strip, in order.</summary>
     public List<Asset> Decorations { get; } = [];
 
+    /// <summary>Changes the corners each time that the strip has been built.</summary>
+    public Action<List<Vertex>>? Modifier { get; set; }
+
     public void Rebuild() => Refill();
 
     protected override void Fill(QuadList q)
@@ -29,6 +32,7 @@ public sealed class PathStrip : Graphic
         foreach (var decoration in Decorations)
             for (int i = 0; i + 1 < Points.Count; i++)
                 Draw(q, i, decoration as Sprite);
+        Modifier?.Invoke(q.Corners);
     }
 
     void Draw(QuadList q, int i, Sprite? sprite)

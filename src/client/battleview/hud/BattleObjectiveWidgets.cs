@@ -1,5 +1,6 @@
 #nullable disable annotations // some parts may be absent
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -109,6 +110,45 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
     }
 }
 
+/// <summary>The sign of an objective, grey once it has been reached, with a mark where that has just happened.</summary>
+public sealed class LegendaryEventObjectiveWidget : PoolableWidget
+{
+    internal SceneObject CompletedContainer, AchievableContainer;
+    internal Image IconImage, NegationImage;
+    private ITooltipManager _tooltipManager;
+    private LegendaryEventObjective _currentObjective;
+
+    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+
+    public void Setup(LegendaryEventObjective objective, bool isInBattle)
+    {
+        _currentObjective = objective;
+        IconImage.Sprite = KalnVisuals.LheBattleObjectiveSprite(objective.Objective);
+        var isNew = !objective.IsCompleted && objective.WasJustCompleted;
+        CompletedContainer.SetActive(objective.IsCompleted || isNew && !isInBattle);
+        AchievableContainer.SetActive(isNew && isInBattle);
+        NegationImage?.SceneObject.SetActive(objective.Objective.IsNegated());
+        var grey = Engine.Views.Theme.Color("muted-40");
+        IconImage.Color = objective.IsCompleted ? grey : Color.White;
+        if (NegationImage != null) NegationImage.Color = objective.IsCompleted ? grey : Engine.Views.Theme.Color("enemy+20");
+    }
+
+    public void OnClicked() => ObjectiveTooltips.Show(_tooltipManager, _currentObjective?.Objective, isLegendary: true, SceneObject, ArrowPosition.Up);
+
+    protected override void Build()
+    {
+        var size = RectTransform.SizeDelta.X;
+        var plate = Shape.New<Image>("Plate", "plate", this).Stretch();
+        AchievableContainer = Shape.New<Image>("Achievable", "plate.gold", this).Stretch().SceneObject;
+        IconImage = Shape.New<Image>("Icon", "icon", this).Stretch(size * 0.16f, size * 0.16f, size * 0.16f, size * 0.16f);
+        NegationImage = Pieces.Sign("close", "enemy+20", this, Align.UpperRight, 6, 6, size * 0.42f);
+        CompletedContainer = Pieces.Sign("check", "green", this, Align.LowerRight, 8, -8, size * 0.5f).SceneObject;
+        var button = SceneObject.Add<Button>();
+        (button.Target = plate).RaycastTarget = true;
+        button.Clicked.Add(OnClicked);
+    }
+}
+
 internal static class ObjectiveTooltips
 {
     public static void Show(ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow)
@@ -124,7 +164,7 @@ internal static class ObjectiveTooltips
                 Fill(text, "UI/LegendaryEvent_Objective_Description_" + type);
             });
 
-        void Fill(Localize label, string term) => label.Show(term, ("AMOUNT", objective.Score), Target(objective));
+        void Fill(Localize label, string term) => label.Show(term, ("AMOUNT", objective.Score), ("ASTERISK", ""), Target(objective));
     }
 
     private static (string, object) Target(BattleObjective objective) => objective.ObjectiveType switch

@@ -111,11 +111,15 @@ public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
 
-    public void HandeOnTapped(SceneObject tooltipSource) => _tooltipManager.ShowTitleDescription(tooltipSource, ArrowPosition.Down, (title, description) =>
+    public void HandeOnTapped(SceneObject tooltipSource)
     {
-        title.Show("UI/GuildWars_AttemptDebuff_Tooltip_Title");
-        description.Show("UI/GuildWars_AttemptDebuff_Tooltip_Description", ("ATTEMPTS", _currentAmount), ("AMOUNT", _hpReductionPercentage));
-    });
+        DynamicTooltipDefinition tooltip = new(
+            new DynamicTooltipTitle("UI/GuildWars_AttemptsDebuff_Title"),
+            new DynamicTooltipDescription(text => KalnLocalization.GuildWars.AttemptsDebuffDescription(text, _hpReductionPercentage)));
+        if (_currentAmount > 0)
+            tooltip.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic)).Add(new DynamicTooltipInfo(text => KalnLocalization.GuildWars.AttemptsDebuffInfo(text, _currentAmount)));
+        _tooltipManager.ShowDynamicTooltip(tooltipSource, ArrowPosition.Up, tooltip, replaceExistingTooltip: true);
+    }
 
     public static GuildWarsAttemptDebuffWidget Create(EngineObject parent, Align corner, float x, float y)
     {
