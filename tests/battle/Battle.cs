@@ -212,7 +212,7 @@ public sealed class Battle
         })],
     };
 
-    sealed class ErrorLog : IKalnLogger
+    sealed class ErrorLog : LoggerBase
     {
         public readonly List<string> Errors = [], Warnings = [];
 
@@ -221,31 +221,12 @@ public sealed class Battle
             if (!expected && Errors.Count > 0) throw new InvalidOperationException("The battle logged errors: " + string.Join("; ", Errors));
         }
 
-        public void Log(string message, LogLevel level, string? stackTraceTitleAddition = null) => Add(message, level, "");
-        public void Log(string message, LogTopic topic, LogLevel level, string? stackTraceTitleAddition = null) => Add(message, level, "");
-
-        public void Log<T1, T2, T3, T4, T5>(string message, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
-            Add(message, level, StackDictTools.ToString(payload));
-
-        public void Log<T1, T2, T3, T4, T5>(
-            string message, LogTopic topic, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
-            Add(message, level, StackDictTools.ToString(payload));
-
-        void Add(string message, LogLevel level, string? data)
+        protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
         {
-            if (level == LogLevel.Warning) Warnings.Add($"{message} {data}".TrimEnd());
+            if (level == LogLevel.Warning) Warnings.Add($"{message} {payload}".TrimEnd());
             // Not every ability and effect that the battlefield brings along is written yet.
-            if (level == LogLevel.Error && !message.StartsWith("Can not load", StringComparison.Ordinal)) Errors.Add($"{message} {data}".TrimEnd());
+            if (level == LogLevel.Error && !message.StartsWith("Can not load", StringComparison.Ordinal)) Errors.Add($"{message} {payload}".TrimEnd());
         }
-
-        public void SetEnabled(bool enabled) { }
-        public void AddErrorListener(KalnLoggerErrorListener? listener) { }
-        public void RemoveErrorListener(KalnLoggerErrorListener? listener) { }
-        public void AddBreadcrumb(string format, params object?[] args) { }
-        public void AddBreadcrumb(LogTopic topic, string format, params object?[] args) { }
-        public List<string> SetCustomKeysBeforeCrash() => [];
-        public void SetCustomKey(KalnLoggerCustomKey key, string? value) { }
-        public void SetCustomKey(KalnLoggerCustomKey key, bool value) { }
     }
 }
 

@@ -8,25 +8,12 @@ public class LoggingTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, true);
 
     /// <summary>Writes down what reaches the interface.</summary>
-    private sealed class Recorder : IKalnLogger
+    private sealed class Recorder : LoggerBase
     {
         public readonly List<string> Lines = [];
 
-        public void SetEnabled(bool enabled) { }
-        public void AddErrorListener(KalnLoggerErrorListener? listener) { }
-        public void RemoveErrorListener(KalnLoggerErrorListener? listener) { }
-        public void Log(string message, LogLevel level, string? title = null) => Log(message, LogTopic.General, level, title);
-        public void Log(string message, LogTopic topic, LogLevel level, string? title = null) => Log(message, topic, level, StackDict.Empty(), title);
-        public void Log<T1, T2, T3, T4, T5>(string message, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? title = null) =>
-            Log(message, LogTopic.General, level, payload, title);
-        public void Log<T1, T2, T3, T4, T5>(
-            string message, LogTopic topic, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? title = null) =>
-            Lines.Add($"{level} {topic} {message}{StackDictTools.ToString(payload)}");
-        public void AddBreadcrumb(string format, params object?[] args) => AddBreadcrumb(LogTopic.General, format, args);
-        public void AddBreadcrumb(LogTopic topic, string format, params object?[] args) => Lines.Add(string.Format(format, args));
-        public List<string> SetCustomKeysBeforeCrash() => [];
-        public void SetCustomKey(KalnLoggerCustomKey key, string? value) { }
-        public void SetCustomKey(KalnLoggerCustomKey key, bool value) { }
+        protected override void Add(LogTopic topic, LogLevel level, string message, string? payload) => Lines.Add($"{level} {topic} {message}{payload}");
+        public override void AddBreadcrumb(LogTopic topic, string format, params object?[] args) => Lines.Add(string.Format(format, args));
     }
 
     [Fact]

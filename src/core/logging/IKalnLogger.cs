@@ -46,3 +46,26 @@ public sealed class NullLogger : IKalnLogger
     public void SetCustomKey(KalnLoggerCustomKey key, string? value) { }
     public void SetCustomKey(KalnLoggerCustomKey key, bool value) { }
 }
+
+/// <summary>For logs that only want to know what is told: each entry arrives at one place, its payload as text.</summary>
+public abstract class LoggerBase : IKalnLogger
+{
+    protected abstract void Add(LogTopic topic, LogLevel level, string message, string? payload);
+
+    public void Log(string message, LogLevel level, string? stackTraceTitleAddition = null) => Add(LogTopic.General, level, message, null);
+    public void Log(string message, LogTopic topic, LogLevel level, string? stackTraceTitleAddition = null) => Add(topic, level, message, null);
+    public void Log<T1, T2, T3, T4, T5>(string message, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
+        Add(LogTopic.General, level, message, StackDictTools.ToString(payload));
+    public void Log<T1, T2, T3, T4, T5>(
+        string message, LogTopic topic, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
+        Add(topic, level, message, StackDictTools.ToString(payload));
+
+    public void SetEnabled(bool enabled) { }
+    public void AddErrorListener(KalnLoggerErrorListener? listener) { }
+    public void RemoveErrorListener(KalnLoggerErrorListener? listener) { }
+    public void AddBreadcrumb(string format, params object?[] args) => AddBreadcrumb(LogTopic.General, format, args);
+    public virtual void AddBreadcrumb(LogTopic topic, string format, params object?[] args) { }
+    public List<string> SetCustomKeysBeforeCrash() => [];
+    public void SetCustomKey(KalnLoggerCustomKey key, string? value) { }
+    public void SetCustomKey(KalnLoggerCustomKey key, bool value) { }
+}

@@ -1,8 +1,24 @@
 namespace Engine;
 
+/// <summary>What it says counts for the layout: each change has it done anew.</summary>
+public abstract class LayoutPart : Behaviour
+{
+    internal override void EngineEnabled() => Layout.MarkDirty(RectTransform);
+    internal override void EngineDisabled() => Layout.MarkDirty(RectTransform);
+
+    private protected void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        if (SceneObject is not null)
+            Layout.MarkDirty(RectTransform);
+    }
+}
+
 /// <summary>Places its children; subclass it for a layout of your own. While disabled it leaves them where they are.</summary>
 [NeedsRect]
-public abstract class LayoutGroup : Behaviour
+public abstract class LayoutGroup : LayoutPart
 {
     readonly List<RectTransform> children = [];
     readonly SizeRange[] measured = new SizeRange[2];
@@ -54,23 +70,12 @@ public abstract class LayoutGroup : Behaviour
                 children.Add(child);
     }
 
-    internal override void EngineEnabled() => Layout.MarkDirty(RectTransform);
-    internal override void EngineDisabled() => Layout.MarkDirty(RectTransform);
     internal override void EngineRectChanged() => LayoutQueue.Resized(RectTransform);
-
-    private protected void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value))
-            return;
-        field = value;
-        if (SceneObject is not null)
-            Layout.MarkDirty(RectTransform);
-    }
 }
 
 /// <summary>Tells groups how large its object wants to be. Sizes left null come from the object's other components.</summary>
 [NeedsRect]
-public sealed class LayoutElement : Behaviour
+public sealed class LayoutElement : LayoutPart
 {
     /// <summary>Takes no place in the group above it.</summary>
     public bool Ignore { get; set => Set(ref field, value); }
@@ -82,33 +87,12 @@ public sealed class LayoutElement : Behaviour
     /// <summary>Share in the room that is left over.</summary>
     public float? FlexibleWidth { get; set => Set(ref field, value); }
     public float? FlexibleHeight { get; set => Set(ref field, value); }
-
-    internal override void EngineEnabled() => Layout.MarkDirty(RectTransform);
-    internal override void EngineDisabled() => Layout.MarkDirty(RectTransform);
-
-    void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value))
-            return;
-        field = value;
-        if (SceneObject is not null)
-            Layout.MarkDirty(RectTransform);
-    }
 }
 
 /// <summary>Its own size follows the preferred size.</summary>
 [NeedsRect]
-public sealed class FitContent : Behaviour
+public sealed class FitContent : LayoutPart
 {
     public bool Width { get; set => Set(ref field, value); }
     public bool Height { get; set => Set(ref field, value); }
-
-    internal override void EngineEnabled() => Layout.MarkDirty(RectTransform);
-
-    void Set(ref bool field, bool value)
-    {
-        field = value;
-        if (SceneObject is not null)
-            Layout.MarkDirty(RectTransform);
-    }
 }

@@ -142,34 +142,18 @@ public static class HeadlessBattle
         public void OnStreamCacheLineAdded(string line) { }
     }
 
-    sealed class ErrorLog : IKalnLogger
+    sealed class ErrorLog : LoggerBase
     {
         const int MaxCallers = 16;
 
         public readonly Dictionary<string, string> Errors = [];
 
-        public void Log(string message, LogLevel level, string? stackTraceTitleAddition = null) => Add(message, level, "");
-        public void Log(string message, LogTopic topic, LogLevel level, string? stackTraceTitleAddition = null) => Add(message, level, "");
-        public void Log<T1, T2, T3, T4, T5>(string message, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
-            Add(message, level, StackDictTools.ToString(payload));
-        public void Log<T1, T2, T3, T4, T5>(string message, LogTopic topic, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null) =>
-            Add(message, level, StackDictTools.ToString(payload));
-
-        void Add(string message, LogLevel level, string? data)
+        protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
         {
             if (level < LogLevel.Error || Errors.ContainsKey(message)) return;
             // Without the log's own methods, and those that every battle goes through.
             var callers = Environment.StackTrace.Split('\n').Where(line => line.Contains("KalnBattle")).Skip(2).Take(MaxCallers);
-            Errors.Add(message, $"{data}\n{string.Join('\n', callers)}");
+            Errors.Add(message, $"{payload}\n{string.Join('\n', callers)}");
         }
-
-        public void SetEnabled(bool enabled) { }
-        public void AddErrorListener(KalnLoggerErrorListener? listener) { }
-        public void RemoveErrorListener(KalnLoggerErrorListener? listener) { }
-        public void AddBreadcrumb(string format, params object?[] args) { }
-        public void AddBreadcrumb(LogTopic topic, string format, params object?[] args) { }
-        public List<string> SetCustomKeysBeforeCrash() => [];
-        public void SetCustomKey(KalnLoggerCustomKey key, string? value) { }
-        public void SetCustomKey(KalnLoggerCustomKey key, bool value) { }
     }
 }

@@ -11,6 +11,43 @@ public enum DelayedRewardsSource
     LoyaltyProgramMilestoneReward = 7, HomeScreenEvent = 8, CampaignEvent = 9, Unknown = 9999,
 }
 
+/// <summary>What all items have.</summary>
+public abstract class AInboxItem : IInboxItem
+{
+    public InboxItemGUID id { get; set; }
+    public string? type { get; set; }
+}
+
+/// <summary>An item that the player sees.</summary>
+public abstract class AUserInboxItem : AInboxItem, IUserInboxItem
+{
+    public long createdAt { get; set; }
+    public bool read { get; set; }
+}
+
+public abstract class ARewardedUserInboxItem : AUserInboxItem, IRewardedInboxItem
+{
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+}
+
+public abstract class ATextInboxItem : AUserInboxItem, ITextInboxItem
+{
+    public string? icon { get; set; }
+    public string? sender { get; set; }
+    public string? title { get; set; }
+    public string? body { get; set; }
+    public string? senderKey { get; set; }
+    public string? titleKey { get; set; }
+    public string? bodyKey { get; set; }
+}
+
+public abstract class ARewardedTextInboxItem : ATextInboxItem, IRewardedInboxItem
+{
+    public bool claimed { get; set; }
+    public List<RewardDto>? rewards { get; set; }
+}
+
 public class UnknownInboxItem : IInboxItem
 {
     public InboxItemGUID id { get; set; }
@@ -19,20 +56,16 @@ public class UnknownInboxItem : IInboxItem
     public string? type { get => nameof(InboxItemType.unknown); set { } }
 }
 
-public class DelayedPurchaseInboxItem : IInboxItem
+public class DelayedPurchaseInboxItem : AInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
     public List<RewardDto>? rewards { get; set; }
     public long createdAt { get; set; }
     public string? liveEventId { get; set; }
     public bool webStorePurchase { get; set; }
 }
 
-public class DelayedRewardsInboxItem : IInboxItem
+public class DelayedRewardsInboxItem : AInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
     public List<RewardDto>? rewards { get; set; }
     public DelayedRewardsSource source { get; set; }
     public List<ChestDetailsDto>? chestDetails { get; set; }
@@ -50,47 +83,13 @@ public class DelayedRewardsInboxItem : IInboxItem
         $"DelayedRewardsInboxItem({id} rewards: [{string.Join(", ", rewards ?? [])}], chests: [{string.Join(", ", chestDetails ?? [])}], context: {context}";
 }
 
-public class InfoUserInboxItem : IUserInboxItem, ITextInboxItem
-{
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public string? icon { get; set; }
-    public string? sender { get; set; }
-    public string? title { get; set; }
-    public string? body { get; set; }
-    public string? senderKey { get; set; }
-    public string? titleKey { get; set; }
-    public string? bodyKey { get; set; }
-}
+public class InfoUserInboxItem : ATextInboxItem;
 
-public class RewardedInfoUserInboxItem : IUserInboxItem, ITextInboxItem, IRewardedInboxItem
-{
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public string? icon { get; set; }
-    public string? sender { get; set; }
-    public string? title { get; set; }
-    public string? body { get; set; }
-    public string? senderKey { get; set; }
-    public string? titleKey { get; set; }
-    public string? bodyKey { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
-}
+public class RewardedInfoUserInboxItem : ARewardedTextInboxItem;
 
-public class HreEndConversionInboxItem : IUserInboxItem, IHreInboxItem, IRewardedInboxItem
+public class HreEndConversionInboxItem : ARewardedUserInboxItem, IHreInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
     public string? unitId { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public int hreCurrency { get; set; }
     public int shards { get; set; }
     public int hreCurrencyConversionRewardIndex { get; set; }
@@ -100,25 +99,13 @@ public class HreEndConversionInboxItem : IUserInboxItem, IHreInboxItem, IRewarde
     [JsonIgnore] public Reward ShardsCurrencyConversionReward => this.GetConvertedRewards()[shardsConversionRewardIndex];
 }
 
-public class HreDailyRewardInboxItem : IUserInboxItem, IHreInboxItem, IRewardedInboxItem
+public class HreDailyRewardInboxItem : ARewardedUserInboxItem, IHreInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
     public string? unitId { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
 }
 
-public class SubscriptionClaimableInboxItem : IUserInboxItem, IRewardedInboxItem
+public class SubscriptionClaimableInboxItem : ARewardedUserInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public string? scheduleId { get; set; }
     public string? visualId { get; set; }
     public int latestScheduleInterval { get; set; }
@@ -135,61 +122,37 @@ public class HreSubscriptionClaimableInboxItem : SubscriptionClaimableInboxItem,
 
 public class ElderShopSubscriptionClaimableInboxItem : SubscriptionClaimableInboxItem;
 
-public class PlayerReferralRewardInboxItem : IReferralInboxItem, IRewardedInboxItem
+public class PlayerReferralRewardInboxItem : ARewardedUserInboxItem, IReferralInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public string? username { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
-    public PlayerReferralMilestoneType milestoneReached { get; set; }
-}
-
-public class PlayerReferralInfoInboxItem : IReferralInboxItem
-{
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
     public string? username { get; set; }
     public PlayerReferralMilestoneType milestoneReached { get; set; }
 }
 
-public class LinearHeroEventEndInfoInboxItem : IUserInboxItem, ILinearHeroEventInboxItem
+public class PlayerReferralInfoInboxItem : AUserInboxItem, IReferralInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
+    public string? username { get; set; }
+    public PlayerReferralMilestoneType milestoneReached { get; set; }
+}
+
+public class LinearHeroEventEndInfoInboxItem : AUserInboxItem, ILinearHeroEventInboxItem
+{
     public string? unitId { get; set; }
     public int amount { get; set; }
     public int maxAmount { get; set; }
 }
 
-public class LinearHeroEventBonusOfferInboxItem : IRewardedInboxItem, ILinearHeroEventInboxItem
+public class LinearHeroEventBonusOfferInboxItem : ARewardedUserInboxItem, ILinearHeroEventInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public string? unitId { get; set; }
 }
 
-public class TestInboxItem : IInboxItem
+public class TestInboxItem : AInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
     public string? field { get; set; }
 }
 
-public class DelayedItemAscensionDraftInboxItem : IInboxItem
+public class DelayedItemAscensionDraftInboxItem : AInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
     public string? unitId { get; set; }
     public ItemConfigId oldItemConfigId { get; set; }
     public ItemConfigId itemConfigIdA { get; set; }
@@ -199,47 +162,24 @@ public class DelayedItemAscensionDraftInboxItem : IInboxItem
         $"unitId: {unitId}, oldItemConfigId: {oldItemConfigId}, itemConfigIdA: {itemConfigIdA}, itemConfigIdB: {itemConfigIdB}, id: {id}, type: {type}";
 }
 
-public class PromoCodeUserInboxItem : IUserInboxItem, ITextInboxItem, IRewardedInboxItem
+public class PromoCodeUserInboxItem : ARewardedTextInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public string? icon { get; set; }
-    public string? sender { get; set; }
-    public string? title { get; set; }
-    public string? body { get; set; }
-    public string? senderKey { get; set; }
-    public string? titleKey { get; set; }
-    public string? bodyKey { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public string? successDescription { get; set; }
     public string? successDescriptionKey { get; set; }
     public string? code { get; set; }
 }
 
-public class LegendaryEventEndInfoInboxItem : IUserInboxItem, ILegInboxItem
+public class LegendaryEventEndInfoInboxItem : AUserInboxItem, ILegInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
     public string? unitId { get; set; }
     public string? username { get; set; }
     public int points { get; set; }
     public int maxPoints { get; set; }
 }
 
-public class LegendaryEventEndConversionInboxItem : IUserInboxItem, IHreInboxItem, IRewardedInboxItem
+public class LegendaryEventEndConversionInboxItem : ARewardedUserInboxItem, IHreInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
     public string? unitId { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public int legendaryEventCurrency { get; set; }
     public int shards { get; set; }
     public int legendaryEventCurrencyConversionRewardIndex { get; set; }
@@ -251,14 +191,8 @@ public class LegendaryEventEndConversionInboxItem : IUserInboxItem, IHreInboxIte
     [JsonIgnore] public Reward ShardsCurrencyConversionReward => this.GetConvertedRewards()[shardsConversionRewardIndex];
 }
 
-public class GuildSubscriptionClaimableInboxItem : IGuildRewardInboxItem
+public class GuildSubscriptionClaimableInboxItem : ARewardedUserInboxItem, IGuildRewardInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public string? visualId { get; set; }
     public string? ownerId { get; set; }
     public string? scheduleId { get; set; }
@@ -267,37 +201,21 @@ public class GuildSubscriptionClaimableInboxItem : IGuildRewardInboxItem
     public long nextAvailableAt { get; set; }
 }
 
-public class GuildRewardClaimableInboxItem : IGuildRewardInboxItem
+public class GuildRewardClaimableInboxItem : ARewardedUserInboxItem, IGuildRewardInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public string? visualId { get; set; }
     public string? ownerId { get; set; }
 }
 
-public class GuildJoinRequestInboxItem : IUserInboxItem
+public class GuildJoinRequestInboxItem : AUserInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
     public string? guildName { get; set; }
     public string? emblemId { get; set; }
     public JoinOutcome joinOutcome { get; set; }
 }
 
-public class SeasonalEventEndConversionInboxItem : IUserInboxItem, IRewardedInboxItem
+public class SeasonalEventEndConversionInboxItem : ARewardedUserInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public int seasonalEventCurrency { get; set; }
     public int seasonalEventCurrencyConversionRewardIndex { get; set; }
     public int points { get; set; }
@@ -319,32 +237,13 @@ public class SocialRewardClaimableInboxItem : InfoUserInboxItem, IRewardedInboxI
     public AvatarData playerAvatarDetails { get; set; }
 }
 
-public class SeasonalEventDailyRewardInboxItem : IUserInboxItem, ITextInboxItem, IRewardedInboxItem, ISeasonalEventDailyRewardInboxItem
+public class SeasonalEventDailyRewardInboxItem : ARewardedTextInboxItem, ISeasonalEventDailyRewardInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public string? icon { get; set; }
-    public string? sender { get; set; }
-    public string? title { get; set; }
-    public string? body { get; set; }
-    public string? senderKey { get; set; }
-    public string? titleKey { get; set; }
-    public string? bodyKey { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public string? theme { get; set; }
 }
 
-public class HomeScreenEventEndConversionInboxItem : IUserInboxItem, IRewardedInboxItem
+public class HomeScreenEventEndConversionInboxItem : ARewardedUserInboxItem
 {
-    public InboxItemGUID id { get; set; }
-    public string? type { get; set; }
-    public long createdAt { get; set; }
-    public bool read { get; set; }
-    public bool claimed { get; set; }
-    public List<RewardDto>? rewards { get; set; }
     public int leftOverPoints { get; set; }
     public string? theme { get; set; }
     public LiveEventId liveEventId { get; set; }
