@@ -157,8 +157,10 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
     void EnsureHealth(IEntity unit, string unitId, SpawnSource source, in AddUnitOptions options)
     {
         var health = unit.GetComponent<HealthComponent>();
-        if (health.MaximumValue >= 1 || unit.IsSteppable()) return;
-        health.Initialize(1);
+        if (unit.IsSteppable() || health is { MaximumValue: >= 1, RemainingValue: >= 1 }) return;
+        if (health.MaximumValue < 1) health.Initialize(1);
+        // Otherwise it would stand there for ever, neither alive nor dead.
+        else health.RemainingValue = 1;
         Logger.Log("Added a unit with 0 health. Overriding with 1.", LogTopic.BattleLogic, LogLevel.Warning, UnitData(unitId, source, options));
     }
 
@@ -166,7 +168,9 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         IEntity unit, UnitComponent unitComponent, List<IEntity> tiles, MatchComponent match, string unitId, SpawnSource source, in AddUnitOptions options)
     {
         var steppables = BattleQuery.GetSteppableUnits(tiles);
-        if (steppables.Count > 0 && unit.IsSteppable()) LogError("Added Steppable on top of another Steppable", UnitData(unitId, source, options));
+        // Abilities may choose to replace a decoy by another.
+        if (steppables.Count > 0 && unit.IsSteppable() && source != SpawnSource.Ability)
+            LogError("Added Steppable on top of another Steppable", UnitData(unitId, source, options));
 
         unitComponent.ClearFeet();
         for (var i = 0; i < tiles.Count; i++)

@@ -292,15 +292,18 @@ public class ActiveMasteryTests : AbilityBench
         Assert.True(helper.IsFriend(unit.Entity, Battle.State));
     }
 
-    [Fact]
-    public void AHalfHasWhatTheOtherLost()
+    /// <summary>But never nothing: it could not die.</summary>
+    [Theory]
+    [InlineData(70, 30)]
+    [InlineData(100, 1)]
+    public void AHalfHasWhatTheOtherLost(int remaining, int expected)
     {
         Battle.Define("Helper");
-        var unit = AddUser(ActiveAbilityType.SplitInTwo, configure: configuration => configuration.RemainingHealth = 70);
+        var unit = AddUser(ActiveAbilityType.SplitInTwo, configure: configuration => configuration.RemainingHealth = remaining);
         AddEnemy(8, 8);
         Battle.Use(unit, ActiveAbilityType.SplitInTwo, Battle.Tile(4, 5));
         var half = Assert.Single(unit.Entity.GetChildrenUnits(Battle.State));
-        Assert.Equal((30, 100, 10), (Now(half, StatType.Health), half.GetStat(StatType.Health, StatPart.Maximum), Now(half, StatType.Attack)));
+        Assert.Equal((expected, 100, 10), (Now(half, StatType.Health), half.GetStat(StatType.Health, StatPart.Maximum), Now(half, StatType.Attack)));
     }
 
     [Fact]

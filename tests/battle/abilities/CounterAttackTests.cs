@@ -116,4 +116,14 @@ public class CounterAttackTests : AbilityBench
         Assert.Equal(3, position.Distance(Battle.Tile(4, 4).GetComponent<PositionComponent>()));
         Assert.True(Battle.Tile(4, 4).HasEffect(Battle.State, EffectType.Phantasm, onlyActive: true));
     }
+
+    [Fact]
+    public void APhantomThatCannotMoveLeavesNoIllusion()
+    {
+        Configure(TriggeredAbilityType.Phantasm, "range 3, dmgReductionPct 50, hp 5");
+        var unit = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.Phantasm, 1, UnitTrait.Stationary));
+        Battle.Attack(Battle.Add(Battle.Foe, 4, 5), unit);
+        Assert.Equal(("4/4", 90), (unit.Place, unit.Health));
+        Assert.False(Battle.Tile(4, 4).HasEffect(Battle.State, EffectType.Phantasm, onlyActive: false));
+    }
 }

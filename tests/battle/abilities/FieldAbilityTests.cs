@@ -435,6 +435,23 @@ public class FieldAbilityTests : AbilityBench
     }
 
     [Fact]
+    public void WhoIsOffTheBoardGrowsUpOnceItIsBack()
+    {
+        Configure(TriggeredAbilityType.DragonEggRed, "turns 1, unitToSpawn Dragon");
+        Battle.Define("Dragon");
+        var egg = Battle.Add(Battle.You, 4, 4, Has(TriggeredAbilityType.DragonEggRed));
+        Battle.Add(Battle.You, 0, 0);
+        AddEnemy(8, 8);
+        Battle.Start();
+        Battle.Runner.OperationProcessor.RemoveUnitFromTiles(egg.Entity, removeTileFromUnit: true);
+        Battle.EndRound();
+        Assert.True(egg.IsAlive);
+        Battle.Runner.OperationProcessor.SetUnitPosition(egg.Entity, Battle.Tile(4, 6), resetPreviousTile: true);
+        Battle.EndRound();
+        Assert.Contains("Dragon", Kind(4, 6));
+    }
+
+    [Fact]
     public void ZingersFireOncePlusOnceForEachRepair()
     {
         Configure(TriggeredAbilityType.Zinger, "range 3, minDmg 5 8, maxDmg 5 8");

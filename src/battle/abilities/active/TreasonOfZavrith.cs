@@ -27,7 +27,7 @@ public sealed class TreasonOfZavrithAbility() : AActiveAbility(
             + DSL.AddEffect(EffectType.Untargetable, AbilityStateReference, DSL.Owner, DSL.Target)
             + DSL.MoveUnit(DSL.Target, DSL.Get(destination), new() { OverridePathfinderType = PathfinderType.Fly })
             + DSL.RemoveEffect(DSL.Target, EffectType.Untargetable)
-            + DSL.Clone(DSL.Owner, DSL.Target, DSL.PreviousTile(DSL.Target), new()
+            + DSL.Clone(DSL.Owner, DSL.Target, DSL.CanAddUnit(DSL.PreviousTile(DSL.Target)), new()
             {
                 OverrideStatsFormulas = [new(StatType.Health, StatPart.Current, health), new(StatType.Health, StatPart.Maximum, health)],
             }),

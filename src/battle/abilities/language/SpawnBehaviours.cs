@@ -82,6 +82,8 @@ public sealed class ReplaceUnitBehaviour(ITargetsSelector unit, IStringFormula u
         foreach (var replaced in unit.SelectUniqueUnits(entities))
         {
             var tileId = replaced.GetMainTileId(state);
+            // Whoever is off the board, burrowed or between two places, has no place to give.
+            if (tileId == EntityId.NO_ENTITY) continue;
             var playerId = replaced.GetOriginalPlayer(state)?.Id ?? EntityId.NO_ENTITY;
             var group = replaced.GetComponent<UnitComponent>().Group;
             List<StatModifier> stats = [.. options.OverrideStats ?? []];

@@ -7,7 +7,8 @@ public sealed class PhantasmCreateAbility : BaseTriggeredAbility
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.UnitAbility) & DSL.OwnerIsTarget & DSL.AbilityHasAttackType(DSL.CurrentAbility, AbilityAttackType.DirectTargetAttack)
-        & !DSL.IsMoving(DSL.Owner) & DSL.AmountIsZero(DSL.EntitiesWithEffects(DSL.AllTiles(), [EffectType.Phantasm]));
+        & !DSL.IsMoving(DSL.Owner) & DSL.CanMove(DSL.Owner)
+        & DSL.AmountIsZero(DSL.EntitiesWithEffects(DSL.AllTiles(), [EffectType.Phantasm]));
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
     {
