@@ -6,6 +6,7 @@ public interface ICampaignProgression
     int GetLastLocationIndexReached(
         bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false);
     bool IsLocationReached(int locationIndex);
+    bool HasWonLocation(int locationIndex);
     CampaignStarChestStateForPart GetCampaignStarChestStateForPart(int partIndex);
     int GetUnclaimedStarChestsAmount();
 

@@ -4,4 +4,5 @@ namespace KalnMeta;
 public interface IWavesProgression
 {
     bool HasPendingLevelUp();
+    void AddXpLocally(int amount);
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using KalnBattle;
 
 namespace KalnMeta;
 
@@ -6,6 +7,12 @@ namespace KalnMeta;
 public interface IBattlePassProgression
 {
     bool TryGetModelOfCurrentlyActiveEvent([NotNullWhen(true)] out IBattlePassModel? model);
+    void AddScorePointsForVictory(GameMode gameMode);
+    void AddScorePointsForRaid(GameMode gameMode);
+    void AddScorePointsForQuest(int amount);
+    void AddScorePointsForPurchase(int amount);
+    void UnlockPremiumLocally(LiveEventId liveEventId);
+    void UnlockExtraPremiumLocally(LiveEventId liveEventId);
 }
 
 /// <summary>The battle pass of one event.</summary>

@@ -9,6 +9,7 @@ public interface ILiveEventsStaminaProgression
     /// <summary>Renews the attempts of the day first.</summary>
     /// <returns>A copy, or none for an event whose tokens are not refilled by videos.</returns>
     StaminaAdRefreshDetails? UpdateAndGetCopyOfAdRefreshDetails(LiveEventId liveEventId);
+    void UnlockFreeAdViewRefreshLocally(LiveEventId liveEventId);
 }
 
 /// <summary>Tokens for watching videos.</summary>

@@ -1,4 +1,9 @@
 namespace KalnMeta;
 
 /// <summary>Survival battles of live events.</summary>
-public interface ILiveEventsSurvivalModuleProgression;
+public interface ILiveEventsSurvivalModuleProgression
+{
+    /// <returns>None for an event without such battles.</returns>
+    IAbstractStaminaProgression? GetStaminaProgression(LiveEventId liveEventId);
+    void ApplyBoost(Reward reward);
+}

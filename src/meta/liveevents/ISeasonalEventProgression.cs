@@ -7,4 +7,6 @@ public interface ISeasonalEventProgression
     LiveEventId? GetLiveEventId();
     bool IsLiveEventActive();
     int GetAmountOfClaimableQuests();
+    void AddEventPoints(int eventPoints);
+    void UnlockPremiumLocally();
 }

@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>Gives points to the live events that count them.</summary>
-public interface ITieredRewardLiveEventModulesHandler;
+public interface ITieredRewardLiveEventModulesHandler
+{
+    void ApplyReward(Reward reward);
+}

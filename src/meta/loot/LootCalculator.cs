@@ -2,9 +2,233 @@ using KalnCore;
 
 namespace KalnMeta;
 
-public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger logger)
+/// <summary>Rolls drop tables. What must be remembered from one roll to the next lies with the loot progression; applying is its work too.</summary>
+public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger logger) : ILootCalculator
 {
-    GameConfigDto _gameConfig = gameConfig;
+    /// <summary>No sensible table is nested as deeply: it leads back to itself.</summary>
+    const int MAX_DEPTH = 20;
 
+    GameConfigDto _gameConfig = gameConfig;
+    ILootProgression _lootProgression = null!;
+
+    /// <summary>To be called before any roll.</summary>
+    public void Initialize(ILootProgression lootProgression) => _lootProgression = lootProgression;
     public void UpdateConfig(GameConfigDto gameConfig) => _gameConfig = gameConfig;
+
+    public Reward[]? Calculate(
+        IRandomGenerator random, PlayerStateInfo playerStateInfo, string dropTable, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId = null) =>
+        Calculate(random, playerStateInfo, dropTable, breadcrumbLogger, liveEventId, 0)?.ToArray();
+
+    /// <summary>More of one resource for the loot that it applies to, but at least 1.</summary>
+    public LootReward? CalculateLootMultiplierReward(List<LootReward> loot, LootBonus bonus)
+    {
+        if (bonus.MultiplierPercentage == 0) return null;
+        List<LootReward> matching = loot.FindAll(entry => bonus.AppliesTo(entry.Source) && entry.Reward is { Amount: > 0 } reward
+            && reward.IsResourceReward(bonus.ResourceCategory) && reward.Id == bonus.ResourceId);
+        if (matching.Count == 0) return null;
+        long extra = matching.Sum(entry => (long)entry.Reward!.Amount) * bonus.MultiplierPercentage / 100;
+        return new()
+        {
+            Reward = Reward.ForResource(bonus.ResourceCategory, bonus.ResourceId, (int)Math.Clamp(extra, 1, int.MaxValue)), Source = bonus.LootBonusSource,
+            AdditionalLootSourceData = bonus.AdditionalLootSourceData,
+        };
+    }
+
+    /// <summary>The entries that the player may get now.</summary>
+    public static List<KalnRewardConfigDto> FindRewardsFromTables(
+        string dropTable, Dictionary<string, DropTableConfigDto>? dropTablesConfig, PlayerStateInfo playerStateInfo) =>
+        FindRewardsFromTables(dropTable, dropTablesConfig, playerStateInfo, 0);
+
+    static List<KalnRewardConfigDto> FindRewardsFromTables(string id, Dictionary<string, DropTableConfigDto>? tables, PlayerStateInfo player, int depth)
+    {
+        if (tables?.GetValueOrDefault(id) is not { } table)
+        {
+            QMLogger.LogError($"Reward refers to dropTable {id} that doesn't exist.");
+            return [];
+        }
+        return depth > MAX_DEPTH ? [] : table.rewards.FindAll(entry => Fits(entry.heroUnlocked, player.UnlockedUnits) && Fits(entry.heroEligible, player.EligibleUnits)
+            && (entry.offerCompleted.IsNullOrEmpty() || player.CompletedOffers?.Contains(entry.offerCompleted) != false)
+            && Fits(entry.eventRunning, player.RunningLiveEventTags)
+            && !(!string.IsNullOrEmpty(entry.eventNotRunning) && player.RunningLiveEventTags?.Contains(entry.eventNotRunning) == true)
+            && (entry.type != REWARD_TYPE_DROP_TABLE || FindRewardsFromTables(entry.reward, tables, player, depth + 1).Count > 0)
+            && entry.minPowerLevel <= player.PowerLevel);
+
+        static bool Fits(string? needed, ICollection<string>? present) => string.IsNullOrEmpty(needed) || present?.Contains(needed) != false;
+    }
+
+    /// <summary>The server repeats the draws: their order is fixed.</summary>
+    List<Reward>? Calculate(
+        IRandomGenerator random, PlayerStateInfo player, string reference, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId, int depth)
+    {
+        breadcrumbLogger?.AddBreadcrumb(LogTopic.Loot, "Processing table: {0}", reference);
+        if (depth > MAX_DEPTH)
+        {
+            logger.LogError(LogTopic.Loot, "Drop table {0} leads back to itself.", reference);
+            return null;
+        }
+        DropTableInfo info = GetDropTableInfo(reference);
+        int amount = info.MaxAmount > info.MinAmount ? random.Next(info.MinAmount, info.MaxAmount + 1) : info.MinAmount;
+        if (info.ProbabilityChance != 1 || info.ProbabilityOutOf != 1 || info.CampaignId != null)
+        {
+            if (!IsWon(random, info, reference)) return null;
+            Reward named = GetRewardBySpecificName(info.RewardId, amount, liveEventId);
+            if (!named.IsDropTable()) return [named];
+        }
+
+        DropTableType type = _lootProgression.GetDropTableType(info.RewardId);
+        if (type == DropTableType.Draft || !_lootProgression.IsDropTable(info.RewardId)) return [GetRewardBySpecificName(info.RewardId, amount, liveEventId)];
+
+        List<string> hardcodedDrops = _gameConfig.loot.dropTables[info.RewardId].hardcodedDrops ?? [];
+        int drop = _lootProgression.GetCurrentIndexOfHardcodedDrop(info.RewardId);
+        if (type != DropTableType.DropAll && drop < hardcodedDrops.Count)
+        {
+            List<Reward>? forced = Calculate(random, player, hardcodedDrops[drop], null, null, depth + 1);
+            _lootProgression.IncrementIndexOfHardcodedDrop(info.RewardId);
+            return forced;
+        }
+
+        List<KalnRewardConfigDto> entries = FindRewardsFromTables(info.RewardId, _gameConfig.loot.dropTables, player);
+        List<Reward> rewards = [];
+        if (type == DropTableType.DropAll)
+        {
+            for (int i = 0; i < info.MinAmount; i++)
+            {
+                foreach (KalnRewardConfigDto entry in entries) rewards.AddRange(Calculate(random, player, entry, breadcrumbLogger, depth) ?? []);
+            }
+        }
+        else
+        {
+            if (Select(random, type, info.RewardId, entries) is not { } selected) return null;
+            rewards.AddRange(Calculate(random, player, selected, breadcrumbLogger, depth) ?? []);
+            rewards.ForEach(reward => reward.Amount *= amount);
+        }
+        breadcrumbLogger?.AddBreadcrumb(LogTopic.Loot, "calculated rewards for {0}: [{1}]", reference, string.Join(", ", rewards));
+        return rewards;
+    }
+
+    List<Reward>? Calculate(IRandomGenerator random, PlayerStateInfo player, KalnRewardConfigDto entry, IBreadcrumbLogger? breadcrumbLogger, int depth)
+    {
+        int amount = entry.amountMax >= 1 ? random.Next(entry.amountMin, entry.amountMax + 1) : entry.amountMin;
+        if (entry.type != REWARD_TYPE_DROP_TABLE) return [GetRewardBySpecificName(entry.reward, amount)];
+        if (_lootProgression.GetDropTableType(entry.reward) == DropTableType.DropAll)
+        {
+            List<Reward> all = [];
+            for (int i = 0; i < amount; i++) all.AddRange(Calculate(random, player, entry.reward, breadcrumbLogger, null, depth + 1) ?? []);
+            return all;
+        }
+        List<Reward>? rewards = Calculate(random, player, entry.reward, breadcrumbLogger, null, depth + 1);
+        rewards?.ForEach(reward => reward.Amount *= amount);
+        return rewards;
+    }
+
+    bool IsWon(IRandomGenerator random, DropTableInfo info, string reference)
+    {
+        CampaignMercyWeightAdjustmentDto? adjustment = _gameConfig.globalValues.campaignMercyWeightAdjustment;
+        List<KalnRewardConfigDto> outcomes =
+        [
+            new() { reward = CHANCE_OF_REWARD_WON, weight = info.ProbabilityChance, isMercyTarget = true, mercyWeightAdjustment = adjustment?.success },
+            new() { reward = CHANCE_OF_REWARD_LOST, weight = info.ProbabilityOutOf - info.ProbabilityChance, mercyWeightAdjustment = adjustment?.fail },
+        ];
+        KalnRewardConfigDto? selected;
+        if (info.CampaignId != null)
+        {
+            selected = RandomRollWithMercyLootCalculator.GetRandomRollSelectionWithMercy(
+                random, outcomes, info.CampaignId, info.MercyActivationThreshold, _lootProgression, logger);
+        }
+        else
+        {
+            DropTableType type = info.LHEId == null ? DropTableType.Unknown : DropTableTypes.GetDropTableTypeFromConfig(_gameConfig.globalValues.lheChanceOfDropType);
+            if (type is not (DropTableType.Unknown or DropTableType.RandomRoll or DropTableType.UrnOfBalls))
+            {
+                logger.LogError(LogTopic.Loot, "Unexpected drop table type: {0} for dropTable {1}", type, reference);
+            }
+            selected = type == DropTableType.UrnOfBalls ? DrawFromUrn(random, info.LHEId!, outcomes) : Roll(random, outcomes, entry => entry.weight);
+        }
+        return selected?.reward == CHANCE_OF_REWARD_WON;
+    }
+
+    KalnRewardConfigDto? Select(IRandomGenerator random, DropTableType type, string id, List<KalnRewardConfigDto> entries)
+    {
+        switch (type)
+        {
+            case DropTableType.PowerLevel: return entries.MaxBy(entry => entry.minPowerLevel);
+            case DropTableType.RandomRoll: return Roll(random, entries, entry => entry.weight);
+            case DropTableType.UrnOfBalls: return DrawFromUrn(random, id, entries);
+            case DropTableType.Mercy when _gameConfig.loot.dropTables[id].mercy is { counterName: { } counter } mercy:
+                return RandomRollWithMercyLootCalculator.GetRandomRollSelectionWithMercy(random, entries, counter, mercy.threshold, _lootProgression, logger);
+            default: return null;
+        }
+    }
+
+    /// <summary>The urn holds as many balls of each entry as it weighs. It is filled anew when it is empty.</summary>
+    KalnRewardConfigDto? DrawFromUrn(IRandomGenerator random, string urn, List<KalnRewardConfigDto> entries)
+    {
+        if (entries.Count == 0) return null;
+        ClearUrnIfNecessary();
+        Dictionary<string, int> rolls = _lootProgression.GetRolls(urn);
+        KalnRewardConfigDto? selected = Roll(random, entries, entry => entry.weight - rolls.GetValueOrDefault(entry.reward));
+        if (selected == null) return null;
+        _lootProgression.AddRollLocally(urn, selected.reward);
+        ClearUrnIfNecessary();
+        return selected;
+
+        void ClearUrnIfNecessary()
+        {
+            Dictionary<string, int> drawn = _lootProgression.GetRolls(urn);
+            if (entries.TrueForAll(entry => entry.weight < 1 || drawn.GetValueOrDefault(entry.reward) >= entry.weight)) _lootProgression.ClearUrnLocally(urn);
+        }
+    }
+
+    /// <summary>Draws nothing when no entry weighs anything.</summary>
+    internal static KalnRewardConfigDto? Roll(IRandomGenerator random, List<KalnRewardConfigDto> entries, Func<KalnRewardConfigDto, int> weightOf)
+    {
+        int total = entries.Sum(entry => Math.Max(0, weightOf(entry)));
+        if (total == 0) return null;
+        int roll = random.Next(0, total);
+        return entries.Find(entry => (roll -= Math.Max(0, weightOf(entry))) < 0);
+    }
+}
+
+/// <summary>After too many misses, each further one makes a hit more likely.</summary>
+public static class RandomRollWithMercyLootCalculator
+{
+    /// <summary>Counts the roll as a hit or a miss.</summary>
+    public static KalnRewardConfigDto? GetRandomRollSelectionWithMercy(
+        IRandomGenerator random, List<KalnRewardConfigDto> rewardsToSelectFrom, string mercyStateIdentifier, int mercyActivationThreshold,
+        ILootProgression lootProgression, IKalnLogger logger)
+    {
+        int steps = GetMercyAdjustmentSteps(lootProgression.GetMercyMisses(mercyStateIdentifier), mercyActivationThreshold);
+        KalnRewardConfigDto? selected = LootCalculator.Roll(
+            random, rewardsToSelectFrom, entry => GetAdjustedRewardWeight(entry.weight, entry.mercyWeightAdjustment, steps));
+        if (selected == null) return null;
+        logger.Log(LogLevel.Info, LogTopic.Loot, "  Mercy Random roll result is {0}", selected.reward);
+        if (selected.isMercyTarget) lootProgression.ResetMercyMisses(mercyStateIdentifier);
+        else lootProgression.AddMercyMiss(mercyStateIdentifier);
+        return selected;
+    }
+
+    /// <summary>The roll that would be the threshold's miss is the first one with better odds.</summary>
+    public static int GetMercyAdjustmentSteps(int mercyMisses, int mercyActivationThreshold) => Math.Max(0, mercyMisses - mercyActivationThreshold + 1);
+
+    public static int GetAdjustedRewardWeight(int rewardBaseWeight, int? mercyWeightAdjustment, int mercyAdjustmentSteps) =>
+        Math.Max(0, rewardBaseWeight + mercyAdjustmentSteps * (mercyWeightAdjustment ?? 0));
+
+    /// <summary>Percent between two chances, whichever is greater.</summary>
+    public static double ProbabilityDiff(int probabilityChance, int probabilityOutOf, int probabilityChanceWithMercyAndOneMiss, int probabilityChanceOutOfWithMercyAndOneMiss) =>
+        Math.Abs((double)probabilityChance * probabilityChanceOutOfWithMercyAndOneMiss - (double)probabilityChanceWithMercyAndOneMiss * probabilityOutOf)
+        / ((double)probabilityOutOf * probabilityChanceOutOfWithMercyAndOneMiss) * 100;
+}
+
+public static class DropTableTypes
+{
+    public static DropTableType GetDropTableTypeFromConfig(string? dropTableType) => dropTableType switch
+    {
+        LootProgression.TABLE_TYPE_DRAFT => DropTableType.Draft,
+        LootProgression.TABLE_TYPE_POWER_LEVEL => DropTableType.PowerLevel,
+        LootProgression.TABLE_TYPE_RANDOM_ROLL => DropTableType.RandomRoll,
+        LootProgression.TABLE_TYPE_URN_OF_BALLS => DropTableType.UrnOfBalls,
+        LootProgression.TABLE_TYPE_DROP_ALL => DropTableType.DropAll,
+        LootProgression.TABLE_TYPE_MERCY => DropTableType.Mercy,
+        _ => DropTableType.Unknown,
+    };
 }

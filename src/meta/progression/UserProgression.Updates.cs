@@ -12,11 +12,14 @@ public partial class UserProgression
         _itemStatsFormula.UpdateConfig(gameConfig);
         _lootCalculator.UpdateConfig(gameConfig);
         FeatureUnlocker.UpdateConfig(gameConfig);
+        _resourceProgression.UpdateConfig(gameConfig.resourceCrafting, globalValues.resourceCaps);
         _playerProgression.UpdateConfig(gameConfig.player, gameConfig.avatars, gameConfig.timedReminders, gameConfig.views);
+        _staminaProgression.UpdateConfig(globalValues);
         _upgradeProgression.UpdateConfig(gameConfig.upgrades);
         _itemProgression.UpdateConfig(gameConfig.items, globalValues);
         _unitProgression.UpdateConfig(gameConfig.units, globalValues);
         _consumableProgression.UpdateConfig(gameConfig.consumables);
+        _lootProgression.UpdateConfig(gameConfig.units.heroConversion, gameConfig.units.heroConversionMoW, gameConfig.loot, globalValues.lightningVictoryBonus);
         _subscriptionProgression.UpdateConfig(gameConfig.subscriptions);
         _referralProgression.UpdateConfig(gameConfig);
         LoyaltyProgression.UpdateConfig(gameConfig.loyalty, gameConfig.loot);

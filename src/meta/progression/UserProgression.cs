@@ -15,6 +15,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly ItemStatsFormula _itemStatsFormula;
     readonly BremPowerFormula _powerFormula;
     readonly LootCalculator _lootCalculator;
+    readonly ResourceProgression _resourceProgression;
+    readonly LootProgression _lootProgression;
+    readonly StaminaProgression _staminaProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
     readonly SubscriptionProgression _subscriptionProgression;
@@ -57,6 +60,10 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         termsOfServiceProgression = _termsOfServiceProgression = new(
             userProgressionData.qmTerms, globalConfig.general, gameEventService, userProgressionSave, logger, deviceData, featureUnlockerSettings);
         SubscriptionProgression = _subscriptionProgression = new(gameConfig.subscriptions);
+        LootProgression = _lootProgression = new(
+            userProgressionData.loot, _lootCalculator, logger, userProgressionSave, _questEventHandler, timeSource, questProgression, NewPlayerBoostProgression,
+            gameConfig.units.heroConversion, gameConfig.units.heroConversionMoW, gameConfig.loot, gameEventService, gameConfig.globalValues.lightningVictoryBonus,
+            TieredRewardLiveEventModulesHandler);
         InboxProgression = new InboxProgression(
             userProgressionData.inbox, userProgressionSave, LootProgression, gameEventService, LiveEventsProgression, timeSource, logger);
         ReferralProgression = _referralProgression = new(
@@ -64,6 +71,10 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         playerProgression = _playerProgression = new(
             userProgressionData.player, gameConfig.player, gameConfig.avatars, userProgressionSave, gameEventService, LootProgression, FeatureUnlocker, random,
             logger, gameConfig.timedReminders, tracking, _questEventHandler, _questEvents, gameConfig.views, timeSource);
+        resourceProgression = _resourceProgression = new(
+            userProgressionData.resources, gameEventService, userProgressionSave, logger, _questEventHandler, gameConfig.resourceCrafting,
+            gameConfig.globalValues.resourceCaps);
+        staminaProgression = _staminaProgression = new(userProgressionData.energy, playerProgression, gameConfig.globalValues, _questEventHandler, logger);
         BattleReconciliationProgression battleReconciliation = new(_battleReconciliation, logger, timeSource, gameEventService);
         BattleReconciliationProgression = battleReconciliation;
         consumablesProgression = _consumableProgression = new(
@@ -106,15 +117,24 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         TransferCodeProgression = _transferCodeProgression = new(userProgressionData, playerEventService, timeScheduler);
 
         _itemProgression.Init(resourceProgression, UnitProgression, playerProgression);
+        _lootProgression.Initialize(
+            resourceProgression, UpgradeProgression, consumablesProgression, itemProgression, campaignProgressions, playerProgression,
+            new StaminaRewardHandler(staminaProgression, SeasonalEventProgression, LiveEventsSurvivalModuleProgression, logger), UnitProgression,
+            LiveEventsProgression, productsProgression, WavesProgression, [], [], BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression,
+            LiveEventsSurvivalModuleProgression);
         _playerProgression.Init(UnitProgression);
         battleReconciliation.Init();
         _modifierProgression.Init(UnitProgression);
+        _lootCalculator.Initialize(LootProgression);
         userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
     }
 
     // What the player has
 
     public IPlayerProgression playerProgression { get; }
+    public IResourceProgression resourceProgression { get; }
+    public ILootProgression LootProgression { get; }
+    public IStaminaProgression staminaProgression { get; }
     public IUnitProgression UnitProgression { get; }
     public IUpgradeProgression UpgradeProgression { get; }
     public IItemProgression itemProgression { get; }
@@ -148,9 +168,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly IQuestEvents _questEvents = Placeholder.Of<IQuestEvents>();
     public ILiveEventsProgression LiveEventsProgression { get; } = Placeholder.Of<ILiveEventsProgression>();
     public IQuestProgression questProgression { get; } = Placeholder.Of<IQuestProgression>();
-    public ILootProgression LootProgression { get; } = Placeholder.Of<ILootProgression>();
-    public IResourceProgression resourceProgression { get; } = Placeholder.Of<IResourceProgression>();
-    public IStaminaProgression staminaProgression { get; } = Placeholder.Of<IStaminaProgression>();
     public IProductProgression productsProgression { get; } = Placeholder.Of<IProductProgression>();
     public IAdsProgression adsProgression { get; } = Placeholder.Of<IAdsProgression>();
     public IStaminaShopProgression StaminaShopProgression { get; } = Placeholder.Of<IStaminaShopProgression>();

@@ -9,6 +9,8 @@ public interface IProductProgression
     List<ShopProduct> GetVisibleProductsInDisplayLocation(string displayLocation);
     string? GetMerchantIdFromDisplayLocation(string displayLocation);
 
+    HashSet<LiveEventId> GetCompletedOfferLiveEventIds();
+
     /// <summary>The player has what it costs.</summary>
     bool CanPurchaseProduct(QuillmarkProductId id);
     bool ShouldShowGreenDotWhenNew(OfferProduct offerProduct, string displayLocation);

@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>Gives stamina and battle tokens as rewards.</summary>
-public interface IStaminaRewardHandler;
+public interface IStaminaRewardHandler
+{
+    void ApplyStaminaReward(Reward reward);
+}

@@ -1,0 +1,333 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>The one place where a reward becomes the player's.</summary>
+public sealed partial class LootProgression(
+    ILootProgressionData lootProgressionData, ILootCalculator lootCalculator, IKalnLogger logger, IUserProgressionSave userProgressionSave,
+    IQuestEventHandler questEventHandler, ITimeSource timeSource, IQuestProgression questProgression, INewPlayerBoostProgression newPlayerBoostProgression,
+    Dictionary<UnitRarity, Dictionary<string, int>>? unitsHeroConversion, Dictionary<UnitRarity, Dictionary<string, int>>? unitsHeroConversionMoW,
+    LootConfigDto? lootConfig, IGameEventService gameEventService, int lightningVictoryBonus,
+    ITieredRewardLiveEventModulesHandler tieredRewardLiveEventModulesHandler) : ILootProgression
+{
+    private const string FREE_AD_REFRESH = "stamina.staminaAdRefresh.freeAdViewRefresh";
+
+    public static readonly IReadOnlySet<LootSource> LootSourcesToApplyLightningVictoryTo = new HashSet<LootSource> { LootSource.Base };
+    public static readonly IReadOnlySet<LootSource> LootSourcesToApplyTraitBasedMultiplierTo = new HashSet<LootSource>
+    {
+        LootSource.Base, LootSource.Star1, LootSource.Star2, LootSource.Star3, LootSource.Chance, LootSource.Lost, LootSource.BossDamage, LootSource.UnitLoot,
+    };
+    public static readonly IReadOnlySet<LootSource> LootSourcesToApplyGameModeExtraRewardLiveEventTo =
+        new HashSet<LootSource>([.. LootSourcesToApplyTraitBasedMultiplierTo, LootSource.LightningVictory, LootSource.LootMultiplier]);
+
+    private readonly List<Reward> _rewardsNotSentToServer = [];
+    private Dictionary<UnitRarity, Dictionary<string, int>>? _heroConversion = unitsHeroConversion, _heroConversionMoW = unitsHeroConversionMoW;
+    private LootConfigDto? _lootConfig = lootConfig;
+    private int _lightningVictoryBonus = lightningVictoryBonus;
+    private IResourceProgression _resourceProgression = null!;
+    private IUpgradeProgression _upgradeProgression = null!;
+    private IConsumableProgression _consumableProgression = null!;
+    private IItemProgression _itemProgression = null!;
+    private ICampaignProgressions _campaignProgressions = null!;
+    private IPlayerProgression _playerProgression = null!;
+    private IStaminaRewardHandler _staminaRewardHandler = null!;
+    private IUnitProgression _unitProgression = null!;
+    private ILiveEventsProgression _liveEventsProgression = null!;
+    private IProductProgression _productProgression = null!;
+    private IWavesProgression _wavesProgression = null!;
+    private List<IResourceBonusCalculator> _resourceBonusCalculators = [];
+    private List<IRewardBonusCalculator> _rewardBonusCalculators = [];
+    private IBattlePassProgression _battlePassProgression = null!;
+    private ILiveEventsStaminaProgression _liveEventsStaminaProgression = null!;
+    private ISeasonalEventProgression _seasonalEventProgression = null!;
+    private ILiveEventsSurvivalModuleProgression _liveEventsSurvivalModuleProgression = null!;
+
+    /// <summary>To be called before any reward is given, once these exist.</summary>
+    public void Initialize(
+        IResourceProgression resourceProgression, IUpgradeProgression upgradeProgression, IConsumableProgression consumableProgression,
+        IItemProgression itemProgression, ICampaignProgressions campaignProgressions, IPlayerProgression playerProgression,
+        IStaminaRewardHandler staminaRewardHandler, IUnitProgression unitProgression, ILiveEventsProgression liveEventsProgression,
+        IProductProgression productProgression, IWavesProgression wavesProgression, List<IResourceBonusCalculator> resourceBonusCalculators,
+        List<IRewardBonusCalculator> rewardBonusCalculators, IBattlePassProgression battlePassProgression, ILiveEventsStaminaProgression liveEventsStaminaProgression,
+        ISeasonalEventProgression seasonalEventProgression, ILiveEventsSurvivalModuleProgression liveEventsSurvivalModuleProgression)
+    {
+        (_resourceProgression, _upgradeProgression, _consumableProgression) = (resourceProgression, upgradeProgression, consumableProgression);
+        (_itemProgression, _campaignProgressions, _playerProgression) = (itemProgression, campaignProgressions, playerProgression);
+        (_staminaRewardHandler, _unitProgression, _liveEventsProgression) = (staminaRewardHandler, unitProgression, liveEventsProgression);
+        (_productProgression, _wavesProgression, _battlePassProgression) = (productProgression, wavesProgression, battlePassProgression);
+        (_resourceBonusCalculators, _rewardBonusCalculators) = (resourceBonusCalculators, rewardBonusCalculators);
+        (_liveEventsStaminaProgression, _seasonalEventProgression) = (liveEventsStaminaProgression, seasonalEventProgression);
+        _liveEventsSurvivalModuleProgression = liveEventsSurvivalModuleProgression;
+    }
+
+    public void UpdateConfig(
+        Dictionary<UnitRarity, Dictionary<string, int>>? heroConversion, Dictionary<UnitRarity, Dictionary<string, int>>? heroConversionMoW, LootConfigDto? lootConfig,
+        int lightningVictoryBonus) =>
+        (_heroConversion, _heroConversionMoW, _lootConfig, _lightningVictoryBonus) = (heroConversion, heroConversionMoW, lootConfig, lightningVictoryBonus);
+
+    public List<Reward> FlushRewards()
+    {
+        List<Reward> rewards = [.. _rewardsNotSentToServer];
+        _rewardsNotSentToServer.Clear();
+        return rewards;
+    }
+
+    // Giving
+
+    public RewardResult ApplyReward(Reward reward, bool applyBonuses, LootSource lootSource)
+    {
+        Breadcrumb("Apply reward {0}:{1}:{2}", reward.Type, reward.Id, reward.Amount);
+        _rewardsNotSentToServer.Add(reward);
+        int amount = reward.Amount;
+        if (applyBonuses)
+        {
+            foreach (IRewardBonusCalculator calculator in _rewardBonusCalculators) calculator.OnPreRewardApplied(reward);
+            ApplyRewardBonusAmount(reward);
+        }
+        ItemInventoryId? itemId = Apply(reward, applyBonuses, lootSource, ref amount);
+        questEventHandler.RewardApplied(reward, amount);
+        Save();
+        return new() { RewardType = reward.Type, ItemId = itemId };
+    }
+
+    /// <param name="amount">Grows with the bonuses that the reward itself does not show.</param>
+    private ItemInventoryId? Apply(Reward reward, bool applyBonuses, LootSource lootSource, ref int amount)
+    {
+        string id = reward.Id ?? "";
+        switch (reward.Type)
+        {
+            case RewardType.Resource when reward.ResourceCategory is { } category:
+                if (applyBonuses)
+                {
+                    ResourceType? type = NamingConventions_Resources.GetResourceType(id);
+                    if (type != null) _resourceBonusCalculators.ForEach(calculator => calculator.OnPreResourceApplied(type.Value));
+                    amount += type != null ? GetResourceBonusAmount(type.Value, null, lootSource) : GetResourceBonusAmount(ResourceType.unknown, id, lootSource);
+                }
+                _resourceProgression.AddResourceLocally(category, id, amount, ignoreResourceCap: lootSource == LootSource.Purchase);
+                break;
+            case RewardType.Resource:
+                logger.LogError(LogTopic.Loot, "[LootProgression] Reward {0} ({1} x{2}) is a resource but doesn't have the resource category set.", reward.Type, id, amount);
+                break;
+            case RewardType.Upgrade: _upgradeProgression.AddUpgradeLocally(id, amount); break;
+            case RewardType.Item:
+                AItemId? created = null;
+                for (int i = 0; i < amount; i++) created = _itemProgression.CreateAndGetInventoryItem(new(id))?.ItemId ?? created;
+                return created as ItemInventoryId;
+            case RewardType.XpBook: _consumableProgression.AddXpBookLocally(id, amount); break;
+            case RewardType.DropTable:
+                // All others are rolled before they come here.
+                if (GetDropTableType(id) == DropTableType.Draft) CreatePendingDraft(id, reward.Amount);
+                break;
+            case RewardType.Stamina: _staminaRewardHandler.ApplyStaminaReward(reward); break;
+            case RewardType.Hero:
+                if (!_unitProgression.HasUnitUnlocked(id) && !_resourceProgression.HasResourceAmount(ResourceCategory.PendingHeroUnlocks, id, 1))
+                {
+                    _resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, id, 1);
+                }
+                break;
+            case RewardType.Xp:
+                amount += GetXpBonusAmount(id, lootSource);
+                ApplyXp(reward, amount, lootSource);
+                break;
+            case RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter: ForLiveEvent(_battlePassProgression.UnlockPremiumLocally); break;
+            case RewardType.BattlePassExtraPremium: ForLiveEvent(_battlePassProgression.UnlockExtraPremiumLocally); break;
+            case RewardType.LiveEventFeature when id == FREE_AD_REFRESH: ForLiveEvent(_liveEventsStaminaProgression.UnlockFreeAdViewRefreshLocally); break;
+            case RewardType.Avatar: _playerProgression.UnlockPlayerAvatarLocally(id); break;
+            case RewardType.AvatarFrame: _playerProgression.UnlockPlayerAvatarFrameLocally(id); break;
+            case RewardType.PlayerProfileTheme: _playerProgression.UnlockPlayerProfileThemeLocally(id); break;
+            case RewardType.PlayerProfileOrnament: _playerProgression.UnlockPlayerProfileOrnamentLocally(id); break;
+            case RewardType.Quest: questProgression.AddQuest(new(id), null, null, null, questLocked: false, addLocalOnly: true); break;
+            case RewardType.SeasonalPremium: _seasonalEventProgression.UnlockPremiumLocally(); break;
+            case RewardType.SurvivalBoost: _liveEventsSurvivalModuleProgression.ApplyBoost(reward); break;
+            case RewardType.TieredRewardPoints: tieredRewardLiveEventModulesHandler.ApplyReward(reward); break;
+            default: WarnOfUnknown(reward); break;
+        }
+        return null;
+
+        void ForLiveEvent(Action<LiveEventId> unlock)
+        {
+            if (reward.LiveEventId is { } liveEventId) unlock(liveEventId);
+            else logger.LogError(LogTopic.Loot, "Missing necessary live event ID in reward {0} {1}", reward.Type, id);
+        }
+    }
+
+    private void ApplyXp(Reward reward, int amount, LootSource lootSource)
+    {
+        switch (reward.Id)
+        {
+            case Reward.WavesXpId: _wavesProgression.AddXpLocally(amount); break;
+            case Reward.BattlePassXpId when lootSource == LootSource.Quest: _battlePassProgression.AddScorePointsForQuest(amount); break;
+            case Reward.BattlePassXpId: _battlePassProgression.AddScorePointsForPurchase(amount); break;
+            case Reward.SeasonalEventXpId: _seasonalEventProgression.AddEventPoints(amount); break;
+            case Reward.QuestXpId: break;
+            default: WarnOfUnknown(reward); break;
+        }
+    }
+
+    private void WarnOfUnknown(Reward reward) => logger.LogWarning(LogTopic.Loot, "Don't know how to apply reward type {0} ({1})", reward.Type, reward.Id);
+
+    /// <summary>A hero that the player has, or is about to have, becomes a resource of that hero.</summary>
+    private Reward ConvertHeroUnlockIfNecessary(Reward reward, bool forceConvert = false)
+    {
+        if (!reward.IsHeroReward() || reward.Id is not { } unitId) return reward.CreateCopy();
+        if (!forceConvert && !_unitProgression.HasUnitUnlocked(unitId) && !_unitProgression.IsPendingUnlock(unitId, ResourceCategory.PendingHeroUnlocks)) return reward.CreateCopy();
+        Breadcrumb("Convert hero unlock: {0}", unitId);
+        UnitRarity rarity = _unitProgression.GetBaseRarity(unitId);
+        Dictionary<string, int>? conversion = (_unitProgression.IsMachineOfWar(unitId) ? _heroConversionMoW : _heroConversion)?.GetValueOrDefault(rarity);
+        if (conversion is not { Count: > 0 })
+        {
+            logger.LogError(LogTopic.Loot, "[LootProgression] Got a reward for already unlocked unit {0} but no conversion for rarity {1} exists.", unitId, rarity);
+            return reward.CreateCopy();
+        }
+        var (name, amount) = conversion.First();
+        if (NamingConventions_Resources.GetResourceCategory(name) is { } category) return Reward.ForResource(category, unitId, amount);
+        logger.LogWarning(LogTopic.Loot, "[LootProgression] Conversion resource {0} is not a valid resource", name);
+        return reward.CreateCopy();
+    }
+
+    // Rolling and giving
+
+    public LootResult ProcessRewardsLocally(
+        IRandomGenerator random, List<Loot> loots, ICollection<LootBonus>? lootBonusesToApply, IBreadcrumbLogger? breadcrumbLogger, LootSource lootSource,
+        LiveEventId? liveEventId) =>
+        ProcessRewardsLocallyDetailed(random, loots, lootBonusesToApply, breadcrumbLogger, lootSource, liveEventId).ResultAfterHeroUnlockConversion;
+
+    public DetailedLootResult ProcessRewardsLocallyDetailed(
+        IRandomGenerator random, List<Loot> loots, ICollection<LootBonus>? lootBonusesToApply, IBreadcrumbLogger? breadcrumbLogger, LootSource lootSource,
+        LiveEventId? liveEventId)
+    {
+        Breadcrumb("Process rewards");
+        DetailedLootResult result = new();
+        List<LootReward> before = result.ResultBeforeHeroUnlockConversion.Rewards, after = result.ResultAfterHeroUnlockConversion.Rewards;
+        PlayerStateInfo? player = null;
+        foreach (Loot loot in loots)
+        {
+            foreach (Reward rolled in GenerateRewardsFromDroptable(loot.Table, random, ref player, breadcrumbLogger, liveEventId) ?? [])
+            {
+                LootReward given = ConvertAndApply(rolled, applyBonuses: true, lootSource, loot.Source);
+                before.Add(given with { Reward = rolled, Source = loot.Source });
+                after.Add(given);
+            }
+        }
+        foreach (LootBonus bonus in lootBonusesToApply ?? [])
+        {
+            if (CalculateAndApplyLootMultiplierReward(before, bonus) is not { } extra) continue;
+            before.Add(extra);
+            after.Add(extra);
+        }
+        if (after.Count > 0) Save();
+        return result;
+    }
+
+    public LootResult ProcessRewardsLocally(List<Reward>? rewards, LootSource lootSource, ICollection<LootBonus>? lootBonusesToApply, bool applyBonuses)
+    {
+        Breadcrumb("Process rewards");
+        LootResult result = new();
+        foreach (Reward reward in rewards ?? []) result.Rewards.Add(ConvertAndApply(reward, applyBonuses, LootSource.Chest, lootSource));
+        foreach (LootBonus bonus in lootBonusesToApply ?? [])
+        {
+            if (CalculateAndApplyLootMultiplierReward(result.Rewards, bonus) is { } extra) result.Rewards.Add(extra);
+        }
+        if (result.Rewards.Count > 0) Save();
+        return result;
+    }
+
+    public LootResult ProcessRewardLocally(Reward reward, LootSource lootSource)
+    {
+        Breadcrumb("Process reward: {0}, source: {1}", reward.Id, lootSource);
+        ApplyReward(reward, applyBonuses: true, LootSource.Chest);
+        return new() { Rewards = [new() { Reward = reward, Source = lootSource }] };
+    }
+
+    public LootResult ProcessBattleRewardsLocally(
+        GameMode gameMode, IRandomGenerator random, List<Loot> loots, bool hasLightningVictory, int traitBasedLootMultiplier, LootSource lootSource,
+        LiveEventId? liveEventId) =>
+        ProcessRewardsLocally(random, loots, GetLootBonuses(gameMode, hasLightningVictory, traitBasedLootMultiplier), null, lootSource, liveEventId);
+
+    public LootResult ProcessBattleRewardsLocally(
+        GameMode gameMode, List<Reward> rewards, LootSource lootSource, bool hasLightningVictory, int traitBasedLootMultiplier) =>
+        ProcessRewardsLocally(rewards, lootSource, GetLootBonuses(gameMode, hasLightningVictory, traitBasedLootMultiplier), applyBonuses: true);
+
+    public DetailedRewardResult DivideRewards(List<Reward> rewards)
+    {
+        DetailedRewardResult result = new();
+        HashSet<string> unlocked = [];
+        Dictionary<string, int> shards = [];
+        foreach (Reward reward in rewards)
+        {
+            string id = reward.Id ?? "";
+            result.ResultBeforeHeroUnlockConversion.Add(reward);
+            result.ResultAfterHeroUnlockConversion.Add(reward.IsHeroReward() ? ConvertHeroUnlockIfNecessary(reward, forceConvert: unlocked.Contains(id)) : reward);
+            if (reward.IsHeroReward()) unlocked.Add(id);
+            else if (reward.IsResourceReward(ResourceCategory.Shards) && !unlocked.Contains(id))
+            {
+                shards[id] = shards.GetValueOrDefault(id) + reward.Amount;
+                if (_unitProgression.IsPendingUnlock(id, ResourceCategory.Shards, new(ResourceCategory.Shards, id, shards[id]))) unlocked.Add(id);
+            }
+        }
+        return result;
+    }
+
+    private LootReward ConvertAndApply(Reward reward, bool applyBonuses, LootSource appliedSource, LootSource shownSource)
+    {
+        Reward converted = ConvertHeroUnlockIfNecessary(reward);
+        bool isSame = converted.IsSameOrEquivalentTo(reward);
+        RewardResult result = ApplyReward(converted, applyBonuses, appliedSource);
+        return new() { Reward = converted, ItemId = result.ItemId, Source = isSame ? shownSource : LootSource.HeroUnlockConversion };
+    }
+
+    // Bonuses
+
+    public LootResult AddResourceBonusAmount(LootResult lootResult, LootSource lootSource)
+    {
+        foreach (Reward reward in lootResult?.Rewards?.Select(loot => loot.Reward).OfType<Reward>() ?? [])
+        {
+            if (reward.Type == RewardType.Xp) reward.Amount += GetXpBonusAmount(reward.Id ?? "", lootSource);
+            else if (reward.Type == RewardType.Resource && NamingConventions_Resources.GetResourceType(reward.Id) is { } type) reward.Amount += GetResourceBonusAmount(type, null, lootSource);
+            else reward.Amount += GetResourceBonusAmount(ResourceType.unknown, reward.Id, lootSource);
+        }
+        return lootResult!;
+    }
+
+    public LootResult AddRewardBonusAmount(LootResult lootResult, LootSource lootSource)
+    {
+        foreach (LootReward loot in lootResult?.Rewards ?? []) ApplyRewardBonusAmount(loot.Reward!);
+        return lootResult!;
+    }
+
+    private int GetResourceBonusAmount(ResourceType resourceType, string? rewardId, LootSource lootSource) =>
+        _resourceBonusCalculators.Sum(calculator => calculator.GetResourceBonusAmount(resourceType, rewardId, lootSource));
+
+    private int GetXpBonusAmount(string xpId, LootSource lootSource) => _resourceBonusCalculators.Sum(calculator => calculator.GetXpBonusAmount(xpId, lootSource));
+
+    private void ApplyRewardBonusAmount(Reward reward) => reward.Amount += Math.Max(0, _rewardBonusCalculators.Sum(calculator => calculator.GetRewardBonusAmount(reward)));
+
+    private LootReward? CalculateAndApplyLootMultiplierReward(List<LootReward> loot, LootBonus bonus)
+    {
+        if (lootCalculator.CalculateLootMultiplierReward(loot, bonus) is not { } extra) return null;
+        Breadcrumb("Apply loot multiplier");
+        ApplyReward(extra.Reward!, applyBonuses: true, LootSource.Chest);
+        return extra;
+    }
+
+    private List<LootBonus> GetLootBonuses(GameMode gameMode, bool hasLightningVictory, int traitBasedLootMultiplier)
+    {
+        List<LootBonus> bonuses = [];
+        if (hasLightningVictory) bonuses.Add(new(ResourceType.gold, _lightningVictoryBonus, LootSource.LightningVictory, [.. LootSourcesToApplyLightningVictoryTo], null));
+        if (traitBasedLootMultiplier > 0)
+        {
+            bonuses.Add(new(ResourceType.gold, traitBasedLootMultiplier, LootSource.LootMultiplier, [.. LootSourcesToApplyTraitBasedMultiplierTo], null));
+        }
+        foreach (GameModeExtraRewardEventModuleData module in _liveEventsProgression.GetAllCurrentlyActiveModulesOfType<GameModeExtraRewardEventModuleData>())
+        {
+            if (!module.AppliesToGameMode(gameMode) || module.rewards.resource is not { } resource) continue;
+            bonuses.Add(new(
+                resource.category, resource.id!, resource.bonusPercentage, LootSource.LiveEvent, [.. LootSourcesToApplyGameModeExtraRewardLiveEventTo], module));
+        }
+        return bonuses;
+    }
+
+    private void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Breadcrumb(string format, params object?[] args) => logger.AddBreadcrumb(LogTopic.Loot, format, args);
+}

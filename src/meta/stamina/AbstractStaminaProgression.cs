@@ -1,0 +1,147 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Reckons the present amount from what it was at some moment. Grows in whole minutes.</summary>
+public abstract class AbstractStaminaProgression(
+    string loggingTerm, IAbstractStaminaProgressionData staminaProgressionData, IQuestEventHandler questEventHandler, IKalnLogger logger)
+    : IAbstractStaminaProgression
+{
+    private readonly List<IStaminaChangedListener> _staminaChangedListeners = [];
+
+    // What the kinds differ in
+
+    protected abstract int GetConfiguredMaxStamina();
+    protected abstract int GetConfiguredStaminaRegenerationAmount();
+    public abstract int GetConfiguredStaminaRegenerationTime();
+    public virtual DateTime? GetConfiguredStaminaRegenerationStopDate() => null;
+    public virtual bool CanSpendDefaultAmount() => CanSpend(1);
+
+    public int GetMaxAmount() => GetConfiguredMaxStamina();
+    public int GetCurrentAmount() => GetCurrentEnergy(TimeManager.ServerTimeUtc());
+    public bool CanSpend(int amount) => amount == 0 || GetCurrentAmount() >= amount;
+
+    public bool Spend(int amount)
+    {
+        DateTime now = TimeManager.ServerTimeUtc();
+        int before = GetCurrentEnergy(now), max = GetConfiguredMaxStamina();
+        Breadcrumb("Spend {0}: {1}, time: {2}, was before spending: {3}", loggingTerm, amount, now, before);
+        if (amount != 0 && before < amount) return false;
+        staminaProgressionData.ConsumeEnergy(amount);
+        questEventHandler.StaminaUsed(amount, this);
+        if (before >= max)
+        {
+            if (before - amount <= max)
+            {
+                // It starts to grow now.
+                staminaProgressionData.StartCountdownFrom(now);
+                staminaProgressionData.SetEnergyWhenUpdated(GetCurrentMaxEnergy() - amount);
+            }
+            staminaProgressionData.SetTemporaryMaxStamina(Math.Max(max, staminaProgressionData.GetTemporaryMaxStamina() - amount));
+        }
+        DispatchStaminaChangedEvent();
+        return true;
+    }
+
+    /// <summary>May go above the maximum.</summary>
+    public void Add(int amount)
+    {
+        DateTime now = TimeManager.ServerTimeUtc();
+        int before = GetCurrentEnergy(now);
+        Breadcrumb("Add {0}: {1}, time: {2}, was before adding: {3}", loggingTerm, amount, now, before);
+        staminaProgressionData.AddEnergy(amount);
+        if (before + amount > GetConfiguredMaxStamina()) staminaProgressionData.SetTemporaryMaxStamina(before + amount);
+        DispatchStaminaChangedEvent();
+    }
+
+    public void SetEnergy(DateTime serverTimeUtc, int energy)
+    {
+        Breadcrumb("Set energy: {0}, time: {1}, max: {2}", energy, serverTimeUtc, GetConfiguredMaxStamina());
+        staminaProgressionData.SetEnergyAtServerTime(energy, GetConfiguredMaxStamina(), serverTimeUtc);
+    }
+
+    public void SetStartStateToNow()
+    {
+        Breadcrumb("Set start state for {0}, max stamina: {1}", loggingTerm, GetConfiguredMaxStamina());
+        staminaProgressionData.Reset(GetConfiguredMaxStamina());
+    }
+
+    // Growing
+
+    public bool IsRegenerating() => GetCurrentAmount() < GetConfiguredMaxStamina() && !(TimeManager.ServerTimeUtc() > GetConfiguredStaminaRegenerationStopDate());
+    public TimeSpan TimeBetweenIncreases() => TimeSpan.FromMinutes(Minutes);
+    public DateTime GetNextFullStaminaTime() => TimeManager.ServerTimeUtc() + TimeUntilNextFullStamina();
+
+    public TimeSpan TimeUntilNextFullStamina() =>
+        TimeUntilNextIncrease() + TimeSpan.FromMinutes(Minutes * ((long)GetCurrentMaxEnergy() - GetCurrentAmount() - 1));
+
+    public TimeSpan TimeUntilNextIncrease()
+    {
+        DateTime now = TimeManager.ServerTimeUtc();
+        if (Minutes == 0 || GetCurrentEnergy(now) >= GetConfiguredMaxStamina() || HasRegeneratedAllOfflineEnergy(now)) return TimeSpan.Zero;
+        long period = Minutes * 60_000L, toStart = (long)(staminaProgressionData.GetCountdownStartedAt() - now).TotalMilliseconds;
+        return TimeSpan.FromMilliseconds((toStart % period + period) % period);
+    }
+
+    public TimeSpan TimeCurrentIncreaseStarted() => TimeSpan.FromSeconds(GetConfiguredStaminaRegenerationTime()) - TimeUntilNextIncrease();
+    public TimeSpan? GetConfiguredStaminaRegenerationTimeLeft() => GetConfiguredStaminaRegenerationStopDate() - TimeManager.ServerTimeUtc();
+
+    // Others
+
+    public void RegisterChangedListener(IStaminaChangedListener listener)
+    {
+        if (!_staminaChangedListeners.Contains(listener)) _staminaChangedListeners.Add(listener);
+    }
+
+    public void UnregisterChangedListener(IStaminaChangedListener listener) => _staminaChangedListeners.Remove(listener);
+    public void OnServerActivity(DateTime time) { }
+    public void Cheat_RefillStamina() { }
+    public void Cheat_ChangeStamina(int change) { }
+
+    private int Minutes => GetConfiguredStaminaRegenerationTime() / 60;
+    private int GetCurrentMaxEnergy() => Math.Max(GetConfiguredMaxStamina(), staminaProgressionData.GetTemporaryMaxStamina());
+
+    private int GetCurrentEnergy(DateTime time) => Math.Min(
+        GetCurrentEnergyWithoutRegenerationCap(time),
+        staminaProgressionData.GetAllowedEnergyUsageBeforeServerUpdate() - staminaProgressionData.GetEnergyUsedSinceServerUpdate());
+
+    private bool HasRegeneratedAllOfflineEnergy(DateTime time) =>
+        GetCurrentEnergyWithoutRegenerationCap(time) + staminaProgressionData.GetEnergyUsedSinceServerUpdate()
+        >= staminaProgressionData.GetAllowedEnergyUsageBeforeServerUpdate();
+
+    private int GetCurrentEnergyWithoutRegenerationCap(DateTime time) => (int)Math.Min(
+        GetCurrentMaxEnergy(),
+        staminaProgressionData.GetEnergyWhenUpdated() + NumberOfTimesEnergyTimerHasTickedSinceWeUpdatedIt(CapServerTimeAtRegenerationStop(time)) * GetConfiguredStaminaRegenerationAmount());
+
+    private long NumberOfTimesEnergyTimerHasTickedSinceWeUpdatedIt(DateTime time)
+    {
+        TimeSpan passed = time - CapServerTimeAtRegenerationStop(staminaProgressionData.GetCountdownStartedAt());
+        // A clock that went back does not give for free what was spent before.
+        if (passed < TimeSpan.Zero) return (Minutes == 0 ? 0 : passed.Minutes / Minutes) - 1;
+        return Minutes == 0 ? 0 : (long)passed.TotalMinutes / Minutes;
+    }
+
+    private DateTime CapServerTimeAtRegenerationStop(DateTime time) => GetConfiguredStaminaRegenerationStopDate() is { } stop && time >= stop ? stop : time;
+
+    private void DispatchStaminaChangedEvent()
+    {
+        foreach (IStaminaChangedListener listener in _staminaChangedListeners.ToArray()) listener.HandleOnStaminaChanged();
+    }
+
+    private void Breadcrumb(string format, params object?[] args) => logger.AddBreadcrumb(LogTopic.Stamina, format, args);
+}
+
+/// <summary>Is spent in the amounts that battles cost.</summary>
+public sealed class StaminaProgression(
+    StaminaProgressionData staminaProgressionData, IPlayerProgression playerProgression, GlobalValuesDTO globalValues, IQuestEventHandler questEventHandler,
+    IKalnLogger logger) : AbstractStaminaProgression("Stamina", staminaProgressionData, questEventHandler, logger), IStaminaProgression
+{
+    private GlobalValuesDTO _globalValues = globalValues;
+
+    public void UpdateConfig(GlobalValuesDTO globalValues) => _globalValues = globalValues;
+
+    public override bool CanSpendDefaultAmount() => false;
+    public override int GetConfiguredStaminaRegenerationTime() => _globalValues.staminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => _globalValues.staminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => playerProgression.GetMaxStamina();
+}

@@ -1,0 +1,149 @@
+using KalnBattle;
+
+namespace KalnMeta.Tests;
+
+public class LootTests
+{
+    readonly TestLog _log = new();
+    readonly ResourcesProgressionData _resources = new();
+    readonly LootProgressionData _data = new();
+    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
+    readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
+    readonly Fake<IRandomGenerator> _random = Fake<IRandomGenerator>.New();
+    readonly List<int> _draws = [];
+    readonly LootProgression _loot;
+    readonly LootCalculator _calculator;
+
+    public LootTests()
+    {
+        GameConfigDto config = new()
+        {
+            upgrades = new() { ["bolt"] = new() },
+            globalValues = new() { resourceCaps = new() { ["gems"] = 100 }, campaignMercyWeightAdjustment = new() { success = 1, threshold = 2 } },
+            units = new() { heroConversion = new() { [UnitRarity.Rare] = new() { ["shards"] = 10 } } },
+            loot = new()
+            {
+                chests = [],
+                dropTables = new()
+                {
+                    ["roll"] = Table("randomRoll", Entry("gold", 1, weight: 1), Entry("bolt", 1, weight: 0), Entry("gems", 2, weight: 3)),
+                    ["urn"] = Table("urnOfBalls", Entry("gold", 1, weight: 2), Entry("gems", 1, weight: 1)),
+                    ["all"] = Table("dropAll", Entry("gold", 5), Entry("roll", 2, type: "dropTable")),
+                    ["power"] = Table("powerLevel", Entry("gold", 1, level: 1), Entry("gold", 2, level: 3), Entry("gold", 9, level: 9)),
+                    ["draft"] = Table("draft", Entry("gold", 0), Entry("gems", 3)),
+                    ["loop"] = Table("randomRoll", Entry("loop", 1, weight: 1, type: "dropTable")),
+                    ["owned"] = new() { type = "dropAll", rewards = [new() { type = "reward", reward = "gold", amountMin = 1, heroUnlocked = "h1" }] },
+                },
+            },
+        };
+        _calculator = new(config, _log);
+        _loot = new(
+            _data, _calculator, _log, Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<KalnCore.ITimeSource>(),
+            Placeholder.Of<IQuestProgression>(), Placeholder.Of<INewPlayerBoostProgression>(), config.units.heroConversion, null, config.loot,
+            Placeholder.Of<IGameEventService>(), 50, Placeholder.Of<ITieredRewardLiveEventModulesHandler>());
+        ResourceProgression resources = new(
+            _resources, Placeholder.Of<IGameEventService>(), Placeholder.Of<IUserProgressionSave>(), _log, Placeholder.Of<IQuestEventHandler>(), null,
+            config.globalValues.resourceCaps);
+        _loot.Initialize(
+            resources, _upgrades.Object, Placeholder.Of<IConsumableProgression>(), Placeholder.Of<IItemProgression>(), Placeholder.Of<ICampaignProgressions>(),
+            _player.Object, Placeholder.Of<IStaminaRewardHandler>(), _units.Object, Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IProductProgression>(),
+            Placeholder.Of<IWavesProgression>(), [], [], Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(),
+            Placeholder.Of<ISeasonalEventProgression>(), Placeholder.Of<ILiveEventsSurvivalModuleProgression>());
+        _calculator.Initialize(_loot);
+        _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));
+        _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => (string)arguments[0]! == "h1").On(nameof(IUnitProgression.GetBaseRarity), _ => UnitRarity.Rare)
+            .On(nameof(IUnitProgression.GetUnlockedUnitIds), _ => new List<string> { "h2" });
+        // Draws the highest number, unless the test has others.
+        _random.On(nameof(IRandomGenerator.Next), arguments =>
+        {
+            int draw = _draws.Count == 0 ? (int)arguments[1]! - 1 : _draws[0];
+            if (_draws.Count > 0) _draws.RemoveAt(0);
+            return draw;
+        });
+    }
+
+    static DropTableConfigDto Table(string type, params List<KalnRewardConfigDto> rewards) => new() { type = type, rewards = rewards };
+    static KalnRewardConfigDto Entry(string reward, int amount, int weight = 0, int level = 0, string type = "reward") =>
+        new() { type = type, reward = reward, amountMin = amount, weight = weight, minPowerLevel = level > 0 ? new(level) : default };
+
+    List<string> Roll(string table, params int[] draws)
+    {
+        _draws.AddRange(draws);
+        return Texts(_loot.ProcessRewardsLocally(_random.Object, [new(LootSource.Base, table)], null, null, LootSource.Chest, null));
+    }
+
+    static List<string> Texts(LootResult result) => result.Rewards.ConvertAll(loot => $"{loot.Reward!.Id} {loot.Reward.Amount} {loot.Source}");
+
+    [Theory]
+    [InlineData("gold:110", new int[0], "gold 110 Base")]
+    [InlineData("gold:2-4", new[] { 3 }, "gold 3 Base")]
+    [InlineData("gold:5%1/4", new[] { 0 }, "gold 5 Base")]
+    [InlineData("gold:5%1/4", new[] { 1 }, "")]
+    [InlineData("roll", new[] { 0 }, "gold 1 Base")]
+    [InlineData("roll:3", new[] { 1 }, "gems 6 Base")]
+    [InlineData("all:2", new[] { 0, 3 }, "gold 5 Base, gold 2 Base, gold 5 Base, gems 4 Base")]
+    [InlineData("power", new int[0], "gold 2 Base")]
+    [InlineData("owned", new int[0], "")]
+    [InlineData("loop", new int[0], "")]
+    [InlineData("hero_h1", new int[0], "h1 10 HeroUnlockConversion")]
+    [InlineData("hero_h3", new int[0], "h3 1 Base")]
+    public void LootIsRolledAndGiven(string reference, int[] draws, string expected) => Assert.Equal(expected, string.Join(", ", Roll(reference, draws)));
+
+    [Fact]
+    public void EachKindOfRewardReachesThePlayer()
+    {
+        Roll("gold:7");
+        Roll("gems:150");
+        Roll("hero_h1");
+        Roll("hero_h3");
+        Roll("hero_h3");
+        Roll("bolt:2");
+        Assert.Equal(7, _resources.GetResourceAmount(ResourceType.gold));
+        Assert.Equal(100, _resources.GetResourceAmount(ResourceType.gems));
+        Assert.Equal(10, _resources.GetResourceAmount(ResourceCategory.Shards, "h1"));
+        Assert.Equal(1, _resources.GetResourceAmount(ResourceCategory.PendingHeroUnlocks, "h3"));
+        Assert.Equal(["bolt", 2], _upgrades.Calls.Single(call => call.Operation == nameof(IUpgradeProgression.AddUpgradeLocally)).Arguments);
+        Assert.Equal(6, _loot.FlushRewards().Count);
+        Assert.Empty(_loot.FlushRewards());
+
+        // What was paid for is never cut.
+        _loot.ApplyReward(Reward.ForResource(ResourceType.gems, 50), false, LootSource.Purchase);
+        Assert.Equal(150, _resources.GetResourceAmount(ResourceType.gems));
+
+        Roll("draft:2");
+        Assert.Equal(["gold 2", "gems 6"], _loot.GetNextPendingDraft()!.Rewards.ConvertAll(option => $"{option.id} {option.amount}"));
+    }
+
+    [Fact]
+    public void AnUrnGivesEverythingOnceBeforeItIsFilledAnew()
+    {
+        Assert.Equal("gold 1 Base", Roll("urn", 0).Single());
+        Assert.Equal("gold 1 Base", Roll("urn", 0).Single());
+        Assert.Equal("gems 1 Base", Roll("urn", 0).Single());
+        Assert.Equal("gold 1 Base", Roll("urn", 0).Single());
+    }
+
+    [Fact]
+    public void MissesMakeAHitMoreLikely()
+    {
+        const string Reference = "Standard_c1_5#gold%1/4";
+        Assert.Equal(25, _loot.CalculatePossibleReward(Reference, LootSource.Chance, null, null).ProbabilityWithMercySystem);
+        Assert.Empty(Roll(Reference, 3));
+        Assert.Empty(Roll(Reference, 3));
+        // Two misses: the chance weighs 1 more, and lost stays at 3.
+        PossibleReward next = _loot.CalculatePossibleReward(Reference, LootSource.Chance, null, null);
+        Assert.Equal((25, 50, true), (next.Probability, next.ProbabilityWithMercySystem, next.IsUsingMercySystem));
+        Assert.Single(Roll(Reference, 1));
+        Assert.Equal(0, _data.GetMercyMisses("Standard_c1_5"));
+    }
+
+    [Fact]
+    public void AFastVictoryGivesMoreGold()
+    {
+        LootResult result = _loot.ProcessBattleRewardsLocally(
+            GameMode.Campaign, _random.Object, [new(LootSource.Base, "gold:10"), new(LootSource.Star1, "gold:100")], true, 20, LootSource.Chest, null);
+        Assert.Equal(["gold 10 Base", "gold 100 Star1", "gold 5 LightningVictory", "gold 22 LootMultiplier"], Texts(result));
+        Assert.Equal(137, _resources.GetResourceAmount(ResourceType.gold));
+    }
+}
