@@ -12,13 +12,18 @@ public static class ContentBuild
     public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Boards = "Boards.json", Tiles = "Tiles.json", Texts = "Texts/en.json";
     const string Source = "source.txt";
 
+    static readonly Lock _writing = new();
+
     /// <summary>The folder of the documents. They are written anew when a file of the content or the code that puts them together has changed.</summary>
     public static string Prepare(string content)
     {
         var built = Path.GetFullPath(Path.Combine(content, "..", "out", "content"));
-        try { return Prepare(content, built); }
-        // The game may lie where its player cannot write, or another one is just writing.
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return Prepare(content, Path.Combine(PathHelper.GetCacheDataPath(), "content")); }
+        lock (_writing)
+        {
+            try { return Prepare(content, built); }
+            // The game may lie where its player cannot write, or another one is just writing.
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return Prepare(content, Path.Combine(PathHelper.GetCacheDataPath(), "content")); }
+        }
     }
 
     static string Prepare(string content, string folder)
