@@ -84,6 +84,7 @@ public sealed class TitleCommand : WindowCommand
         CampaignGame game = new(isKept ? PathHelper.GetPersistentDataPath() : null);
         game.ShowTitle();
         world.FrameEnded += game.Update;
-        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
+        // In a battle the key belongs to the battle.
+        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && Globals.Get() == null) world.Quit(); };
     }
 }

@@ -53,4 +53,35 @@ public class BattleTouchTests
         Assert.True(shown.B > before.B + 0.05f, $"{before} {shown}");
         Assert.Same(goal, unit.Tiles[0]);
     }
+
+    [Fact]
+    public void TheBackKeyLetsGoOfTheUnitThenPausesThenGoesOn()
+    {
+        using World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        var view = BattleScene.Open(new ContentBattleSource(1).Create(3, new(5), PlayerType.Human), 5, 1, autoPlay: false);
+        void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+        }
+        Step(Start);
+        var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.BoardSelection;
+        var tile = view.GameViews.GetAllUnitViews().First(unit => unit.IsFriend).Tiles[0];
+        var at = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(tile.Position);
+        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Began));
+        Step(2);
+        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Ended));
+        Step(2);
+        List<bool> selected = [selection.SelectedUnit != null], paused = [view.GameViews.IsPaused];
+        for (var press = 0; press < 3; press++)
+        {
+            Devices.Simulate(Key.Escape, true);
+            Devices.Simulate(Key.Escape, false);
+            Step(2);
+            selected.Add(selection.SelectedUnit != null);
+            paused.Add(view.GameViews.IsPaused);
+        }
+        Assert.Equal([true, false, false, false], selected);
+        Assert.Equal([false, false, true, false], paused);
+    }
 }

@@ -58,6 +58,7 @@ public sealed class BattleCommand : WindowCommand
         }, deployment);
         Globals.Get().settings.SetGameSpeed(Speed);
         Globals.Get().settings.CheatMode = Cheats;
-        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
+        // Who only watches has nothing to go back to.
+        if (!Play) world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
     }
 }

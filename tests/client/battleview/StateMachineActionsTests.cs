@@ -30,7 +30,7 @@ public sealed class StateMachineActionsTests : IDisposable
         _actions = new(
             _hud.Object, views.Object, query, _battle.State, _battle.Runner, new SceneObject("Camera").Add<CameraMovement>(), selection, _match, _battle.Configuration, null, null, null,
             Fake<IFlyoutManager>.New().Object, new(null!, null!, null!), source, null, new(), null);
-        _fsm = new(_actions, _battle.State, query, Fake<ITimeQuery>.New().Object, new TouchInformation(30, 1), source, null!);
+        _fsm = new(_actions, _battle.State, query, Fake<ITimeQuery>.New().Object, new TouchInformation(30, 1), null!, source, null!);
         ShowTurn();
     }
 

@@ -6,11 +6,15 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>Lets the player go on, begin the battle anew or give it up.</summary>
-public sealed class BattlePauseMenu : Behaviour
+public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
 {
     private Button _retry, _surrender;
     private TextLabel _retryText;
     private Action _onClose, _onRetry, _onSurrender;
+
+    public IBackButtonManager BackButtonManager { get; set; }
+    public bool IsPopup => true;
+    public bool ShouldBeAlwaysOnTop => false;
 
     /// <param name="onRetry">None takes the choice away.</param>
     /// <param name="onSurrender">None takes the choice away.</param>
@@ -24,6 +28,8 @@ public sealed class BattlePauseMenu : Behaviour
     }
 
     public void OnContinue() => Close(null);
+    public void HandleOnBackButtonPressed() => OnContinue();
+    public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
 
     internal void Build()
     {
@@ -43,10 +49,8 @@ public sealed class BattlePauseMenu : Behaviour
         }
     }
 
-    protected override void OnFrame()
-    {
-        if (KeyboardInputUtil.BackButtonDown()) OnContinue();
-    }
+    protected override void OnEnabled() => BackButtonManager?.Register(this);
+    protected override void OnDisabled() => BackButtonManager?.Unregister(this);
 
     private void Close(Action then)
     {

@@ -45,8 +45,11 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     public CameraMovement CameraMovement { get; set; }
 
     /// <summary>Once, when the HUD is made.</summary>
-    public void Init(MenuSystems menuSystems, IFlyoutManager flyoutManager, Settings settings, IFeatureUnlocker featureUnlocker) =>
+    public void Init(MenuSystems menuSystems, IFlyoutManager flyoutManager, Settings settings, IFeatureUnlocker featureUnlocker)
+    {
         (_menuSystems, _flyoutManager, _settings, _featureUnlocker) = (menuSystems, flyoutManager, settings, featureUnlocker);
+        _pauseMenu.BackButtonManager = menuSystems.BackButtonManager;
+    }
 
     public void SetupBattle(
         IGameModeSource gameModeSource, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, DamageConfiguration damageConfiguration)

@@ -55,7 +55,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _unitSelection = new(visualBattleQuery, views, state, logger);
         _attackableTarget = new(views);
         _zoneOfTerror = new(visualBattleQuery, views);
-        _spawnPoints = new(views, spawnPoint, visualBattleQuery, machineOfWarSpawnPoint);
+        _spawnPoints = new(views, spawnPoint, visualBattleQuery, gameModeSource, machineOfWarSpawnPoint);
         hud.AbilityTapped += OnAbilityTapped;
         hud.AbilitySelfCasted += OnAbilitySelfCasted;
     }
@@ -427,7 +427,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public Vector3 WorldPositionOfEntity(IEntity entity)
     {
-        if (entity.IsUnit() && _views.GetUnitView(entity.Id) is { } unit) return unit.Transform.Position;
+        if (entity.IsActor() && _views.GetActor(entity.Id) is { } actor) return actor.Transform.Position;
         if (entity.IsTile() && _views.GetTileView(entity.Id) is { } tile) return tile.Position;
         KalnViewLogger.Log("StateMachineActions", LogTopic.BattleInput, LogLevel.Error, StackDict.New("msg", $"WorldPositionOfEntity: there is no view for {entity}"));
         return Nowhere;

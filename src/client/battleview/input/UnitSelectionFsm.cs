@@ -5,24 +5,29 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>Turns touches into moves of the player. What a touch does depends on the state; each change of state clears the board first.</summary>
-public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IDisposable
+public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButtonControlled, IDisposable
 {
     private readonly SelectionServices _services;
+    private readonly IBackButtonManager _backButtonManager;
     private readonly IKalnLogger _logger;
 
     public UnitSelectionFsm(
         IStateMachineActions actions, IMatchState state, IVisualBattleQuery visualBattleQuery, ITimeQuery timeQuery, ITouchInformation touchInformation,
-        IGameModeSource gameModeSource, IKalnLogger logger)
+        IBackButtonManager backButtonManager, IGameModeSource gameModeSource, IKalnLogger logger)
     {
         _services = new(this, actions, state, visualBattleQuery, timeQuery, touchInformation, gameModeSource);
-        _logger = logger;
+        (_backButtonManager, _logger) = (backButtonManager, logger);
         actions.SelectedAbilityChanged += AbilityTapped;
         actions.AbilitySelfCasted += AbilitySelfCasted;
         actions.OnEndTurnButtonTapped += EndTurn;
+        backButtonManager?.Register(this);
     }
 
     /// <summary>None before the first transition.</summary>
     public ISelectionState CurrentState { get; private set; }
+
+    public bool IsPopup => false;
+    public bool ShouldBeAlwaysOnTop => false;
 
     private IStateMachineActions Actions => _services.Actions;
 
@@ -32,12 +37,14 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IDisposabl
     public void HandleMouseButtonHeldDown(Vector3 position, IEntity entity) => CurrentState?.OnFingerHeldDown(position, entity);
     public void HandleMouseScroll() => CurrentState?.OnMouseScroll();
     public void HandleOnBackButtonPressed() => CurrentState?.HandleOnBackButtonPressed();
+    public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
     public void Dispose()
     {
         Actions.SelectedAbilityChanged -= AbilityTapped;
         Actions.AbilitySelfCasted -= AbilitySelfCasted;
         Actions.OnEndTurnButtonTapped -= EndTurn;
+        _backButtonManager?.Unregister(this);
     }
 
     // Turns and the match

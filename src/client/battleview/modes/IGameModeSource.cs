@@ -141,6 +141,9 @@ public interface IGameModeSource : IDisposable
     void PreviousBattle();
     int? GetRemainingTurnsForLightningVictory(int currentTurn);
     string GetBoardId();
+
+    /// <summary>The side whose colour a spawn point has on this device.</summary>
+    TeamWithPlayerIndex GetTeamToShowSpawnpointFor(TeamWithPlayerIndex teamWithPlayerIndex) => teamWithPlayerIndex;
     int GetSpawnPointSetIndex();
 
     /// <summary>Reports the battle that the player leaves for another try, and then starts that one.</summary>

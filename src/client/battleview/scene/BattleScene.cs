@@ -55,10 +55,12 @@ public static class BattleScene
         BoardSetup.Fill(globals.currentKalnUniverse.VisualConfiguration, globals.currentGameViewSetup);
         globals.currentKalnUniverse.InitializeVisualization();
         var features = Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
+        BackButtonManager backButtons = new(globals.tutorialManager);
+        globals.gameViewsRoutineStarter.Get<CallbackGameObject>()!.OnUpdate += backButtons.Update;
         globals.menuSystems = new()
         {
-            WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null),
-            BackButtonManager = Answers.Create<IBackButtonManager>(), VisibilityManager = Answers.Create<IScreenVisibilityManager>(),
+            WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(backButtons),
+            BackButtonManager = backButtons, VisibilityManager = Answers.Create<IScreenVisibilityManager>(),
             kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, features)),
             kalnBattleEnd = new Menu<BattleEndScreen>(screen =>
             {

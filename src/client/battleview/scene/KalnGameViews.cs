@@ -102,7 +102,8 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
             hud, this, visualBattleQuery, _state, runner, cameraMovement, boardSelection, matchView, configuration, universe.SpawnPoint,
             universe.MachineOfWarSpawnPoint, mainView, flyoutManager, _effects, gameModeSource, logger, settings, tooltipManager);
         _unitSelectionFsm = new(
-            _stateMachineActions, _state, visualBattleQuery, timeQuery, new TouchInformation(SwipeThresholdInPixels, scrollWheelSpeed), gameModeSource, logger);
+            _stateMachineActions, _state, visualBattleQuery, timeQuery, new TouchInformation(SwipeThresholdInPixels, scrollWheelSpeed),
+            backButtonManager, gameModeSource, logger);
         hud.InitAbilitySelectionHud(boardSelection);
         hud.StateMachineActions = _stateMachineActions;
         (hud.MainCamera, hud.CameraMovement) = (gameCamera.MainCamera, cameraMovement);

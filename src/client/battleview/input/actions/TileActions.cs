@@ -188,7 +188,7 @@ public sealed class ObscuredTiles(IVisualBattleQuery query, IKalnGameViews views
 
 /// <summary>The places where units can be deployed.</summary>
 public sealed class SpawnPoints(
-    IKalnGameViews views, SpawnPointViewDefinition template, IVisualBattleQuery query, SpawnPointViewDefinition machineTemplate)
+    IKalnGameViews views, SpawnPointViewDefinition template, IVisualBattleQuery query, IGameModeSource gameModeSource, SpawnPointViewDefinition machineTemplate)
 {
     private readonly List<TileView> _tiles = [];
     private MachinePlatformView _platform;
@@ -206,7 +206,7 @@ public sealed class SpawnPoints(
     {
         if (template == null || views.GetTileViewAt(column, row) is not { } tile) return;
         var marker = EngineObject.Clone(template);
-        if (player is { } slot) marker.Show(slot, visibility);
+        if (player is { } slot) marker.Show(gameModeSource.GetTeamToShowSpawnpointFor(slot), visibility);
         else marker.ShowDefaultSinglePlayer();
         tile.ShowSpawnPoint(marker.SceneObject);
         _tiles.Add(tile);

@@ -60,6 +60,11 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
 
     public void QueueShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
     {
+        if (unitPositionOrSelectedPosition.IsEmpty() && !unit.IsMachine())
+        {
+            ReportFault("QueueShowAttackTargets: the attacker stands nowhere", unit, null);
+            return;
+        }
         if (unit.IsMultiTileUnit(state))
         {
             logger?.Log("Attack targets preview not supported for multi-tile units", LogTopic.BattleInput, LogLevel.Warning);
@@ -79,7 +84,12 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
 
     public void QueueHideAttackTargetsOfUnit(IEntity attacker)
     {
-        if (_targets.Remove(attacker.Id, out var targets)) targets.ForEach(target => Queue(target, Plain));
+        if (!_targets.Remove(attacker.Id, out var targets)) return;
+        foreach (var target in targets)
+        {
+            if (views.GetActor(target.Id) == null) ReportFault("QueueHideAttackTargetsOfUnit: a target has no view", attacker, target);
+            else Queue(target, Plain);
+        }
     }
 
     public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability)
@@ -104,6 +114,10 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     {
         if (views.GetUnitView(unit.Id) is { } view && _queue.ContainsKey(view)) _queue[view] = AiTurn;
     }
+
+    private void ReportFault(string fault, IEntity attacker, IEntity target) => logger?.Log(
+        $"UnitSelection.{fault}", LogTopic.BattleVisuals, LogLevel.Error,
+        StackDict.New("attacker", attacker, "target", target, "isAlive", target?.IsAlive(state), "isBattleOver", views.IsBattleOver()));
 
     private UnitPosition PositionOf(IEntity unit) => unit.IsMachine() ? UnitPosition.NullPosition() : unit.GetUnitPosition(state);
 

@@ -224,7 +224,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         }
         var target = ability.IsTileTargeting && entityHit.IsUnit() && tileHit != null ? tileHit : entityHit;
         var rule = casterTile != null ? _visualBattleQuery.GetInvalidTargetReason(selected, new(casterTile), target, ability.Type)
-            : !selected.DidFinishMoving() ? _visualBattleQuery.GetMainInvalidTargetReasonForAllMovementTiles(selected, target, ability.Type)
+            : selected.CanMove() && !selected.DidFinishMoving() ? _visualBattleQuery.GetMainInvalidTargetReasonForAllMovementTiles(selected, target, ability.Type)
             : _visualBattleQuery.GetInvalidTargetReason(selected, new(_visualBattleQuery.SelectedTile), target, ability.Type);
         if (ability.IsSelfCasting || rule.IsValid() || entityHit.IsActor() && _visualBattleQuery.IsControlledByCurrentPlayer(entityHit)) return false;
         _actions.FlyoutAbilityError(rule, entityHit);

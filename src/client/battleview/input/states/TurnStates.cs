@@ -112,6 +112,9 @@ public abstract class SyncPvpInspection(SelectionServices services) : AInspectio
         if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected_SyncPvp(entityHit) && !TryChangeSelectedUnit_SyncPvp(entityHit)
             && !TryChangeSelectedMachine_SyncPvp(entityHit)) DeselectEverything_SyncPvp();
     }
+
+    /// <summary>Nothing may lead into the player's own turn.</summary>
+    public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
 }
 
 public sealed class SyncPvpEnemyTurn_InspectUnitState(SelectionServices services) : SyncPvpInspection(services);

@@ -1,0 +1,74 @@
+using KalnCore;
+
+namespace KalnClient;
+
+/// <inheritdoc cref="IBackButtonManager"/>
+/// <remarks>The key reaches only the element on top, and none while a tutorial runs. Whoever closes unregisters itself.</remarks>
+public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBackButtonManager
+{
+    /// <summary>The last one is on top.</summary>
+    private readonly List<IBackButtonControlled> _backButtonControlled = [];
+    private readonly OrderedSet<IBackButtonStackListener> _listeners = [];
+
+    private IBackButtonControlled? Top => _backButtonControlled.Count > 0 ? _backButtonControlled[^1] : null;
+    private bool IsBlocked => tutorialManager?.IsTutorialActive() == true;
+
+    /// <summary>Called once a frame.</summary>
+    public void Update()
+    {
+        if (KeyboardInputUtil.BackButtonDown() && !IsBlocked) HandleOnBackButtonDown();
+    }
+
+    public void HandleOnBackButtonDown() => Top?.HandleOnBackButtonPressed();
+
+    public void Register(IBackButtonControlled element)
+    {
+        if (_backButtonControlled.Contains(element)) return;
+        _backButtonControlled.Insert(_backButtonControlled.Count - (Top?.ShouldBeAlwaysOnTop == true ? 1 : 0), element);
+        OnChanged();
+    }
+
+    public void Unregister(IBackButtonControlled element)
+    {
+        if (_backButtonControlled.Remove(element)) OnChanged();
+    }
+
+    public bool IsTopMostElement(IBackButtonControlled element) => Top == element;
+
+    public bool CanReachEntityIfBackButtonWerePressedForAll(IBackButtonControlled entity)
+    {
+        var index = _backButtonControlled.IndexOf(entity);
+        return !IsBlocked && index >= 0 && _backButtonControlled.Skip(index + 1).All(above => above.WouldUnregisterFromManagerIfBackButtonWerePressed());
+    }
+
+    public bool TryToReachEntityByPressingBackButtonForAll(IBackButtonControlled entity) =>
+        CanReachEntityIfBackButtonWerePressedForAll(entity) && PressWhile(
+            top => top != entity,
+            $"Wasn't able to reach entity {entity} even though {nameof(CanReachEntityIfBackButtonWerePressedForAll)} said so. Betrayal!");
+
+    public bool TryToCloseAllPopupsByPressingBackButtonForAll() => !IsBlocked && PressWhile(top => top.IsPopup, "Wasn't able to close all popups.");
+
+    public void AddListener(IBackButtonStackListener listener) => _listeners.Add(listener);
+    public void RemoveListener(IBackButtonStackListener listener) => _listeners.Remove(listener);
+
+    /// <returns>False when an element stays on top though it was pressed.</returns>
+    private bool PressWhile(Predicate<IBackButtonControlled> condition, string warning)
+    {
+        HashSet<IBackButtonControlled> pressed = [];
+        while (Top is { } top && condition(top))
+        {
+            if (!pressed.Add(top))
+            {
+                KalnViewLogger.Log("[BackButtonManager] " + warning, LogTopic.UI, LogLevel.Warning);
+                return false;
+            }
+            top.HandleOnBackButtonPressed();
+        }
+        return true;
+    }
+
+    private void OnChanged()
+    {
+        foreach (var listener in _listeners.ToArray()) listener.OnBackButtonStackChanged();
+    }
+}

@@ -1,0 +1,50 @@
+namespace KalnClient.Tests;
+
+public class BackButtonTests
+{
+    readonly BackButtonManager _manager = new(null);
+    readonly List<string> _pressed = [];
+
+    [Fact]
+    public void OnlyTheTopIsPressedAndWhatStaysOnTopStaysThere()
+    {
+        var (below, dialog) = (Add("battle"), Add("dialog", closes: true, alwaysOnTop: true));
+        Add("popup", closes: true);
+        Assert.True(_manager.IsTopMostElement(dialog));
+        Assert.True(_manager.CanReachEntityIfBackButtonWerePressedForAll(below));
+        Assert.True(_manager.TryToReachEntityByPressingBackButtonForAll(below));
+        _manager.HandleOnBackButtonDown();
+        Assert.Equal(["dialog", "popup", "battle"], _pressed);
+    }
+
+    [Fact]
+    public void AnElementThatIgnoresTheKeyEndsTheAttempt()
+    {
+        var below = Add("battle");
+        Add("stubborn", claimsToClose: true);
+        Assert.False(_manager.TryToReachEntityByPressingBackButtonForAll(below));
+        Assert.False(_manager.TryToCloseAllPopupsByPressingBackButtonForAll());
+        Assert.Equal(["stubborn", "stubborn"], _pressed);
+    }
+
+    Element Add(string name, bool closes = false, bool claimsToClose = false, bool alwaysOnTop = false)
+    {
+        Element element = new(closes || claimsToClose, alwaysOnTop);
+        element.Pressed = () =>
+        {
+            _pressed.Add(name);
+            if (closes) _manager.Unregister(element);
+        };
+        _manager.Register(element);
+        return element;
+    }
+
+    sealed class Element(bool closes, bool alwaysOnTop) : IBackButtonControlled
+    {
+        public Action Pressed = null!;
+        public bool IsPopup => closes;
+        public bool ShouldBeAlwaysOnTop => alwaysOnTop;
+        public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => closes;
+        public void HandleOnBackButtonPressed() => Pressed();
+    }
+}
