@@ -48,7 +48,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     public void Init(MenuSystems menuSystems, IFlyoutManager flyoutManager, Settings settings, IFeatureUnlocker featureUnlocker)
     {
         (_menuSystems, _flyoutManager, _settings, _featureUnlocker) = (menuSystems, flyoutManager, settings, featureUnlocker);
-        _pauseMenu.BackButtonManager = menuSystems.BackButtonManager;
+        _pauseMenu.BackButtonManager = menuSystems?.BackButtonManager;
     }
 
     public void SetupBattle(
