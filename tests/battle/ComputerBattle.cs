@@ -94,10 +94,19 @@ public static class ComputerBattle
     public static List<IInputMessage> PlayTurn(this Battle battle)
     {
         if (battle.State.IsNotStarted()) battle.Start();
+        return battle.HearWhile(() =>
+        {
+            var steps = battle.Runner.AiControl.RunComputerActionsForPlayer(battle.State.GetCurrentPlayerEntityId());
+            while (steps.MoveNext()) { }
+        });
+    }
+
+    /// <summary>What the computer's listeners are told meanwhile.</summary>
+    public static List<IInputMessage> HearWhile(this Battle battle, Action action)
+    {
         var listener = new Listener();
         battle.Runner.AiControl.RegisterAiInputMessageListener(listener);
-        var steps = battle.Runner.AiControl.RunComputerActionsForPlayer(battle.State.GetCurrentPlayerEntityId());
-        while (steps.MoveNext()) { }
+        action();
         listener.IsDone = true;
         return listener.Messages;
     }

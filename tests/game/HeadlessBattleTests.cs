@@ -13,4 +13,17 @@ public class HeadlessBattleTests
         Assert.Equal(alone.Select(result => (result.Hash, result.Turns, result.Decisions)), together.Select(result => (result.Hash, result.Turns, result.Decisions)));
         Assert.NotEqual(alone[0].Hash, alone[1].Hash);
     }
+
+    [Fact]
+    [Trait("Category", "Slow")]
+    public void TheComputerBeatsRandomMovesAndTakesItsChances()
+    {
+        var source = new MixedBattleSource(level: 1, equal: true);
+        var battles = Enumerable.Range(1, 60).AsParallel().Select(seed => HeadlessBattle.Play(source, seed, verify: false, randomPlayers: 1, judge: true)).ToList();
+        Assert.InRange(battles.Count(battle => battle.Winner == "player"), 57, 60);
+        int kills = battles.Sum(battle => battle.Chances!.Kills), wounded = battles.Sum(battle => battle.Chances!.Wounded);
+        Assert.InRange(battles.Sum(battle => battle.Chances!.MissedKills.Count), 0, kills / 10);
+        Assert.InRange(battles.Sum(battle => battle.Chances!.MissedWounded.Count), 0, wounded / 100);
+        Assert.InRange(kills, 100, int.MaxValue);
+    }
 }

@@ -70,8 +70,15 @@ public sealed class AiControl : IAiControl
         IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
         ApplyAiMessages(Run(GetUnitTactic(unit).CalculateAbilityActionForUnit(unit, abilityType, allowOnlyMove, overrideRange, customUtility)));
 
-    public void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
-        ApplyAiMessages(Run(GetUnitTactic(unit).CalculateAbilityActionForUnit(unit, abilityType, movementTiles)));
+    /// <summary>Listeners do not hear of it: it is a part of the ability that moves the unit.</summary>
+    public void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles)
+    {
+        foreach (var message in Run(GetUnitTactic(unit).CalculateAbilityActionForUnit(unit, abilityType, movementTiles)) ?? [])
+        {
+            _cacheInvalidator.Invalidate();
+            _inputProcessor.Apply(message);
+        }
+    }
 
     public void ExecuteFor(IEntity unit) => ApplyAiMessages(Run(_defaultPlayerAiStrategy.CalculateNextActionForUnit(unit)));
 

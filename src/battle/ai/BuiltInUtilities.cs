@@ -1,8 +1,9 @@
 namespace KalnBattle.AI;
 
 /// <summary>
-/// The weights of a battle whose configuration has none. An attack is worth up to 150, and an ability is used when it is worth more than
-/// 10; what a passive ability likes or dislikes about a place only decides between places that are otherwise equal.
+/// The weights of a battle whose configuration has none. An attack is worth up to 150, one that surely kills more than any that may, and an
+/// ability is used when it is worth more than 10; what a passive ability likes or dislikes about a place only decides between places that
+/// are otherwise equal.
 /// </summary>
 public static class BuiltInUtilities
 {
@@ -15,7 +16,7 @@ public static class BuiltInUtilities
     {
         // Without it nobody approaches anybody.
         [UtilityType.MinDistanceToClosestEnemy] = new() { ["PerTileDistance"] = -100 },
-        [UtilityType.KillUnit] = new() { ["PossibleKill"] = 50, ["DefinitelyKill"] = 100 },
+        [UtilityType.KillUnit] = new() { ["PossibleKill"] = 50, ["DefinitelyKill"] = 200 },
         [UtilityType.OverkillUnit] = new() { ["PossibleOverkill"] = 5, ["DefinitelyOverkill"] = 10 },
 
         // In percent of what a unit would be worth.

@@ -12,12 +12,17 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     /// <summary>The points that a tester's reinforcement gives.</summary>
     const int CheatReinforcementPoints = 99;
 
+    /// <summary>Units that strike back at each other and heal by it would do so until the stack is full, which ends the process.</summary>
+    const int MaxReactions = 500;
+
     IOperationProcessor _operations;
     IStreamDispatcher _events;
     IKalnLogger _logger;
 
     /// <summary>None until the battle starts.</summary>
     MatchComponent _match;
+
+    int _reactions;
 
     public void Initialize(IOperationProcessor operationProcessor, IStreamDispatcher dispatcher, IKalnLogger logger, IEntityServices services)
     {
@@ -288,11 +293,25 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     void ProcessDamageEvents()
     {
         if (state.GetDamageEvents().Count == 0) return;
-        RunPhase(PhaseType.ProcessDamageEvents, () =>
+        if (_reactions == MaxReactions)
         {
-            foreach (var damage in TakeAll(state.GetDamageEvents()))
-                _operations.ProcessPostDamageEvent(damage.Source, state.Get(damage.CasterId), state.Get(damage.TargetId));
-        }, isInternalPhase: true);
+            var last = TakeAll(state.GetDamageEvents())[^1];
+            _logger.Log($"Reactions to damage do not end, the last by {last.Source} of {state.Get(last.CasterId)} to {state.Get(last.TargetId)}", LogTopic.BattleLogic, LogLevel.Error);
+            return;
+        }
+        _reactions++;
+        try
+        {
+            RunPhase(PhaseType.ProcessDamageEvents, () =>
+            {
+                foreach (var damage in TakeAll(state.GetDamageEvents()))
+                    _operations.ProcessPostDamageEvent(damage.Source, state.Get(damage.CasterId), state.Get(damage.TargetId));
+            }, isInternalPhase: true);
+        }
+        finally
+        {
+            _reactions--;
+        }
     }
 
     void ProcessPendingTriggeredAbilities()

@@ -15,6 +15,7 @@ public sealed class BattlesCommand : Command
     [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
+    [Option("tells how often the computer took a kill, or struck at somebody wounded, when a plain attack could")] public bool Judge { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
 
     public override int Run()
@@ -39,13 +40,14 @@ public sealed class BattlesCommand : Command
         }
         if (Even) TellWins(results.SelectMany(result => result!.Units.Split(" : ").SelectMany((side, i) => side.Split(',').Distinct().Select(unit => (unit, result!, i == 0)))), byWins: true);
         if (source is ContentBattleSource campaigns) TellWins(results.Select(result => ($"battle {campaigns.NumberOf(result!.Seed)}", result!, true)), byWins: false);
+        if (Judge) TellChances([.. results.Select(result => result!.Chances!)]);
         return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
 
         void Work()
         {
             while (Interlocked.Increment(ref next) is var i && i < Count)
             {
-                Volatile.Write(ref results[i], HeadlessBattle.Play(source, unchecked(Seed + i), Verify, Random ? 1 : 0));
+                Volatile.Write(ref results[i], HeadlessBattle.Play(source, unchecked(Seed + i), Verify, Random ? 1 : 0, Judge));
                 finished.Add(i);
             }
         }
@@ -56,6 +58,19 @@ public sealed class BattlesCommand : Command
         var wins = fought.Where(entry => entry.Result.Winner != "nobody").GroupBy(entry => entry.Name)
             .Select(entries => (Name: entries.Key, Pct: 100.0 * entries.Count(entry => entry.Result.Winner == "player" == entry.IsFirst) / entries.Count(), Battles: entries.Count()));
         foreach (var (name, pct, battles) in byWins ? wins.OrderBy(entry => entry.Pct) : wins) Console.WriteLine($"{name,-40}{pct,4:0} of 100 won, {battles} battles");
+    }
+
+    static void TellChances(List<Chances> battles)
+    {
+        Tell("sure kills taken", battles.Sum(battle => battle.Kills), [.. battles.SelectMany(battle => battle.MissedKills)]);
+        Tell("chances to hurt the wounded used", battles.Sum(battle => battle.Wounded), [.. battles.SelectMany(battle => battle.MissedWounded)]);
+
+        static void Tell(string what, int chances, List<Missed> missed)
+        {
+            Console.WriteLine($"{chances - missed.Count} of {chances} {what} ({100.0 * (chances - missed.Count) / Math.Max(chances, 1):0.0} %); instead:");
+            foreach (var kind in missed.GroupBy(miss => miss.Did).OrderByDescending(kind => kind.Count()).Take(20))
+                Console.WriteLine($"{kind.Count(),6} {(kind.Key == "" ? "moved or waited" : kind.Key)}, such as {kind.First().Unit} before {kind.First().Enemy}");
+        }
     }
 
     static int Summarize(BattleResult[] results, TimeSpan time)

@@ -13,8 +13,9 @@ public interface IBattleSource
 
 /// <param name="Failure">Why the battle counts as failed, with where it happened on further lines.</param>
 /// <param name="Errors">What the battle logged as errors, each kind once, with where it came from.</param>
+/// <param name="Chances">Only if they were asked for.</param>
 public sealed record BattleResult(
-    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors)
+    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances)
 {
     public override string ToString() =>
         $"{Seed} {Units} {Winner} {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
@@ -26,7 +27,8 @@ public static class HeadlessBattle
     const int MaxTurns = 100;
 
     /// <param name="randomPlayers">How many of the players, counted from the last, pick random moves instead.</param>
-    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0)
+    /// <param name="judge">Looks at what the computer makes of its chances.</param>
+    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false)
     {
         var start = TimeProvider.System.GetTimestamp();
         var log = new ErrorLog();
@@ -34,6 +36,7 @@ public static class HeadlessBattle
         var decisions = new Decisions();
         BattleConfiguration? configuration = null;
         IMatchState? state = null;
+        var chances = judge ? new Chances() : null;
         string? failure = null;
         TimeSpan time = default;
         try
@@ -46,6 +49,7 @@ public static class HeadlessBattle
             runner.Initialize(configuration, seed, null, new() { RecordReplay = verify, AddInputInterceptor = false }, log);
             state = runner.Match.GetState();
             runner.AiControl.RegisterAiInputMessageListener(decisions);
+            if (chances != null) runner.AiControl.RegisterAiInputMessageListener(new ComputerJudge(runner, chances));
             SkipDraws(runner);
             runner.StartMatch();
             RandomPlayer random = new(runner, seed);
@@ -60,7 +64,7 @@ public static class HeadlessBattle
         }
         catch (Exception e) { failure = $"{e.GetType().Name}: {e.Message}\n{e.StackTrace}"; }
         if (time == default) time = TimeProvider.System.GetElapsedTime(start);
-        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors);
+        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances);
     }
 
     /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>

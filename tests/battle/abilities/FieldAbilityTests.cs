@@ -252,6 +252,16 @@ public class FieldAbilityTests : AbilityBench
         Assert.Equal(health, string.Join(' ', others.Select(other => other.Health)));
     }
 
+    [Fact]
+    public void BeesDoNotStingTheirOwner()
+    {
+        Configure(TriggeredAbilityType.BeeSwarm, "dmg 5 8");
+        var unit = Battle.Add(Battle.You, 4, 4, Has(TriggeredAbilityType.BeeSwarm));
+        AddEnemy(8, 8);
+        Hit(unit, unit, 10);
+        Assert.Equal(90, unit.Health);
+    }
+
     [Theory]
     [InlineData(TriggeredAbilityType.LandMine, "dmg 5 8", UnitTrait.Flying, 92)]
     [InlineData(TriggeredAbilityType.LandMine, "dmg 5 8", UnitTrait.Summon, 84)]

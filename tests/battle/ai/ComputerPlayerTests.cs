@@ -134,6 +134,10 @@ public class ComputerPlayerTests
         Assert.Equal((100, 90), (near.Health, far.Health));
         Assert.False(soldier.Entity.HasFlag(UnitFlag.ActiveAbilityUsed));
 
+        // From given tiles it is a part of another ability, and nobody is told.
+        Assert.Empty(battle.HearWhile(() => processor.ComputerAbilityAction(soldier.Entity, ActiveAbilityType.Brem_NormalAttack, [battle.Tile(4, 4)])));
+        Assert.Equal(("4/4", 90), (soldier.Place, near.Health));
+
         processor.ComputerMovementAction(soldier.Entity, 5, new(UtilityType.MaxDistanceToEnemies));
         Assert.True(battle.Runner.BattleQuery.GetDistance(soldier.Entity, far.Entity) > 4);
     }

@@ -156,10 +156,10 @@ public sealed class QuickSlashAbility : BaseTriggeredAbility
 
 // When the owner is hurt
 
-/// <summary>Stings back, also at other bees.</summary>
+/// <summary>Stings back, also at other bees, but not at the owner, who would be stung for being stung.</summary>
 public sealed class BeeSwarmAbility : BaseTriggeredAbility
 {
-    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.PostDamageTaken) & DSL.OwnerIsTarget & DSL.IsUnit(DSL.Actor);
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.PostDamageTaken) & DSL.OwnerIsTarget & DSL.IsUnit(DSL.Actor) & !DSL.OwnerIsActor;
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.AttackWithAttackDamage(DSL.Owner, DSL.Actor, DmgDamage(abilityState), AbilityType);

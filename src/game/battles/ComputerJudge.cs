@@ -1,0 +1,105 @@
+using KalnBattle;
+using KalnBattle.AI;
+using KalnCore;
+
+namespace Kaln;
+
+/// <summary>What a unit did instead of taking a chance, and whom it spared.</summary>
+public sealed record Missed(string Unit, string Did, string Enemy);
+
+/// <summary>What plain attacks of the computer's units could have done in a battle.</summary>
+public sealed class Chances
+{
+    /// <summary>Times when a unit could kill somebody for certain.</summary>
+    public int Kills;
+
+    /// <summary>Times when a unit could hurt somebody who was wounded.</summary>
+    public int Wounded;
+
+    /// <summary>Nobody died, and none of those who would have was attacked.</summary>
+    public readonly List<Missed> MissedKills = [];
+
+    /// <summary>The unit only moved or stood still, and hurt nobody by it.</summary>
+    public readonly List<Missed> MissedWounded = [];
+}
+
+/// <summary>Looks at what the computer makes of its chances. The battle goes the same way with and without it.</summary>
+public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInputMessageListener
+{
+    readonly IMatchState _state = runner.Match.GetState();
+    readonly List<IEntity> _victims = [];
+    IEntity? _unit, _wounded;
+    List<IEntity> _enemies = [];
+    string _did = "";
+    bool _triedToKill;
+    int _enemiesHealth;
+
+    public void Listen(IInputMessage message)
+    {
+        var id = message switch
+        {
+            MoveUnitMessage { SkipFlags: false } move => move.UnitId,
+            ActiveAbilityMessage { SkipFlags: false } use => use.CasterId,
+            FinishUnitTurnMessage finish => finish.UnitId,
+            EndTurnMessage => EntityId.NO_ENTITY,
+            _ => _unit?.Id ?? EntityId.NO_ENTITY,
+        };
+        if (id != (_unit?.Id ?? EntityId.NO_ENTITY))
+        {
+            Judge();
+            Begin(id);
+        }
+        if (message is not ActiveAbilityMessage { SkipFlags: false } ability) return;
+        _did = ability.ActiveAbilityType.ToString();
+        _triedToKill |= _victims.Exists(victim => victim.Id == ability.TargetId);
+    }
+
+    void Judge()
+    {
+        // Who was killed on the way there has missed nothing.
+        if (_unit?.IsDead(_state) != false) return;
+        if (_victims.Count > 0)
+        {
+            chances.Kills++;
+            if (!_triedToKill && _enemies.TrueForAll(enemy => !enemy.IsDead(_state))) chances.MissedKills.Add(Miss(_victims[0]));
+        }
+        if (_wounded != null)
+        {
+            chances.Wounded++;
+            if (_did == "" && HealthOf(_enemies) >= _enemiesHealth) chances.MissedWounded.Add(Miss(_wounded));
+        }
+    }
+
+    void Begin(EntityId id)
+    {
+        (_unit, _wounded, _did, _triedToKill) = (_state.Get(id), null, "", false);
+        _victims.Clear();
+        if (_unit?.IsUnit() != true || _unit.IsDead(_state) || _unit.HasFlag(UnitFlag.ActiveAbilityUsed)) return;
+        LookAround(_unit);
+        // What was asked now is out of date as soon as the message is carried out.
+        runner.InvalidateCaches();
+    }
+
+    void LookAround(IEntity unit)
+    {
+        var query = runner.InternalBattleQuery;
+        _enemies = _state.GetAllEnemyUnitsOfUnit(unit).Where(enemy => !enemy.IsDead(_state)).ToList();
+        _enemiesHealth = HealthOf(_enemies);
+        var attack = unit.GetNormalAttackType();
+        if (unit.IsAbilityBlocked(attack) || !unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(ability => ability.AbilityName == attack && ability.CanCurrentlyBeUsed)) return;
+        foreach (var (position, targets) in query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, attack).TargetsByPosition)
+        {
+            foreach (var target in targets)
+            {
+                // It does not set off explosives.
+                if (!_enemies.Contains(target) || target.IsIrrelevantObject() || target.HasTriggeredAbility(TriggeredAbilityType.Explosive)) continue;
+                var prediction = query.GetNormalAttackPrediction(unit, target, position);
+                if (prediction.WillBeKill) _victims.Add(target);
+                if (prediction.AccurateHealthDamage.Min > 0 && target.GetStat(StatType.Health, StatPart.Missing) > 0) _wounded = target;
+            }
+        }
+    }
+
+    Missed Miss(IEntity enemy) => new(_unit!.GetUnitId(), _did, enemy.GetUnitId());
+    static int HealthOf(List<IEntity> units) => units.Sum(unit => unit.GetStat(StatType.Health, StatPart.Current));
+}
