@@ -145,7 +145,7 @@ public sealed partial class KalnBoardView : IDisposable
             LogError($"No machine of war positioning components found vignette {_vignetteInstance.Name}. Please FIX!");
             return platforms;
         }
-        var groups = config.SpawnPointSets[currentSpawnPointSetIndex].SpawnPointGroups;
+        var groups = config.SpawnPointSets.ElementAtOrDefault(currentSpawnPointSetIndex)?.SpawnPointGroups ?? [];
         for (var i = 0; i < groups.Count; i++)
         {
             var (team, position) = (groups[i].TeamWithPlayerIndex, groups[i].MachineOfWarPosition);

@@ -196,7 +196,9 @@ public sealed partial class KalnMainView
         KalnViewLogger.AddBreadcrumb("CleanupBattle");
         _activeGameSource?.CloseHud();
         var menus = _globals.menuSystems;
+        menus.unitDeploymentHud?.Try(hud => hud.Hide());
         menus.kalnGameHud.Try(hud => hud.Hide());
+        menus.unitDraftingHud?.Try(hud => hud.Hide());
         menus.kalnUnitHudsContainer.Try(container => container.Hide());
         gameViews.ClearGrid();
         _globals.tutorialStatus?.ResetDisabledTutorials();

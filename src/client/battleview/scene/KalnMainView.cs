@@ -391,8 +391,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     }
 
     private int GetMouseWheelScrollSpeed() =>
-        OperatingSystem.IsWindows() ? _globals.globalValues.inGameScrollWheelSpeedWin
-        : OperatingSystem.IsMacOS() ? _globals.globalValues.inGameScrollWheelSpeedMac : 0;
+        OperatingSystem.IsMacOS() ? _globals.globalValues.inGameScrollWheelSpeedMac : _globals.globalValues.inGameScrollWheelSpeedWin;
 
     private void Clear()
     {

@@ -193,8 +193,7 @@ public abstract partial class AUnitView
         }
         if (effect == null) return;
         _soundPlayer.OnOverkill(sound);
-        var instance = EffectPool.Get(effect);
-        (instance.Transform.Position, instance.Transform.Rotation) = (Transform.Position, Transform.Rotation);
+        EffectPool.Get(effect, Transform.Position, Transform.Rotation);
         _effects.Overkill();
         _actions.FlyoutOverkillAttack(Transform.Position);
     }

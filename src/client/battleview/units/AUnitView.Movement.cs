@@ -46,7 +46,15 @@ public abstract partial class AUnitView
         if (onFinishedMovement != null) RegisterOnFinishedMovement(onFinishedMovement, waitForNextMovement: true);
         if (path.Count == 1 && IsCurrentlyPositionedOnTiles(path[0].FeetTiles)) animate = false;
         foreach (var node in path) _pendingPath.Enqueue(_lastOfPath = node);
-        if (animate) RegisterOnIdle(_ => SetState(UnitState.StartingMove));
+        if (animate)
+        {
+            RegisterOnIdle(_ =>
+            {
+                // Who dies before it has left does not come back to life by walking.
+                if (IsDyingOrDead) _pendingPath.Clear();
+                else SetState(UnitState.StartingMove);
+            });
+        }
         else MoveStep(isFirstStep: true);
     }
 

@@ -38,7 +38,7 @@ public sealed class UnitMemberReference
     private HashSet<int> _ignoreAnimationHash;
 
     /// <summary>Its calls run in the order of their requests.</summary>
-    internal Queue<Guid> PendingCalls { get; } = [];
+    internal Queue<Action> PendingCalls { get; } = [];
 
     public MeshAlphaAnimation GetFadeEffect() => VisualElements?.FadeEffect;
 
@@ -161,17 +161,30 @@ public sealed class UnitMembersReference : Behaviour
             action();
             return;
         }
-        var id = Guid.NewGuid();
-        member.PendingCalls.Enqueue(id);
-        Run(CallLater(member, offset, id, action));
+        // Equal calls may wait side by side.
+        Action call = () => action();
+        member.PendingCalls.Enqueue(call);
+        Run(CallLater(member, offset, call));
     }
 
-    private static IEnumerator CallLater(UnitMemberReference member, float offset, Guid id, Action action)
+    /// <summary>Nothing waits on in a model that is switched off: a member would do nothing more afterwards.</summary>
+    protected override void OnDisabled()
+    {
+        foreach (var member in Members)
+        {
+            while (member.PendingCalls.TryDequeue(out var call))
+            {
+                if (member.RootObject != null) call();
+            }
+        }
+    }
+
+    private static IEnumerator CallLater(UnitMemberReference member, float offset, Action call)
     {
         yield return new WaitSeconds(offset);
-        while (member.PendingCalls.Peek() != id) yield return null;
+        while (member.PendingCalls.Peek() != call) yield return null;
         member.PendingCalls.Dequeue();
-        action();
+        call();
     }
 
     private IEnumerator FadeAfterDeath(int memberIndex, UnitMemberReference member, int[] deathAnimationHashes, int[] removedAnimationHashes)

@@ -20,12 +20,14 @@ public sealed partial class AbilityVisualsUtils
         {
             if (message == null) return;
             var visuals = Shared.AbilityContext;
+            var root = visuals?.RootGroup;
             if (visuals != null) visuals.ActiveVisuals++;
             ExecuteAddUnitMessageIfUnitNotAdded(message);
             var handler = message.Group is { } group ? _groupHandlerFactory.CreateHandler(group) : _stepHandlerFactory.CreateHandler(message.Step!.Type);
             handler.Execute(message, _ =>
             {
-                if (visuals != null) visuals.ActiveVisuals--;
+                // A late end does not count for the next use of the visuals.
+                if (visuals != null && visuals.RootGroup == root) visuals.ActiveVisuals--;
                 onFinished?.Invoke();
             }, input);
         }
