@@ -7,6 +7,8 @@ namespace Kaln;
 /// <summary>The one who plays on this machine, without a server, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
 {
+    const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15;
+
     readonly GameConfigDto _config;
     readonly GlobalConfigDto _global;
     readonly string? _folder;
@@ -87,5 +89,5 @@ public sealed class LocalPlayer
         Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
         Placeholder.Of<IChannelManager>(), FeatureUnlockerProxy.New(), Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(),
         Placeholder.Of<INewsfeedManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
-        devBuild: false, showAds: false);
+        devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT);
 }

@@ -1,8 +1,26 @@
+using KalnBattle;
+
 namespace KalnMeta;
 
 /// <summary>One campaign. Its battles count from 0.</summary>
 public interface ICampaignProgression
 {
+    CampaignType CampaignType { get; }
+    string CampaignId { get; }
+
+    /// <summary>It has no battle yet.</summary>
+    bool IsLocked();
+    int GetNumberOfLocations();
+
+    /// <summary>The one after the last that was reached.</summary>
+    bool IsAtLocation(int locationIndex);
+    int GetStarsOfLocation(int locationIndex);
+
+    /// <summary>None once the screens after it have been seen.</summary>
+    LastCampaignBattleDto? GetLastCampaignBattleData();
+
+    /// <summary>Every battle but the introduction with all stars.</summary>
+    bool HasCompletedCampaign();
     int GetLastLocationIndexReached(
         bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false);
     bool IsLocationReached(int locationIndex);

@@ -4,6 +4,7 @@ namespace KalnMeta;
 public interface IGuildProgression
 {
     bool IsInGuild();
+    bool IsGuildSuspended();
 
     /// <returns>None outside a guild.</returns>
     GuildMember? GetMyGuildMember();

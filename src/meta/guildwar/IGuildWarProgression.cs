@@ -4,6 +4,9 @@ namespace KalnMeta;
 public interface IGuildWarProgression
 {
     int? GetCurrentSeason();
+
+    /// <returns>None when nothing is known of it.</returns>
+    GuildWarEligibilityDto? GetGuildWarEligibilityConfig();
     GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward();
     GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward();
 }

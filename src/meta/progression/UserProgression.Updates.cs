@@ -22,6 +22,7 @@ public partial class UserProgression
         _lootProgression.UpdateConfig(gameConfig.units.heroConversion, gameConfig.units.heroConversionMoW, gameConfig.loot, globalValues.lightningVictoryBonus);
         _subscriptionProgression.UpdateConfig(gameConfig.subscriptions);
         _referralProgression.UpdateConfig(gameConfig);
+        _campaignProgressions.UpdateConfigs(gameConfig.battles.campaigns, globalValues);
         LoyaltyProgression.UpdateConfig(gameConfig.loyalty, gameConfig.loot);
         OnPostGameConfigUpdate?.Invoke();
     }

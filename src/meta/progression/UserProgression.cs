@@ -17,6 +17,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly LootCalculator _lootCalculator;
     readonly ResourceProgression _resourceProgression;
     readonly LootProgression _lootProgression;
+    readonly CampaignProgressions _campaignProgressions;
     readonly StaminaProgression _staminaProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
@@ -38,13 +39,14 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     /// <param name="pushMessagingTokenData">None on a device that gets no messages.</param>
     /// <param name="devBuild">For developers only.</param>
     /// <param name="showAds">The build has rewarded videos.</param>
+    /// <param name="lastCampaignLevelIncludedInClient">The last battle of the first campaign, counted from 0, before which everything comes with the game.</param>
     public UserProgression(
         IGameEventService gameEventService, IPlayerEventService playerEventService, UserProgressionData userProgressionData, GameConfigDto gameConfig,
         GlobalConfigDto globalConfig, ITracking tracking, IUserProgressionSave userProgressionSave, IFeatureUnlockerSettings featureUnlockerSettings,
         IDebugSettings debugSettings, IKalnLogger logger, IRandomGenerator random, ITimeSource timeSource, ITimeScheduler timeScheduler,
         IChannelManager channelManager, FeatureUnlockerProxy featureUnlocker, IGameServices gameServices, IDeviceData deviceData,
         INewsfeedManager newsfeedManager, IHashedProgressionSaveLoad hashedProgressionSaveLoad, PushMessagingTokenData? pushMessagingTokenData, bool devBuild,
-        bool showAds)
+        bool showAds, ICampaignProgressionSettings campaignProgressionSettings, int lastCampaignLevelIncludedInClient)
     {
         (_gameConfig, this.userProgressionData, _userProgressionSave) = (gameConfig, userProgressionData, userProgressionSave);
         _battleReconciliation = BattleReconciliationProgressionData.Load(hashedProgressionSaveLoad);
@@ -89,6 +91,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             LegendaryEventProgression, playerProgression, LootProgression, gameConfig.units, guildBossProgression, globalConfig.guildBoss?.unitSets,
             gameConfig.units.damageProfiles, gameConfig.globalValues, gameEventService, _statsFormula, _powerFormula, _questEvents, _questEventHandler,
             questProgression, userProgressionSave, logger, tracking, timeSource, InboxProgression, gameServices);
+        campaignProgressions = _campaignProgressions = new(userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, UnitProgression);
         GuildWarsSharedStateFetcher = new(GuildWarPhaseProgression, GuildWarPreparationPhaseProgression);
         userFunnelProgression = new UserFunnelProgression(
             userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);
@@ -113,6 +116,11 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             WavesProgression, ElderShopProgression, adsProgression, SeasonalEventProgression, WelcomeBackProgression, GuildWarProgression,
             GuildWarsSharedStateFetcher, MachinesOfWarEventProgression, HomeScreenEventProgression, SummoningPortalEventProgression, CampaignEventProgression,
             showAds);
+        featureUnlocker.SetProxy(new FeatureUnlocker(
+            gameConfig, globalConfig, campaignProgressions, playerProgression, gameEventService, userProgressionSave, lastCampaignLevelIncludedInClient,
+            featureUnlockerSettings, userProgressionData.player, userProgressionData.unlocks, campaignProgressionSettings, guildProgression, timeSource,
+            HeroReleaseEventProgression, LegendaryEventProgression, LinearHeroEventProgression, SeasonalEventProgression, LiveEventsProgression, UnitProgression,
+            GuildWarProgression));
         _pushNotificationProgression = new(pushMessagingTokenData, gameEventService, tracking, devBuild, FeatureUnlocker);
         TransferCodeProgression = _transferCodeProgression = new(userProgressionData, playerEventService, timeScheduler);
 
@@ -134,6 +142,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IPlayerProgression playerProgression { get; }
     public IResourceProgression resourceProgression { get; }
     public ILootProgression LootProgression { get; }
+    public ICampaignProgressions campaignProgressions { get; }
     public IStaminaProgression staminaProgression { get; }
     public IUnitProgression UnitProgression { get; }
     public IUpgradeProgression UpgradeProgression { get; }
@@ -174,7 +183,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IElderShopProgression ElderShopProgression { get; } = Placeholder.Of<IElderShopProgression>();
     public IDropChanceCalculator DropChanceCalculator { get; } = Placeholder.Of<IDropChanceCalculator>();
     public IAchievementProgression AchievementProgression { get; } = Placeholder.Of<IAchievementProgression>();
-    public ICampaignProgressions campaignProgressions { get; } = Placeholder.Of<ICampaignProgressions>();
     public IWavesProgression WavesProgression { get; } = Placeholder.Of<IWavesProgression>();
     public ITreasureBeachProgression TreasureBeachProgression { get; } = Placeholder.Of<ITreasureBeachProgression>();
     public IPvpProgression pvpProgression { get; } = Placeholder.Of<IPvpProgression>();

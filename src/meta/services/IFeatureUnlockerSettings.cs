@@ -6,4 +6,7 @@ public interface IFeatureUnlockerSettings
     /// <summary>Only in builds that allow it.</summary>
     bool IsCheatModeEnabled();
     bool IsFeatureToggleEnabled(FeatureToggle toggle);
+
+    /// <summary>No tutorials and popups.</summary>
+    bool IsSilentModeEnabled();
 }

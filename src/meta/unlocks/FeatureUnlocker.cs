@@ -1,8 +1,230 @@
+using KalnBattle;
+using KalnCore;
+
 namespace KalnMeta;
 
-public class FeatureUnlocker
+/// <summary>
+/// Opens features by the claimed power level, by the first campaign, by the configuration and by local settings. What needs more than the first
+/// download opens only at the last battle that came with it.
+/// </summary>
+public sealed partial class FeatureUnlocker : IFeatureUnlocker
 {
+    const string POWER_LEVEL = "PowerLevel", ELDER_SHOP = "elderShop";
+    const int POWER_LEVEL_FOR_GUILD_WAR = 99;
+
+    readonly int _lastCampaignLevelIncludedInClient;
+    readonly ICampaignProgressions _campaignProgressions;
+    readonly IPlayerProgression _playerProgression;
+    readonly IGameEventService _gameEventService;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly IFeatureUnlockerSettings _settings;
+    readonly ICampaignProgressionSettings _campaignProgressionSettings;
+    readonly PlayerProgressionData _playerProgressionData;
+    readonly IUnlockProgressionData _unlockProgressionData;
+    readonly IGuildProgression _guildProgression;
+    readonly IGuildWarProgression _guildWarProgression;
+    readonly ITimeSource _timeSource;
+    readonly IUnitProgression _unitProgression;
+    readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
+    readonly ILegendaryEventProgression _legendaryEventProgression;
+    readonly ILinearHeroEventProgression _linearHeroEventProgression;
+    readonly ISeasonalEventProgression _seasonalEventProgression;
+    readonly ILiveEventsProgression _liveEventsProgression;
+    GameConfigDto _gameConfigDto;
+    GlobalConfigDto _globalConfigDto;
+    bool _forceDownloadDLC;
+
+    /// <param name="lastCampaignLevelIncludedInClient">Of the first campaign, counted from 0.</param>
+    public FeatureUnlocker(
+        GameConfigDto gameConfigDto, GlobalConfigDto globalConfigDto, ICampaignProgressions campaignProgressions, IPlayerProgression playerProgression,
+        IGameEventService gameEventService, IUserProgressionSave userProgressionSave, int lastCampaignLevelIncludedInClient, IFeatureUnlockerSettings settings,
+        PlayerProgressionData playerProgressionData, IUnlockProgressionData unlockProgressionData, ICampaignProgressionSettings campaignProgressionSettings,
+        IGuildProgression guildProgression, ITimeSource timeSource, IHeroReleaseEventProgression heroReleaseEventProgression,
+        ILegendaryEventProgression legendaryEventProgression, ILinearHeroEventProgression linearHeroEventProgression, ISeasonalEventProgression seasonalEventProgression,
+        ILiveEventsProgression liveEventsProgression, IUnitProgression unitProgression, IGuildWarProgression guildWarProgression)
+    {
+        (_gameConfigDto, _globalConfigDto, _campaignProgressions, _playerProgression) = (gameConfigDto, globalConfigDto, campaignProgressions, playerProgression);
+        (_gameEventService, _userProgressionSave, _lastCampaignLevelIncludedInClient) = (gameEventService, userProgressionSave, lastCampaignLevelIncludedInClient);
+        (_settings, _playerProgressionData, _unlockProgressionData) = (settings, playerProgressionData, unlockProgressionData);
+        (_campaignProgressionSettings, _guildProgression, _timeSource) = (campaignProgressionSettings, guildProgression, timeSource);
+        (_heroReleaseEventProgression, _legendaryEventProgression, _linearHeroEventProgression) = (heroReleaseEventProgression, legendaryEventProgression, linearHeroEventProgression);
+        (_seasonalEventProgression, _liveEventsProgression, _unitProgression, _guildWarProgression) = (seasonalEventProgression, liveEventsProgression, unitProgression, guildWarProgression);
+
+        // They stay as they were when the game began: nothing closes again under the player's hands.
+        GlobalValuesDTO values = gameConfigDto.globalValues;
+        PowerLevelNeededToUnlockPvp = Needed(values.pvpUnlockRequirements);
+        PowerLevelNeededToUnlockTreasureBeach = Needed(values.treasureBeachUnlockRequirements);
+        PowerLevelNeededToUnlockHeroReleaseEvent = Needed(values.heroReleaseEventUnlockRequirements);
+        PowerLevelNeededToUnlockLegendaryEvent = Needed(values.legendaryEventUnlockRequirements);
+        PowerLevelNeededToUnlockLinearHeroEvent = Needed(values.linearHeroEventUnlockRequirements);
+        PowerLevelNeededToUnlockSeasonalEvent = Needed(values.seasonalEventUnlockRequirements);
+        PowerLevelNeededToUnlockGuilds = Needed(values.guildsUnlockRequirements);
+        PowerLevelNeededToUnlockQuests = Needed(values.questsUnlockRequirements);
+        PowerLevelNeededToUnlockWaves = Needed(values.wavesUnlockRequirements);
+        PowerLevelNeededToUnlockInventory = PowerLevelNeededToUnlockForge = Needed(values.inventoryUnlockRequirements);
+        PowerLevelNeededToUnlockAchievements = Needed(values.achievementsUnlockRequirements);
+        PowerLevelNeededToUnlockSyncPvp = Needed(values.synchronousPvpUnlockRequirements);
+        PowerLevelNeededToUnlockMachinesOfWar = values.machinesOfWarUnlockRequirements == null ? new(1) : Needed(values.machinesOfWarUnlockRequirements);
+        PowerLevelNeededToUnlockMowEvent = Needed(values.machinesOfWarEventUnlockRequirements);
+        PowerLevelNeededToUnlockRaids = Required("Raid", 1);
+        PowerLevelNeededToUnlockBattlePass = Required("BattlePass", 1);
+        PowerLevelToShowEndOfWebBuild = Required("EndOfWebBuild", 5);
+        CampaignLevelReachedToUnlockCampaignBattleTokens = values.campaignLevelReachedToUnlockCampaignBattleTokens;
+
+        static Level Needed(Dictionary<string, int> requirements) => new(requirements[POWER_LEVEL]);
+        Level Required(string feature, int otherwise) => values.powerLevelRequirement?.TryGetValue(feature, out Level level) == true ? level : new(otherwise);
+    }
+
+    public Level PowerLevelNeededToUnlockPvp { get; }
+    public Level PowerLevelNeededToUnlockGuilds { get; }
+    public Level PowerLevelNeededToUnlockQuests { get; }
+    public Level PowerLevelNeededToUnlockWaves { get; }
+    public Level PowerLevelNeededToUnlockInventory { get; }
+    public Level PowerLevelNeededToUnlockForge { get; }
+    public Level PowerLevelNeededToUnlockTreasureBeach { get; }
+    public Level PowerLevelNeededToUnlockHeroReleaseEvent { get; }
+    public Level PowerLevelNeededToUnlockLegendaryEvent { get; }
+    public Level PowerLevelNeededToUnlockLinearHeroEvent { get; }
+    public Level PowerLevelNeededToUnlockSeasonalEvent { get; }
+    public Level PowerLevelNeededToUnlockAchievements { get; }
+    public Level PowerLevelNeededToUnlockBattlePass { get; }
+    public Level PowerLevelNeededToUnlockSyncPvp { get; }
+    public Level PowerLevelNeededToUnlockMachinesOfWar { get; }
+    public Level PowerLevelNeededToUnlockCampaignEvent { get; } = new(1);
+    public Level PowerLevelNeededToUnlockRaids { get; }
+    public Level PowerLevelNeededToUnlockMowEvent { get; }
+    public int CampaignLevelReachedToUnlockCampaignBattleTokens { get; }
+    public Level PowerLevelToShowEndOfWebBuild { get; }
+
+    public void UpdateConfig(GameConfigDto gameConfigDto) => _gameConfigDto = gameConfigDto;
+    public void UpdateGlobalConfig(GlobalConfigDto globalConfigDto) => _globalConfigDto = globalConfigDto;
+
+    // The second download
+
+    public bool CanDownloadDLC() => _forceDownloadDLC || Funnel.IsLocationReached(_lastCampaignLevelIncludedInClient);
+
+    /// <summary>Until the game ends.</summary>
+    public bool ForceDownloadDLC() => _forceDownloadDLC = true;
+    public bool ShouldShowDlcDependantLoadingScreens() => Funnel.IsLocationReached(_lastCampaignLevelIncludedInClient + 1);
+    public bool CanShowEndOfTutorialPopup() => Funnel.IsLocationReached(_lastCampaignLevelIncludedInClient) && !ShouldShowDlcDependantLoadingScreens();
+    public bool IsAtFirstLevelAfterLastCampaignLevelIncludedInClient() => Funnel.IsAtLocation(_lastCampaignLevelIncludedInClient + 1);
+    public bool CanClaimPowerLevelUp(Level level) => CanDownloadDLC() || (int)level <= _gameConfigDto.globalValues.maxPowerLevelBeforeDownloadingDLC;
+    public bool CanClaimQuestLevelUp(Level level) => CanDownloadDLC() || (int)level <= _gameConfigDto.globalValues.maxQuestLevelBeforeDownloadingDLC;
+
+    // Features
+
+    public bool HasUnlockedTimedReminders() => CanDownloadDLC();
+    public bool HasUnlockedInbox() => CanDownloadDLC();
+    public bool HasUnlockedReferral() => CanDownloadDLC();
+    public bool HasUnlockedPromoCodes() => CanDownloadDLC();
+    public bool HasUnlockedBattleSpeed() => CanDownloadDLC();
+    public bool HasUnlockedNewsfeedVisibility() => CanDownloadDLC();
+    public bool HasUnlockedPvp() => IsOpen(PowerLevelNeededToUnlockPvp);
+    public bool HasUnlockedGuilds() => IsOpen(PowerLevelNeededToUnlockGuilds);
+    public bool HasUnlockedGuildBoss() => HasUnlockedGuilds();
+    public bool HasUnlockedWaves() => IsOpen(PowerLevelNeededToUnlockWaves);
+    public bool HasUnlockedTreasureBeach() => IsOpen(PowerLevelNeededToUnlockTreasureBeach);
+    public bool HasUnlockedHeroReleaseEvent() => IsOpen(PowerLevelNeededToUnlockHeroReleaseEvent);
+    public bool HasUnlockedLegendaryEvent() => IsOpen(PowerLevelNeededToUnlockLegendaryEvent);
+    public bool HasUnlockedLinearHeroEvent() => IsOpen(PowerLevelNeededToUnlockLinearHeroEvent);
+    public bool HasUnlockedSeasonalEvent() => IsOpen(PowerLevelNeededToUnlockSeasonalEvent);
+    public bool HasUnlockedBattlePass() => IsOpen(PowerLevelNeededToUnlockBattlePass);
+    public bool HasUnlockedSyncPvp() => IsOpen(PowerLevelNeededToUnlockSyncPvp);
+    public bool HasUnlockedMowEvent() => IsOpen(PowerLevelNeededToUnlockMowEvent);
+    public bool HasUnlockedCampaignEvent() => IsOpen(PowerLevelNeededToUnlockCampaignEvent);
+    public bool HasUnlockedHomeScreenEvents(UnlockRequirements unlockRequirements) => IsOpen(unlockRequirements.PowerLevel);
+    public bool HasUnlockedMachinesOfWar() => CanDownloadDLC() && (_unitProgression.HasUnlockedAnyMachineOfWar() || HasPower(PowerLevelNeededToUnlockMachinesOfWar));
+    public bool HasUnlockedQuests() => HasPower(PowerLevelNeededToUnlockQuests);
+    public bool HasUnlockedRaids() => HasPower(PowerLevelNeededToUnlockRaids);
+    public bool HasUnlockedInventory() => HasPower(PowerLevelNeededToUnlockInventory);
+    public bool HasUnlockedForge() => HasPower(PowerLevelNeededToUnlockForge);
+    public bool HasUnlockedAchievements() => IsEnabled(Feature.Achievements) && HasPower(PowerLevelNeededToUnlockAchievements);
+    public bool HasUnlockedCampaignBattleTokens() => Funnel.GetLastLocationIndexReached() >= CampaignLevelReachedToUnlockCampaignBattleTokens - 1;
+    public bool HasUnlockedCampaign(CampaignType campaignType, string campaignId) => _campaignProgressions.GetCampaign(campaignType, campaignId)?.IsLocked() == false;
+    public bool HasUnlockedHonorYourHeroes() => IsEnabled(Feature.HonorYourHeroes);
+    public bool HasUnlockedQuestQuickLinks() => IsEnabled(Feature.QuestQuickLinks) && (IsEnabled(Feature.QuestQuickLinksInFtue) || CanDownloadDLC());
+    public bool HasUnlockedCrossPromotion() => IsEnabled(Feature.CrossPromotion) && ShouldShowDlcDependantLoadingScreens();
+    public bool HasUnlockedMerchant(string merchantId) => CanDownloadDLC() && (merchantId != ELDER_SHOP || HasUnlockedElderShop());
+    public bool UseElderShop() => IsEnabled(Feature.ElderShop);
+    public bool HasUnlockedElderShop() => UseElderShop() && _unlockProgressionData.IsUnlocked(ELDER_SHOP);
+    public void UnlockElderShopLocally() => UnlockPlayerFeatureLocally(ELDER_SHOP);
+    public bool IsReferAFriendCompletelyDisabled() => IsEnabled(Feature.ReferAFriend_CompletelyDisabled);
+    public bool ShouldShowConnectButtonInGame() => Funnel.GetLastLocationIndexReached() < _gameConfigDto.globalValues.firstLevelWithoutConnectButton;
+    public bool CanUnequipItems() => IsFeatureToggleEnabled(FeatureToggle.UnequipItems);
+
+    public bool IsAllowedToRateTheGame() => !Has(Seen.RateUs) && _gameConfigDto.globalValues.rateUs is { } rateUs
+        && Funnel.GetLastCampaignBattleData() is { won: true } battle && battle.stars >= rateUs.minStars
+        && Funnel.GetLastLocationIndexReached() >= (int)rateUs.minLevel;
+
+    // Guilds and their wars
+
+    public bool HasUnlockedGuildLevelXpCreditsAndShop() => HasUnlockedGuilds() && IsSince(_globalConfigDto.general.enableGuildLevelXpCreditsAndShopAt);
+    public bool HasUnlockedGuildQuests() =>
+        HasUnlockedGuilds() && HasUnlockedQuests() && !_guildProgression.IsGuildSuspended() && IsSince(_globalConfigDto.general.enableGuildMissionsAt);
+    public bool HasUnlockedGuildJoinRequests() =>
+        HasUnlockedGuilds() && !_guildProgression.IsGuildSuspended() && IsSince(_globalConfigDto.general.enableGuildJoinRequestsAt);
+    public bool IsGuildWarEnabled() => CanDownloadDLC() && IsSince(_globalConfigDto.general.enableGuildWarAt);
+    public bool HasUnlockedGuildWar() =>
+        IsGuildWarEnabled() && (int)_playerProgression.GetClaimedPowerLevel() >= (_guildWarProgression.GetGuildWarEligibilityConfig()?.minPowerLevel ?? POWER_LEVEL_FOR_GUILD_WAR);
+    public bool CanAccessGuildWar() => HasUnlockedGuildWar() && _guildProgression.GetCurrentGuildState() is { } guild
+        && (int)guild.Level >= (_guildWarProgression.GetGuildWarEligibilityConfig()?.minGuildLevel ?? 0);
+
+    // Technical switches
+
+    public bool UseWebsocketTimeout() => IsEnabled(Feature.WebsocketTimeout);
+    public bool UseWebSocketCustomPing() => IsEnabled(Feature.WebSocketCustomPing) || IsFeatureToggleEnabled(FeatureToggle.WebSocketCustomPing);
+    public bool HasTarvoFreezeDetectorInBattleEnabled() =>
+        IsEnabled(Feature.UseTarvoFreezeDetectorInBattle2) || IsFeatureToggleEnabled(FeatureToggle.UseTarvoFreezeDetectorInBattle);
+    public bool HasTarvoFreezeDetectorInMetaEnabled() =>
+        IsEnabled(Feature.UseTarvoFreezeDetectorInMeta2) || IsFeatureToggleEnabled(FeatureToggle.UseTarvoFreezeDetectorInMeta);
+    public TarvoFreezeDetectedBehavior GetTarvoFreezeDetectedBehaviour() => _gameConfigDto.globalValues.tarvoFreezeDetectedBehavior;
+    public bool IsPushNotificationTokenCollectionEnabled() => IsEnabled(Feature.CollectPushNotificationTokens);
+    public bool IosShouldQuitOnUncaughtException() => IsEnabled(Feature.IosShouldQuitOnUncaughtException);
+    public bool PlatformGameServiceAutoSignIn() => IsEnabled(Feature.PlatformGameServiceAutoSignIn);
+    public bool IsCheatModeEnabled() => _settings.IsCheatModeEnabled();
+    public bool IsSilentModeEnabled() => _settings.IsSilentModeEnabled();
+    public bool IsFeatureToggleEnabled(FeatureToggle toggle) => _settings.IsFeatureToggleEnabled(toggle);
+
+    // What the player has seen
+
     /// <summary>Under which it is remembered that the player has seen something.</summary>
     public static string CreateSeenKeyFor(Seen feature, params string?[] metadata) => string.Join('_', [$"F{(int)feature}", .. metadata]);
     public static string CreateSeenKeyForTutorial(string? tutorialId) => "tut:" + tutorialId;
+
+    public TutorialGlobalValuesDTO GetGlobalTutorials() => _gameConfigDto.globalValues.tutorial;
+    public bool Has(Seen something) => _playerProgressionData.HasSeen(CreateSeenKeyFor(something));
+    public bool Has(Seen something, string[] metadata) => _playerProgressionData.HasSeen(CreateSeenKeyFor(something, metadata));
+    public void TryMark(Seen something) => TryMark(CreateSeenKeyFor(something));
+    public void TryMark(Seen something, string[] metadata) => TryMark(CreateSeenKeyFor(something, metadata));
+
+    /// <summary>Who wants no tutorials has seen all.</summary>
+    public bool HasSeenTutorial(string tutorialId) =>
+        !_campaignProgressionSettings.ShouldShowTutorials(true) || _playerProgressionData.HasSeen(CreateSeenKeyForTutorial(tutorialId));
+    public void MarkTutorialAsSeen(string tutorialId) => Mark(CreateSeenKeyForTutorial(tutorialId));
+
+    public void UnlockPlayerFeatureLocally(string feature)
+    {
+        if (_unlockProgressionData.IsUnlocked(feature)) return;
+        _unlockProgressionData.Unlock(feature);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    ICampaignProgression Funnel => _campaignProgressions.GetFunnelCampaign();
+
+    void TryMark(string key)
+    {
+        if (!_playerProgressionData.HasSeen(key)) Mark(key);
+    }
+
+    void Mark(string key)
+    {
+        _playerProgressionData.MarkAsSeen(key);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        _gameEventService.MarkAsSeen(key);
+    }
+
+    bool IsOpen(Level needed) => CanDownloadDLC() && HasPower(needed);
+    bool HasPower(Level needed) => _playerProgression.GetClaimedPowerLevel() >= needed;
+    bool IsEnabled(Feature feature) => _gameConfigDto.globalValues.enabledFeatures?.Contains(feature) == true;
+    bool IsSince(Timestamp<Milliseconds, Server> time) => _timeSource.GetServerTime() >= time;
 }

@@ -1,0 +1,100 @@
+using KalnBattle;
+
+namespace KalnMeta;
+
+/// <summary>
+/// How far the player has come in a campaign. A battle that was opened is reached once the player has seen it; the first one counts as reached
+/// in any case.
+/// </summary>
+public sealed class CampaignProgression : ICampaignProgression
+{
+    const int MAX_STARS = 3;
+
+    readonly ICampaignProgressionData _data;
+    readonly IUnitProgression _unitProgression;
+    readonly int AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS;
+    CampaignBattlesConfig _config = null!;
+    GlobalValuesDTO _globalValuesConfig = null!;
+
+    /// <param name="hasTutorialsBattles">It begins with the introduction to the game.</param>
+    public CampaignProgression(
+        CampaignType campaignType, ICampaignProgressionData data, CampaignBattlesConfig config, GlobalValuesDTO globalValuesConfig, IUnitProgression unitProgression,
+        bool hasTutorialsBattles)
+    {
+        (CampaignType, CampaignId, _data, _unitProgression) = (campaignType, config.id, data, unitProgression);
+        (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
+        UpdateConfig(config, globalValuesConfig);
+    }
+
+    public CampaignType CampaignType { get; }
+    public string CampaignId { get; }
+    int LevelsPerPart => CampaignAddress.Config[CampaignType].LevelsPerPart;
+
+    public void UpdateConfig(CampaignBattlesConfig config, GlobalValuesDTO globalValuesConfig)
+    {
+        (_config, _globalValuesConfig) = (config, globalValuesConfig);
+        _data.UpdateConfig(config.battles);
+    }
+
+    // Battles
+
+    public bool IsLocked() => !_data.HasLevel(0);
+    public int GetNumberOfLocations() => Math.Min(_config.battles.Count, FIRST_LOCKED_LEVEL_FOR_PLAYERS);
+
+    public int GetLastLocationIndexReached(
+        bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false)
+    {
+        int levels = ignoreIfLastLevelWasMarkedAsReachedByPlayer ? _data.GetAmountOfReachedLevelsIgnoringIfLastLevelWasMarkedAsReached() : _data.GetAmountOfReachedLevels();
+        int index = Math.Max(0, levels - 1);
+        if (capToLockedLevelsForPlayers) index = Math.Min(index, FIRST_LOCKED_LEVEL_FOR_PLAYERS - 1);
+        return capToMaxLocationIndex ? Math.Min(index, _config.battles.Count - 1) : index;
+    }
+
+    public bool IsLocationReached(int locationIndex) => locationIndex <= GetLastLocationIndexReached();
+    public bool IsAtLocation(int locationIndex) => locationIndex == GetLastLocationIndexReached() + 1;
+    public int GetStarsOfLocation(int locationIndex) =>
+        locationIndex >= 0 && IsLocationReached(locationIndex) && _data.HasLevel(locationIndex) ? _data.GetLevel(locationIndex).GetStars() : 0;
+    public bool HasWonLocation(int locationIndex) => GetStarsOfLocation(locationIndex) > 0;
+    public LastCampaignBattleDto? GetLastCampaignBattleData() => _data.GetLastCampaignBattleData();
+    public CampaignConfigDto? GetCampaignBattle(int locationIndex) => _config.battles.ElementAtOrDefault(locationIndex);
+
+    public bool HasCompletedCampaign()
+    {
+        for (int i = AMOUNT_OF_TUTORIAL_LEVELS; i < _config.battles.Count; i++)
+        {
+            if (GetStarsOfLocation(i) < MAX_STARS) return false;
+        }
+        return true;
+    }
+
+    public int GetDifficultyIndex(int locationIndex, List<string>? playerUnits)
+    {
+        if (GetCampaignBattle(locationIndex) is not { } battle) return 0;
+        IEnumerable<string> enemies = battle.GetAllEnemies(TeamId.Team1_Default);
+        if (battle.GetBoss() is { } boss) enemies = enemies.Append(boss.Unit);
+        int enemyPower = (int)(enemies.Sum(enemy => (long)_unitProgression.GetNpcUnit(enemy).GetPower()) * battle.difficultyMultiplier / 100);
+        if (playerUnits != null) return _unitProgression.GetDifficultyIndexForPower(enemyPower, playerUnits.Sum(unit => _unitProgression.GetUnit(unit).GetPower()));
+        CampaignBattleRestrictions restrictions = new()
+        {
+            RequiredFactions = _config.unlockConditions?.requiredUnits?.allowedFactions,
+            RequiredUnits = GetStarsOfLocation(locationIndex) < MAX_STARS ? battle.requiredUnits : null,
+        };
+        return _unitProgression.GetDifficultyIndex(
+            enemyPower, Math.Min(battle.spawnpoints, _globalValuesConfig.maxUnitsPossibleForBattle), restrictions.IsUnitAllowed);
+    }
+
+    // Chests for the stars of each part
+
+    public CampaignStarChestStateForPart GetCampaignStarChestStateForPart(int partIndex)
+    {
+        int stars = 0;
+        // The introduction gives stars to everybody.
+        for (int i = partIndex == 0 ? AMOUNT_OF_TUTORIAL_LEVELS : 0; i < LevelsPerPart; i++) stars += GetStarsOfLocation(partIndex * LevelsPerPart + i);
+        List<CampaignStarChestPartConfigDto> chests = _config.starChests.ElementAtOrDefault(partIndex) ?? [];
+        int claimed = _data.GetStarsClaimedOfPart(partIndex);
+        return new(claimed == chests.Count, claimed != chests.Count && chests.Skip(claimed).Any(chest => chest.stars <= stars), claimed, stars, chests);
+    }
+
+    public int GetUnclaimedStarChestsAmount() =>
+        Enumerable.Range(0, _config.battles.Count / LevelsPerPart + 1).Count(part => GetCampaignStarChestStateForPart(part).IsPendingClaim);
+}

@@ -1,0 +1,43 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed partial class FeatureUnlocker
+{
+    /// <summary>Whether all conditions hold that the lock has, or not, if it is turned round.</summary>
+    public bool IsClientLockUnlocked(ClientLockConfigDto clientLockConfigDto, LiveEventId? liveEventId = null)
+    {
+        ClientLockConfigDto conditions = clientLockConfigDto;
+        bool isUnlocked = (conditions.CampaignLevelReached is not { } location || Funnel.IsLocationReached(location))
+            && (conditions.PowerLevel is not { } power || (int)_playerProgression.GetClaimedPowerLevel() >= power)
+            && Is(conditions.InGuild, _guildProgression.IsInGuild())
+            && Is(conditions.ActiveHRE, _heroReleaseEventProgression.GetVisibleLiveEventComponent(out _))
+            && Is(conditions.ActiveLEG, _legendaryEventProgression.GetVisibleLiveEventComponent(out _))
+            && Is(conditions.ActiveLHE, _linearHeroEventProgression.IsCurrentEventActive())
+            && Is(conditions.ActiveSeasonalEvent, _seasonalEventProgression.GetLiveEventId() != null)
+            && IsInTime(conditions, liveEventId)
+            && conditions.IsWebStore != true;
+        return isUnlocked != (conditions.Invert == true);
+
+        static bool Is(bool? wanted, bool actual) => wanted == null || wanted == actual;
+    }
+
+    bool IsInTime(ClientLockConfigDto conditions, LiveEventId? liveEventId) => liveEventId is not { } id
+        || conditions is { HoursAfterStart: null, HoursBeforeEnd: null, TimeDuration: null }
+        || _liveEventsProgression.GetLiveEvent(id) is { } liveEvent && IsInFlexibleTimeSlot(
+            _timeSource.GetServerTimeUtcAsDateTime(), liveEvent.activeTimeSlot, conditions.HoursAfterStart, conditions.HoursBeforeEnd, conditions.TimeDuration);
+
+    /// <param name="duration">Hours; without it the time after the start or before the end has no other limit.</param>
+    internal static bool IsInFlexibleTimeSlot(DateTime now, TimeSlot baseTimeSlot, int? hoursAfterStart, int? hoursBeforeEnd, int? duration)
+    {
+        DateTime? start = baseTimeSlot.start + Hours(hoursAfterStart), end = baseTimeSlot.end - Hours(hoursBeforeEnd);
+        if (start is { } from && end is { } to) return IsInTimeSlotThatCanBeNegative(now, from, to);
+        if ((start ?? end) is not { } begin) return false;
+        return duration == null ? now >= begin : IsInTimeSlotThatCanBeNegative(now, begin, begin + Hours(duration)!.Value);
+
+        static TimeSpan? Hours(int? hours) => hours == null ? null : TimeSpan.FromHours(hours.Value);
+    }
+
+    /// <summary>A slot that ends before it begins is the time outside.</summary>
+    static bool IsInTimeSlotThatCanBeNegative(DateTime now, DateTime start, DateTime end) => start > end ? now < end || now >= start : start <= now && now < end;
+}

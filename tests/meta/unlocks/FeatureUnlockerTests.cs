@@ -1,0 +1,129 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+/// <summary>A campaign of 30 battles, of which 16 come with the game.</summary>
+public class FeatureUnlockerTests
+{
+    readonly CampaignsProgressionData _campaigns = new();
+    readonly PlayerProgressionData _player = new();
+    readonly Fake<IPlayerProgression> _progression = Fake<IPlayerProgression>.New();
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    readonly GameConfigDto _config;
+    readonly CampaignProgressions _registry;
+    readonly FeatureUnlocker _unlocker;
+
+    public FeatureUnlockerTests()
+    {
+        Dictionary<string, int> three = new() { ["PowerLevel"] = 3 };
+        CampaignBattlesConfig first = new()
+        {
+            id = "c1", lastPlayableLevel = 30, battles = [.. Enumerable.Range(0, 30).Select(_ => new CampaignConfigDto())],
+            starChests = [[new() { stars = 5, chestId = "a" }, new() { stars = 40, chestId = "b" }]],
+        };
+        _config = new()
+        {
+            battles = new() { campaigns = new() { [CampaignType.Standard] = [first], [CampaignType.Elite] = [new() { id = "e1", lastPlayableLevel = 8 }] } },
+            globalValues = new()
+            {
+                nrOfIntroLevels = 3, maxPowerLevelBeforeDownloadingDLC = 4, pvpUnlockRequirements = three, treasureBeachUnlockRequirements = three,
+                heroReleaseEventUnlockRequirements = three, legendaryEventUnlockRequirements = three, linearHeroEventUnlockRequirements = three,
+                seasonalEventUnlockRequirements = three, guildsUnlockRequirements = three, questsUnlockRequirements = three, wavesUnlockRequirements = three,
+                inventoryUnlockRequirements = three, achievementsUnlockRequirements = three, synchronousPvpUnlockRequirements = three,
+                rateUs = new() { minLevel = new(2), minStars = 3 },
+            },
+        };
+        _registry = new(_campaigns, _config.battles.campaigns, _config.globalValues, _units.Object);
+        _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(3));
+        _unlocker = new(
+            _config, new() { general = new() }, _registry, _progression.Object, _events.Object, Placeholder.Of<IUserProgressionSave>(), 15,
+            Placeholder.Of<IFeatureUnlockerSettings>(), _player, new UnlockProgressionData(),
+            Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, Placeholder.Of<IGuildProgression>(),
+            Placeholder.Of<ITimeSource>(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ILegendaryEventProgression>(),
+            Placeholder.Of<ILinearHeroEventProgression>(), Placeholder.Of<ISeasonalEventProgression>(), Placeholder.Of<ILiveEventsProgression>(), _units.Object,
+            Placeholder.Of<IGuildWarProgression>());
+    }
+
+    ICampaignProgressionData Campaign => _campaigns.data[CampaignType.Standard]["c1"];
+
+    /// <summary>Wins battles with all stars and sees the next one.</summary>
+    void Win(int battles)
+    {
+        if (_registry.GetFunnelCampaign().IsLocked()) Campaign.AddLevelAndMarkAsUnreached(false);
+        for (int i = 0; i < battles; i++)
+        {
+            Campaign.GetLevel(Campaign.GetNextLocationIndex() - 1).SetStars(3);
+            Campaign.AddLevelAndMarkAsUnreached(false);
+        }
+        Campaign.MarkLastLevelAsReached();
+    }
+
+    [Fact]
+    public void FeaturesOpenWithPowerAndTheFirstCampaign()
+    {
+        Win(14);
+        Assert.True(_unlocker.HasUnlockedQuests());
+        Assert.False(_unlocker.HasUnlockedPvp() || _unlocker.HasUnlockedInbox() || _unlocker.CanClaimPowerLevelUp(new(5)) || _unlocker.CanShowEndOfTutorialPopup());
+        Assert.True(_unlocker.CanClaimPowerLevelUp(new(4)));
+        Win(1);
+        Assert.True(_unlocker.HasUnlockedPvp() && _unlocker.HasUnlockedInbox() && _unlocker.CanClaimPowerLevelUp(new(5)) && _unlocker.CanShowEndOfTutorialPopup());
+        Assert.True(_unlocker.HasUnlockedCampaignBattleTokens());
+        Assert.False(_unlocker.HasUnlockedGuildWar());
+
+        _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(2));
+        Assert.False(_unlocker.HasUnlockedPvp() || _unlocker.HasUnlockedQuests());
+        Assert.False(_unlocker.HasUnlockedMachinesOfWar() && _unlocker.HasUnlockedForge());
+    }
+
+    [Fact]
+    public void WhatWasSeenIsToldOnce()
+    {
+        _unlocker.TryMark(Seen.LiveEvent, ["e"]);
+        _unlocker.TryMark(Seen.LiveEvent, ["e"]);
+        Assert.True(_unlocker.Has(Seen.LiveEvent, ["e"]));
+        Assert.False(_unlocker.Has(Seen.LiveEvent));
+        Assert.Equal("F8_e", Assert.Single(_events.Calls).Arguments[0]);
+        Assert.False(_unlocker.HasSeenTutorial("t"));
+        _unlocker.MarkTutorialAsSeen("t");
+        Assert.True(_unlocker.HasSeenTutorial("t"));
+    }
+
+    [Theory]
+    [InlineData(null, null, null, false)]
+    [InlineData(2, null, null, true)]
+    [InlineData(6, null, null, false)]
+    [InlineData(2, null, 2, false)]
+    [InlineData(null, 5, 2, true)]
+    [InlineData(null, 7, 1, false)]
+    [InlineData(1, 3, null, true)]
+    [InlineData(7, 6, null, false)]
+    [InlineData(8, 6, null, false)]
+    public void SomethingShowsForPartOfAnEvent(int? hoursAfterStart, int? hoursBeforeEnd, int? duration, bool expected)
+    {
+        DateTime start = new(2025, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        Assert.Equal(expected, FeatureUnlocker.IsInFlexibleTimeSlot(
+            start.AddHours(5), new() { start = start, end = start.AddHours(10) }, hoursAfterStart, hoursBeforeEnd, duration));
+    }
+
+    [Fact]
+    public void CampaignsTellHowFarThePlayerIs()
+    {
+        ICampaignProgression campaign = _registry.GetFunnelCampaign();
+        Assert.True(campaign.IsLocked() && campaign.IsLocationReached(0) && !campaign.HasWonLocation(0));
+        Win(4);
+        Campaign.AddLevelAndMarkAsUnreached(false);
+        Assert.Equal((4, 5), (campaign.GetLastLocationIndexReached(), campaign.GetLastLocationIndexReached(ignoreIfLastLevelWasMarkedAsReachedByPlayer: true)));
+        Assert.True(campaign.IsAtLocation(5) && campaign.HasWonLocation(3) && !campaign.HasWonLocation(4));
+        // The three battles of the introduction give no stars for chests.
+        Assert.Equal((3, false), (campaign.GetCampaignStarChestStateForPart(0).AmountOfStars, campaign.GetCampaignStarChestStateForPart(0).IsPendingClaim));
+        Win(1);
+        Assert.Equal(1, _registry.GetUnclaimedStarChestsAmount(CampaignType.Standard));
+        Campaign.ClaimStarsForPart(0);
+        Assert.Equal(0, _registry.GetUnclaimedStarChestsAmount(CampaignType.Standard));
+        Assert.True(_registry.IsLocationReached(new() { campaignType = CampaignType.Standard, campaignId = "c1", level = 7 }));
+        Assert.False(_registry.IsLocationReached(new() { campaignType = CampaignType.Standard, campaignId = "c1", level = 8 }));
+        Assert.Equal(0, _registry.GetUnlockedCampaignAmount(CampaignType.Elite));
+    }
+}
