@@ -9,7 +9,7 @@ public static class ComputerBattle
     const int MaxTurns = 60;
 
     static readonly string[] _tileWords = ["Trench", "Cover", "Bush", "Shrub", "Tile", "PowerUp", "Vines", "Ice", "Swamp", "FirstAid", "Battlefield"];
-    static readonly AbilityConfiguration _ones = Ones();
+    static readonly AbilityConfiguration _ones = Ones(range: 1);
 
     /// <summary>All that units can have.</summary>
     public static readonly ActiveAbilityType[] Active =
@@ -61,13 +61,14 @@ public static class ComputerBattle
     }
 
     /// <summary>Sets the battle up with 1 for every number of every ability. Units that abilities bring are called "1", as all texts are.</summary>
-    public static void ConfigureAbilities(this Battle battle)
+    public static void ConfigureAbilities(this Battle battle, int range = 1)
     {
+        var ones = range == 1 ? _ones : Ones(range);
         battle.ExpectErrors = true;
-        foreach (var type in Enum.GetValues<ActiveAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
-        foreach (var type in Enum.GetValues<UnitTrait>()) battle.Configuration.Abilities.Add(type, _ones);
-        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) battle.Configuration.Abilities.Add(type, _ones);
-        battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, _ones); // for abilities that start fires
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) battle.Configuration.Abilities.Add(type, ones);
+        foreach (var type in Enum.GetValues<UnitTrait>()) battle.Configuration.Abilities.Add(type, ones);
+        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) battle.Configuration.Abilities.Add(type, ones);
+        battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, ones); // for abilities that start fires
         battle.Define("1", unit => unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 }));
         foreach (var type in Enum.GetValues<EffectConfigType>()) battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(type, 1);
     }
@@ -115,11 +116,11 @@ public static class ComputerBattle
         StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type) || StaticBattleRules.TriggeredAbility.IsPowerUp(type)
         || _tileWords.Any(type.ToString().Contains);
 
-    static AbilityConfiguration Ones()
+    static AbilityConfiguration Ones(int range)
     {
         var config = new AbilityConfiguration();
-        foreach (var variable in Enum.GetValues<AbilityVariableType>()) config.Add(variable, new List<int> { 1 });
-        foreach (var constant in Enum.GetValues<AbilityConstantType>()) config.Add(constant, "1");
+        foreach (var variable in Enum.GetValues<AbilityVariableType>()) config.Add(variable, new List<int> { variable == AbilityVariableType.range ? range : 1 });
+        foreach (var constant in Enum.GetValues<AbilityConstantType>()) config.Add(constant, constant == AbilityConstantType.range ? $"{range}" : "1");
         return config;
     }
 

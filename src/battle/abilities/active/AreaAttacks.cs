@@ -55,7 +55,7 @@ public sealed class Kaln_StoopingFalconAbility() : ADeprecatedActiveAbility(
         var damages = Config.GetVariableArrayForLevel(Var.dmg, abilityState)!;
         var line = GetTargetTilesSelector();
         var strikes = DSL.Nothing();
-        for (int i = 0; i < AmountOfAttackedUnits(); i++) strikes &= Hit(EnemiesOn(DSL.AtIndex(line, i)), DSL.Direct(damages[i]));
+        for (int i = 0; i < AmountOfAttackedUnits(); i++) strikes &= Hit(EnemiesOn(DSL.AtIndex(line, i)), DSL.Direct(damages[Math.Min(i, damages.Count - 1)]));
         return strikes;
     }
 
