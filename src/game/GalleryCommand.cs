@@ -10,11 +10,13 @@ public sealed class GalleryCommand : WindowCommand
     [Argument("the page to begin with; an unknown one tells which there are", "PAGE")] public string Page { get; set; } = Gallery.Pages[0].Name;
     [Option("its sheet, where it has several", "N")] public int Sheet { get; set; } = 1;
 
+    [Option("turns to the next sheet, and after the last one to the next page, every N frames; with --capture and --every N there is a picture of each", "N", Min = 2)] public int? Turn { get; set; }
+
     public override int Run()
     {
         if (Gallery.Pages.All(p => p.Name != Page)) throw new CommandException($"the gallery has no page '{Page}'; its pages are {string.Join(", ", Gallery.Pages.Select(p => p.Name))}");
         return base.Run();
     }
 
-    protected override void Open(World world) => Gallery.Show(Page, Sheet - 1);
+    protected override void Open(World world) => Gallery.Show(Page, Sheet - 1, Turn);
 }

@@ -67,15 +67,28 @@ public static class PortraitArt
             foreach (var part in unit.GetInChildren<Renderer>()) part.SceneObject.Layer = Layer;
             var skin = unit.GetInChildren<SkinnedMeshRenderer>()[0];
             var (middle, half) = Frame(unit, skin, look.Plan);
+            // Before nothing, a shoulder that ends at the picture's edge looks cut off.
+            if (clear) half *= 1.22f;
             camera.Transform.Position = middle + Vector3.Normalize(new(0, 0.10f, -1)) * (half / MathF.Tan(camera.FieldOfView * MathF.PI / 360));
             camera.Transform.LookAt(middle);
             var page = new RenderTexture(texture.Width, texture.Height, true);
             camera.Target = page;
             camera.Render();
-            texture.Write(clear ? page.Read() : Paint(look, texture.Width, page.Read()));
+            texture.Write(clear ? Soften(page.Read(), texture.Width) : Paint(look, texture.Width, page.Read()));
             camera.Target = null;
             EngineObject.DestroyNow(page);
             EngineObject.DestroyNow(unit);
+        }
+
+        /// <summary>Towards both sides.</summary>
+        static Color[] Soften(Color[] pixels, int size)
+        {
+            for (var i = 0; i < pixels.Length; i++)
+            {
+                var edge = MathF.Min(i % size, size - 1 - i % size) / (size * 0.14f);
+                if (edge < 1) pixels[i] = pixels[i].WithAlpha(pixels[i].A * edge * edge * (3 - 2 * edge));
+            }
+            return pixels;
         }
 
         /// <summary>Head and shoulders; what has none is shown whole.</summary>

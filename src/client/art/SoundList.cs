@@ -32,7 +32,7 @@ public static class SoundList
             seasonEndImpact seasonEndImpactAdvance seasonEndImpactDrop seasonEndImpactChest
             """),
         ("battle", """
-            critSFX blockSFX unitSelected unitDeselected unitDeploy unitRemove unitKilled guildBossBombExplode guildBossTurnCounter onslaughtNewWave onslaughtClearedWave onslaughtDraftMenuOpen onslaughtSpawnEnemyInCastle
+            critSFX blockSFX unitSelected unitDeselected unitDeploy unitRemove unitHit unitKilled guildBossBombExplode guildBossTurnCounter onslaughtNewWave onslaughtClearedWave onslaughtDraftMenuOpen onslaughtSpawnEnemyInCastle
             treasureBeachNewWave treasureBeachLootFlying treasureBeachLootBagAnimation stepDesert stepTemperate stepArctic stepVoyamere stepMars stepWater stepWood
             """),
         ("summoning", """
@@ -54,7 +54,7 @@ public static class SoundList
     {
         Directory.CreateDirectory(folder);
         foreach (var (bank, events) in Banks)
-            File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"), "{ \"events\": " + Lines("{", "}", events.Select(e => $"{Text(e)}: {Event(e).ToJsonString()}")) + " }\n");
+            File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"), "{ \"events\": " + Lines("{", "}", events.Select(e => $"{Text(e)}: {Event(e).ToJsonString()}")) + (bank == "battle" ? ",\n\"states\": { \"Reverb\": " + Lines("{", "}", lands.Select(l => $"{Text(l.Land)}: {{ \"Echo\": {l.Echo} }}")) + " }" : "") + " }\n");
         var index = Banks.Select(b => $"{{ \"Id\": {Id(b.Bank)}, \"Type\": \"User\", \"Language\": \"SFX\", \"Hash\": \"\", \"ShortName\": {Text(b.Bank)}, \"Path\": {Text($"{b.Bank}.bnk")}, \"Events\": "
             + Lines("[", "]", b.Events.Select(e => $"{{ \"Id\": {Id(e)}, \"Name\": {Text(e)}, \"DurationType\": {Text(SoundArt.IsLoop(e) ? "Infinite" : "OneShot")} }}")) + " }");
         File.WriteAllText(Path.Combine(folder, "SoundbanksInfo.json"), $"{{ \"SoundBanksInfo\": {{ \"Platform\": \"Desktop\", \"SoundbankVersion\": {Version}, \"SoundBanks\": {Lines("[", "]", index)} }} }}\n");
@@ -64,9 +64,14 @@ public static class SoundList
         static string Text(string text) => JsonSerializer.Serialize(text);
     }
 
+    /// <summary>How loud each land gives back what happens there, in decibels: snow swallows it, rocks throw it back.</summary>
+    static readonly (string Land, int Echo)[] lands = [("Desert", -20), ("Temperate", -22), ("Arctic", -28), ("Voyamere", -10), ("Mars", -14)];
+
     static JsonObject Event(string name)
     {
         var entry = new JsonObject { ["recipe"] = name, ["volume"] = name.StartsWith("music", StringComparison.Ordinal) || name.StartsWith("ambience", StringComparison.Ordinal) ? Music : Effects };
+        // It joins the sound of the weapon.
+        if (name == "unitHit") entry["gain"] = -6;
         if (SoundArt.IsLoop(name)) entry["loop"] = true;
         return entry;
     }

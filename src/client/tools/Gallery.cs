@@ -61,11 +61,14 @@ public sealed class Gallery : Behaviour
         .Where(t => t.IsSubclassOf(typeof(GalleryPage)) && !t.IsAbstract).Select(t => (GalleryPage)Activator.CreateInstance(t)!).OrderBy(p => p.Order).ThenBy(p => p.Name, StringComparer.Ordinal)];
 
     int page, sheet, sheets = 1;
+    int? turnEvery;
     Vector2 size;
 
-    public static void Show(string page, int sheet)
+    /// <param name="turnEvery">So many frames each sheet is shown; none waits for the player.</param>
+    public static void Show(string page, int sheet, int? turnEvery = null)
     {
         var gallery = new SceneObject("Gallery") { KeepAcrossScenes = true }.Add<Gallery>();
+        gallery.turnEvery = turnEvery;
         gallery.Open(Math.Max(0, Pages.TakeWhile(p => p.Name != page).Count() % Pages.Count), sheet);
     }
 
@@ -86,7 +89,11 @@ public sealed class Gallery : Behaviour
             return;
         }
         (this.sheet, sheets) = (sheet, place.Count);
-        if (place.Bare) return;
+        if (place.Bare)
+        {
+            Corners();
+            return;
+        }
         Title(canvas, shown, place);
         Buttons(canvas);
     }
@@ -117,6 +124,21 @@ public sealed class Gallery : Behaviour
         }
     }
 
+    /// <summary>What fills the screen leaves room for no more than a way out at each side, above whatever it covers itself with.</summary>
+    void Corners()
+    {
+        var canvas = new SceneObject("Gallery corners", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
+        canvas.Get<CanvasScaler>()!.Expand = true;
+        canvas.Get<Canvas>()!.SortingOrder = 20_000;
+        foreach (var (sign, corner, by) in new[] { ("left", Align.MiddleLeft, -1), ("right", Align.MiddleRight, 1) })
+        {
+            var button = Pieces.At(Shape.New<Button>(sign, "button", canvas), corner, 0, 0, 52, 120);
+            Pieces.Sign(sign, "muted", button, Align.MiddleCenter, 0, 0, 44);
+            button.SceneObject.Add<CanvasGroup>().Alpha = 0.55f;
+            button.Clicked.Add(() => Turn(by));
+        }
+    }
+
     void Turn(int by)
     {
         if (sheet + by >= sheets) Open(page + 1, 0);
@@ -132,5 +154,7 @@ public sealed class Gallery : Behaviour
         else if (Devices.KeyPressed(Key.Down)) Open(page + 1, 0);
         else if (Devices.KeyPressed(Key.Up)) Open(page - 1, 0);
         else if (Display.Size != size) Open(page, sheet);
+        // A picture shows the end of a frame.
+        else if (turnEvery is { } every && Clock.Frame > every && Clock.Frame % every == 1) Turn(1);
     }
 }

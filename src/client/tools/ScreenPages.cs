@@ -70,8 +70,8 @@ sealed class HomePage : GalleryPage
         RenderSettings.Ambient = new(0.42f, 0.50f, 0.86f);
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         (camera.FieldOfView, camera.Near, camera.Far) = (33, 1, 100);
-        camera.Transform.Position = new(0, 3.3f, -17.5f);
-        camera.Transform.LookAt(new(0, 1.15f, 0));
+        camera.Transform.Position = new(0, 3.3f, -18.2f);
+        camera.Transform.LookAt(new(0, 0.62f, 0));
         UnitArt.LargeModel(new UnitLook("home", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Hammer, Element.Holy, 26)).Transform.LocalAngles = new(0, 196, 0);
         sheet.Bare = true;
 
@@ -108,7 +108,7 @@ sealed class HomePage : GalleryPage
         foreach (var (x, title, below, time, style, faction) in ((float, string, string, string, string, string)[])[(24, "LEGENDARY EVENT", "Overlord of Dust", "2d 14h", "legendary", "Skorrani"), (548, "GUILD BOSS", "The Plague Host", "9h 20m", "epic", "Vethrune")])
         {
             var offer = Panel($"tile.{style}", canvas, Align.LowerLeft, x, 212, 508, 288);
-            var hero = At(Shape.New<Image>("Hero", "icon", offer), Align.LowerRight, -5, 5, 278, 278);
+            var hero = At(Shape.New<Image>("Hero", "icon", offer), Align.LowerRight, -2, 5, 316, 316);
             hero.Sprite = PortraitArt.Get(new UnitLook($"offer {faction}", Faction.Get(faction), Plan.Heavy, Weapon.Axe, Element.Steel, 0), 256, clear: true);
             var clock = Panel("well", offer, Align.UpperLeft, 16, -16, 160, 48);
             Sign("clock", "gold", clock, Align.MiddleLeft, 10, 0, 32);
@@ -122,7 +122,7 @@ sealed class HomePage : GalleryPage
         {
             var (chosen, sign, text) = (i == 4, ((string[])["store", "people", "sword", "flag", "home"])[i], ((string[])["SHOP", "HEROES", "BATTLE", "GUILD", "HOME"])[i]);
             var tab = At(Shape.New<Button>(text, chosen ? "button.info" : "button.tab", bar), Align.LowerCenter, (i - 2) * 214, chosen ? 0 : -14, 206, chosen ? 204 : 176);
-            Sign(sign, chosen ? "white" : "muted", tab, Align.UpperCenter, 0, -26, 84);
+            Sign(sign, chosen ? "white" : "muted", tab, Align.UpperCenter, 0, -24, 72);
             Text(text, "heading.center", tab, Align.LowerCenter, 0, chosen ? 20 : 26, 200, 50, Align.MiddleCenter).Color = Theme.Color(chosen ? "white" : "muted");
             if (i is 0 or 1 or 3) Badge(tab, $"{i + 1}");
         }

@@ -23,7 +23,8 @@ sealed class ViewsPage : GalleryPage
 
     public override void Open(GallerySheet sheet)
     {
-        var classes = Templates.Classes;
+        // Some only hold what the game puts in.
+        var classes = Templates.Classes.Where(type => Templates.Get(type).GetInChildren<Graphic>().Any(part => part is not Image { Sprite: null })).ToList();
         if (classes.Count == 0) { sheet.Ground(); sheet.Caption = "There are no views yet"; return; }
         sheet.Count = classes.Count;
         ViewSheet.Show(sheet, classes[Math.Clamp(sheet.Index, 0, classes.Count - 1)], "");

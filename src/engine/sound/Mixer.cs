@@ -48,6 +48,11 @@ sealed class Mixer : IPhased
     public Phase Phase => Phase.Sound;
     public volatile bool Paused;
 
+    /// <summary>How loud the echo of short sounds is; what repeats has none.</summary>
+    public volatile float Echo;
+    readonly Dictionary<int, Echo> rooms = [];
+    float[] echoed = [];
+
     /// <summary>Runs after each frame's clocks have moved.</summary>
     public event Action? Moved;
 
@@ -77,8 +82,13 @@ sealed class Mixer : IPhased
         buffer.Clear();
         if (Paused)
             return;
+        float loudness = Echo;
+        if (echoed.Length < buffer.Length / 2)
+            echoed = new float[buffer.Length / 2];
+        Array.Clear(echoed);
         foreach (var voice in heard)
         {
+            bool echoes = loudness > 0 && !voice.Loop;
             var samples = voice.Clip.Samples;
             if (samples.Length == 0)
                 continue;
@@ -100,12 +110,25 @@ sealed class Mixer : IPhased
                     float s = (a + (b - a) * (float)(at - first)) * gain / short.MaxValue;
                     buffer[i] += s;
                     buffer[i + 1] += s;
+                    if (echoes)
+                        echoed[i / 2] += s;
                     at += step;
                 }
                 else
                     at += voice.Clip.Rate / (double)rate;
             }
             (voice.Sample, voice.Heard) = (at, to);
+        }
+        if (loudness > 0)
+        {
+            if (!rooms.TryGetValue(rate, out var room))
+                rooms[rate] = room = new Echo(rate);
+            for (int i = 0; i + 1 < buffer.Length; i += 2)
+            {
+                float back = room.Next(echoed[i / 2]) * loudness;
+                buffer[i] += back;
+                buffer[i + 1] += back;
+            }
         }
         // Loud moments are bent instead of cut off.
         for (int i = 0; i < buffer.Length; i++)

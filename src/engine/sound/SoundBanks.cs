@@ -8,8 +8,9 @@ namespace Engine;
 /// <code>
 /// {"events": {"tap": {"recipe": "tap", "volume": "SoundVolume"}, "battle": {"recipe": "music:battle", "loop": true, "gain": -3, "volume": "MusicVolume"},
 ///   "quiet": {"stop": "battle", "fade": 500}, "voice": {"samples": "(16 bits each, in Base64)", "rate": 22050}},
-///  "states": {"Mix": {"Popup": {"MusicVolume": -8}}}}
+///  "states": {"Mix": {"Popup": {"MusicVolume": -8}}, "Reverb": {"Cave": {"Echo": -6}}}}
 /// </code>
+/// The parameter "Echo" is how loud short sounds come back from the walls; without a state that names it they do not.
 /// Recipes are assets of the family "sound:". Gains, parameters and what a state adds to them are decibels; fades are milliseconds.
 /// </summary>
 public static class SoundBanks
@@ -92,6 +93,7 @@ sealed class Banks
                 bank.Events = events;
                 foreach (var (key, gain) in found)
                     mixes[key] = gain;
+                Balance();
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException or FormatException or KeyNotFoundException)
             {
@@ -208,6 +210,11 @@ sealed class Banks
     {
         foreach (var p in playing)
             p.Voice?.Gain = Loudness(p.Event);
+        float? echo = null;
+        foreach (var (group, state) in states)
+            if (mixes.TryGetValue((group, state, "Echo"), out float gain))
+                echo = (echo ?? parameters.GetValueOrDefault("Echo")) + gain;
+        mixer.Echo = echo is > -80 and var heard ? MathF.Pow(10, heard / 20) : 0;
     }
 
     void Tidy()

@@ -149,4 +149,26 @@ public class SoundTests
         Assert.Equal(0.5f, Hear(world), 3);
         Assert.Equal(1, ended);
     }
+
+    [Fact]
+    public void Short_sounds_echo_where_a_state_says_so()
+    {
+        using var world = new World(new(1, 1));
+        Assert.True(Load(world, Write("place", """{"events": {"clap": {"samples": "/38AAAAAAAA=", "rate": 8000}}, "states": {"Reverb": {"Cave": {"Echo": 0}, "Plain": {"Echo": -80}}}}""")));
+        var emitter = new SceneObject("Emitter");
+        foreach (var (state, echoes) in new[] { ("", false), ("Cave", true), ("Plain", false) })
+        {
+            SoundBanks.SetState("Reverb", state);
+            SoundBanks.Post("clap", emitter, null);
+            var first = new float[200];
+            var later = new float[1600];
+            // Before the first step the sound's thread does not know it.
+            world.Step(0.0001f);
+            world.Part<Mixer>().Mix(first, 8000);
+            world.Part<Mixer>().Mix(later, 8000);
+            Assert.Contains(first, s => s > 0.5f);
+            Assert.Equal(echoes, later.Max() > 0.01f);
+            world.Step();
+        }
+    }
 }

@@ -61,12 +61,16 @@ public sealed class PlaySoundEffect : Behaviour
 public class SoundPlayer
 {
     private const int FadeMs = 800;
+
+    /// <summary>Blows that fall at once sound like one.</summary>
+    private const float BetweenHits = 0.06f;
     private static readonly string[] _battleBanks = ["battle", "abilities", "general", "jingles", "music", "ambience"];
 
     private readonly HashSet<SoundContext> _contexts = [];
     private readonly Dictionary<SoundCategory, (string Event, uint Playing)> _loops = [];
     private SceneObject _emitter;
     private Boards.Theme _currentTheme;
+    private float _lastHit = float.MinValue;
 
     /// <summary>None until the application has made one.</summary>
     public static SoundPlayer Instance => Globals.Get()?.soundPlayer;
@@ -100,6 +104,13 @@ public class SoundPlayer
 
     /// <summary>The board whose steps are heard.</summary>
     public void SetCurrentTheme(Boards.Theme theme) => _currentTheme = theme;
+
+    /// <summary>What the place gives back of each sound; as it was when there is none.</summary>
+    public virtual void SetReverbState(string state)
+    {
+        if (!string.IsNullOrEmpty(state)) SoundBanks.SetState("Reverb", state);
+    }
+
     public virtual void PlayMusic(SoundEvent soundEvent) => Play(SoundCategory.Music, soundEvent?.wwiseEvent);
     public virtual void PlayAmbience(SoundEvent soundEvent) => Play(SoundCategory.Ambience, soundEvent?.wwiseEvent);
     public virtual void PlaySfx(SoundEvent soundEvent) => Post(soundEvent?.wwiseEvent);
@@ -109,6 +120,15 @@ public class SoundPlayer
     public virtual void OnUnitRemoved() => Post("unitRemove");
     public virtual void OnUnitSelected() => Post("unitSelected");
     public virtual void OnUnitDeselected() => Post("unitDeselected");
+
+    /// <summary>Somebody lost health, armour or a part of a shield.</summary>
+    public virtual void OnUnitHit()
+    {
+        if (Clock.Now - _lastHit < BetweenHits) return;
+        _lastHit = Clock.Now;
+        Post("unitHit");
+    }
+
     public virtual void OnUnitKilled() => Post("unitKilled");
 
     // Silent: other sounds tell of them already.

@@ -28,12 +28,26 @@ public sealed class FootstepConfig
     public Dictionary<(string TileType, int Variation), SoundEvent> typeVariations = [];
 }
 
+/// <summary>How a board echoes of which tiles of a style make up some share.</summary>
+public sealed class ReverbConfig
+{
+    public string reverbState = "";
+    public int style;
+
+    /// <summary>From 0 to 1.</summary>
+    public float threshold;
+}
+
 public sealed class SoundThemeConfig
 {
     public Theme theme;
     public SoundEvent? generalMusic2, defaultAmbience;
     public List<AmbienceConfig> ambienceConfig = [];
     public FootstepConfig footstepConfig = new();
+    public string defaultReverbState = "";
+
+    /// <summary>The first one that a board reaches holds.</summary>
+    public List<ReverbConfig> reverbConfigs = [];
 }
 
 /// <summary>Picks music, ambience and steps that fit a battle's board.</summary>
@@ -73,6 +87,28 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
         return best;
     }
 
+    /// <summary>Of the playable rows of some columns.</summary>
+    public string? GetReverb(KalnBoardType board, int minVisibleCol, int maxVisibleCol)
+    {
+        if (GetConfig(board.Theme) is not { } config)
+        {
+            Warn($"Could not find reverb config for theme {board.Theme}");
+            return null;
+        }
+        Dictionary<int, int> styles = [];
+        var total = 0;
+        for (var column = int.Max(0, minVisibleCol); column <= int.Min(maxVisibleCol, board.VisualTiles.Length - 1); column++)
+        {
+            var tiles = board.VisualTiles[column].Tile;
+            for (var row = int.Max(0, board.PlayableMinRow); row <= int.Min(board.PlayableMaxRow, tiles.Length - 1); row++)
+            {
+                styles[tiles[row].Style] = styles.GetValueOrDefault(tiles[row].Style) + 1;
+                total++;
+            }
+        }
+        return config.reverbConfigs.Find(entry => styles.TryGetValue(entry.style, out var count) && count / (float)total >= entry.threshold)?.reverbState ?? config.defaultReverbState;
+    }
+
     public bool HasTileNameOverride(string[] tileNameOverrides, KalnBoardType board) =>
         tileNameOverrides.Length > 0 && GetPlayableTiles(board).Any(tile => Array.Exists(tileNameOverrides, name => name.Trim() == tile.Name));
 
@@ -107,7 +143,7 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
     private static SoundThemeConfig Create(Theme theme)
     {
         var name = char.ToUpperInvariant(theme.ToString()[0]) + theme.ToString()[1..];
-        SoundThemeConfig config = new() { theme = theme, generalMusic2 = Event("music" + name), defaultAmbience = Event("ambience" + name) };
+        SoundThemeConfig config = new() { theme = theme, generalMusic2 = Event("music" + name), defaultAmbience = Event("ambience" + name), defaultReverbState = name };
         foreach (var water in _waterTiles) config.ambienceConfig.Add(new() { ambience = Event("ambienceWater"), tileType = water, fractionThreshold = MuchWater });
         foreach (var tile in _waterTiles) config.footstepConfig.types.Add(tile, Event("stepWater"));
         foreach (var tile in _woodTiles) config.footstepConfig.types.Add(tile, Event("stepWood"));

@@ -18,6 +18,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     public const string PLACEHOLDER_UNIT_ID = "placeholder";
 
     internal const string AssetBundleGroup = "battle";
+    private const float WideScreen = 0.625f;
 
     /// <summary>What the scene is to start with.</summary>
     public static KalnMainInitialization Initialization { get; set; }
@@ -255,6 +256,9 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         sounds.SetCurrentTheme(_currentBoardView.Theme);
         sounds.PlayAmbience(SoundThemeSetup.Default.GetAmbience(_currentBoardView));
         sounds.PlayMusic(_activeGameSource.GetGameModeSpecificMusic() ?? SoundThemeSetup.Default.GetMusic(_currentBoardView.Theme));
+        // A wide screen shows the whole board.
+        var (board, isWide) = (_currentBoardView, Display.Size.X / Display.Size.Y > WideScreen);
+        sounds.SetReverbState(SoundThemeSetup.Default.GetReverb(board, isWide ? 0 : board.PlayableMinCol - 1, isWide ? board.Width - 1 : board.PlayableMaxCol + 1));
     }
 
     private void LeaveSoundContexts()

@@ -101,6 +101,7 @@ public abstract partial class AUnitView
         bool hpOrArmorIsRemoved, bool shieldIsRemoved, bool wasOverkill, bool wasMemberKilled, bool isLastHitFromThisAttack, int numMembersKilled)
     {
         if (IsDyingOrDead) return;
+        if (hpOrArmorIsRemoved || shieldIsRemoved) _soundPlayer.OnUnitHit();
         if (Health >= 1 && Shield > 0 && shieldIsRemoved) PlayShieldHit();
         var isDowned = IsDowned();
         if (InitialHealth == 0 && !IsMachineOfWar())
