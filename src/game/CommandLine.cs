@@ -22,7 +22,7 @@ public static class CommandLine
             return Parse(words, commands).Run();
         }
         catch (UsageException e) { errors.WriteLine($"play: {e.Message}"); return Refused; }
-        catch (Exception e) when (e is CommandException or IOException or UnauthorizedAccessException) { errors.WriteLine($"play: {e.Message}"); return 1; }
+        catch (Exception e) when (e is CommandException or IOException or UnauthorizedAccessException or InvalidDataException) { errors.WriteLine($"play: {e.Message}"); return 1; }
     }
 
     /// <summary>The commands of an assembly by name, the nameless one first.</summary>

@@ -19,11 +19,16 @@ public sealed class ContentCommand : Command
             return 0;
         }
         if (Task == "reach") return Reach(WrittenContent.Load(Folders.Content));
-        // Built first, so that this is the time that the game takes.
-        ContentBuild.Prepare(Folders.Content);
-        var start = TimeProvider.System.GetTimestamp();
-        GameContent.Load(Folders.Content);
-        var time = TimeProvider.System.GetElapsedTime(start);
+        var time = TimeSpan.Zero;
+        try
+        {
+            // Built first, so that this is the time that the game takes.
+            ContentBuild.Prepare(Folders.Content);
+            var start = TimeProvider.System.GetTimestamp();
+            GameContent.Load(Folders.Content);
+            time = TimeProvider.System.GetElapsedTime(start);
+        }
+        catch (InvalidDataException) { /* The findings say it, and what else is wrong. */ }
         var content = WrittenContent.Load(Folders.Content);
         ContentCheck.Run(content);
         foreach (var finding in content.Files.Findings.OrderBy(finding => finding.File, StringComparer.Ordinal)) Console.WriteLine(finding);

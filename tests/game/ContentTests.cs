@@ -81,6 +81,14 @@ public sealed class ContentTests
             var path = Path.Combine(folder, "game", "globals.json");
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"gold\":500", "\"gold\":7000", StringComparison.Ordinal));
             Assert.Equal(7000, GameContent.Load(folder).Config.globalValues.initialResources["gold"]);
+
+            // What is built from it mends itself.
+            var boards = GameContent.Load(folder).Boards.Count;
+            var built = Path.Combine(root, "out", "content");
+            using (var cut = File.OpenWrite(Path.Combine(built, "Boards.json"))) cut.SetLength(cut.Length / 2);
+            Assert.Equal(boards, GameContent.Load(folder).Boards.Count);
+            File.Delete(Path.Combine(built, "Configs", "GameConfig.json"));
+            Assert.Equal(7000, GameContent.Load(folder).Config.globalValues.initialResources["gold"]);
         }
         finally { Directory.Delete(root, recursive: true); }
     }

@@ -96,9 +96,18 @@ public static class BoardSetup
     {
         var platform = new SceneObject("MachinePlatform").Add<MachinePlatformViewDefinition>();
         Solid body = new();
-        Paint stone = new(Color.Rgb(0x6E625C), 0.05f), steel = new(Color.Rgb(0x55505A), 0.2f);
+        Paint stone = new(Color.Rgb(0x7A6C62), 0.05f), steel = new(Color.Rgb(0x4A4C5C), 0.25f), dark = new(Color.Rgb(0x2C2F3E), 0.1f), brass = new(Color.Rgb(0xB48A3C), 0.4f);
         body.Loft(stone, 8, new(-0.9f, 2.5f, 2.5f), new(-0.1f, 2.4f, 2.4f), new(0, 2.28f, 2.28f), new(0, 2, 2));
-        body.Loft(steel, 8, new(-0.02f, 2, 2), new(0.06f, 1.95f, 1.95f), new(0.06f, 0.02f, 0.02f));
+        body.Loft(dark, 8, new(-0.02f, 2, 2), new(0.02f, 1.98f, 1.98f), new(0.02f, 0.02f, 0.02f));
+        // Plates around a socket, so that it is seen to wait for something.
+        for (var i = 0; i < 8; i++)
+            using (body.At(default, yaw: i * 45 + 22.5f))
+            {
+                body.Block(steel, new(0, 0.02f, 1.42f), 1.0f, 0.07f, 0.72f, 0.04f);
+                body.Block(brass, new(0, 0.08f, 1.62f), 0.16f, 0.05f, 0.16f, 0.03f);
+            }
+        body.Loft(brass, 6, new(0.02f, 0.92f, 0.92f), new(0.12f, 0.88f, 0.88f), new(0.12f, 0.72f, 0.72f), new(0.04f, 0.68f, 0.68f));
+        body.Loft(new(Palette.Gold.Dark(0.35f), 0, 0.5f), 6, new(0.03f, 0.4f, 0.4f), new(0.07f, 0.34f, 0.34f), new(0.07f, 0.02f, 0.02f));
         var shape = new SceneObject("Body", typeof(MeshFilter), typeof(MeshRenderer));
         shape.Transform.SetParent(platform.Transform, false);
         shape.Get<MeshFilter>()!.SharedMesh = body.Bake("MachinePlatform", 1.6f);

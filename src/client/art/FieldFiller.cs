@@ -42,7 +42,17 @@ public static class FieldFiller
     {
         for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
             if (Path.Combine(folder, "content", "art", "looks.json") is var file && File.Exists(file))
-                return JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllText(file), new JsonSerializerOptions { ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
+            {
+                try
+                {
+                    return JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllText(file), new JsonSerializerOptions { ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true })!;
+                }
+                catch (JsonException e)
+                {
+                    Log.Write(LogKind.Error, $"The looks of {file} cannot be used: {e.Message}");
+                    break;
+                }
+            }
         return [];
     });
 

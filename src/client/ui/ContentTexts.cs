@@ -11,8 +11,11 @@ public static class ContentTexts
     /// <param name="folder">Holds the game's content.</param>
     public static void Start(string folder)
     {
-        TermTable table = new() { Name = "English", Language = "en" };
-        JsonConvert.PopulateObject(File.ReadAllText(Path.Combine(ContentBuild.Prepare(folder), ContentBuild.Texts)), table.Texts);
-        Terms.Start(table);
+        Terms.Start(ContentBuild.Read(folder, built =>
+        {
+            TermTable table = new() { Name = "English", Language = "en" };
+            JsonConvert.PopulateObject(File.ReadAllText(Path.Combine(built, ContentBuild.Texts)), table.Texts);
+            return table;
+        }));
     }
 }

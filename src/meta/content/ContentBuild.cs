@@ -26,6 +26,18 @@ public static class ContentBuild
         }
     }
 
+    /// <summary>Reads the documents from their folder. What was damaged there is written anew.</summary>
+    public static T Read<T>(string content, Func<string, T> read)
+    {
+        var folder = Prepare(content);
+        try { return read(folder); }
+        catch (Exception e) when ((e is AggregateException several ? several.InnerException : e) is JsonException or FileNotFoundException or DirectoryNotFoundException)
+        {
+            File.Delete(Path.Combine(folder, Source));
+            return read(Prepare(content));
+        }
+    }
+
     static string Prepare(string content, string folder)
     {
         var (path, state) = (Path.Combine(folder, Source), StateOf(content));
@@ -33,7 +45,10 @@ public static class ContentBuild
         // Until all of them are written, what is there counts for nothing.
         Directory.CreateDirectory(folder);
         File.Delete(path);
-        Write(ContentFiles.Read(content), folder);
+        var files = ContentFiles.Read(content);
+        // With a whole file gone nothing works; smaller faults are found by the check of the content.
+        if (files.Findings.Find(finding => finding.Path.Length == 0) is { } lost) throw new InvalidDataException($"the game's content is damaged: {lost}");
+        Write(files, folder);
         Write(path, state);
         return folder;
     }

@@ -52,7 +52,7 @@ public class GameContent
     }
 
     /// <param name="folder">Holds the content as it is written. What it says is read from the documents that are built from it.</param>
-    public static GameContent Load(string folder) => new(ContentBuild.Prepare(folder));
+    public static GameContent Load(string folder) => ContentBuild.Read(folder, built => new GameContent(built));
 }
 
 /// <summary>The content straight from its files, for those who look for faults in them.</summary>
