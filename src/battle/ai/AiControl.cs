@@ -56,7 +56,7 @@ public sealed class AiControl : IAiControl
             foreach (var message in messages ?? [])
             {
                 if (!IsPlayersTurn(player) || TurnIndexOf(player) != turnIndex) yield break;
-                if (type == PlayerType.HumanAI) ApplyHumanAiMessage(message);
+                if (type is PlayerType.Human or PlayerType.HumanAI) ApplyHumanAiMessage(message);
                 else ApplyAiMessage(message);
                 yield return null;
             }
@@ -93,7 +93,8 @@ public sealed class AiControl : IAiControl
 
     IAiPlayerStrategy GetAi(PlayerType type) => type switch
     {
-        PlayerType.HumanAI => _humanAiStrategy,
+        // Also while somebody lets the computer play for a while.
+        PlayerType.Human or PlayerType.HumanAI => _humanAiStrategy,
         PlayerType.Environment => _environmentAIPlayerStrategy,
         _ => _computerStrategy,
     };

@@ -249,7 +249,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         LocalizationQuery = new LocalizationQuery(abilities, query, EffectsQuery, _state);
 
         // The computer that plays for a person has randomness of its own: its moves are recorded, not made anew.
-        var humanAiRandom = new IntBasedMersenneTwister(unchecked((int)DateTime.Now.Ticks));
+        var humanAiRandom = new IntBasedMersenneTwister(random.Seed);
         var humanAiDsl = new DSLFactory(_state, humanAiRandom, _streamDispatcher, query);
         var humanAiPlaybook = new PlaybookDatabase(query, _state, humanAiDsl, humanAiRandom, logger, abilities, utilities, pathfinders, damageCalculations);
 

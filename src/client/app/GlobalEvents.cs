@@ -14,6 +14,9 @@ public static class GlobalEvents
     /// <summary>Whether there is a connection now.</summary>
     public static Action<bool> onConnectivityChanged;
 
+    /// <summary>A step of a tutorial has done this.</summary>
+    public static Action<TutorialAction> onTutorialAction;
+
     private static readonly Dictionary<UserProgressionSaveType, Action> _onGameStateUpdatedOncePerFrame = [], _onGameStateUpdatedEveryTime = [];
 
     /// <summary>Runs when the state was written, once a frame at most.</summary>

@@ -47,7 +47,28 @@ public enum SpecialBehaviour
 }
 
 /// <summary>What happens when a step is shown.</summary>
-public enum TutorialAction;
+public enum TutorialAction
+{
+    PrepareShopForTutorial = 0,
+    PrepareHeroDetailsScreenForTutorialOBSOLETE = 1,
+    PrepareHeroCollectionScreenForTutorial = 2,
+    PrepareCampaignScreenForTutorial = 3,
+    PrepareGuildBossScreenForTutorial = 4,
+    ShowReferralInterstitial = 5,
+    EnableScrollRects = 6,
+    DisableScrollRects = 7,
+    ForceButtonConfirmation = 8,
+    ResetForceButtonConfirmation = 9,
+    EnableGameBoardScroll = 10,
+    EnableGamePauseMenu = 11,
+    PrepareGameModesScreenForTutorial = 12,
+    ResetForceSelectedUnit = 13,
+    PreventTileInspection = 14,
+    PrepareLegendaryEventScreenForTutorial = 15,
+    PrepareSeasonalEventScreenForTutorial = 16,
+    FinishPreDeployPhase = 17,
+    HideConnectButton = 18,
+}
 
 public enum TutorialConversationSource { FromDataAsset = 0, FromOtherTutorial = 1 }
 

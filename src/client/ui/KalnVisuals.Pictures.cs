@@ -32,6 +32,10 @@ public static partial class KalnVisuals
         return new() { Primary = faction.Main, Secondary = faction.Trim, Tertiary = faction.Glow, GradientTint = faction.Main };
     }
 
+    /// <summary>The sign of an attack without an ability: its colour tells the kind of damage, its sign whether it reaches beyond the next tile.</summary>
+    public static Sprite NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
+        IconArt.Get("active", $"{damageProfileType}{(isMelee ? "Greatsword" : "Autocannon")}");
+
     public static Color MachinesOfWarSelectionHighlightColor() =>
         configuration?.MachinesOfWarSelectionHighlightColor is { A: > 0 } color ? color : Engine.Views.Theme.Color("cyan");
 

@@ -43,6 +43,7 @@ public class ComputerPlayerTests
 
     /// <summary>The choices of a person's helper come from a generator of its own, so they are recorded like the person's.</summary>
     [Theory]
+    [InlineData(PlayerType.Human, true)]
     [InlineData(PlayerType.HumanAI, false)]
     [InlineData(PlayerType.HumanAI, true)]
     [InlineData(PlayerType.AI, true)]

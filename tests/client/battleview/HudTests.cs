@@ -91,6 +91,16 @@ public sealed class HudTests : IDisposable
         Step(0.1f);
         Release();
         Assert.False(button.IsInConfirmationMode);
+        // A tutorial may keep the question open, in this battle only.
+        _hud.SetRunner(null);
+        GlobalEvents.onTutorialAction(TutorialAction.ForceButtonConfirmation);
+        button.OnTap();
+        Step(0.1f);
+        Release();
+        Assert.True(button.IsInConfirmationMode);
+        GlobalEvents.onTutorialAction(TutorialAction.ResetForceButtonConfirmation);
+        Release();
+        Assert.False(button.IsInConfirmationMode);
         button.OnTap();
         Step(0.1f);
         button.OnTap();

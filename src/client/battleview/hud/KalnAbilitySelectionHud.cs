@@ -225,8 +225,10 @@ public sealed class AbilitySelectionHudImage : Behaviour
     private static readonly Color _disabledTint = new(0.42f, 0.45f, 0.55f);
 
     private Image _abilityImage, _blockedReason, _ring;
-    private SceneObject _confirmAbilityIndicator, _cooldownContainer, _ammoContainer, _piercing;
-    private TextLabel _cooldownText, _ammoText, _piercingText;
+    private SceneObject _confirmAbilityIndicator, _cooldownContainer, _ammoContainer;
+    private PiercingRatioIndicatorWidget _piercingRatioIndicatorWidget;
+    private Localize _ammoLocalize;
+    private TextLabel _cooldownText, _piercingRatioBuffText;
     private IUnitAbility _ability;
     private Action<IUnitAbility, KalnAbilitySelectionHud.AbilityState> _onClickCallback;
 
@@ -235,9 +237,9 @@ public sealed class AbilitySelectionHudImage : Behaviour
     public Transform FlyoutSource => Transform;
     public bool IsSelected => _ring.SceneObject.ActiveSelf;
 
-    internal static AbilitySelectionHudImage Create(KalnAbilitySelectionHud ring)
+    internal static AbilitySelectionHudImage Create(EngineObject parent)
     {
-        var image = Pieces.At(Engine.Views.Shape.New<Image>("Ability", "icon", ring), Align.MiddleLeft, 0, 0, Size, Size);
+        var image = Pieces.At(Engine.Views.Shape.New<Image>("Ability", "icon", parent), Align.MiddleLeft, 0, 0, Size, Size);
         image.RectTransform.Pivot = new(0.5f);
         image.RaycastTarget = true;
         var button = image.SceneObject.Add<Button>();
@@ -253,10 +255,10 @@ public sealed class AbilitySelectionHudImage : Behaviour
     {
         _ability = ability;
         _abilityImage.Sprite = sprite;
-        var piercing = (piercingRatio ?? 0) + (extraPiercing ?? 0);
-        _piercing.SetActive(piercing > 0);
-        _piercingText.Text = $"{piercing}%";
-        _piercingText.Color = Engine.Views.Theme.Color(extraPiercing > 0 ? "green" : "text");
+        if (piercingRatio is { } ratio) _piercingRatioIndicatorWidget.Show(ratio, extraPiercing ?? 0);
+        else _piercingRatioIndicatorWidget.Hide();
+        _piercingRatioBuffText.SceneObject.SetActive(extraPiercing > 0);
+        _piercingRatioBuffText.Text = $"+{extraPiercing}%";
         SetSelectionState(SelectionState.Unselected);
 
         var active = ability.ActiveAbility;
@@ -266,7 +268,8 @@ public sealed class AbilitySelectionHudImage : Behaviour
             active is { CanStillBeUsed: false } or { IsDisabled: true } || ability.IsInCooldown ? KalnAbilitySelectionHud.AbilityState.Disabled
             : isOutOfAmmo || ability.IsBlocked ? KalnAbilitySelectionHud.AbilityState.Blocked : KalnAbilitySelectionHud.AbilityState.Normal);
         _ammoContainer.SetActive(!isCooling && cost != null);
-        (_ammoText.Text, _ammoText.Color) = ($"{currentAmmo}/{cost}", isOutOfAmmo ? Engine.Views.Theme.Color("enemy") : Color.White);
+        _ammoLocalize.Show("UI/MoW_Cost_Widget", ("CURRENT", currentAmmo), ("NEEDED", cost ?? 0));
+        _ammoLocalize.Label.Color = isOutOfAmmo ? Engine.Views.Theme.Color("enemy") : Color.White;
         _cooldownContainer.SetActive(isCooling);
         _cooldownText.Text = cooldown.ToString();
         SceneObject.SetActive(true);
@@ -300,8 +303,13 @@ public sealed class AbilitySelectionHudImage : Behaviour
         _confirmAbilityIndicator = Pieces.Sign("check", "green", this, Align.UpperRight, 6, 6, 64).SceneObject;
         _blockedReason = Pieces.At(Engine.Views.Shape.New<Image>("Reason", "icon", this), Align.UpperRight, 4, 4, 60, 60);
         (_cooldownContainer, _cooldownText) = Note("Cooldown", "title.center", Align.MiddleCenter, Size, Size);
-        (_ammoContainer, _ammoText) = Note("Ammo", "number.center", Align.LowerCenter, 110, 44);
-        (_piercing, _piercingText) = Note("Piercing", "number.center", Align.LowerCenter, 96, 44);
+        (_ammoContainer, var ammo) = Note("Ammo", "number.center", Align.LowerCenter, 110, 44);
+        _ammoLocalize = ammo.SceneObject.Add<Localize>();
+        _piercingRatioIndicatorWidget =
+            Pieces.At(Engine.Views.Shape.New<RectTransform>("Piercing", "", this), Align.LowerCenter, 0, -4, 92, 18).SceneObject.Add<PiercingRatioIndicatorWidget>();
+        (_, _piercingRatioBuffText) = Note("ExtraPiercing", "number.center", Align.LowerCenter, 96, 44);
+        _piercingRatioBuffText.Color = Engine.Views.Theme.Color("green");
+        _piercingRatioBuffText.RectTransform.AnchoredPosition = new(0, 12);
 
         (SceneObject, TextLabel) Note(string name, string style, Align corner, float width, float height)
         {

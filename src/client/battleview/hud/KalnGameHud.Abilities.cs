@@ -1,5 +1,4 @@
 #nullable disable annotations
-using Art;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -24,7 +23,7 @@ public sealed partial class KalnGameHud
     public void FlyoutReduceAmmo(IUnitAbility ability) => _abilitySelectionHud.FlyoutReduceAmmo(ability);
 
     public Sprite GetNormalAttackSprite(IEntity attacker, IEntity attackerTile) =>
-        GetWeapon(attacker, attackerTile) is { } weapon ? IconArt.Get("active", weapon.IsMelee ? "Sword" : "Shot") : null;
+        GetWeapon(attacker, attackerTile) is { } weapon ? KalnVisuals.NormalAttackSprite(weapon.DamageProfileType, weapon.IsMelee) : null;
 
     public int GetNormalAttackPiercingRatio(IEntity attacker, IEntity attackerTile) =>
         GetWeapon(attacker, attackerTile) is { DamageProfile: { } profile } && _kalnGameViews?.GetActor(attacker.Id)?.Traits is { } traits

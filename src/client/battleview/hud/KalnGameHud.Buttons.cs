@@ -93,7 +93,9 @@ public sealed partial class KalnGameHud
 
     private void UpdateAutoPlayButtons()
     {
-        var isAllowed = _kalnGameViews != null && _featureUnlocker?.IsFeatureToggleEnabled(FeatureToggle.AutoPlay) == true;
+        // There is nothing to play for who only watches.
+        var isAllowed = _kalnGameViews != null && _featureUnlocker?.IsFeatureToggleEnabled(FeatureToggle.AutoPlay) == true
+            && _gameModeSource is not { Options.OnlyAllowInspection: true };
         var isOn = _kalnGameViews is KalnGameViews { IsAutoPlayActive: true };
         _autoPlay.AutoPlayDisabledButton.SceneObject.SetActive(isAllowed && !isOn);
         _autoPlay.AutoPlayEnabledButton.SceneObject.SetActive(isAllowed && isOn);

@@ -24,6 +24,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     private IVisualBattleQuery _visualBattleQuery;
     private IGameModeSource _gameModeSource;
     private AbilitiesConfiguration _abilitiesConfiguration;
+    private EffectConfiguration _effectConfiguration;
     private DamageConfiguration _damageConfiguration;
     private IGameModeHud _gameModeHud;
     private int _amountOfTurnsStartedByHumanPlayer;
@@ -54,7 +55,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     public void SetupBattle(
         IGameModeSource gameModeSource, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, DamageConfiguration damageConfiguration)
     {
-        (_gameModeSource, _abilitiesConfiguration, _damageConfiguration) = (gameModeSource, abilitiesConfiguration, damageConfiguration);
+        (_gameModeSource, _abilitiesConfiguration, _effectConfiguration, _damageConfiguration) = (gameModeSource, abilitiesConfiguration, effectConfiguration, damageConfiguration);
         _allowPauseMenuDuringTutorials = _featureUnlocker?.ShouldShowConnectButtonInGame() ?? false;
         SetTutorialDialogueElementsVisibility(IsOn(FeatureToggle.BattleUI_HideMiscButtons));
         SetSettingsButtonVisibility(!IsOn(FeatureToggle.BattleUI_HideMiscButtons));
@@ -62,7 +63,11 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         UpdateButtonsNew();
     }
 
-    public void SetRunner(KalnRunner runner) => _runner = runner;
+    public void SetRunner(KalnRunner runner)
+    {
+        EndTurnButton.RegisterListeners();
+        _runner = runner;
+    }
 
     public void SetVisualBattleQuery(IVisualBattleQuery visualBattleQuery)
     {
@@ -97,7 +102,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         _status.StartBattle(gameViews, _visualBattleQuery, _runner);
         _cheats.Init(_runner, gameViews as KalnGameViews);
         ShowDeveloperPanel(false);
-        _infoBar.Init(_runner, IsOn(FeatureToggle.BattleUI_HideTopBar), _visualBattleQuery);
+        _infoBar.Init(_runner, _abilitiesConfiguration, _effectConfiguration, IsOn(FeatureToggle.BattleUI_HideTopBar), _visualBattleQuery);
     }
 
     public void Prewarm() => _abilitySelectionHud.Prewarm();
@@ -124,6 +129,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     public void Clear()
     {
         _waiting.Clear();
+        EndTurnButton.UnregisterListeners();
         _infoBar.Clear();
         _cheats.Dispose();
         ShowDeveloperPanel(false);
@@ -188,7 +194,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
             return null;
         }
         var isCancelled = false;
-        var end = RunToEnd(Wait(seconds), () =>
+        // Never at once: who asks may be in the middle of a message.
+        var end = RunToEnd(Later(), () =>
         {
             if (isCancelled) onCancel?.Invoke();
             else (SceneObject.ActiveInHierarchy ? callback : onCancel ?? callback)?.Invoke();
@@ -198,6 +205,11 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
             isCancelled = true;
             end();
         };
+
+        IEnumerator Later()
+        {
+            yield return new WaitSeconds(seconds);
+        }
     }
 
     private void ShowTurnChangedPopup(bool isHumanPlayer, bool isFriendlyPlayer, Action onComplete)

@@ -24,6 +24,7 @@ public sealed class KalnInfoBarHud : Behaviour
     private bool _disabled;
     private SceneObject _hint;
     private IVisualUnitData _explained;
+    private BattleNumbers _numbers;
 
     public KalnUnitInfoBarHud UnitInfoBar { get; private set; }
     public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; }
@@ -33,10 +34,12 @@ public sealed class KalnInfoBarHud : Behaviour
     public InfoBarTooltip Tooltip { get; internal set; }
     public bool IsHidden => !UnitInfoBar.SceneObject.ActiveSelf && !AbilityInfoBar.SceneObject.ActiveSelf && !TileInfoBar.SceneObject.ActiveSelf;
 
-    public void Init(KalnRunner runner, bool disable, IVisualBattleQuery visualBattleQuery)
+    public void Init(
+        KalnRunner runner, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, bool disable, IVisualBattleQuery visualBattleQuery)
     {
         _disabled = disable;
-        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltip);
+        _numbers = new(abilitiesConfiguration, effectConfiguration, runner?.LocalizationQuery);
+        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltip, _numbers);
         TileInfoBar.Tooltip = Tooltip;
         HideAll();
     }
@@ -44,8 +47,8 @@ public sealed class KalnInfoBarHud : Behaviour
     public void Clear()
     {
         HideAll();
-        UnitInfoBar.Init(null, null, null);
-        _explained = null;
+        UnitInfoBar.Init(null, null, null, null);
+        (_explained, _numbers) = (null, null);
         Queue(QueuedActionType.Nothing);
     }
 
@@ -91,7 +94,7 @@ public sealed class KalnInfoBarHud : Behaviour
             case QueuedActionType.ShowAbility when unit != null && ability != null:
                 Only(AbilityInfoBar);
                 _explained = unit;
-                AbilityInfoBar.Show(ability);
+                AbilityInfoBar.Show(ability, unit, _numbers);
                 break;
             case QueuedActionType.ShowTile:
                 Only(TileInfoBar);
@@ -124,7 +127,7 @@ public sealed class KalnInfoBarHud : Behaviour
 /// <summary>A unit's portrait, values, abilities and effects. It follows the unit while it is shown.</summary>
 public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListener
 {
-    private const int Chips = 6, IconsInRow = 8;
+    private const int Chips = 6, IconsInRow = 8, MaxAmmo = 100;
     private const float IconSize = 50;
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
@@ -136,14 +139,15 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private IVisualBattleQuery _visualBattleQuery;
     private Action<IUnitAbility> _onAbilityTapped;
     private InfoBarTooltip _tooltip;
+    private BattleNumbers _numbers;
 
     public IVisualUnitData Unit { get; private set; }
 
     /// <summary>The values shown, in their order.</summary>
     public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
 
-    public void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped, InfoBarTooltip tooltip) =>
-        (_visualBattleQuery, _onAbilityTapped, _tooltip) = (visualBattleQuery, onAbilityTapped, tooltip);
+    internal void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped, InfoBarTooltip tooltip, BattleNumbers numbers) =>
+        (_visualBattleQuery, _onAbilityTapped, _tooltip, _numbers) = (visualBattleQuery, onAbilityTapped, tooltip, numbers);
 
     public void Show(IVisualUnitData unit)
     {
@@ -166,9 +170,13 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _frame.Style(unit is AUnitView { IsFriend: false } ? "frame.enemy" : "frame.own");
         _unitName.Text = HudTexts.UnitName(unit).ToUpperInvariant();
         var isMachine = unit.Traits?.Contains(UnitTrait.MachineOfWar) == true;
-        _ammoAmount.SceneObject.SetActive(isMachine);
+        // What the computer has left is its secret.
+        _ammoAmount.SceneObject.SetActive(isMachine && unit is not AUnitView { IsFriend: false });
         if (isMachine && _visualBattleQuery is { } query)
-            _ammoAmount.Text = HudTexts.Get("UI/BattleHUD_Ammo") + " " + (unit.Id == EntityId.NO_ENTITY ? query.GetHumanPlayerAmmoFromMachine() : query.GetPlayerAmmoFromMachine(unit.Id));
+        {
+            var ammo = unit.Id == EntityId.NO_ENTITY ? query.GetHumanPlayerAmmoFromMachine() : query.GetPlayerAmmoFromMachine(unit.Id);
+            _ammoAmount.Text = $"{HudTexts.Get("UI/BattleHUD_Ammo")} {HudTexts.Get("UI/MoW_Cost_Widget", ("CURRENT", ammo.ToString()), ("NEEDED", MaxAmmo.ToString()))}";
+        }
         ShowStats(isMachine ? [] : GetStats(unit));
         ShowIcons(unit);
     }
@@ -256,10 +264,10 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
             Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability));
         foreach (var group in unit.EffectIcons ?? [])
-            Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group)));
+            Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)));
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
-            Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type)));
-        foreach (var trait in UnitTooltips.GetTraits(unit)) Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(_ => UnitTooltips.TraitText(trait)));
+            Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)));
+        foreach (var trait in UnitTooltips.GetTraits(unit)) Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)));
         for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].SceneObject.SetActive(false);
 
         void Put(Sprite sprite, bool isUsable, Action onTap)
@@ -277,15 +285,21 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 public sealed class KalnAbilityInfoBarHud : Behaviour
 {
     private Image _abilityImage;
-    private TextLabel _abilityName, _abilityDescription;
+    private TextLabel _abilityName, _abilityDescription, _abilityKind;
 
-    public void Show(IUnitAbility ability) => Show(
-        IconArt.Get(ability.IsTriggeredAbility ? "passive" : "active", ability.IsRegularAttack ? "Sword" : ability.Id), HudTexts.AbilityName(ability), HudTexts.AbilityDescription(ability));
+    internal void Show(IUnitAbility ability, IVisualUnitData unit, BattleNumbers numbers)
+    {
+        _abilityImage.Sprite = IconArt.Get(ability.IsTriggeredAbility ? "passive" : "active", ability.IsRegularAttack ? "Sword" : ability.Id);
+        _abilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
+        (_abilityKind.Text, _abilityDescription.Text) = UnitTooltips.Ability(unit, ability, numbers);
+    }
 
-    public void Show(Sprite sprite, string name, string description) =>
-        (_abilityImage.Sprite, _abilityName.Text, _abilityDescription.Text) = (sprite, name.ToUpperInvariant(), description);
-
-    internal void Build() => (_abilityImage, _abilityName, _abilityDescription) = InfoBarParts.Build(this);
+    internal void Build()
+    {
+        (_abilityImage, _abilityName, _abilityDescription) = InfoBarParts.Build(this);
+        _abilityKind = Text("", "caption.center", this, Align.LowerLeft, 14, 16, 188, 84, Align.MiddleCenter);
+        _abilityKind.Wrap = true;
+    }
 }
 
 /// <summary>What a tile is, and signs for what lies on it; a tap on one explains it.</summary>

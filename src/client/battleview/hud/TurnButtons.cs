@@ -7,13 +7,10 @@ namespace KalnClient;
 public sealed class EndTurnButton : Behaviour
 {
     internal SceneObject Button, InfoPanel, Indicator;
-    private bool _visible, _wasTappedThisFrame, _forceHidden;
+    private bool _visible, _wasTappedThisFrame, _forceKeepConfirmation, _forceHidden;
     private Action _onConfirmedTap;
 
     public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
-
-    /// <summary>A tutorial keeps the question open.</summary>
-    public bool ForceKeepConfirmation { get; set; }
 
     public void Show(Action onConfirmedTap)
     {
@@ -52,9 +49,26 @@ public sealed class EndTurnButton : Behaviour
         SetConfirmationMode(true);
     }
 
+    /// <summary>A tutorial may keep the question open.</summary>
+    public void OnTutorialAction(TutorialAction tutorialAction)
+    {
+        if (tutorialAction is TutorialAction.ForceButtonConfirmation or TutorialAction.ResetForceButtonConfirmation)
+            _forceKeepConfirmation = tutorialAction == TutorialAction.ForceButtonConfirmation;
+    }
+
+    public void RegisterListeners()
+    {
+        UnregisterListeners();
+        GlobalEvents.onTutorialAction += OnTutorialAction;
+    }
+
+    public void UnregisterListeners() => GlobalEvents.onTutorialAction -= OnTutorialAction;
+
+    protected override void OnDestroyed() => UnregisterListeners();
+
     protected override void OnLateFrame()
     {
-        if (!ForceKeepConfirmation && !_wasTappedThisFrame && IsInConfirmationMode
+        if (!_forceKeepConfirmation && !_wasTappedThisFrame && IsInConfirmationMode
             && Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended)) SetConfirmationMode(false);
         _wasTappedThisFrame = false;
     }

@@ -32,10 +32,30 @@ internal static class UnitTooltips
     public static IEnumerable<UnitTrait> GetTraits(IVisualUnitData unit) =>
         unit.Traits is { } traits ? traits.Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) : [];
 
-    public static TooltipText TraitText(UnitTrait trait)
+    public static TooltipText TraitText(IVisualUnitData unit, UnitTrait trait, BattleNumbers numbers)
     {
         var (name, description) = Trait(trait);
-        return new(name, [description ?? HudTexts.Get("UI/BattleHUD_Tooltip_Trait_Title")]);
+        List<string> lines = [description ?? HudTexts.Get("UI/BattleHUD_Tooltip_Trait_Title")];
+        if (numbers != null && StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } ability)
+            lines.AddRange(numbers.Now($"Traits/{trait}", unit.Id, ability, unit.UnitModel?.GetTraitAbilityConfig(trait)));
+        return new(name, lines);
+    }
+
+    /// <summary>How an ability is used, and what it does; what it can do right now, or why it cannot be used any more.</summary>
+    public static (string Kind, string Description) Ability(IVisualUnitData unit, IUnitAbility ability, BattleNumbers numbers)
+    {
+        var isMachine = unit.Traits?.Contains(UnitTrait.MachineOfWar) == true;
+        var configuration = ability.AbilityConfiguration;
+        var kind = HudTexts.Get("UI/AbilityClarification_" + (ability.IsTriggeredAbility ? isMachine ? "Secondary" : "Passive"
+            : !isMachine ? "Active" : unit.UnitModel?.GetPrimaryAbility().Id == ability.Id ? "Primary" : "Secondary"));
+        if (configuration.AttackRangeType is AttackRangeType.Melee or AttackRangeType.Ranged) kind += "\n" + HudTexts.Get("UI/AbilityClarification_" + configuration.AttackRangeType);
+
+        List<string> lines = [HudTexts.AbilityDescription(ability)];
+        AbilityType type = ability.ActiveAbility is { } active ? active.Type : ability.TriggeredAbility!.Type;
+        if (ability.CanStillBeUsed && numbers != null) lines.AddRange(numbers.Now("Abilities/" + ability.Id, unit.Id, type, configuration));
+        if (ability.IsDisabled) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description"));
+        else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityUsed_Description"));
+        return (kind, string.Join('\n', lines));
     }
 
     public static TooltipText Health(IVisualUnitData unit) =>
@@ -100,12 +120,12 @@ internal static class UnitTooltips
     }
 
     /// <summary>None when the effects have left the unit.</summary>
-    public static TooltipText Effects(IVisualUnitData unit, UnitEffectGroup group)
+    public static TooltipText Effects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers numbers = null)
     {
         if (group.EffectIds.Count == 0 || unit.Effects == null || !unit.Effects.TryGetValue(group.EffectIds[0], out var main)) return null;
         List<string> lines = [];
         foreach (var id in group.EffectIds)
-            if (unit.Effects.TryGetValue(id, out var effect)) AddEffect(lines, unit, id, effect);
+            if (unit.Effects.TryGetValue(id, out var effect)) AddEffect(lines, unit, id, effect, numbers);
         if (Terms.TryGet($"UnitEffects/{main.Type}_State_Description", out var state) && state.Length > 0)
             lines.Add(state.Replace("{[BondedUnit]}", Name(main.BondedUnit), StringComparison.Ordinal).Replace("{[SourceUnit]}", Name(main.SourceUnit), StringComparison.Ordinal));
         AddLevel(lines, main.Type, main.CurrentLevel);
@@ -116,7 +136,7 @@ internal static class UnitTooltips
     }
 
     /// <summary>A sign that sums up several effects tells of each of them.</summary>
-    public static TooltipText ViewEffect(IVisualUnitData unit, ViewEffectType type)
+    public static TooltipText ViewEffect(IVisualUnitData unit, ViewEffectType type, BattleNumbers numbers)
     {
         if (unit.ViewEffects == null || !unit.ViewEffects.TryGetValue(type, out var view)) return null;
         List<string> lines = [];
@@ -128,7 +148,7 @@ internal static class UnitTooltips
             if (!told.Add(effect.Type) && !StaticBattleRules.Effect.IsCumulative(effect.Type)) continue;
             lines.Add(EffectName(effect));
             if (part is { isStatModifier: true, StatType: { } stat }) lines[^1] += ": " + Change(stat, part.StatValue);
-            else AddEffect(lines, unit, part.EffectId, effect);
+            else AddEffect(lines, unit, part.EffectId, effect, numbers);
         }
         AddTurns(lines, view.RemainingTurns);
         return new(HudTexts.Get($"UnitEffects/{type}_Name"), lines);
@@ -145,7 +165,7 @@ internal static class UnitTooltips
         return !Terms.Has(term) && source != null && Terms.TryGet($"Abilities/{source}_Name", out var name) ? name : HudTexts.Get(term);
     }
 
-    private static void AddEffect(List<string> lines, IVisualUnitData unit, EntityId id, UnitEffectState effect)
+    private static void AddEffect(List<string> lines, IVisualUnitData unit, EntityId id, UnitEffectState effect, BattleNumbers numbers)
     {
         if (!StaticBattleRules.Effect.IsStatModifierWithCustomDescription(effect.Type))
         {
@@ -158,7 +178,7 @@ internal static class UnitTooltips
             }
             if (found) return;
         }
-        if (Terms.TryGet($"UnitEffects/{effect.Type}_Description", out var text)) lines.Add(text);
+        if (Terms.TryGet($"UnitEffects/{effect.Type}_Description", out var text)) lines.Add(numbers?.Describe(unit, id, effect, text) ?? text);
     }
 
     private static string Change(StatType stat, int value)

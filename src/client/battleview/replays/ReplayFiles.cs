@@ -6,6 +6,12 @@ namespace KalnClient;
 /// <summary>What was written, or nothing.</summary>
 public readonly record struct ReplaySaveResult(bool Success, string? FileContents, string? Replay, string? ExtraData);
 
+public readonly record struct ReplayFile(string Name, string Content, DateTime CreationTime)
+{
+    /// <summary>The recording without what stands before it.</summary>
+    public string Recording => Content[(Content.TrimEnd().LastIndexOf("\n\n", StringComparison.Ordinal) is >= 0 and var end ? end + 2 : 0)..].Trim();
+}
+
 /// <summary>The recordings of battles that are kept on the device.</summary>
 public static partial class ReplayFiles
 {
@@ -33,6 +39,14 @@ public static partial class ReplayFiles
         var result = SaveReplay(replay, $"{ModeOf(replay)}-{now.Day}.{now.Month}.{now.Year}-{now.Hour:D2}{now.Minute:D2}{Ending}", extraInfo);
         DeleteOldestReplays();
         return result;
+    }
+
+    /// <summary>The oldest first.</summary>
+    public static List<ReplayFile> LoadLastReplays()
+    {
+        DirectoryInfo folder = new(Path.Combine(PathHelper.GetPersistentDataPath(), Folder));
+        return !folder.Exists ? [] :
+            [.. folder.GetFiles("*" + Ending).OrderBy(file => file.CreationTimeUtc).Select(file => new ReplayFile(file.Name, File.ReadAllText(file.FullName), file.CreationTimeUtc))];
     }
 
     public static void DeleteOldestReplays()

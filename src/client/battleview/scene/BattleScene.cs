@@ -32,6 +32,25 @@ public static class BattleScene
         return view = Build(globals);
     }
 
+    /// <summary>Shows a recorded battle.</summary>
+    /// <param name="byStep">With a developer's controls instead of a player's.</param>
+    public static KalnMainView Open(Replay replay, bool byStep)
+    {
+        var battle = replay.BattleConfiguration!;
+        (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
+        var globals = OpenGlobals(battle);
+        KalnAssets.Source = (_, asset) => ContentUniverse.CreateBoardAsset(battle.Board, asset);
+        globals.unitProgression = new BattleUnits(battle).Progression;
+        KalnMainView.Initialization = new()
+        {
+            StartingGameMode = byStep
+                ? new DebugReplayGameModeSource(replay, globals.unitProgression, globals.logger, globals.menuSystems, ReplayMode.StepByStep)
+                : new UserReplayGameModeSource(
+                    replay, new CampaignReplayGameModeStrategy(), globals.unitProgression, globals.logger, globals.menuSystems, globals.gameViewsRoutineStarter),
+        };
+        return Build(globals);
+    }
+
     private static Globals OpenGlobals(BattleConfiguration battle)
     {
         var root = new SceneObject("Globals") { KeepAcrossScenes = true };
@@ -84,6 +103,8 @@ public static class BattleScene
                 globals.menuSystems.InitScreen(drafting);
                 drafting.Init(globals.menuSystems.TooltipManager);
             }),
+            replayHud = new Menu<ReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
+            userReplayHud = new Menu<UserReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
         };
         return globals;
     }

@@ -106,7 +106,8 @@ public sealed partial class KalnMainView
         gameViews.StopMessageExecution();
     }
 
-    private void ProcessFinishBattle(BattleEndReason reason, bool isCheat)
+    /// <summary>Reports the end, and leaves the battle or begins it anew.</summary>
+    public void ProcessFinishBattle(BattleEndReason reason, bool isCheat)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle over: {0}", reason);
         if (Initialization.ProvidedBattle)

@@ -8,6 +8,8 @@ public sealed partial class MenuSystems
     public IMenu<KalnUnitHudsContainer> kalnUnitHudsContainer { get; init; }
     public IMenu<UnitDeploymentHud> unitDeploymentHud { get; init; }
     public IMenu<UnitDraftingHud> unitDraftingHud { get; init; }
+    public IMenu<ReplayHud> replayHud { get; init; }
+    public IMenu<UserReplayHud> userReplayHud { get; init; }
 
     public IFlyoutManager FlyoutManager { get; init; }
     public IWidgetPool WidgetPool { get; init; }

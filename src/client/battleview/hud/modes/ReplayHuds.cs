@@ -163,13 +163,14 @@ public sealed class UserReplayHud : GameModeScreen
 
     protected override void Build()
     {
-        var panel = Panel("card", this, Align.UpperCenter, 0, Top, 420, 124);
-        var status = Panel("plate", panel, Align.MiddleLeft, 14, 0, 100, 90);
-        (PlayStatusIcon, PauseStatusIcon) = (Sign("play", "green", status, Align.MiddleCenter, 0, 0, 50).SceneObject, Sign("pause", "muted", status, Align.MiddleCenter, 0, 0, 50).SceneObject);
-        PlayPauseButton = At(Shape.New<Button>("PlayPause", "button.primary", panel), Align.MiddleRight, -150, 0, 130, 100);
-        (PlayButtonIcon, PauseButtonIcon) = (Sign("play", "goldText", PlayPauseButton, Align.MiddleCenter, 0, 3, 56).SceneObject, Sign("pause", "goldText", PlayPauseButton, Align.MiddleCenter, 0, 3, 56).SceneObject);
-        NextStepButton = At(Shape.New<Button>("NextStep", "button", panel), Align.MiddleRight, -12, 0, 130, 100);
-        Sign("right", "text", NextStepButton, Align.MiddleCenter, 0, 3, 60);
+        // Where a turn is ended in other battles.
+        var place = At(Shape.New<RectTransform>("Controls", "", this), Align.LowerRight, -40, 34, 354, 124);
+        var status = Panel("well", place, Align.MiddleLeft, 0, 0, 78, 112);
+        (PlayStatusIcon, PauseStatusIcon) = (Sign("play", "green", status, Align.MiddleCenter, 0, 0, 46).SceneObject, Sign("pause", "muted", status, Align.MiddleCenter, 0, 0, 46).SceneObject);
+        PlayPauseButton = At(Shape.New<Button>("PlayPause", "button.primary", place), Align.MiddleRight, -138, 0, 130, 124);
+        (PlayButtonIcon, PauseButtonIcon) = (Sign("play", "goldText", PlayPauseButton, Align.MiddleCenter, 0, 3, 64).SceneObject, Sign("pause", "goldText", PlayPauseButton, Align.MiddleCenter, 0, 3, 64).SceneObject);
+        NextStepButton = At(Shape.New<Button>("NextStep", "button", place), Align.MiddleRight, 0, 0, 130, 124);
+        Sign("right", "text", NextStepButton, Align.MiddleCenter, 0, 3, 64);
         (PlayPauseButtonCanvasGroup, NextStepButtonCanvasGroup) = (PlayPauseButton.SceneObject.Add<CanvasGroup>(), NextStepButton.SceneObject.Add<CanvasGroup>());
         PlayPauseButton.Clicked.Add(HandleOnPlayPausePressed);
         NextStepButton.Clicked.Add(HandleOnNextStepPressed);

@@ -1,0 +1,35 @@
+using Art;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The button of a given ability, for explanations outside battles.</summary>
+public sealed class FixedAbilitySelectionHudImage : Behaviour
+{
+    public AbilitySelectionHudImage? AbilitySelectionHudImage;
+
+    // The first of the three that is there is shown.
+    public ActiveAbilityType? ActiveAbilityType;
+    public TriggeredAbilityType? TriggeredAbilityType;
+    public DamageProfileType? DamageProfileType;
+
+    /// <summary>In percent; none shows no bar.</summary>
+    public int? PiercingRatio;
+
+    protected override void OnEnabled()
+    {
+        if (AbilitySelectionHudImage == null) return;
+        if (ActiveAbilityType is { } active) Show(Active(active), IconArt.Get("active", active.ToString()));
+        else if (TriggeredAbilityType is { } triggered)
+            Show(new UnitAbility(triggered, new(1), new(), null), IconArt.Get("passive", triggered.ToString()));
+        else if (DamageProfileType is { } damage) Show(Active(KalnBattle.ActiveAbilityType.Brem_NormalAttack), KalnVisuals.NormalAttackSprite(damage));
+    }
+
+    protected override void OnDisabled() => AbilitySelectionHudImage?.Hide();
+
+    private static UnitAbility Active(ActiveAbilityType type) => new(type, new(), new(1), new(), initialCooldown: 0, ammoCost: null);
+    private void Show(IUnitAbility ability, Sprite? sprite) =>
+        AbilitySelectionHudImage!.Show(ability, sprite, PiercingRatio, extraPiercing: 0, cooldown: 0, currentAmmo: 0);
+}

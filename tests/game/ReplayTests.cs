@@ -1,0 +1,54 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+
+namespace Kaln.Tests;
+
+[Trait("Category", "Slow"), Collection("window")]
+public class ReplayTests
+{
+    /// <summary>The computer plays for the person: what it does is part of the recording, as if the person had done it.</summary>
+    [Fact]
+    public void AWatchedBattleIsTheRecordedOne()
+    {
+        var isOver = false;
+        Replay recorded;
+        using (var world = Open())
+        {
+            var view = BattleScene.Open(new ContentBattleSource(1).Create(2, new(7), PlayerType.Human), 7, 2, autoPlay: true, _ => isOver = true);
+            Run(world, () => isOver);
+            recorded = view.Runner.GetRecordedReplay()!;
+        }
+        var told = recorded.GetWholeBattleOutputStream();
+        var stored = ReplaySerializer.DeserializeReplay(ReplaySerializer.SerializeReplay(recorded, optimize: false)).Replay!;
+
+        using (var world = Open())
+        {
+            string? watched = null;
+            var view = BattleScene.Open(stored, byStep: false);
+            Globals.Get().LeaveBattle = _ => watched = view.Runner.GetRecordedReplay()!.GetWholeBattleOutputStream();
+            Run(world, () => view.GameViews != null && Clock.Frame > 60);
+            var hud = Globals.Get().menuSystems.userReplayHud.Get()!;
+            hud.HandleOnNextStepPressed();
+            Run(world, () => Clock.Frame > 200);
+            Assert.Null(watched);
+            hud.HandleOnPlayPausePressed();
+            Run(world, () => watched != null);
+            Assert.Equal(told, watched);
+        }
+    }
+
+    static World Open()
+    {
+        World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        return world;
+    }
+
+    static void Run(World world, Func<bool> isDone)
+    {
+        for (var frame = 0; frame < 20_000 && !isDone(); frame++) world.Step(1 / 15f);
+        Assert.True(isDone());
+    }
+}
