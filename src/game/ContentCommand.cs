@@ -47,7 +47,7 @@ public sealed class ContentCommand : Command
         ContentBattles battles = new(content);
         for (var number = 1; number <= battles.Campaign.Count; number++)
         {
-            var (enemies, player) = (battles.Campaign[number - 1].units.SelectMany(units => units).Where(unit => unit != "").Sum(power.OfEnemy), battles.GetExpectedHeroes(number).Power);
+            var (enemies, player) = (power.OfEnemies(battles.Campaign[number - 1]), battles.GetExpectedHeroes(number).Power);
             Console.WriteLine($"{"battle " + number,-28}{enemies,6} against {player,6}: {(double)enemies / player:0.00}");
         }
     }

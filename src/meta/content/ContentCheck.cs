@@ -36,6 +36,8 @@ public sealed partial class ContentCheck
         check.CheckCampaigns();
         check.CheckLoot();
         check.CheckTexts();
+        // Heroes can only be weighed when everything about them is right.
+        if (files.Findings.Count == 0) check.CheckPower();
     }
 
     void CheckRules()
@@ -203,6 +205,29 @@ public sealed partial class ContentCheck
                 for (var i = 0; i < campaign.battles.Count; i++) CheckBattle(campaign.battles[i], at["battles"]![i]!, i % part == part - 1);
             }
         }
+    }
+
+    /// <summary>Compares battles with those next to them: how hard they are as a whole, only playing tells.</summary>
+    void CheckPower()
+    {
+        const int Neighbours = 2;
+        ContentPower power = new(_content);
+        ContentBattles battles = new(_content);
+        var number = 0;
+        foreach (var (type, campaigns) in _content.Config.battles.campaigns.OrderBy(type => type.Key))
+            for (var c = 0; c < campaigns.Count; c++)
+            {
+                var shares = campaigns[c].battles.ConvertAll(battle => (double)power.OfEnemies(battle) / battles.GetExpectedHeroes(++number).Power);
+                for (var i = 0; i < shares.Count; i++)
+                {
+                    List<double> around = [.. Enumerable.Range(i - Neighbours, 2 * Neighbours + 1).Where(other => other != i && other >= 0 && other < shares.Count).Select(other => shares[other]).Order()];
+                    if (around.Count == 0) continue;
+                    var usual = (around[(around.Count - 1) / 2] + around[around.Count / 2]) / 2;
+                    if (shares[i] > usual * 2 || shares[i] < usual / 2)
+                        _files.Report(_files.Game["battles"]!["campaigns"]![type.ToString()]![c]!["battles"]![i]!["units"]!, FormattableString.Invariant(
+                            $"the enemies have {shares[i]:0.00} of the power that is expected of the player, and {usual:0.00} in the battles next to it"));
+                }
+            }
     }
 
     void CheckBattle(CampaignConfigDto battle, JToken place, bool isLast)

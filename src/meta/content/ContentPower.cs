@@ -8,6 +8,9 @@ public sealed class ContentPower(GameContent content)
     readonly UnitsConfigDto _units = content.Config.units;
     readonly BremPowerFormula _formula = new(content.Config.units);
 
+    /// <summary>All enemies of a campaign's battle.</summary>
+    public int OfEnemies(CampaignConfigDto battle) => battle.units.SelectMany(units => units).Where(unit => unit != "").Sum(OfEnemy);
+
     /// <param name="id">With ":" and a level if it is not 1.</param>
     public int OfEnemy(string id)
     {
