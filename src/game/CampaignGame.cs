@@ -26,6 +26,8 @@ sealed class CampaignGame(string? folder)
         Ask("PLAY", () => Fight(Player.NextBattle));
     }
 
+
+
     /// <summary>Once a frame.</summary>
     public void Update() => _player?.Update();
 
@@ -33,7 +35,7 @@ sealed class CampaignGame(string? folder)
     {
         var speed = Globals.Get()?.settings.GetGameSpeed() ?? BattleSpeed.Normal;
         Leave();
-        var (battle, deployment) = Battles.CreateToPlay(number);
+        var (battle, deployment) = Battles.CreateToPlay(number, Player.Progression.UnitProgression, Player.GetLineup(number));
         _battle = BattleScene.Open(battle, null, null, autoPlay: false, reason => OnFinished(number, reason), deployment);
         Globals.Get().settings.SetGameSpeed(speed);
     }
@@ -47,9 +49,12 @@ sealed class CampaignGame(string? folder)
 
     bool OnFinished(int number, BattleEndReason reason)
     {
-        var won = reason == BattleEndReason.PlayerWon;
-        Player.EndBattle(number, won);
-        BattleResults.Open(_battle!, reason, won ? () => Fight(Player.NextBattle) : () => { Leave(); ShowTitle(); }, () => Fight(number));
+        var (battle, won) = (_battle!, reason == BattleEndReason.PlayerWon);
+        var results = BattleResults.GetUnitResults(battle, Player.Progression.UnitProgression, reason);
+        var stars = won ? BattleResults.GetStars(results.Heroes) : 0;
+        var loot = Player.EndBattle(number, stars, GameModeSourceTool.GetXpGained(results.Heroes));
+        foreach (var result in results.Heroes) result.XpAfter = result.UnitModel.GetXp();
+        BattleResults.Open(results, stars, loot, won ? () => Fight(Player.NextBattle) : () => { Leave(); ShowTitle(); }, () => Fight(number));
         return true;
     }
 

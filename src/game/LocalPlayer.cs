@@ -7,10 +7,12 @@ namespace Kaln;
 /// <summary>The one who plays on this machine, without a server, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
 {
-    const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15;
+    const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15, UpgradesOfRank = 6;
 
     readonly GameConfigDto _config;
     readonly GlobalConfigDto _global;
+    readonly ContentBattles _battles;
+    readonly IRandomGenerator _random = new RandomGenerator();
     readonly string? _folder;
     readonly UserProgressionData _data;
     readonly IUserProgressionSave _save = new MockUserProgressionSave();
@@ -21,7 +23,7 @@ public sealed class LocalPlayer
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
     public LocalPlayer(GameContent content, string? folder)
     {
-        (_config, _global, _folder) = (content.Config, content.Global, folder);
+        (_config, _global, _battles, _folder) = (content.Config, content.Global, new(content), folder);
         _timeScheduler = new(_timeSource);
         if (folder is null)
         {
@@ -64,18 +66,34 @@ public sealed class LocalPlayer
     IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign, int Index)> Battles =>
         _config.battles.campaigns.OrderBy(type => type.Key).SelectMany(type => type.Value.SelectMany(campaign => campaign.battles.Select((_, i) => (type.Key, campaign, i))));
 
+    /// <summary>Heroes who fought in the last battle that had as many places.</summary>
+    public IReadOnlyList<string> GetLineup(int number) => Progression.UnitProgression.GetBattleLineup(LineupKey(number));
+
     /// <summary>Is written at once: nobody wants to win a battle twice.</summary>
-    public void EndBattle(int number, bool won)
+    /// <param name="stars">None after a defeat.</param>
+    /// <param name="xp">What each hero who fought gained.</param>
+    /// <returns>What the battle gave.</returns>
+    public LootResult EndBattle(int number, int stars, IReadOnlyDictionary<string, int> xp)
     {
         var (type, config, index) = Battles.ElementAt(number - 1);
         var campaign = _data.campaigns.GetOrAdd(type, config);
         while (!campaign.HasLevel(index)) OpenNext();
         var level = campaign.GetLevel(index);
-        if (won) level.MarkWin();
+        var loots = GetLoot(config.battles[index].loot, $"Campaign{index}", level, stars);
+        if (stars > 0) level.MarkWin();
         else level.MarkLose();
-        if (won && campaign.GetNextLocationIndex() == index + 1 && index + 1 < config.battles.Count) OpenNext();
+        level.SetStars(Math.Max(stars, level.GetStars()));
+        if (stars > 0 && campaign.GetNextLocationIndex() == index + 1 && index + 1 < config.battles.Count) OpenNext();
         _data.campaigns.lastPlayedCampaignId[type] = config.id;
+
+        var units = Progression.UnitProgression;
+        foreach (var (hero, amount) in xp) units.GrantXpLocally(hero, amount);
+        if (xp.Count > 0) units.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
+        _random.Initialize();
+        var result = Progression.LootProgression.ProcessBattleRewardsLocally(type.ToGameMode(), _random, loots, false, 0, LootSource.Chest, null);
+        ImproveHeroes();
         _save.SaveImmediately(UserProgressionSaveType.All);
+        return result;
 
         void OpenNext()
         {
@@ -84,9 +102,56 @@ public sealed class LocalPlayer
         }
     }
 
+    /// <summary>Each star gives its reward once, and the first fight something even when it is lost.</summary>
+    static List<Loot> GetLoot(CampaignLevelLootConfigDto? config, string chance, ICampaignLevelProgressionData level, int stars)
+    {
+        List<Loot> loots = [];
+        if (stars > 0)
+        {
+            foreach (var table in config?.Base ?? []) Add(LootSource.Base, table);
+            if (level.GetStars() < 1) Add(LootSource.Star1, config?.star1);
+            if (level.GetStars() < 2 && stars > 1) Add(LootSource.Star2, config?.star2);
+            if (level.GetStars() < 3 && stars > 2) Add(LootSource.Star3, config?.star3);
+            if (!string.IsNullOrEmpty(config?.chanceOf)) Add(LootSource.Chance, $"{chance}#{config.chanceOf}");
+        }
+        if (level.GetWins() + level.GetLoses() == 0) Add(LootSource.Lost, config?.rewardEvenIfLost);
+        return loots;
+
+        void Add(LootSource source, string? table)
+        {
+            if (!string.IsNullOrEmpty(table)) loots.Add(new(source, table));
+        }
+    }
+
+    string LineupKey(int number) => $"{Battles.ElementAt(number - 1).Campaign.id}_{_battles.Campaign[number - 1].spawnpoints}";
+
+    /// <summary>Until there is a place where players improve their heroes, new ones join at once, nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>
+    void ImproveHeroes()
+    {
+        var units = Progression.UnitProgression;
+        units.UnlockAllPendingUnits();
+        var heroes = _data.units.GetUnits().ToList();
+        foreach (var hero in heroes.Where(hero => units.GetXpForUnit(hero.unitId).HasReachedMaxLevel && hero.progressionIndex < units.GetMaxProgressionLevel(hero.unitId))) hero.Evolve();
+        while (heroes.OrderBy(hero => hero.rank * UpgradesOfRank + hero.upgrades.Count).Any(ImproveOnce)) { }
+
+        bool ImproveOnce(IUnitProgressData hero)
+        {
+            if (units.IsPendingPromotion(hero.unitId))
+            {
+                units.PromoteUnit(hero.unitId);
+                hero.UpgradePrimaryAbility();
+                hero.UpgradeSecondaryAbility();
+                return true;
+            }
+            var slot = units.GetUpgradesForUnit(hero.unitId).FindIndex(upgrade => !upgrade.Applied && units.CanUpgradeBeApplied(hero.unitId, upgrade.Index) == OperationRequirements.Ready);
+            if (slot >= 0) units.ApplyUpgrade(hero.unitId, slot);
+            return slot >= 0;
+        }
+    }
+
     UserProgression CreateProgression() => new(
         Placeholder.Of<IGameEventService>(), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
-        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
+        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), _random, _timeSource, _timeScheduler,
         Placeholder.Of<IChannelManager>(), FeatureUnlockerProxy.New(), Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(),
         Placeholder.Of<INewsfeedManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
         devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT);

@@ -29,7 +29,7 @@ public class CampaignGameTests
             EventRouter.TapAt(next);
             Step(world, 5);
             Assert.True(end != null);
-            Step(world, 120);
+            for (var i = 0; i < 600 && !end!.IsReady; i++) Step(world, 1);
             Assert.True(end!.IsReady);
             EventRouter.TapAt(next);
             Step(world, 5);

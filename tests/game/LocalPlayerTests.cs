@@ -10,6 +10,8 @@ public sealed class LocalPlayerTests : IDisposable
 
     static readonly GameContent _content = GameContent.Load(Folders.Content);
 
+    static readonly Dictionary<string, int> _noXp = [];
+
     LocalPlayer Start() => new(_content, _folder);
 
     /// <summary>All that works on a player's state fits the content and each other.</summary>
@@ -42,10 +44,10 @@ public sealed class LocalPlayerTests : IDisposable
 
         var player = Start();
         Assert.Equal(1, player.NextBattle);
-        player.EndBattle(1, won: true);
-        player.EndBattle(2, won: false);
+        player.EndBattle(1, 3, _noXp);
+        player.EndBattle(2, 0, _noXp);
         Assert.Equal(2, Start().NextBattle);
-        Start().EndBattle(2, won: true);
+        Start().EndBattle(2, 3, _noXp);
 
         // The power goes while the next battle is written.
         var file = Directory.GetFiles(_folder, "user_progression*.json").Single();
@@ -54,10 +56,26 @@ public sealed class LocalPlayerTests : IDisposable
         File.WriteAllText(file, text[..(text.Length / 2)]);
         Assert.Equal(3, Start().NextBattle);
 
-        for (var i = 3; Start().NextBattle == i && i < 300; i++) Start().EndBattle(i, won: true);
+        for (var i = 3; Start().NextBattle == i && i < 300; i++) Start().EndBattle(i, 3, _noXp);
         var last = Start().NextBattle;
         Assert.Equal(_content.Config.battles.campaigns.GetAllBattles().Count(), last);
-        Start().EndBattle(last, won: true);
+        Start().EndBattle(last, 3, _noXp);
         Assert.Equal(last, Start().NextBattle);
+    }
+
+    /// <summary>Heroes grow with what they fought, and new ones join with the first victory that gives them.</summary>
+    [Fact]
+    public void BattlesLetHeroesGrow()
+    {
+        var player = Start();
+        var units = player.Progression.UnitProgression;
+        var hero = units.GetUnlockedUnitIds()[0];
+        player.EndBattle(1, 3, new Dictionary<string, int> { [hero] = 4 });
+        Assert.Equal(2, (int)units.GetXpForUnit(hero).CurrentLevel);
+
+        Assert.Single(player.EndBattle(2, 1, _noXp).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
+        Assert.DoesNotContain(player.EndBattle(2, 1, _noXp).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
+        Assert.Equal(3, Start().Progression.UnitProgression.AmountOfUnlockedUnits());
+        Assert.Equal([hero], Start().GetLineup(1));
     }
 }

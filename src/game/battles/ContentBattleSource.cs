@@ -85,6 +85,19 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         return (battle, new(units, heroes.ConvertAll(hero => UnitNamingConventions.GetUnitIdWithoutLevel(hero)), battles.Campaign[number - 1].spawnpoints, enemyPower));
     }
 
+    /// <summary>A battle for a person, with heroes of their own; those who fought last are proposed again. In the first ones the strongest fight.</summary>
+    /// <param name="number">Counts from 1.</param>
+    /// <param name="lineup">Ids of the heroes who fought last.</param>
+    public (BattleConfiguration Battle, BattleDeployment? Deployment) CreateToPlay(int number, IUnitProgression units, IReadOnlyList<string> lineup)
+    {
+        ContentBattles battles = new(Content);
+        var places = battles.Campaign[number - 1].spawnpoints;
+        var heroes = units.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).ToList();
+        if (!battles.IsDeploymentUnlocked(number)) return (battles.CreateCampaignBattle(number, units, [.. heroes.Take(places)], PlayerType.Human), null);
+        var (battle, enemyPower) = battles.CreateCampaignBattleToDeploy(number, units);
+        return (battle, new(units, [.. heroes.OrderBy(hero => !lineup.Contains(hero.Id)).Select(hero => hero.Id)], places, enemyPower));
+    }
+
     /// <summary>A battle with any heroes.</summary>
     /// <param name="number">Counts from 1.</param>
     /// <param name="random">Draws the heroes.</param>

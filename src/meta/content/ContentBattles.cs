@@ -47,8 +47,11 @@ public sealed class ContentBattles(GameContent content)
     /// <param name="heroes">Ids, each with ":" and a level if it is not 1.</param>
     /// <param name="player">Who leads the heroes.</param>
     /// <param name="upgrades">How many each hero has had.</param>
-    public BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player = PlayerType.Human, int upgrades = 0) =>
-        CreateCampaignBattle(number, heroes, player, upgrades, out _);
+    public BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player = PlayerType.Human, int upgrades = 0)
+    {
+        UnitProgression units = Create(heroes, upgrades).Units;
+        return CreateCampaignBattle(number, units, units.GetUnlockedUnitsAndMachines(), player);
+    }
 
     /// <summary>
     /// Whom a player brings to a campaign's battle after winning those before it: the heroes that these gave, the strongest first, each with an upgrade from every battle but the first two
@@ -78,22 +81,32 @@ public sealed class ContentBattles(GameContent content)
     /// <inheritdoc cref="CreateCampaignBattle(int, IEnumerable{string}, PlayerType)"/>
     public (BattleConfiguration Battle, IUnitProgression Heroes, int EnemyPower) CreateCampaignBattleToDeploy(int number, IEnumerable<string> heroes, int upgrades = 0)
     {
-        BattleConfiguration battle = CreateCampaignBattle(number, heroes, PlayerType.Human, upgrades, out UnitProgression units);
-        battle.PredefinedUnits.RemoveAll(entry => battle.Player.Players[entry.Id].PlayerType == PlayerType.Human);
-        int enemyPower = battle.PredefinedUnits.Where(entry => battle.Player.Players[entry.Id].TeamId != TeamId.Team1_Default)
-            .Sum(entry => entry.Units.Sum(unit => battle.Units.Find(known => known.Id == unit.UnitId)?.Power ?? 0));
+        UnitProgression units = Create(heroes, upgrades).Units;
+        var (battle, enemyPower) = CreateCampaignBattleToDeploy(number, units);
         return (battle, units, enemyPower);
     }
 
+    /// <inheritdoc cref="CreateCampaignBattleToDeploy(int, IEnumerable{string}, int)"/>
+    /// <param name="units">Those of the player.</param>
+    public (BattleConfiguration Battle, int EnemyPower) CreateCampaignBattleToDeploy(int number, IUnitProgression units)
+    {
+        BattleConfiguration battle = CreateCampaignBattle(number, units, units.GetUnlockedUnits(), PlayerType.Human);
+        battle.PredefinedUnits.RemoveAll(entry => battle.Player.Players[entry.Id].PlayerType == PlayerType.Human);
+        int enemyPower = battle.PredefinedUnits.Where(entry => battle.Player.Players[entry.Id].TeamId != TeamId.Team1_Default)
+            .Sum(entry => entry.Units.Sum(unit => battle.Units.Find(known => known.Id == unit.UnitId)?.Power ?? 0));
+        return (battle, enemyPower);
+    }
+
+    /// <summary>A campaign's battle with the heroes of a player.</summary>
+    /// <param name="number">Its place in <see cref="Campaign"/>, counted from 1.</param>
+    /// <param name="units">All units of the player.</param>
+    /// <param name="lineup">Those who fight.</param>
+    /// <param name="player">Who leads them.</param>
+    public BattleConfiguration CreateCampaignBattle(int number, IUnitProgression units, List<IUnitModel> lineup, PlayerType player) =>
+        CreateBuilder(units).GetCampaignLevelConfig(Campaign[number - 1], id => units.GetUnitOfAnyKind(id), null, lineup, player);
+
     /// <summary>Whether the player chooses the heroes of the campaign's battle; the first ones have their own.</summary>
     public bool IsDeploymentUnlocked(int number) => number > content.Config.globalValues.unitDeploymentUnlockRequirements["CampaignLevel"];
-
-    private BattleConfiguration CreateCampaignBattle(int number, IEnumerable<string> heroes, PlayerType player, int upgrades, out UnitProgression units)
-    {
-        (UnitProgression all, BattleConfigBuilder builder) = Create(heroes, upgrades);
-        units = all;
-        return builder.GetCampaignLevelConfig(Campaign[number - 1], id => all.GetUnitOfAnyKind(id), null, all.GetUnlockedUnitsAndMachines(), player);
-    }
 
     /// <summary>The units of a player for whom there is nothing else: no events, no items and no server.</summary>
     public static UnitProgression CreateUnitProgression(GameContent content, IUnitProgressionData owned) => new(
@@ -114,10 +127,12 @@ public sealed class ContentBattles(GameContent content)
             Add(owned, UnitNamingConventions.GetUnitIdWithoutLevel(hero), (int)UnitNamingConventions.GetLevelFromUnitId(hero), upgrades);
         }
         UnitProgression units = CreateUnitProgression(content, owned);
-        return (units, new(
-            units, new(content.Config, content.Tiles), new NullLogger(),
-            id => content.Boards.Find(board => board.Id == id) ?? throw new ArgumentException($"there is no board '{id}'")));
+        return (units, CreateBuilder(units));
     }
+
+    BattleConfigBuilder CreateBuilder(IUnitProgression units) => new(
+        units, new(content.Config, content.Tiles), new NullLogger(),
+        id => content.Boards.Find(board => board.Id == id) ?? throw new ArgumentException($"there is no board '{id}'"));
 
     bool IsHero(string unitId) => !content.Config.units.npc.ContainsKey(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 

@@ -6,22 +6,31 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Results of battles that are played without a player's progress, and their screen.</summary>
+/// <summary>What came of a battle, and the screen that tells it.</summary>
 public static class BattleResults
 {
-    /// <summary>Shows how a battle ended that is still on the board.</summary>
-    /// <param name="onScreenClosed">Goes on to what comes next. None takes the choice away, as for <paramref name="onRetry"/>.</param>
+    /// <summary>Shows how a battle ended that is still on the board, and that was played without a player's progress.</summary>
+    /// <inheritdoc cref="Open(ValueTuple{List{BattleEndScreen.UnitEndResult}, BattleEndScreen.UnitEndResult}, int, LootResult, Action, Action)"/>
     public static void Open(KalnMainView battle, BattleEndReason reason, Action onScreenClosed, Action onRetry)
+    {
+        var results = GetUnitResults(battle, Globals.Get().unitProgression, reason);
+        foreach (var result in results.Heroes) (result.XpBefore, result.TotalXpGained) = (default, 0);
+        Open(results, reason == BattleEndReason.PlayerWon ? GetStars(results.Heroes) : 0, null, onScreenClosed, onRetry);
+    }
+
+    /// <param name="stars">None for a defeat.</param>
+    /// <param name="loot">None where nothing can be won.</param>
+    /// <param name="onScreenClosed">Goes on to what comes next. None takes the choice away, as for <paramref name="onRetry"/>.</param>
+    public static void Open((List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) results, int stars, LootResult loot, Action onScreenClosed, Action onRetry)
     {
         var menus = Globals.Get().menuSystems;
         var screen = menus.kalnBattleEnd.Get()!;
-        var results = GetUnitResults(battle.Runner.Match.GetState(), battle.GameViews.FirstPlayerEntityIdOfHumanOnThisDevice, Globals.Get().unitProgression);
         menus.kalnGameHud.Try(hud => hud.Hide());
         var speed = Clock.Scale;
         Clock.Scale = 1;
-        if (reason == BattleEndReason.PlayerWon)
-            screen.ShowVictory(GetStars(results.Heroes), false, null, results, null, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
-        else screen.ShowDefeat(results, null, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
+        if (stars > 0)
+            screen.ShowVictory(stars, false, null, results, loot, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
+        else screen.ShowDefeat(results, loot, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
 
         Action Leave(Action then) => then == null ? null : () =>
         {
@@ -33,19 +42,18 @@ public static class BattleResults
         };
     }
 
-    /// <summary>Heroes in the order of the match.</summary>
-    public static (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) GetUnitResults(IMatchState state, EntityId player, IUnitProgression units)
+    /// <summary>Heroes in the order of the match. Who has given up gains nothing.</summary>
+    /// <param name="units">The player's.</param>
+    public static (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) GetUnitResults(KalnMainView battle, IUnitProgression units, BattleEndReason reason)
     {
-        var all = state.GetAllOriginalUnitsOfPlayer(player, onlyAlive: false).ConvertAll(unit =>
-        {
-            var isDead = !unit.IsAlive(state);
-            return new BattleEndScreen.UnitEndResult
-            {
-                UnitId = unit.GetUnitId(), UnitEntityId = unit.Id, UnitModel = units.GetUnitOfAnyKind(unit.GetUnitId()), IsDead = isDead,
-                MaxHP = unit.GetStat(StatType.Health, StatPart.Maximum), RemainingHP = isDead ? 0 : unit.GetStat(StatType.Health, StatPart.Current),
-            };
-        });
-        return (all.FindAll(result => !result.UnitModel.IsMachineOfWar()), all.Find(result => result.UnitModel.IsMachineOfWar()));
+        var (state, logger) = (battle.Runner.Match.GetState(), Globals.Get().logger);
+        new BattleStatisticQuery(state, battle.Runner, logger, GameMode.Campaign, useCache: true).PutPlayerAndEnemyUnits(
+            out var heroes, out var enemies, out var machine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
+        var results = GameModeSourceTool.GetUnitsResults(
+            state, logger, heroes, enemies, machine, enemyMachine, units, null, calculateXp: reason != BattleEndReason.Surrender);
+        heroes.ReturnToPool();
+        enemies.ReturnToPool();
+        return results;
     }
 
     /// <summary>Each lost hero costs a star, but the last one stays with the winner.</summary>

@@ -11,6 +11,7 @@ public abstract partial class EndScreen
     protected const float Width = 1032, Inner = Width - 48;
     private const int Order = 890, InRow = 5, RewardsInRow = 6;
     protected const float RewardWidth = 150, RewardHeight = 158;
+    private const float RewardSpacing = 14;
     private const float ButtonsHeight = 132, PortraitWidth = 186, PortraitHeight = 326;
 
     internal Raycaster TapReceiver;
@@ -144,6 +145,15 @@ public abstract partial class EndScreen
     protected static SceneObject BuildSpacer(Component portraits) => Shape.New<RectTransform>("MachineOfWar", "", portraits).Place(Align.LowerRight, 0, 0).SceneObject;
 
     protected void ArrangeRewards() => Arrange(RewardsElementGroup, RewardsInRow);
+
+    /// <summary>Leaves room for rewards that come later, so that nothing moves when they do.</summary>
+    protected void ReserveRewards(int count)
+    {
+        var rows = (count + RewardsInRow - 1) / RewardsInRow;
+        RewardsElementGroup.Get<LayoutElement>()!.MinHeight = rows * (RewardHeight + RewardSpacing) - RewardSpacing;
+        RewardsElementGroup.SceneObject.SetActive(count > 0);
+    }
+
     protected static void ArrangePortraits(RectTransform portraits) => Arrange(portraits, InRow);
 
     /// <summary>Where nobody shows experience, no room is left for it.</summary>
@@ -168,8 +178,9 @@ public abstract partial class EndScreen
         RewardsGroup = section.SceneObject;
         NoLootReceivedText = Note("UI/BattleEndScreen_NoLoot", section);
         var grid = Shape.New<GridLayout>("Loot", "", section);
-        (grid.CellSize, grid.Spacing, grid.Columns, grid.ChildAlignment) = (new(RewardWidth, RewardHeight), new(16, 14), RewardsInRow, Align.UpperCenter);
+        (grid.CellSize, grid.Spacing, grid.Columns, grid.ChildAlignment) = (new(RewardWidth, RewardHeight), new(16, RewardSpacing), RewardsInRow, Align.UpperCenter);
         RewardsElementGroup = grid.RectTransform;
+        grid.SceneObject.Add<LayoutElement>();
         RewardTemplate = PoolableWidget.CreateTemplate<BattleEndScreenRewardWidget>(this, RewardWidth, RewardHeight);
         return section;
     }

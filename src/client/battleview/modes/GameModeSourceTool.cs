@@ -1,0 +1,98 @@
+#nullable disable annotations // a side may have no machine, and a battle no boss
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What a battle that is over has brought the player's heroes.</summary>
+public static class GameModeSourceTool
+{
+    /// <summary>What units did to others, and how long they were there.</summary>
+    private struct UnitRoundStats
+    {
+        public int EnemyPowerKilled, EnemyPowerDamaged, FriendlyPowerRestored, TurnsStarted;
+
+        /// <summary>What the unit summoned acts for it, but is not there for it.</summary>
+        public void AddWithChildren(IEntity unit, IMatchState state)
+        {
+            Add(unit, isChild: false, state);
+            foreach (var child in unit.GetChildrenUnits(state)) Add(child, isChild: true, state);
+        }
+
+        private void Add(IEntity unit, bool isChild, IMatchState state)
+        {
+            var component = unit.GetBaseUnitComponent()!;
+            foreach (var (other, actions) in component.ActionsOverUnitsByEntityId)
+            {
+                if (unit.IsEnemy(other, state))
+                {
+                    EnemyPowerKilled += actions.PowerKilled;
+                    EnemyPowerDamaged += actions.PowerDamaged;
+                }
+                else
+                {
+                    FriendlyPowerRestored += actions.PowerRestored;
+                }
+            }
+            if (!isChild) TurnsStarted += component.StartedTurns;
+        }
+    }
+
+    /// <summary>The experience after the battle is left to whoever grants it.</summary>
+    /// <param name="playerUnitsExcludingSummons">Each hero counts once.</param>
+    /// <param name="calculateXp">Not after a surrender.</param>
+    /// <param name="deathMultiplier">What the fallen keep of their experience, in percent.</param>
+    public static (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) GetUnitsResults(
+        IMatchState state, IKalnLogger logger, List<IEntity> playerUnitsExcludingSummons, List<IEntity> enemyUnitsIncludingSummons, IEntity playerMachineOfWarUnit,
+        IEntity enemyMachineOfWarUnit, IUnitProgression unitProgression, List<AModifier> modifiers, bool calculateXp, int deathMultiplier = 50, IEntity boss = null,
+        int? bossDamageDealt = null, AdditionalXpSettings additionalXpSettings = default)
+    {
+        UnitRoundStats all = default;
+        foreach (var unit in playerUnitsExcludingSummons) all.AddWithChildren(unit, state);
+        var enemyPower = enemyUnitsIncludingSummons.Sum(GetPower) + GetPower(enemyMachineOfWarUnit);
+        var bossData = boss == null ? null : new BossData
+        {
+            bossPower = GetPower(boss), bossMaxHealth = boss.GetComponent<HealthComponent>().InitialValue, bossDamageDealt = bossDamageDealt ?? 0,
+        };
+        XPFormula formula = new(
+            logger, all.TurnsStarted, enemyPower, all.EnemyPowerDamaged, all.FriendlyPowerRestored, (Fix64)deathMultiplier / 100, modifiers, bossData, additionalXpSettings);
+
+        List<BattleEndScreen.UnitEndResult> results = [];
+        foreach (var unit in playerUnitsExcludingSummons)
+        {
+            var health = unit.GetComponent<HealthComponent>();
+            var model = unitProgression.GetUnit(unit.GetUnitIdWithoutLevel());
+            BattleEndScreen.UnitEndResult result = new()
+            {
+                UnitId = unit.GetUnitIdWithoutLevel(), UnitEntityId = unit.Id, UnitModel = model, IsDead = health.IsDead(), MaxHP = health.CurrentMaximumValue,
+                RemainingHP = health.CappedRemainingValue, XpBefore = model?.GetXp() ?? default,
+            };
+            if (results.Exists(other => other.UnitId == result.UnitId))
+            {
+                logger.Log(
+                    "GameModeSourceTool.GetUnitsResults: found double unit", LogTopic.BattleLogic, LogLevel.Error,
+                    StackDict.New("doubleUnitId", unit.GetUnitId(), "allUnitIds", string.Join(",", results.Select(other => other.UnitId)), "unitResultsSoFar", string.Join(",", results)));
+                continue;
+            }
+            if (calculateXp && model != null && result.XpBefore.HasNextLevel && !UnitConfigId.CreateFromString(unit.GetUnitId()).IsBorrowed)
+            {
+                UnitRoundStats own = default;
+                own.AddWithChildren(unit, state);
+                result.TotalXpGained = formula.Calculate(
+                    own.TurnsStarted, own.EnemyPowerKilled, own.EnemyPowerDamaged, own.FriendlyPowerRestored, result.IsDead, model.GetProperties());
+            }
+            results.Add(result);
+        }
+        return (results, playerMachineOfWarUnit == null ? null : new()
+        {
+            UnitId = playerMachineOfWarUnit.GetUnitIdWithoutLevel(), UnitEntityId = playerMachineOfWarUnit.Id,
+            UnitModel = unitProgression.GetUnit(playerMachineOfWarUnit.GetUnitIdWithoutLevel()),
+        });
+    }
+
+    public static Dictionary<string, int> GetXpGained(List<BattleEndScreen.UnitEndResult> unitsResults) =>
+        unitsResults.ToDictionary(result => result.UnitId, result => result.TotalXpGained);
+
+    private static int GetPower(IEntity unit) => unit?.GetBaseUnitComponent()?.Power ?? 0;
+}
