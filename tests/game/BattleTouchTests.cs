@@ -84,4 +84,21 @@ public class BattleTouchTests
         Assert.Equal([true, false, false, false], selected);
         Assert.Equal([false, false, true, false], paused);
     }
+
+    [Fact]
+    public void TheBoardFollowsAFingerThatDragsIt()
+    {
+        using World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        var view = BattleScene.Open(new ContentBattleSource(1).Create(3, new(5), PlayerType.Human), 5, 1, autoPlay: false);
+        for (var frame = 0; frame < Start; frame++) world.Step(1 / 30f);
+        var before = view.CameraMovement.MovementContainer.Position.Z;
+        Devices.Simulate(new Finger(0, new(100, 500), TouchPhase.Began));
+        for (var y = 500; y < 700; y += 20)
+        {
+            world.Step(1 / 30f);
+            Devices.Simulate(new Finger(0, new(100, y), TouchPhase.Moved));
+        }
+        Assert.True(view.CameraMovement.MovementContainer.Position.Z < before - 1);
+    }
 }

@@ -39,5 +39,6 @@ public sealed partial class Globals : Behaviour
     public static bool ApplicationQuit { get; private set; }
 
     protected override void OnCreated() => (instance, ApplicationQuit) = (this, false);
+    protected override void OnFrame() => QMInput.UpdateTouches();
     protected override void OnQuit() => ApplicationQuit = true;
 }

@@ -115,8 +115,9 @@ sealed class DeviceState : IPhased
         for (int i = 0; i < Fingers.Count; i++)
             Fingers[i] = Fingers[i] with { Phase = TouchPhase.Stationary };
         int kept = 0;
-        foreach (var next in Coming)
+        for (int i = 0; i < Coming.Count; i++)
         {
+            var next = Coming[i];
             int at = Fingers.Count - 1;
             while (at >= 0 && Fingers[at].Id != next.Id)
                 at--;

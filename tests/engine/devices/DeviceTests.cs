@@ -7,6 +7,7 @@ public class DeviceTests
     {
         using var world = new World(new(540, 960));
         var seen = new List<string>();
+        world.Logged += (_, text, _) => seen.Add(text);
         foreach (var f in new Finger[] { new(3, new(1, 1), TouchPhase.Began), new(3, new(5, 1), TouchPhase.Moved), new(3, new(9, 1), TouchPhase.Moved), new(3, new(9, 2), TouchPhase.Ended), new(3, new(7, 7), TouchPhase.Began), new(4, new(0, 0), TouchPhase.Ended) })
             Devices.Simulate(f);
         for (int i = 0; i < 6; i++)

@@ -15,7 +15,7 @@ public sealed partial class KalnGameHud
         if (DeploymentHud is not { } deployment) return;
         deployment.SetCallbacks(callbacksDelegate);
         deployment.Show(eligibleUnits, _visualBattleQuery.MinUnitsNeededToStartBattle(), _visualBattleQuery.MaxUnitsPossibleToStartBattle(), gameModeSpecificOptions);
-        CameraMovement?.SetBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
+        (_kalnGameViews as KalnGameViews)?.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
         Deploying = true;
         ShowDeveloperPanel(false);
     }
@@ -60,7 +60,8 @@ public sealed partial class KalnGameHud
     {
         if (_menuSystems?.unitDraftingHud?.Get() is not { } drafting) return;
         drafting.Show(unitDraftingInfo, onHandleUnitChosen, onUnitPickOptionRerollCallback, _gameModeSource.Options.DraftingHudCtaText);
-        CameraMovement?.SetBottomOffset(CalculateUnitDraftScreenHeightPercentage(), scrollToAdjust: false);
+        var covered = CalculateUnitDraftScreenHeightPercentage();
+        CameraMovement?.SetBottomOffset(covered, scrollToAdjust: IsBelow(covered, unitDraftingInfo.SelectedSpawnPoint));
         Drafting = true;
     }
 
@@ -75,4 +76,8 @@ public sealed partial class KalnGameHud
         });
         Drafting = false;
     }
+
+    /// <summary>Whether a panel of this height hides where the unit will stand.</summary>
+    private bool IsBelow(float screenHeightPercentage, KalnBattle.AxialCoordinate place) =>
+        MainCamera != null && _kalnGameViews?.GetTileViewAt(place.Column, place.Row) is { } tile && MainCamera.WorldToViewport(tile.Position).Y < screenHeightPercentage;
 }

@@ -151,6 +151,17 @@ public sealed class CameraMovement : Behaviour
         }
     }
 
+    /// <summary>Lets the player scroll as far as this place, which may lie beyond the tiles.</summary>
+    public void Reach(Vector3 place)
+    {
+        const float Margin = 4;
+        var visible = _frustumHeight / 2 * (1 - Covered) / MathF.Sin(Tilt * MathF.PI / 180);
+        var (below, above) = (MathF.Max(0, _originalScrollMinZ - (place.Z - Margin + visible)), MathF.Max(0, place.Z + Margin - visible - _scrollMaxZ));
+        (_scrollMinZ, _rubberMinZ) = (_scrollMinZ - below, _rubberMinZ - below);
+        (_originalScrollMinZ, _originalRubberMinZ) = (_originalScrollMinZ - below, _originalRubberMinZ - below);
+        (_scrollMaxZ, _rubberMaxZ) = (_scrollMaxZ + above, _rubberMaxZ + above);
+    }
+
     public void StartMoving() => _isMoving = true;
     public void StopMoving() => _isMoving = false;
     public void ForcedInvalidMove(bool value) => _forcedInvalidMove = value;

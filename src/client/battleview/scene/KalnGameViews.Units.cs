@@ -54,6 +54,7 @@ public sealed partial class KalnGameViews
         _pendingUnitViews.Remove(unitEntityId);
         _machineViews[unitEntityId] = machineView;
         machineView.PlaceMachine(platform);
+        if (_cameraMovement != null) _cameraMovement.Reach(machineView.Position);
         FinishAdding(machineView, model.Visual, options, onFinished);
         return machineView;
 
