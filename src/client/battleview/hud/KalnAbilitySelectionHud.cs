@@ -78,6 +78,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             ReturnAll();
             for (var i = 0; i < sorted.Count; i++) Add(attacker, attackerTile, sorted[i], i);
             if (selectFirstAbility) SelectIfPossible(sorted[0]);
+            else AbilityName.Transform.Parent!.SceneObject.SetActive(false);
             Arrange();
         }
         (_wasHiddenThisFrame, _unitId, _tileId) = (false, attacker.Id, attackerTile?.Id ?? EntityId.NO_ENTITY);
@@ -195,6 +196,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     private void Describe(IUnitAbility ability, AbilityState state)
     {
+        AbilityName.Transform.Parent!.SceneObject.SetActive(true);
         AbilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
         AbilityHint.Text = HudTexts.Get(
             state == AbilityState.Confirmable ? "UI/BattleHUD_AbilityHint_Confirm" : ability.IsRegularAttack ? "UI/BattleHUD_AbilityHint_Attack"
