@@ -308,10 +308,10 @@ public sealed class AbilitySelectionHudImage : Behaviour
         (_ammoContainer, var ammo) = Note("Ammo", "number.center", Align.LowerCenter, 110, 44);
         _ammoLocalize = ammo.SceneObject.Add<Localize>();
         _piercingRatioIndicatorWidget =
-            Pieces.At(Engine.Views.Shape.New<RectTransform>("Piercing", "", this), Align.LowerCenter, 0, -4, 92, 18).SceneObject.Add<PiercingRatioIndicatorWidget>();
+            Pieces.At(Engine.Views.Shape.New<RectTransform>("Piercing", "", this), Align.LowerCenter, 0, 14, 76, 18).SceneObject.Add<PiercingRatioIndicatorWidget>();
         (_, _piercingRatioBuffText) = Note("ExtraPiercing", "number.center", Align.LowerCenter, 96, 44);
         _piercingRatioBuffText.Color = Engine.Views.Theme.Color("green");
-        _piercingRatioBuffText.RectTransform.AnchoredPosition = new(0, 12);
+        _piercingRatioBuffText.RectTransform.AnchoredPosition = new(0, 28);
 
         (SceneObject, TextLabel) Note(string name, string style, Align corner, float width, float height)
         {

@@ -12,9 +12,9 @@ public sealed class PiercingRatioIndicatorWidget : PoolableWidget
     public void Show(int piercingRatio, int extraPiercing)
     {
         if (ProgressBar == null) Build();
-        ProgressBar!.FillAmount = piercingRatio / 100f;
-        ProgressBarBuff!.FillAmount = (piercingRatio + extraPiercing) / 100f;
-        ProgressBarBuff.SceneObject.SetActive(extraPiercing > 0);
+        Fill(ProgressBar!, piercingRatio);
+        Fill(ProgressBarBuff!, piercingRatio + extraPiercing);
+        ProgressBarBuff!.SceneObject.SetActive(extraPiercing > 0);
         SceneObject.SetActive(true);
     }
 
@@ -23,14 +23,9 @@ public sealed class PiercingRatioIndicatorWidget : PoolableWidget
     protected override void Build()
     {
         Shape.New<Image>("Back", "bar", this).Stretch();
-        ProgressBarBuff = Bar("Buff", "green");
-        ProgressBar = Bar("Ratio", "text");
-
-        Image Bar(string name, string color)
-        {
-            var bar = Shape.New<Image>(name, "", this).Stretch(3, 3, 3, 3);
-            (bar.Kind, bar.Color) = (ImageKind.Filled, Theme.Color(color));
-            return bar;
-        }
+        ProgressBarBuff = Shape.New<Image>("Buff", "bar.fill.green", this).Stretch(2, 2, 2, 2);
+        ProgressBar = Shape.New<Image>("Ratio", "bar.fill.pale", this).Stretch(2, 2, 2, 2);
     }
+
+    private static void Fill(Image bar, int percent) => bar.RectTransform.AnchorMax = new(Math.Clamp(percent / 100f, 0, 1), 1);
 }

@@ -216,9 +216,11 @@ internal static class UnitTooltips
         foreach (var weapon in unit.Weapons ?? [])
         {
             var hits = Math.Max(0, weapon.Hits + unit.GetExtraHitsModification(weapon.IsMelee));
+            var piercing = (weapon.DamageProfile == null ? 0 : StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []))
+                + (weapon.IsMelee ? unit.ExtraPierceMeleeModification : unit.ExtraPierceRangedModification);
             lines.Add(HudTexts.Get(
                 weapon.IsMelee ? "UI/BattleHUD_Tooltip_Weapon_Melee" : "UI/BattleHUD_Tooltip_Weapon_Ranged", ("HITS", hits.ToString()),
-                ("TYPE", HudTexts.Get($"DamageProfiles/{weapon.DamageProfileType}")), ("RANGE", ((weapon.Range ?? 1) + unit.ExtraRange).ToString())));
+                ("TYPE", HudTexts.Get($"DamageProfiles/{weapon.DamageProfileType}")), ("RANGE", ((weapon.Range ?? 1) + unit.ExtraRange).ToString()), ("PIERCING", piercing.ToString())));
         }
     }
 

@@ -208,8 +208,10 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     protected override void OnWaveElementAdded(WavesProgressHudElement addedElement, TurnState turnState)
     {
-        if (turnState.WaveIsCompleted) return;
         var turn = turnState.Turn;
+        // A wave is as strong as the player's units are rare.
+        addedElement.TurnCounterText.Color = Theme.Color(turn <= _turnRarity.Count ? _turnRarity[turn - 1].ToString().ToLowerInvariant() : "text");
+        if (turnState.WaveIsCompleted) return;
         List<string> powerUps = null;
         _powerUps?.TryGetValue(turn, out powerUps);
         Rarity? rarityUp = turn + 1 < _turnRarity.Count && _turnRarity[turn + 1] != _turnRarity[turn] ? _turnRarity[turn + 1] : null;
