@@ -26,8 +26,6 @@ sealed class CampaignGame(string? folder)
         Ask("PLAY", () => Fight(Player.NextBattle));
     }
 
-
-
     /// <summary>Once a frame.</summary>
     public void Update() => _player?.Update();
 
@@ -54,8 +52,15 @@ sealed class CampaignGame(string? folder)
         var stars = won ? BattleResults.GetStars(results.Heroes) : 0;
         var loot = Player.EndBattle(number, stars, GameModeSourceTool.GetXpGained(results.Heroes));
         foreach (var result in results.Heroes) result.XpAfter = result.UnitModel.GetXp();
-        BattleResults.Open(results, stars, loot, won ? () => Fight(Player.NextBattle) : () => { Leave(); ShowTitle(); }, () => Fight(number));
+        Queue<string> joined = new(loot.Rewards.Where(reward => reward.Reward?.Type == RewardType.Hero).Select(reward => reward.Reward!.Id!));
+        BattleResults.Open(results, stars, loot, won ? GoOn : () => { Leave(); ShowTitle(); }, () => Fight(number));
         return true;
+
+        void GoOn()
+        {
+            if (joined.TryDequeue(out var hero)) NewHero.Show(hero, GoOn);
+            else Fight(Player.NextBattle);
+        }
     }
 
     static void Ask(string answer, Action then)

@@ -1,5 +1,6 @@
 using Art;
 using Engine;
+using KalnBattle.Tests;
 using KalnBattle;
 using KalnClient.Boards;
 using KalnMeta;
@@ -147,5 +148,28 @@ public sealed class BoardViewTests : IDisposable
         Assert.Equal([2, 1], Chunks((0, 32_000), (0, 32_000), (0, 32_000)).Select(chunk => chunk.Count));
         Assert.Equal([2, 1], Chunks((201, 3), (0, 3), (150, 3)).Select(chunk => chunk.Count));
         Assert.Empty(Chunks());
+    }
+
+    /// <summary>What one enemy reaches and what all of them reach come and go in any order, and no mark is left behind.</summary>
+    [Fact]
+    public void ZonesOfTerrorLeaveNothingBehind()
+    {
+        TileView[] tiles = [view.GetLogicalTileAt(0, 0)!, view.GetLogicalTileAt(1, 0)!, view.GetLogicalTileAt(2, 0)!];
+        for (var i = 0; i < tiles.Length; i++) tiles[i].Id = (EntityId)(i + 1);
+        var entities = Array.ConvertAll(tiles, tile => Fake<IEntity>.New().On("get_Id", _ => tile.Id).Object);
+        var query = Fake<IVisualBattleQuery>.New().On("GetEnemyPlayerIds", _ => new List<EntityId> { (EntityId)9 }).On("GetZoneOfTerror", arguments => new KalnBattle.ZoneOfTerror
+        {
+            AttackableTilesNormal = arguments[0] is EntityId ? [entities[0], entities[1]] : [entities[1], entities[2]],
+        });
+        ZoneOfTerror zone = new(query.Object, Fake<IKalnGameViews>.New().On("GetTileView", arguments => Array.Find(tiles, tile => tile.Id.Equals(arguments[0]))).Object);
+
+        zone.ShowFor(entities[0]);
+        zone.EnablePlayerZoneOfTerror();
+        Assert.Equal([true, true, true], Marked());
+        zone.Hide();
+        zone.DisablePlayerZoneOfTerror();
+        Assert.Equal([false, false, false], Marked());
+
+        bool[] Marked() => Array.ConvertAll(tiles, tile => tile.Marks!.ZoneOfTerrorAttackableOverlay.ActiveSelf);
     }
 }

@@ -27,8 +27,16 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         if (_isTemporarilyHidden) return;
         foreach (var tile in _tilesShowingUnitZoneOfTerror)
         {
-            if (_isShowingPlayerZoneOfTerror) tile.ShowZoneOfTerror_Attackable();
-            else tile.HideZoneOfTerror();
+            if (_isShowingPlayerZoneOfTerror)
+            {
+                // It goes with the other zone from now on; otherwise its mark would stay for good.
+                tile.ShowZoneOfTerror_Attackable();
+                _tilesShowingPlayerZoneOfTerror.Add(tile);
+            }
+            else
+            {
+                tile.HideZoneOfTerror();
+            }
         }
         _tilesShowingUnitZoneOfTerror.Clear();
         _currentUnit = null;

@@ -68,9 +68,11 @@ public sealed class BattleStatusHud : Behaviour
         var isOwnTurn = player == device && player != EntityId.NO_ENTITY;
         var isAlly = !isOwnTurn && player != EntityId.NO_ENTITY && _views.IsPlayerAlliedToHuman(player);
         HashSet<EntityId> usable = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player).Select(unit => unit.Id)] : [];
-        _turn.Text = player == EntityId.NO_ENTITY ? "" : HudTexts.Get(isOwnTurn ? HudTexts.PlayerTurn : isAlly ? HudTexts.AllyTurn : HudTexts.EnemyTurn).ToUpperInvariant();
-        _turn.Color = Theme.Color(isOwnTurn ? "gold" : isAlly ? "own+35" : "enemy+35");
-        _turnPanel.Style(isOwnTurn || isAlly ? "card.own" : "card.enemy");
+        // Before the first turn the player prepares.
+        var isBefore = player == EntityId.NO_ENTITY;
+        _turn.Text = HudTexts.Get(isBefore ? HudTexts.Preparation : isOwnTurn ? HudTexts.PlayerTurn : isAlly ? HudTexts.AllyTurn : HudTexts.EnemyTurn).ToUpperInvariant();
+        _turn.Color = Theme.Color(isOwnTurn || isBefore ? "gold" : isAlly ? "own+35" : "enemy+35");
+        _turnPanel.Style(isOwnTurn || isBefore || isAlly ? "card.own" : "card.enemy");
         var round = Math.Max(1, _query.AmountOfTurnsStartedByCurrentPlayer);
         _round.Text = _maxRounds is { } max ? $"{round}<size=55%> / {max}</size>" : round.ToString();
 

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Texts of the battle's interface.</summary>
 internal static class HudTexts
 {
-    public const string PlayerTurn = "UI/BattleHUD_TurnIndicator_Player", AllyTurn = "UI/BattleHUD_TurnIndicator_Ally", EnemyTurn = "UI/BattleHUD_TurnIndicator_Enemy";
+    public const string PlayerTurn = "UI/BattleHUD_TurnIndicator_Player", AllyTurn = "UI/BattleHUD_TurnIndicator_Ally", EnemyTurn = "UI/BattleHUD_TurnIndicator_Enemy", Preparation = "UI/BattleHUD_TurnIndicator_Preparation";
 
     /// <summary>The key's last part in words where there is no text.</summary>
     public static string Get(string term, params ReadOnlySpan<(string Name, string Value)> parameters)

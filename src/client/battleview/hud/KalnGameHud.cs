@@ -84,7 +84,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         UpdateAutoPlayButtons();
         PauseButtonOnTop.SceneObject.SetActive(false);
         _pauseMenu.SceneObject.SetActive(false);
-        Deploying = false;
+        Deploying = _infoBar.IsDeploying = false;
     }
 
     public void StartLevel(IKalnGameViews gameViews, IReplayProvider replayProvider)

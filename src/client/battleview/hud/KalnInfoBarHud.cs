@@ -30,6 +30,17 @@ public sealed class KalnInfoBarHud : Behaviour
     public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; }
     public KalnTileInfoBarHud TileInfoBar { get; private set; }
 
+    /// <summary>What the player can do now is another thing while heroes are chosen.</summary>
+    public bool IsDeploying
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowHint();
+        }
+    }
+
     /// <summary>Explains what is tapped in the bar of a unit.</summary>
     public InfoBarTooltip Tooltip { get; internal set; }
     public bool IsHidden => !UnitInfoBar.SceneObject.ActiveSelf && !AbilityInfoBar.SceneObject.ActiveSelf && !TileInfoBar.SceneObject.ActiveSelf;
@@ -116,9 +127,11 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         if (bar != UnitInfoBar) UnitInfoBar.Hide();
         foreach (var other in (Behaviour[])[UnitInfoBar, AbilityInfoBar, TileInfoBar]) other.SceneObject.SetActive(other == bar);
-        _hint.Get<TextLabel>()!.Text = HudTexts.Get("UI/BattleHUD_Hint");
+        ShowHint();
         _hint.SetActive(bar == null && !_disabled);
     }
+
+    private void ShowHint() => _hint.Get<TextLabel>()!.Text = HudTexts.Get(IsDeploying ? "UI/BattleHUD_Hint_Deployment" : "UI/BattleHUD_Hint");
 
     private void Queue(QueuedActionType type, IVisualUnitData unit = null, IUnitAbility ability = null, TileInfoBarData tile = default) =>
         (_queuedAction, _queuedUnit, _queuedAbility, _queuedTile) = (type, unit, ability, tile);
