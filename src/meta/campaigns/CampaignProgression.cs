@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 
 namespace KalnMeta;
 
@@ -6,22 +7,30 @@ namespace KalnMeta;
 /// How far the player has come in a campaign. A battle that was opened is reached once the player has seen it; the first one counts as reached
 /// in any case.
 /// </summary>
-public sealed class CampaignProgression : ICampaignProgression
+public sealed partial class CampaignProgression : ICampaignProgression
 {
     const int MAX_STARS = 3;
 
     readonly ICampaignProgressionData _data;
     readonly IUnitProgression _unitProgression;
+    readonly ILootProgression _lootProgression;
+    readonly IBattlePassProgression _battlePassProgression;
+    readonly ICampaignProgressionsChecks _checks;
+    readonly IRandomGenerator _random;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly IKalnLogger _logger;
     readonly int AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS;
     CampaignBattlesConfig _config = null!;
     GlobalValuesDTO _globalValuesConfig = null!;
 
     /// <param name="hasTutorialsBattles">It begins with the introduction to the game.</param>
     public CampaignProgression(
-        CampaignType campaignType, ICampaignProgressionData data, CampaignBattlesConfig config, GlobalValuesDTO globalValuesConfig, IUnitProgression unitProgression,
-        bool hasTutorialsBattles)
+        CampaignType campaignType, ICampaignProgressionsChecks campaignProgressionsChecks, ICampaignProgressionData data, CampaignBattlesConfig config,
+        GlobalValuesDTO globalValuesConfig, ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave,
+        IKalnLogger logger, IRandomGenerator random, IBattlePassProgression battlePassProgression, bool hasTutorialsBattles)
     {
-        (CampaignType, CampaignId, _data, _unitProgression) = (campaignType, config.id, data, unitProgression);
+        (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, unitProgression, campaignProgressionsChecks);
+        (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) = (lootProgression, battlePassProgression, random, userProgressionSave, logger);
         (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
         UpdateConfig(config, globalValuesConfig);
     }

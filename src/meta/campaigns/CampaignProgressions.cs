@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 
 namespace KalnMeta;
 
@@ -9,7 +10,9 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     readonly string _funnelCampaignId;
 
     public CampaignProgressions(
-        CampaignsProgressionData campaignsProgressionData, CampaignsConfigDto campaignsConfig, GlobalValuesDTO globalValuesConfig, IUnitProgression unitProgression)
+        CampaignsProgressionData campaignsProgressionData, CampaignsConfigDto campaignsConfig, GlobalValuesDTO globalValuesConfig,
+        ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger, IRandomGenerator random,
+        IBattlePassProgression battlePassProgression)
     {
         _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
         foreach (var (type, campaigns) in campaignsConfig)
@@ -19,8 +22,9 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
             foreach (CampaignBattlesConfig campaign in campaigns)
             {
                 bool isFunnel = type == CampaignType.Standard && campaign.id == _funnelCampaignId;
-                _campaignProgressions[type][campaign.id] =
-                    new CampaignProgression(type, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, unitProgression, isFunnel);
+                _campaignProgressions[type][campaign.id] = new CampaignProgression(
+                    type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, lootProgression, unitProgression,
+                    userProgressionSave, logger, random, battlePassProgression, isFunnel);
             }
         }
     }

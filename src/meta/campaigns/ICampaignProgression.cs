@@ -25,6 +25,24 @@ public interface ICampaignProgression
         bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false);
     bool IsLocationReached(int locationIndex);
     bool HasWonLocation(int locationIndex);
+
+    /// <summary>Gives the loot of a battle that was won, and opens the next one.</summary>
+    /// <param name="unitsXp">What each hero gains.</param>
+    /// <param name="lootMultiplier">Percent of gold on top.</param>
+    LootResult CompleteLocation(int locationIndex, int stars, bool hasLightningVictory, IReadOnlyDictionary<string, int> unitsXp, int lootMultiplier);
+
+    /// <summary>The first try may give something even so.</summary>
+    /// <inheritdoc cref="CompleteLocation"/>
+    LootResult FailLocation(int locationIndex, IReadOnlyDictionary<string, int> unitsXp, int lootMultiplier);
+
+    /// <summary>The player has seen the battle that was opened last.</summary>
+    void MarkAllPendingLocationsAsReached();
+    List<PossibleReward> GetRewardsForLocation(int locationIndex);
+
+    /// <summary>Without the stars that the player has.</summary>
+    List<PossibleReward> PossibleRewardsLeftForLocation(int locationIndex);
+    PossibleReward GetChanceRewardForLocation(int locationIndex);
+
     CampaignStarChestStateForPart GetCampaignStarChestStateForPart(int partIndex);
     int GetUnclaimedStarChestsAmount();
 

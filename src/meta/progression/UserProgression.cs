@@ -91,7 +91,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             LegendaryEventProgression, playerProgression, LootProgression, gameConfig.units, guildBossProgression, globalConfig.guildBoss?.unitSets,
             gameConfig.units.damageProfiles, gameConfig.globalValues, gameEventService, _statsFormula, _powerFormula, _questEvents, _questEventHandler,
             questProgression, userProgressionSave, logger, tracking, timeSource, InboxProgression, gameServices);
-        campaignProgressions = _campaignProgressions = new(userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, UnitProgression);
+        campaignProgressions = _campaignProgressions = new(
+            userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
+            random, BattlePassProgression);
         GuildWarsSharedStateFetcher = new(GuildWarPhaseProgression, GuildWarPreparationPhaseProgression);
         userFunnelProgression = new UserFunnelProgression(
             userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);

@@ -11,6 +11,7 @@ public class FeatureUnlockerTests
     readonly Fake<IPlayerProgression> _progression = Fake<IPlayerProgression>.New();
     readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
     readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
     readonly GameConfigDto _config;
     readonly CampaignProgressions _registry;
     readonly FeatureUnlocker _unlocker;
@@ -35,7 +36,9 @@ public class FeatureUnlockerTests
                 rateUs = new() { minLevel = new(2), minStars = 3 },
             },
         };
-        _registry = new(_campaigns, _config.battles.campaigns, _config.globalValues, _units.Object);
+        _registry = new(
+            _campaigns, _config.battles.campaigns, _config.globalValues, _loot.Object, _units.Object, Placeholder.Of<IUserProgressionSave>(), new TestLog(),
+            Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>());
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(3));
         _unlocker = new(
             _config, new() { general = new() }, _registry, _progression.Object, _events.Object, Placeholder.Of<IUserProgressionSave>(), 15,
@@ -125,5 +128,31 @@ public class FeatureUnlockerTests
         Assert.True(_registry.IsLocationReached(new() { campaignType = CampaignType.Standard, campaignId = "c1", level = 7 }));
         Assert.False(_registry.IsLocationReached(new() { campaignType = CampaignType.Standard, campaignId = "c1", level = 8 }));
         Assert.Equal(0, _registry.GetUnlockedCampaignAmount(CampaignType.Elite));
+    }
+
+    [Fact]
+    public void BattlesGiveTheirLoot()
+    {
+        ICampaignProgression campaign = _registry.GetFunnelCampaign();
+        _config.battles.campaigns[CampaignType.Standard][0].battles[0].loot =
+            new() { Base = ["b"], star1 = "s1", star2 = "s2", star3 = "s3", chanceOf = "shards_h:2%1/4", rewardEvenIfLost = "lost" };
+        Assert.Equal("", Play(() => campaign.CompleteLocation(0, 3, false, new Dictionary<string, int>(), 0)));
+        Win(0);
+        Assert.Equal("lost", Play(() => campaign.FailLocation(0, new Dictionary<string, int>(), 0)));
+        Assert.Equal("", Play(() => campaign.FailLocation(0, new Dictionary<string, int>(), 0)));
+        Assert.Equal("b s1 s2", Play(() => campaign.CompleteLocation(0, 2, false, new Dictionary<string, int> { ["h"] = 5 }, 0)));
+        Assert.Equal(["h", 5], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments);
+        Assert.Equal(2, Campaign.GetNextLocationIndex());
+        _units.On(nameof(IUnitProgression.HasUnitUnlocked), _ => true);
+        Assert.Equal("b s3 Campaign0#shards_h:2%1/4", Play(() => campaign.CompleteLocation(0, 3, false, new Dictionary<string, int>(), 0)));
+        Assert.Equal("b Campaign0#shards_h:2%1/4", Play(() => campaign.CompleteLocation(0, 1, false, new Dictionary<string, int>(), 0)));
+        Assert.Equal((3, 2), (campaign.GetStarsOfLocation(0), Campaign.GetNextLocationIndex()));
+
+        string Play(Action battle)
+        {
+            _loot.Calls.Clear();
+            battle();
+            return string.Join(' ', _loot.Calls.SelectMany(call => (List<Loot>)call.Arguments[2]!).Select(loot => loot.Table));
+        }
     }
 }
