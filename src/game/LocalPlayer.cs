@@ -12,7 +12,6 @@ public sealed class LocalPlayer
     readonly GameConfigDto _config;
     readonly GlobalConfigDto _global;
     readonly ContentBattles _battles;
-    readonly IRandomGenerator _random = new RandomGenerator();
     readonly string? _folder;
     readonly UserProgressionData _data;
     readonly IUserProgressionSave _save = new MockUserProgressionSave();
@@ -76,51 +75,18 @@ public sealed class LocalPlayer
     public LootResult EndBattle(int number, int stars, IReadOnlyDictionary<string, int> xp)
     {
         var (type, config, index) = Battles.ElementAt(number - 1);
-        var campaign = _data.campaigns.GetOrAdd(type, config);
-        while (!campaign.HasLevel(index)) OpenNext();
-        var level = campaign.GetLevel(index);
-        var loots = GetLoot(config.battles[index].loot, $"Campaign{index}", level, stars);
-        if (stars > 0) level.MarkWin();
-        else level.MarkLose();
-        level.SetStars(Math.Max(stars, level.GetStars()));
-        if (stars > 0 && campaign.GetNextLocationIndex() == index + 1 && index + 1 < config.battles.Count) OpenNext();
+        var opened = _data.campaigns.GetOrAdd(type, config);
+        while (!opened.HasLevel(index)) opened.AddLevelAndMarkAsUnreached(config.battles[opened.GetNextLocationIndex()].maxAttempts != null);
+        opened.MarkLastLevelAsReached();
         _data.campaigns.lastPlayedCampaignId[type] = config.id;
 
-        var units = Progression.UnitProgression;
-        foreach (var (hero, amount) in xp) units.GrantXpLocally(hero, amount);
-        if (xp.Count > 0) units.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
-        _random.Initialize();
-        var result = Progression.LootProgression.ProcessBattleRewardsLocally(type.ToGameMode(), _random, loots, false, 0, LootSource.Chest, null);
+        var campaign = Progression.campaignProgressions.GetCampaign(type, config.id)!;
+        var loot = stars > 0 ? campaign.CompleteLocation(index, stars, hasLightningVictory: false, xp, 0) : campaign.FailLocation(index, xp, 0);
+        campaign.MarkAllPendingLocationsAsReached();
+        if (xp.Count > 0) Progression.UnitProgression.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
         ImproveHeroes();
         _save.SaveImmediately(UserProgressionSaveType.All);
-        return result;
-
-        void OpenNext()
-        {
-            campaign.AddLevelAndMarkAsUnreached(config.battles[campaign.GetNextLocationIndex()].maxAttempts != null);
-            campaign.MarkLastLevelAsReached();
-        }
-    }
-
-    /// <summary>Each star gives its reward once, and the first fight something even when it is lost.</summary>
-    static List<Loot> GetLoot(CampaignLevelLootConfigDto? config, string chance, ICampaignLevelProgressionData level, int stars)
-    {
-        List<Loot> loots = [];
-        if (stars > 0)
-        {
-            foreach (var table in config?.Base ?? []) Add(LootSource.Base, table);
-            if (level.GetStars() < 1) Add(LootSource.Star1, config?.star1);
-            if (level.GetStars() < 2 && stars > 1) Add(LootSource.Star2, config?.star2);
-            if (level.GetStars() < 3 && stars > 2) Add(LootSource.Star3, config?.star3);
-            if (!string.IsNullOrEmpty(config?.chanceOf)) Add(LootSource.Chance, $"{chance}#{config.chanceOf}");
-        }
-        if (level.GetWins() + level.GetLoses() == 0) Add(LootSource.Lost, config?.rewardEvenIfLost);
-        return loots;
-
-        void Add(LootSource source, string? table)
-        {
-            if (!string.IsNullOrEmpty(table)) loots.Add(new(source, table));
-        }
+        return loot;
     }
 
     string LineupKey(int number) => $"{Battles.ElementAt(number - 1).Campaign.id}_{_battles.Campaign[number - 1].spawnpoints}";
@@ -151,7 +117,7 @@ public sealed class LocalPlayer
 
     UserProgression CreateProgression() => new(
         Placeholder.Of<IGameEventService>(), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
-        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), _random, _timeSource, _timeScheduler,
+        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
         Placeholder.Of<IChannelManager>(), FeatureUnlockerProxy.New(), Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(),
         Placeholder.Of<INewsfeedManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
         devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT);

@@ -34,4 +34,25 @@ public sealed class RewardsTests : IDisposable
         Assert.NotEmpty(again.UpgradeProgression.GetUpgrades());
         Assert.True(again.UnitProgression.AmountOfUnlockedUnits() > _content.Config.globalValues.initialGameState.initialHeroes.Count);
     }
+
+    [Fact]
+    public void AGiftInTheInboxIsGivenOnce()
+    {
+        LocalPlayer player = new(_content, _folder);
+        UserProgression progression = player.Progression;
+        var gems = progression.resourceProgression.GetResourceAmount(ResourceType.gems);
+        progression.InboxProgression.AddInboxItemLocallyIfNotExistent(new RewardedInfoUserInboxItem
+        {
+            id = new("gift"), type = $"{InboxItemType.userRewardedInfo}",
+            rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gems", amount = 30 }, new() { type = RewardType.XpBook, id = _content.Config.consumables.xpBooks[0].id, amount = 2 }],
+        });
+        Assert.Equal(2, progression.InboxProgression.ClaimInboxItem(new("gift"))!.Count);
+        Assert.Null(progression.InboxProgression.ClaimInboxItem(new("gift")));
+        player.Update();
+
+        UserProgression again = new LocalPlayer(_content, _folder).Progression;
+        Assert.Equal(gems + 30, again.resourceProgression.GetResourceAmount(ResourceType.gems));
+        Assert.Equal(2, again.consumablesProgression.GetAmountOfBook(_content.Config.consumables.xpBooks[0].id));
+        Assert.Null(again.InboxProgression.ClaimInboxItem(new("gift")));
+    }
 }
