@@ -70,12 +70,17 @@ sealed class CardTexture : CardMemory
     /// <summary>Nothing for a texture that nobody has written to.</summary>
     public static unsafe CardTexture? Of(Texture texture)
     {
-        if (texture.Pixels is null) return null;
+        if (texture.Pixels is null) return texture.OnCard as CardTexture is { Lost: false } kept ? kept : null;
         if (texture.OnCard is not CardTexture { Lost: false } card) texture.OnCard = card = new(texture);
-        if (card.version == texture.Version) return card;
+        if (card.version == texture.Version)
+        {
+            texture.Sent();
+            return card;
+        }
         fixed (byte* data = texture.Pixels) Rlgl.UpdateTexture(card.Id, 0, 0, texture.Width, texture.Height, PixelFormat.UncompressedR8G8B8A8, data);
         card.version = texture.Version;
         card.Mip(texture);
+        texture.Sent();
         return card;
     }
 

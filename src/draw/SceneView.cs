@@ -13,7 +13,7 @@ namespace Draw;
 sealed unsafe class SceneView
 {
     /// <summary>How much more than the picture the still layer covers on each side.</summary>
-    const float Margin = 0.15f;
+    const float Margin = 0.12f;
 
     /// <summary>Pixels by which standing things may be off before the layer is drawn anew.</summary>
     const float Slack = 2.5f;
@@ -59,9 +59,9 @@ sealed unsafe class SceneView
         rest = view == lastView ? rest + 1 : 0;
         lastView = view;
         var (margin, fresh) = (1 + 2 * Margin, false);
-        if (Fit(ref stillPage, (int)(width * 2 * margin), (int)(height * 2 * margin), true)) fresh = true;
         // Without a graphics card each point counts, and what moves hides its edges better.
-        var smooth = slowCard ? 1.5f : 2;
+        var (sharp, smooth) = slowCard ? (1.75f, 1.5f) : (2, 2);
+        if (Fit(ref stillPage, (int)(width * sharp * margin), (int)(height * sharp * margin), true)) fresh = true;
         if (Fit(ref movingPage, (int)(width * smooth), (int)(height * smooth), true)) fresh = true;
         if (changed)
         {

@@ -19,6 +19,7 @@ public static class Window
     public static int Run(World world, string title, float fixedSeconds = 0)
     {
         if (Probe.Fault() is { } fault) throw new WindowException($"the window cannot open: {fault}");
+        WindowHost.KeepHeapSmall();
         Raylib.SetTraceLogLevel(TraceLogLevel.None);
         Raylib.SetConfigFlags(fixedSeconds > 0 ? ConfigFlags.HiddenWindow : ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint);
         Raylib.InitWindow((int)world.ScreenSize.X, (int)world.ScreenSize.Y, title);
@@ -56,6 +57,8 @@ public static class Window
         {
             if (RenderSettings.TargetRate != rate) Raylib.SetTargetFPS(rate = RenderSettings.TargetRate);
             if (Raylib.WindowShouldClose()) world.Quit();
+            if (Raylib.IsKeyPressed(KeyboardKey.F11) || Raylib.IsKeyPressed(KeyboardKey.Enter) && (Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt)))
+                Raylib.ToggleBorderlessWindowed();
             if (Raylib.IsWindowResized()) world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
             if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);
             if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
@@ -106,6 +109,14 @@ sealed partial class WindowHost(Painter painter) : Host
         if (OperatingSystem.IsLinux()) try { TrimHeap(0); } catch (EntryPointNotFoundException) { }
     }
 
+    /// <summary>Textures and buffers go back to the system as soon as they are freed; otherwise it keeps more and more for later ones.</summary>
+    public static void KeepHeapSmall()
+    {
+        const int mapFrom = -3, bytes = 256 << 10;
+        if (OperatingSystem.IsLinux()) try { SetHeap(mapFrom, bytes); } catch (EntryPointNotFoundException) { }
+    }
+
+    [LibraryImport("libc", EntryPoint = "mallopt")] private static partial int SetHeap(int option, int value);
     [LibraryImport("libc", EntryPoint = "malloc_trim")] private static partial int TrimHeap(nint keep);
 
     public override Texture Capture() => painter.Capture();

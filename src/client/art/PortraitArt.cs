@@ -52,7 +52,11 @@ public static class PortraitArt
             var camera = new SceneObject("Studio camera").Add<Camera>();
             (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << Layer, 14, 1, 100, Color.Clear);
             foreach (var (look, texture, clear) in Waiting)
-                if (texture != null) Shoot(camera, look, texture, clear);
+            {
+                if (texture == null) continue;
+                Shoot(camera, look, texture, clear);
+                texture.OnlyShown = true;
+            }
             // These models are finer than those on the board, and nobody needs them again.
             foreach (var (look, _, _) in Waiting) UnitArt.Free(Alone(look), Detail);
             Waiting.Clear();

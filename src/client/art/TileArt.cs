@@ -8,8 +8,8 @@ namespace Art;
 /// <summary>Colours of a theme: tile top and side, the land around the board, leaves, stone and water.</summary>
 sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone, Color Water)
 {
-    static readonly Land sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1B8798), meadow = Of(0x8FA45A, 0x5C5038, 0x5E7048, 0x4E8A3C, 0x8A8F92, 0x2A7FA6),
-        snow = Of(0x9DB0C4, 0x64778E, 0x7A8CA0, 0x5D8C84, 0x8C9BB0, 0x2E7FB0), night = Of(0x7E6BA6, 0x43355F, 0x544578, 0x3FA08E, 0x73688F, 0x3A4FB8), rust = Of(0xB4694A, 0x6A3830, 0x7E4A3C, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
+    static readonly Land sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1B8798), meadow = Of(0x7C8C56, 0x584C38, 0x566448, 0x4E8A3C, 0x8A8F92, 0x2A7FA6),
+        snow = Of(0x8A99AB, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2E7FB0), night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x3A4FB8), rust = Of(0x9C6650, 0x633A32, 0x70493E, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
 
     /// <summary>By the names of the boards' themes; an unknown one looks like the first.</summary>
     public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => meadow, "arctic" => snow, "voyamere" => night, "mars" => rust, _ => sand };

@@ -15,6 +15,15 @@ public class Texture(int width, int height) : Asset
     /// <summary>Smooth unless it is shown in whole pixels.</summary>
     internal bool Sharp { get; set; }
 
+    /// <summary>Nobody reads it again: once the graphics card has it, the copy here goes.</summary>
+    public bool OnlyShown { get; set; }
+
+    /// <summary>The graphics card has all of it.</summary>
+    internal void Sent()
+    {
+        if (OnlyShown) pixels = null;
+    }
+
     /// <summary>What the painter keeps for it.</summary>
     internal IDisposable? OnCard;
 

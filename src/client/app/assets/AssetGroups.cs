@@ -18,7 +18,7 @@ internal sealed class AssetGroups
     public static AssetGroups Of(World world)
     {
         var groups = _all.GetOrCreateValue(world);
-        if (groups._world == null) (groups._world = world).FrameEnded += groups.ForgetUnused;
+        if (groups._world == null) (groups._world = world).FrameEnded += () => groups.ForgetUnused(Clock.RealNow);
         return groups;
     }
 
@@ -36,10 +36,10 @@ internal sealed class AssetGroups
         }
     }
 
-    private void ForgetUnused()
+    public void ForgetUnused(float until = float.MaxValue)
     {
         if (_unused.Count == 0) return;
-        foreach (var (asset, _) in _unused.Where(entry => entry.Value <= Clock.RealNow).ToArray())
+        foreach (var (asset, _) in _unused.Where(entry => entry.Value <= until).ToArray())
         {
             _unused.Remove(asset);
             _users.Remove(asset);

@@ -37,6 +37,9 @@ public static partial class KalnAssets
         if (!string.IsNullOrEmpty(assetBundleGroup)) AssetGroups.Of(World.Current).Release(assetBundleGroup, gracePeriod);
     }
 
+    /// <summary>For a moment in which everybody has taken what they need.</summary>
+    public static void UnloadUnused() => AssetGroups.Of(World.Current).ForgetUnused();
+
     /// <inheritdoc cref="UnloadAssetBundleGroup(string, float)"/>
     public static void UnloadAssetBundleGroup(string assetBundleGroup, bool force) => UnloadAssetBundleGroup(assetBundleGroup);
 }

@@ -217,6 +217,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     protected override void OnFrame()
     {
+        Preparation.KeepMemorySmall();
         if (IsRunning) gameViews.Update();
         else if (!_isInitialized) gameViews?.UpdateBoardView();
     }

@@ -11,6 +11,7 @@ namespace KalnClient;
 static class Preparation
 {
     private static int _hasCompiled;
+    private static long _memory;
 
     /// <summary>Compiles the rules beside everything else. Otherwise the computer's first turns do that, in steps longer than a frame.</summary>
     public static void CompileRules()
@@ -39,10 +40,25 @@ static class Preparation
         EffectArt.Prepare();
     }
 
+    /// <summary>Once a frame. A long battle leaves much behind that the collector would keep until its end; it goes beside the game.</summary>
+    public static void KeepMemorySmall()
+    {
+        const int every = 256;
+        const long growth = 12 << 20;
+        if (Clock.Frame % every != 0 || !Camera.CanRender) return;
+        var now = GC.GetTotalMemory(false);
+        var hasGrown = now > _memory + growth;
+        if (hasGrown) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        // How much stays is known when the next look is due.
+        _memory = hasGrown ? now : Math.Min(_memory, now);
+    }
+
     /// <summary>Opening leaves far more garbage than a battle makes, which would stay until its end. Part of the first frame, which is long anyway.</summary>
     public static IEnumerator FreeMemory()
     {
         yield return new WaitFrameEnd();
+        KalnAssets.UnloadUnused();
         if (Camera.CanRender) Display.FreeMemory();
+        _memory = GC.GetTotalMemory(false);
     }
 }
