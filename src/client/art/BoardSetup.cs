@@ -46,6 +46,7 @@ public static class BoardSetup
     {
         "HexCollider" => Collider(),
         "Steps" => Steps(),
+        "Lock" => Lock(),
         "Checkmark" => Checkmark(),
         "MachinePlatform" => MachinePlatform(),
         Selection => TileMarks(),
@@ -124,6 +125,18 @@ public static class BoardSetup
         foreach (var (x, z) in new[] { (-0.22f, -0.5f), (0.22f, 0.1f), (-0.22f, 0.7f) })
             shape.Fill([.. Enumerable.Range(0, 10).Select(i => new Vector3(x + MathF.Cos(i * 0.628f) * 0.15f, 0, z + MathF.Sin(i * 0.628f) * 0.24f))], new(x, 0, z), Palette.Cyan.Light(0.5f), Palette.Cyan);
         return Flat("Steps", shape.Build("Steps"));
+    }
+
+    /// <summary>A frame that closes around a tile; played backwards it lets go of it.</summary>
+    static SceneObject Lock()
+    {
+        const float Seconds = 0.35f;
+        var frame = MarkArt.Tile("Confirm");
+        var player = frame.Add<ClipPlayer>();
+        player.Clip = new Clip("Lock", Seconds) { Wrap = WrapMode.Once, Pose = (mark, time) => mark.LocalScale = new(1.6f - 0.6f * time / Seconds) };
+        player.PlayOnEnable = true;
+        frame.Add<DestroyAfterTime>().Seconds = 2 * Seconds;
+        return frame;
     }
 
     static SceneObject TileMarks()

@@ -110,6 +110,7 @@ public static class ArtFamilies
         var marks = tile.Add<KalnClient.TileViewDefinition>();
         marks.AvailableMove = marks.PlayerUnitSelected = Materials.Mark;
         marks.Target = marks.EnemyUnitSelected = targets;
+        marks.TileLockedIndicatorPrefab = Recipes.Get<SceneObject>("", "board:Lock");
         foreach (var part in tile.Transform)
             part.SceneObject.Tag = part.SceneObject.Name switch
             {

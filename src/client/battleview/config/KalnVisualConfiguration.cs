@@ -25,7 +25,7 @@ public sealed class KalnVisualConfiguration : Asset
     public Color BattleHudDefaultStatColor = new(1, 1, 1, 1), BattleHudModifiedStatColor = new(0, 1, 0, 1),
         BattleHudDecreasedStatColor = new(1, 0, 0, 1), StaminaColor, MachinesOfWarSelectionHighlightColor;
     public Material? MaterialProjection;
-    public float SecondsToLockTileWhenSwiping, SecondsToUnlockTileWhenSwiping;
+    public float SecondsToLockTileWhenSwiping = 0.5f, SecondsToUnlockTileWhenSwiping = 0.5f;
     public ConfirmationCheckmarkView? ConfirmationCheckmarkPrefab;
     public SceneObject? HexTileColliderPrefab, HexDebugInfo, BattleFootprintPrefab, BattleWingFootprintPrefab, EditorSelectionOverlay,
         BlockedAttackParticle, HexMeshPrefab;
