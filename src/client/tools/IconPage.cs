@@ -25,12 +25,13 @@ abstract class PicturePage : GalleryPage
             var (x, y) = (i % columns * wide, -(i++ / columns) * high);
             var image = Shape.New<Image>(name, "icon", sheet.Body).Place(Align.UpperLeft, x + 14, y);
             (image.Sprite, image.RectTransform.SizeDelta) = (make(), new(wide - 28, wide - 28));
+            Pieces.Centre(image);
             var label = Shape.New<TextLabel>(name, "caption.center", sheet.Body).Place(Align.UpperLeft, x + 2, y - wide + 22);
             (label.Text, label.RectTransform.SizeDelta, label.FontSize, label.Alignment) = (name, new(wide - 4, 50), 20, Align.UpperCenter);
         }
     }
 
-    protected static string InWords(string name) => string.Concat(name.Select((c, i) => i > 0 && char.IsUpper(c) && !char.IsUpper(name[i - 1]) ? $" {c}" : c.ToString())).Replace('_', ' ');
+    protected static string InWords(string name) => string.Concat(name.Select((c, i) => i > 0 && char.IsUpper(c) && !char.IsUpper(name[i - 1]) ? $" {c}" : c.ToString())).Replace('_', ' ').Replace("  ", " ");
 }
 
 sealed class IconPage : PicturePage
@@ -38,10 +39,13 @@ sealed class IconPage : PicturePage
     public override string Name => "icons";
     public override int Order => 40;
 
+    /// <summary>Some are only there for tests, or to keep numbers in place.</summary>
+    static bool IsShown(string name) => name != "None" && !name.StartsWith("Test", StringComparison.OrdinalIgnoreCase) && !name.StartsWith("UN", StringComparison.Ordinal) && name != "STRIPPED";
+
     protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
     [
-        .. from a in Enum.GetValues<ActiveAbilityType>() where a.ToString() != "None" select (InWords(a.ToString()), (Func<Sprite?>)(() => IconArt.Get("active", a.ToString()))),
-        .. from t in Enum.GetValues<UnitTrait>() where t.ToString() != "None" select (InWords(t.ToString()), (Func<Sprite?>)(() => IconArt.Get("passive", t.ToString()))),
+        .. from a in Enum.GetValues<ActiveAbilityType>() where IsShown(a.ToString()) select (InWords(a.ToString()), (Func<Sprite?>)(() => IconArt.Get("active", a.ToString()))),
+        .. from t in Enum.GetValues<UnitTrait>() where IsShown(t.ToString()) select (InWords(t.ToString()), (Func<Sprite?>)(() => IconArt.Get("passive", t.ToString()))),
         .. from rarity in (string[])["Common", "Uncommon", "Rare", "Epic", "Legendary"] from item in (string[])["Shield", "Sword", "Crit", "BuffArmour", "DebuffHealth", "Gem"] select ($"{rarity} {InWords(item)}", (Func<Sprite?>)(() => IconArt.Get("item", $"{rarity}{item}"))),
     ];
 }

@@ -34,6 +34,15 @@ public static class Pieces
     {
         var image = At(Shape.New<Image>(sign, "icon", parent), corner, x, y, size, size);
         (image.Sprite, image.Color) = (Theme.Icon(sign), Theme.Color(color));
+        return Centre(image);
+    }
+
+    /// <summary>A picture that is no square stands in the middle of its place, wherever that hangs.</summary>
+    internal static Image Centre(Image image)
+    {
+        var rect = image.RectTransform;
+        rect.AnchoredPosition += (new Vector2(0.5f) - rect.Pivot) * rect.SizeDelta;
+        rect.Pivot = new(0.5f);
         return image;
     }
 
