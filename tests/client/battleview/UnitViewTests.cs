@@ -126,6 +126,23 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
+    public void Who_waits_beside_the_board_appears_on_arrival()
+    {
+        _unit.PlayTemporaryFade(null, 0.01f);
+        _unit.Hud.Value!.HideHealthAndArmorBar(1);
+        for (var i = 0; i < 30; i++) Frame();
+        Assert.Equal((0f, 0f), (_unit.GetFadeEffect().AlphaAmount, _unit.Hud.Value.healthAndArmorCanvasGroup.Alpha));
+        var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(EffectType.FlarretsStrike_TeleportingIn, "Squad"));
+        var views = Fake<IKalnGameViews>.New().On("GetUnitView", _ => _unit);
+        visuals.Init(
+            views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()), null!, new SceneObject("Host").Add<CallbackGameObject>(), _unit.Id, null!, null!, null!);
+        var ends = 0;
+        visuals.DeactivateEffect(Step(), _ => ends++);
+        for (var i = 0; i < 60; i++) Frame();
+        Assert.Equal((1, 1f, 1f), (ends, _unit.GetFadeEffect().AlphaAmount, _unit.Hud.Value.healthAndArmorCanvasGroup.Alpha));
+    }
+
+    [Fact]
     public void Falls_once_and_can_come_back()
     {
         var deaths = 0;

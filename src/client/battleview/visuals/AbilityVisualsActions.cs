@@ -16,7 +16,7 @@ public sealed class ProjectileInfo
     public bool AlignHitToProjectileDirection;
     public float ObjectToInstantiateOnImpactScale = 1;
 
-    /// <summary>How far the point of impact may be off: centre and half extents.</summary>
+    /// <summary>Around the target: a random point of it is hit.</summary>
     public Box Spread;
 
     /// <summary>Seconds before the launch.</summary>

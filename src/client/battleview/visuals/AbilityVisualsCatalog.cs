@@ -31,6 +31,7 @@ internal static class AbilityVisualsCatalog
         [nameof(EffectType.MomentShackle_ExtraBlockChance)] = nameof(MomentShackleEffectVisuals),
         [nameof(EffectType.MomentShackle_ExtraBlockDamage)] = nameof(MomentShackleEffectVisuals),
         [nameof(EffectType.MomentShackle_Attack)] = nameof(MomentShackleEffectVisuals),
+        [nameof(EffectType.FlarretsStrike_TeleportingIn)] = nameof(FlarretsStrikeEffectVisuals),
         [nameof(EffectType.FuelledByFury_ExtraDamage)] = nameof(FuelledByFuryDamageEffectVisuals),
         [nameof(EffectType.WeakerRearArmourOwner)] = nameof(WeakerRearArmourOwnerEffectVisuals),
         [nameof(EffectType.FearedInterrogator_Owner)] = nameof(FearedInterrogatorEffectOwnerVisuals),
@@ -76,7 +77,10 @@ internal static class AbilityVisualsCatalog
 
     private static T Load<T>(Type type, string name, string unitId, Action<T> setKey) where T : AbilityVisualsActions
     {
-        var element = EffectArt.ElementOf(name, unitId == "" ? Element.Steel : AbilityArt.ElementOf(unitId));
+        var kind = LastingKind(type);
+        var element = EffectArt.ElementOf(name, unitId != "" ? AbilityArt.ElementOf(unitId) : type.IsAssignableTo(typeof(DefaultTileEffectVisuals)) ? Element.Fire : Element.Steel);
+        // White would outshine the unit inside.
+        if (kind == "dome" && element == Element.Steel) element = Element.Energy;
         var kept = Templates.Of(World.Current);
         if (kept.TryGetValue((type, name, element), out var known) && known != null) return (T)known;
         // Kept apart and switched off: copies are active.
@@ -89,7 +93,7 @@ internal static class AbilityVisualsCatalog
         if (visuals is IStyledVisuals styled) (styled.Name, styled.Element) = (name, element);
         setKey(visuals);
         // What is seen as long as the effect lasts
-        if (visuals is DefaultUnitEffectVisuals onUnit) onUnit.Effect ??= AbilityArt.LastingEffect(LastingKind(type), element, 0.7f);
+        if (visuals is DefaultUnitEffectVisuals onUnit) onUnit.Effect ??= AbilityArt.LastingEffect(kind, element, 0.7f);
         if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect("sign", element, 0.9f);
         if (visuals is TimeFluxEffectVisual time) time.flowEffect ??= AbilityArt.LastingEffect("flow", element, 1);
         if (visuals is GrimRetributionCounterAttackEffectVisuals grim) grim.WeaponGlow ??= AbilityArt.LastingEffect("blaze", element, 0.3f);

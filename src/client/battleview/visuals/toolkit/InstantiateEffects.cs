@@ -119,7 +119,7 @@ public sealed partial class AbilityVisualsUtils
 
         public SceneObject CreateObject(
             SceneObject template, CreateObjectPosition createObjectPosition, AUnitView target = null, Quaternion? overrideRotation = null, Vector3? offset = null,
-            float scale = 1) => CreateObject(template, createObjectPosition, GetSpawnTransform(createObjectPosition, target), overrideRotation, offset, scale);
+            float scale = 1) => GetSpawnTransform(createObjectPosition, target) is { } place ? CreateObject(template, createObjectPosition, place, overrideRotation, offset, scale) : null;
 
         public Transform GetSpawnTransform(CreateObjectPosition createObjectPosition, AUnitView target = null)
         {

@@ -145,6 +145,28 @@ public sealed class MomentShackleEffectVisuals : DefaultUnitEffectVisuals
     }
 }
 
+/// <summary>The unit waits unseen beside the board until it strikes.</summary>
+public sealed class FlarretsStrikeEffectVisuals : DefaultUnitEffectVisuals
+{
+    private const float FadeTime = 0.25f;
+
+    protected override IEnumerator DeactivateEffectInternal()
+    {
+        ShowUnit();
+        yield break;
+    }
+
+    private void ShowUnit()
+    {
+        if (TargetUnit == null) return;
+        TargetUnit.GetVisualElement("RocketFX")?.SetActive(true);
+        TargetUnit.PlayFadeIn(fadeTime: FadeTime);
+        TargetUnit.ShowHealthAndArmorBar();
+        Utils.Actions.Animate.SetAnimatorTrigger(TargetUnit, "InitSpawnPose");
+        Utils.Actions.Animate.SetAnimatorTrigger(TargetUnit, "Spawn");
+    }
+}
+
 public sealed class FuelledByFuryDamageEffectVisuals : DefaultUnitEffectVisuals
 {
     protected override IEnumerator OnEffectLevelIncreased() => ReceiveEffectInternal();
@@ -188,6 +210,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
 
     protected override IEnumerator LoseEffectInternal()
     {
+        yield return base.LoseEffectInternal();
         if (_valdrek.IsNullOrDisposed()) yield break;
         StopAll();
         Utils.Effects.Particles.Play(_smokeBackpack);
