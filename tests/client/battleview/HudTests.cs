@@ -200,6 +200,24 @@ public sealed class HudTests : IDisposable
         Assert.False(bar.Tooltip.SceneObject.ActiveSelf);
     }
 
+    [Fact]
+    public void EffectsTellTheNumbersThatAreKnown()
+    {
+        AbilitiesConfiguration abilities = new();
+        abilities.PassiveAbilities[TriggeredAbilityType.BleedingDamage] = new(AbilityConstantType.hpPct, 7);
+        abilities.EnvironmentAbilities[new(TriggeredAbilityType.EnvFireTileDamage)] = new(AbilityConstantType.hpPct, 9);
+        var live = Fake<ILocalizationQuery>.New().On("GetEffectLocalizationData", _ => new Dictionary<AbilityParam, int> { [AbilityLocaParamType.extraDmgCurrent] = 4 })
+            .On("GetPassiveAbilityLocalizationData", _ => null);
+        BattleNumbers numbers = new(abilities, new() { LumivexDmgBonusPct = 30 }, live.Object);
+        const string Text = "Hurts. {[HpPct]}% of it. {[hpPct]} from the ground. {[extraDmgPct]}% more! Now {[extraDmgCurrent]}.";
+        SettableVisualUnitData unit = new();
+
+        string Describe(EffectType type, AbilityType? source = null) => numbers.Describe(unit, (EntityId)5, new() { Type = type, SourceAbility = source }, Text);
+        Assert.Equal("Hurts. 7% of it. Now 4.", Describe(EffectType.Bleeding));
+        Assert.Equal("Hurts. 30% more! Now 4.", Describe(EffectType.Lumivex));
+        Assert.Equal("Hurts. 9 from the ground. Now 4.", Describe(EffectType.Fire, TriggeredAbilityType.EnvFireTileDamage));
+    }
+
     static UnitAbility Ability(ActiveAbilityType type) => new(type, TargetingOptions.DefaultAbilityDamageOptions, new(new Level(1)), new(), 0, null);
     int Count(string operation) => _query.Calls.Count(call => call.Operation == operation);
 

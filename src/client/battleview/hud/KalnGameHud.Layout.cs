@@ -77,7 +77,7 @@ public sealed partial class KalnGameHud
         var question = Panel("card", panel, Align.LowerRight, -24, PanelHeight + 14, ButtonsWidth, 92);
         Text(HudTexts.Get("UI/BattleHUD_EndTurn_Confirm"), "body.center", question, Align.MiddleCenter, 0, 0, ButtonsWidth - 24, 84, Align.MiddleCenter);
         (EndTurnButton.Button, EndTurnButton.InfoPanel) = (button.SceneObject, question.SceneObject);
-        EndTurnButton.Indicator = Shape.New<Image>("Indicator", "frame.highlight", button).Stretch(-6, -6, -6, -6).SceneObject;
+        EndTurnButton.Indicator = Around(button, 6);
         button.Clicked.Add(EndTurnButton.OnTap);
         EndTurnButton.SetConfirmationMode(false);
         EndTurnButton.SetVisible(false);
@@ -91,11 +91,13 @@ public sealed partial class KalnGameHud
 
         var (danger, _) = Small("DangerZone", "warning", 3, () => _dangerZoneButton.OnTap());
         _dangerZoneButton = danger.SceneObject.Add<DangerZoneButton>();
-        _dangerZoneButton.Indicator = Shape.New<Image>("Indicator", "frame.highlight", danger).Stretch(-4, -4, -4, -4).SceneObject;
+        _dangerZoneButton.Indicator = Around(danger, 4);
         var note = Panel("card", panel, Align.LowerRight, -24, PanelHeight + 14, ButtonsWidth, 84);
         (_dangerZoneButton.Panel, _dangerZoneButton.PanelHideAnimation) = (note.SceneObject, HudClips.ComeAndGo(note.SceneObject, 1.8f));
         _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, ButtonsWidth - 24, 76, Align.MiddleCenter);
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
+        // Both stand in one place: the question matters more.
+        EndTurnButton.InfoPanel.Transform.SiblingIndex = int.MaxValue;
 
         // Four share the width, from the right.
         (Button Button, Image Sign) Small(string name, string sign, int place, Action onTap, string style = "button")
@@ -104,6 +106,15 @@ public sealed partial class KalnGameHud
             small.Clicked.Add(onTap);
             return (small, Sign(sign, "text", small, Align.MiddleCenter, 0, 3, 46));
         }
+    }
+
+    /// <summary>A frame around a button, outside the row of what is in it.</summary>
+    private static SceneObject Around(Button button, float distance)
+    {
+        var frame = Shape.New<Image>("Indicator", "frame.highlight", button);
+        (frame.Get<LayoutElement>() ?? frame.SceneObject.Add<LayoutElement>()).Ignore = true;
+        frame.RaycastTarget = false;
+        return frame.Stretch(-distance, -distance, -distance, -distance).SceneObject;
     }
 
     private void BuildRing()

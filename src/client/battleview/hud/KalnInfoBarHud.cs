@@ -147,7 +147,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private readonly List<Func<IVisualUnitData, TooltipText>> _statTooltips = [];
     private readonly List<Image> _icons = [];
     private readonly List<Action> _iconTaps = [];
-    private Image _portrait, _frame;
+    private Image _portrait, _frame, _factionTraitIcon;
     private TextLabel _unitName, _ammoAmount;
     private IVisualBattleQuery _visualBattleQuery;
     private Action<IUnitAbility> _onAbilityTapped;
@@ -182,9 +182,11 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _portrait.Sprite = unit.Sprite ?? (unit.UnitModel?.Id is { } id ? UnitArt.Portrait(id, 256) : null);
         _frame.Style(unit is AUnitView { IsFriend: false } ? "frame.enemy" : "frame.own");
         _unitName.Text = HudTexts.UnitName(unit).ToUpperInvariant();
+        _factionTraitIcon.SceneObject.SetActive(!string.IsNullOrEmpty(unit.FactionId));
+        if (!string.IsNullOrEmpty(unit.FactionId)) _factionTraitIcon.Sprite = KalnVisuals.FactionSprite(unit.FactionId);
         var isMachine = unit.Traits?.Contains(UnitTrait.MachineOfWar) == true;
         // What the computer has left is its secret.
-        _ammoAmount.SceneObject.SetActive(isMachine && unit is not AUnitView { IsFriend: false });
+        _ammoAmount.Transform.Parent!.SceneObject.SetActive(isMachine && unit is not AUnitView { IsFriend: false });
         if (isMachine && _visualBattleQuery is { } query)
         {
             var ammo = unit.Id == EntityId.NO_ENTITY ? query.GetHumanPlayerAmmoFromMachine() : query.GetPlayerAmmoFromMachine(unit.Id);
@@ -199,8 +201,12 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _portrait = At(Shape.New<Image>("Portrait", "icon", this), Align.UpperLeft, 24, -22, 168, 168);
         _frame = Shape.New<Image>("Frame", "frame.own", _portrait).Stretch(-4, -4, -4, -4);
         OnTap(_portrait, () => Explain(UnitTooltips.Unit));
+        _factionTraitIcon = At(Shape.New<Image>("Faction", "icon", this), Align.UpperLeft, 146, -148, 60, 60);
+        OnTap(_factionTraitIcon, () => Explain(UnitTooltips.Faction));
         _unitName = Text("", "title", this, Align.UpperLeft, 214, -14, 424, 62);
-        _ammoAmount = Text("", "number", this, Align.LowerLeft, 214, 92, 420, 60);
+        var ammo = Panel("well", this, Align.LowerLeft, 212, 92, 426, 60);
+        OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition));
+        _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, 396, 60);
         for (var i = 0; i < Chips; i++)
         {
             var (index, chip) = (i, Panel("well", this, Align.LowerLeft, 212 + i % 3 * 144, 92 - i / 3 * 68, 138, 60));
@@ -381,9 +387,12 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
         List<TileTrait> traits = [];
         foreach (var effect in effects)
         {
+            if (StaticBattleRules.Effect.IsInvisible(effect)) continue;
             var share = GetNumber(effect, abilitiesConfiguration);
             var name = HudTexts.EffectName(effect);
-            traits.Add(new(IconArt.Get("trait", effect.ToString()), name, share == null ? name : $"{name}: {share}"));
+            traits.Add(new(
+                IconArt.Get("trait", effect.ToString()), name,
+                Terms.TryGet($"UnitEffects/{effect}_Description", out var does) ? does : share == null ? name : $"{name}: {share}"));
         }
         if (tile.GetComponent<TileComponent>().Elevation > visualBattleQuery.GetBoardMinElevation())
             traits.Add(new(

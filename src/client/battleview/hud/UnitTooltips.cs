@@ -28,6 +28,17 @@ internal static class UnitTooltips
         return new(HudTexts.UnitName(unit), lines);
     }
 
+    public static TooltipText Faction(IVisualUnitData unit)
+    {
+        List<string> lines = [];
+        if (Terms.TryGet($"UnitDetails/Faction_{unit.FactionId}_Description", out var text)) lines.Add(text);
+        if (unit.Traits?.Select(GrandAlliance.GetGrandAllianceId).FirstOrDefault(id => id != null) is { } alliance)
+            lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_Faction_Alliance", ("ALLIANCE", HudTexts.Get("UnitDetails/Grand_Alliance_" + alliance))));
+        return new(HudTexts.Get("UnitDetails/Faction_" + unit.FactionId), lines);
+    }
+
+    public static TooltipText Ammunition => new(HudTexts.Get("UI/BattleHUD_Ammo"), [HudTexts.Get("Resources/machinesOfWarAmmo_Description")]);
+
     /// <summary>The traits that players know, without those that another one includes.</summary>
     public static IEnumerable<UnitTrait> GetTraits(IVisualUnitData unit) =>
         unit.Traits is { } traits ? traits.Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) : [];
@@ -115,6 +126,15 @@ internal static class UnitTooltips
     public static TooltipText Shield(IVisualUnitData unit)
     {
         List<string> lines = [HudTexts.Get(unit.HasEnemyShield ? "UI/Unit_Stat_Description_Cage" : "UI/Unit_Stat_Description_Shield")];
+        // Some shields come with the mode of the battle, not from a unit.
+        var from = unit.ShieldSource?.TriggeredAbility switch
+        {
+            TriggeredAbilityType.EnvStartProtection => "UI/BattleStartProtection_Disclaimer_PvP",
+            TriggeredAbilityType.EnvCapturePointShield => "UI/SynchPvP_Shield_PvP",
+            TriggeredAbilityType.EnvReinforcementShield => "Abilities/EnvReinforcementShield_Name",
+            _ => null,
+        };
+        if (from != null) lines.Add(HudTexts.Get(from));
         if (unit.HasEnemyShield && unit.Effects?.TryGetValue(unit.ShieldCreatedByEffect, out var effect) == true) AddTurns(lines, effect.RemainingTurns);
         return new(HudTexts.Get("UI/Unit_Shield", ("CURRENT_STAT", unit.Shield.ToString()), ("MAX_STAT", unit.MaxShield.ToString())), lines);
     }
