@@ -101,4 +101,42 @@ public class BattleTouchTests
         }
         Assert.True(view.CameraMovement.MovementContainer.Position.Z < before - 1);
     }
+
+    /// <summary>On an enemy out of reach, on a tile, and on the unit itself where it is to go.</summary>
+    [Theory]
+    [InlineData("umbraHalvard", ActiveAbilityType.HolyBolt, 2), InlineData("azvarMarrowin", ActiveAbilityType.SummonIceElemental, 1), InlineData("vethruMorbicant", ActiveAbilityType.FrenziedFiring, 2)]
+    public void AnAbilityIsUsedByTaps(string hero, ActiveAbilityType type, int taps)
+    {
+        using World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        var view = BattleScene.Open(new ContentBattleSource(1).Create(3, [hero], ["skorrNpc1TutWarrior"], PlayerType.Human), 5, 3, autoPlay: false);
+        Step(Start);
+        var (state, query) = (view.Runner.Match.GetState(), view.Runner.BattleQuery);
+        var unit = view.GameViews.GetAllUnitViews().First(u => u.IsFriend);
+        var entity = state.Get(unit.Id)!;
+        Tap(unit.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == type.ToString())!);
+        var target = query.GetAbilityTargetingOptions(type).IsSelfCasting
+            ? query.GetMovableTilesFor(entity, false, new()).First(tile => query.GetInvalidTargetReason(entity, new UnitPosition(tile), entity, type).IsValid())
+            : query.GetValidTargets(entity, entity.GetUnitPosition(state), type).AllTargets.Concat(query.GetAllValidTargetsFromAllPossibleMovementTiles(entity, type).AllTargets).First();
+        for (var i = 0; i < taps; i++)
+        {
+            Assert.False(entity.DidAttack());
+            Tap(view.GameViews.GetTileView(target.GetMainTile(state)!.Id)!.Position);
+        }
+        Assert.True(entity.DidAttack());
+
+        void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+        }
+
+        void Tap(Vector3 place)
+        {
+            var at = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(place);
+            Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Began));
+            Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Ended));
+            Step(4);
+        }
+    }
 }

@@ -110,6 +110,20 @@ public sealed class InputStateTests : IDisposable
     }
 
     [Fact]
+    public void InTheTurnOfAnOpponentElsewhereEverythingCanOnlyBeLookedAt()
+    {
+        _fsm.StartTurn(isCurrentPlayerHumanControlled: false, useSyncPvpEnemyTurnInputState: true);
+        foreach (var unit in new[] { _own.Entity, _enemy.Entity })
+        {
+            Tap(unit);
+            Assert.IsType<SyncPvpEnemyTurn_InspectUnitState>(_fsm.CurrentState);
+        }
+        Tap(_enemy.Entity);
+        Assert.IsType<SyncPvpEnemyTurnState>(_fsm.CurrentState);
+        Assert.Empty(_moves);
+    }
+
+    [Fact]
     public void AnyTouchesInAnyOrderLeaveAStateThatGoesOn()
     {
         Random dice = new(5);
