@@ -25,6 +25,23 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
 /// <summary>Finds the looks of all units of a configuration. No two kinds of one faction share silhouette, weapon and crest.</summary>
 static class UnitLooks
 {
+    static volatile Dictionary<string, (int Crest, bool IsHeavy)> roster = [];
+
+    /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>
+    public static void Enroll(IEnumerable<(string Id, string Faction, bool IsHeavy)> units)
+    {
+        Dictionary<string, (int, bool)> enrolled = [];
+        foreach (var faction in units.GroupBy(unit => unit.Faction))
+        {
+            var place = Palette.Hash(faction.Key);
+            // Neighbours differ in more than one part, as this step shares no factor with the number of crests.
+            foreach (var unit in faction.OrderBy(unit => unit.Id, StringComparer.Ordinal)) enrolled[unit.Id] = ((place += 7) % UnitLook.Crests, unit.IsHeavy);
+        }
+        roster = enrolled;
+    }
+
+    static (int Crest, bool IsHeavy)? Enrolled(string unitId) => roster.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unitId), out var known) ? known : null;
+
     public static Dictionary<string, UnitLook> Find(IEnumerable<UnitConfiguration> units)
     {
         var all = units.DistinctBy(u => u.Id).OrderBy(u => u.Id, StringComparer.Ordinal).ToArray();
@@ -35,7 +52,7 @@ static class UnitLooks
         foreach (var unit in all)
         {
             var look = Describe(unit, strong);
-            for (var i = 0; i < UnitLook.Crests && !taken.Add((look.Faction, look.Plan, look.Weapon, look.Crest, look.Shield)); i++)
+            for (var i = 0; Enrolled(unit.Id) is null && i < UnitLook.Crests && !taken.Add((look.Faction, look.Plan, look.Weapon, look.Crest, look.Shield)); i++)
                 look = look with { Crest = (look.Crest + 1) % UnitLook.Crests };
             looks[unit.Id] = look;
         }
@@ -47,7 +64,7 @@ static class UnitLooks
         var (plan, hash) = (PlanOf(unit, strongArmour), Palette.Hash(unit.Id));
         var size = unit.Traits.Contains(UnitTrait.Boss) || unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
         return new(unit.Id, Faction.Get(unit.Faction), plan, WeaponOf(unit, plan, hash), ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
-            hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
+            Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3);
     }
 
@@ -63,7 +80,7 @@ static class UnitLooks
         if (Has(UnitTrait.Boss) || Has(UnitTrait.Hulking) || Has(UnitTrait.Terrifying)) return Plan.Brute;
         if (unit.Class == UnitClass.MAG || unit.Weapons.Exists(w => w.DamageProfileType == DamageProfileType.Psychic)) return Plan.Caster;
         if (unit.Movement >= 4) return Plan.Scout;
-        return strongArmour > 0 && unit.FixedArmor >= strongArmour ? Plan.Heavy : Plan.Fighter;
+        return Enrolled(unit.Id)?.IsHeavy ?? strongArmour > 0 && unit.FixedArmor >= strongArmour ? Plan.Heavy : Plan.Fighter;
     }
 
     static Weapon WeaponOf(UnitConfiguration unit, Plan plan, int hash)

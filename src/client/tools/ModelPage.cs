@@ -54,8 +54,8 @@ public abstract class ModelPage : GalleryPage
             model.LocalPosition += at;
             var label = Shape.New<TextLabel>(name, "caption.center", sheet.Body);
             (label.Text, label.Color, label.OutlineColor, label.OutlineWidth) = (name, Theme.Color("text"), Theme.Color("ink"), 3);
-            label.Place(Align.UpperLeft, column * wide / columns - 24, -(row + 1) * high / unit + 44);
-            label.RectTransform.SizeDelta = new(wide / columns, 40);
+            label.Place(Align.UpperLeft, column * wide / columns - 14, -(row + 1) * high / unit + 44);
+            label.RectTransform.SizeDelta = new(wide / columns - 20, 40);
         }
     }
 

@@ -64,7 +64,14 @@ public sealed class EvenBattleSource : IBattleSource
 /// <param name="level">Of heroes that are drawn.</param>
 public sealed class ContentBattleSource(int level = 1) : IBattleSource
 {
-    public GameContent Content { get; } = GameContent.Load(Folders.Content);
+    public GameContent Content { get; } = Load();
+
+    static GameContent Load()
+    {
+        var content = GameContent.Load(Folders.Content);
+        RosterPage.Enroll(content);
+        return content;
+    }
 
     /// <summary>How many battles the campaigns have.</summary>
     public int Count => new ContentBattles(Content).Campaign.Count;

@@ -19,6 +19,18 @@ public class ArtTests
         Assert.Equal(looks.Values, UnitLooks.Find(units.Reverse()).Values);
     }
 
+    [Fact]
+    public void A_unit_of_the_game_looks_the_same_in_any_company()
+    {
+        UnitLooks.Enroll([.. Enumerable.Range(0, 30).Select(i => ($"known{i}", "Vuo", i % 3 == 0))]);
+        var alone = UnitLooks.Find([Unit("known3:7", "Vuo")])["known3:7"];
+        var strong = Unit("known3:9", "Vuo");
+        strong.FixedArmor = 900;
+        var among = UnitLooks.Find([.. Enumerable.Range(0, 30).Where(i => i != 3).Select(i => Unit($"known{i}:1", "Vuo")), strong]);
+        Assert.Equal(alone, among["known3:9"] with { UnitId = alone.UnitId });
+        Assert.Equal(30, among.Values.Select(look => look.Crest).Distinct().Count());
+    }
+
     [Theory]
     [InlineData(Plan.Platform, UnitTrait.MachineOfWar, UnitTrait.Flying)]
     [InlineData(Plan.Walker, UnitTrait.Mechanical, UnitTrait.BigTarget)]
