@@ -79,6 +79,9 @@ public sealed class BattlesCommand : Command
         using var process = Process.GetCurrentProcess();
         Console.WriteLine($"{results.Length / time.TotalSeconds:0.0} battles a second; median {times[times.Count / 2].TotalMilliseconds:0} ms, slowest {times[^1].TotalMilliseconds:0} ms; "
             + $"at most {process.PeakWorkingSet64 >> 20} MB of memory");
+        // Unlike the times above, these hardly depend on what else the machine does.
+        Console.WriteLine($"a battle took {process.TotalProcessorTime.TotalMilliseconds / results.Length:0} ms of processor time and {GC.GetTotalAllocatedBytes() / 1e6 / results.Length:0.0} MB of new objects; "
+            + $"{GC.CollectionCount(0)} collections stopped all for {GC.GetTotalPauseDuration().TotalMilliseconds:0} ms; {Monitor.LockContentionCount} waits for locks");
         Console.WriteLine(string.Join(", ", results.GroupBy(result => result.Winner).OrderBy(winner => winner.Key).Select(winner => $"{winner.Key} won {winner.Count()}")));
         foreach (var kind in results.SelectMany(result => result.Errors.Select(error => (error.Key, error.Value, result.Seed))).GroupBy(error => error.Key))
             Console.WriteLine($"logged in {kind.Count()} battles, such as {kind.First().Seed}: {kind.Key} {kind.First().Value}");
