@@ -34,7 +34,7 @@ sealed class CampaignGame(string? folder)
         var speed = Globals.Get()?.settings.GetGameSpeed() ?? BattleSpeed.Normal;
         Leave();
         var (battle, deployment) = Battles.CreateToPlay(number, Player.Progression.UnitProgression, Player.GetLineup(number));
-        _battle = BattleScene.Open(battle, null, null, autoPlay: false, reason => OnFinished(number, reason), deployment);
+        _battle = BattleScene.Open(battle, null, null, autoPlay: false, reason => OnFinished(number, reason), deployment, Battles.GetLightningVictory(number));
         Globals.Get().settings.SetGameSpeed(speed);
     }
 
@@ -50,10 +50,12 @@ sealed class CampaignGame(string? folder)
         var (battle, won) = (_battle!, reason == BattleEndReason.PlayerWon);
         var results = BattleResults.GetUnitResults(battle, Player.Progression.UnitProgression, reason);
         var stars = won ? BattleResults.GetStars(results.Heroes) : 0;
-        var loot = Player.EndBattle(number, stars, GameModeSourceTool.GetXpGained(results.Heroes));
+        var lightning = Battles.GetLightningVictory(number);
+        var isQuick = won && lightning.TurnsRemaining(0, BattleResults.GetStatistics(battle).GetTurnsStartedByPlayer()) > 0;
+        var loot = Player.EndBattle(number, stars, isQuick, GameModeSourceTool.GetXpGained(results.Heroes));
         foreach (var result in results.Heroes) result.XpAfter = result.UnitModel.GetXp();
         Queue<string> joined = new(loot.Rewards.Where(reward => reward.Reward?.Type == RewardType.Hero).Select(reward => reward.Reward!.Id!));
-        BattleResults.Open(results, stars, loot, won ? GoOn : () => { Leave(); ShowTitle(); }, () => Fight(number));
+        BattleResults.Open(results, stars, isQuick ? lightning.TurnsNeeded(0) : null, loot, won ? GoOn : () => { Leave(); ShowTitle(); }, () => Fight(number));
         return true;
 
         void GoOn()

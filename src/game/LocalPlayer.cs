@@ -70,9 +70,10 @@ public sealed class LocalPlayer
 
     /// <summary>Is written at once: nobody wants to win a battle twice.</summary>
     /// <param name="stars">None after a defeat.</param>
+    /// <param name="hasLightningVictory">It was won quickly.</param>
     /// <param name="xp">What each hero who fought gained.</param>
     /// <returns>What the battle gave.</returns>
-    public LootResult EndBattle(int number, int stars, IReadOnlyDictionary<string, int> xp)
+    public LootResult EndBattle(int number, int stars, bool hasLightningVictory, IReadOnlyDictionary<string, int> xp)
     {
         var (type, config, index) = Battles.ElementAt(number - 1);
         var opened = _data.campaigns.GetOrAdd(type, config);
@@ -81,7 +82,7 @@ public sealed class LocalPlayer
         _data.campaigns.lastPlayedCampaignId[type] = config.id;
 
         var campaign = Progression.campaignProgressions.GetCampaign(type, config.id)!;
-        var loot = stars > 0 ? campaign.CompleteLocation(index, stars, hasLightningVictory: false, xp, 0) : campaign.FailLocation(index, xp, 0);
+        var loot = stars > 0 ? campaign.CompleteLocation(index, stars, hasLightningVictory, xp, 0) : campaign.FailLocation(index, xp, 0);
         campaign.MarkAllPendingLocationsAsReached();
         if (xp.Count > 0) Progression.UnitProgression.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
         ImproveHeroes();
@@ -102,6 +103,11 @@ public sealed class LocalPlayer
 
         bool ImproveOnce(IUnitProgressData hero)
         {
+            if (units.IsPendingEvolveOrAscent(hero.unitId))
+            {
+                units.AscentOrEvolveOrUnlockUnit(hero.unitId);
+                return true;
+            }
             if (units.IsPendingPromotion(hero.unitId))
             {
                 units.PromoteUnit(hero.unitId);

@@ -44,10 +44,10 @@ public sealed class LocalPlayerTests : IDisposable
 
         var player = Start();
         Assert.Equal(1, player.NextBattle);
-        player.EndBattle(1, 3, _noXp);
-        player.EndBattle(2, 0, _noXp);
+        player.EndBattle(1, 3, false, _noXp);
+        player.EndBattle(2, 0, false, _noXp);
         Assert.Equal(2, Start().NextBattle);
-        Start().EndBattle(2, 3, _noXp);
+        Start().EndBattle(2, 3, false, _noXp);
 
         // The power goes while the next battle is written.
         var file = Directory.GetFiles(_folder, "user_progression*.json").Single();
@@ -56,10 +56,10 @@ public sealed class LocalPlayerTests : IDisposable
         File.WriteAllText(file, text[..(text.Length / 2)]);
         Assert.Equal(3, Start().NextBattle);
 
-        for (var i = 3; Start().NextBattle == i && i < 300; i++) Start().EndBattle(i, 3, _noXp);
+        for (var i = 3; Start().NextBattle == i && i < 300; i++) Start().EndBattle(i, 3, false, _noXp);
         var last = Start().NextBattle;
         Assert.Equal(_content.Config.battles.campaigns.GetAllBattles().Count(), last);
-        Start().EndBattle(last, 3, _noXp);
+        Start().EndBattle(last, 3, false, _noXp);
         Assert.Equal(last, Start().NextBattle);
     }
 
@@ -70,11 +70,11 @@ public sealed class LocalPlayerTests : IDisposable
         var player = Start();
         var units = player.Progression.UnitProgression;
         var hero = units.GetUnlockedUnitIds()[0];
-        player.EndBattle(1, 3, new Dictionary<string, int> { [hero] = 4 });
+        player.EndBattle(1, 3, false, new Dictionary<string, int> { [hero] = 4 });
         Assert.Equal(2, (int)units.GetXpForUnit(hero).CurrentLevel);
 
-        Assert.Single(player.EndBattle(2, 1, _noXp).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
-        Assert.DoesNotContain(player.EndBattle(2, 1, _noXp).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
+        Assert.Single(player.EndBattle(2, 1, false, _noXp).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
+        Assert.DoesNotContain(player.EndBattle(2, 1, false, _noXp).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
         Assert.Equal(3, Start().Progression.UnitProgression.AmountOfUnlockedUnits());
         Assert.Equal([hero], Start().GetLineup(1));
     }

@@ -76,6 +76,9 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
     /// <summary>How many battles the campaigns have.</summary>
     public int Count => new ContentBattles(Content).Campaign.Count;
 
+    /// <summary>How soon a battle, counted from 1, has to be won to give more.</summary>
+    public ILightningVictory GetLightningVictory(int number) => new CampaignLightningVictory([new ContentBattles(Content).Campaign[number - 1]]);
+
     /// <summary>The battle that belongs to a seed, counted from 1.</summary>
     public int NumberOf(int seed) => Math.Abs(seed % Count) + 1;
 

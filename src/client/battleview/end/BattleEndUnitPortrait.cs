@@ -146,7 +146,10 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         HeroWidgetContainer = Slot("Card", this, Align.UpperCenter, 0, 0, width, width * size.Y / size.X);
         HealthBar = RectProgressBar.Create(this, Align.UpperCenter, 0, 6 - BarTop, width - 12, 18, "bar.fill.green");
         XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, -BarTop - 10, width, XpHeight);
-        XpBar.XpBarBackground.SceneObject.Add<Button>().Clicked.Add(() => HandleOnXpTapped(XpBar.XpBarBackground.SceneObject));
+        // The bar alone would be too small for a finger.
+        var tap = Shape.New<Image>("Tap", "", XpBar).Stretch();
+        (tap.Color, tap.RaycastTarget) = (Color.Clear, true);
+        tap.SceneObject.Add<Button>().Clicked.Add(() => HandleOnXpTapped(tap.SceneObject));
 
         EventHero = Mark("crown", "gold", Align.UpperLeft, 0, 0, 46);
         Locked = Mark("lock", "text", Align.UpperCenter, 0, -62, 76);

@@ -10,18 +10,19 @@ namespace KalnClient;
 public static class BattleResults
 {
     /// <summary>Shows how a battle ended that is still on the board, and that was played without a player's progress.</summary>
-    /// <inheritdoc cref="Open(ValueTuple{List{BattleEndScreen.UnitEndResult}, BattleEndScreen.UnitEndResult}, int, LootResult, Action, Action)"/>
+    /// <inheritdoc cref="Open(ValueTuple{List{BattleEndScreen.UnitEndResult}, BattleEndScreen.UnitEndResult}, int, int?, LootResult, Action, Action)"/>
     public static void Open(KalnMainView battle, BattleEndReason reason, Action onScreenClosed, Action onRetry)
     {
         var results = GetUnitResults(battle, Globals.Get().unitProgression, reason);
         foreach (var result in results.Heroes) (result.XpBefore, result.TotalXpGained) = (default, 0);
-        Open(results, reason == BattleEndReason.PlayerWon ? GetStars(results.Heroes) : 0, null, onScreenClosed, onRetry);
+        Open(results, reason == BattleEndReason.PlayerWon ? GetStars(results.Heroes) : 0, null, null, onScreenClosed, onRetry);
     }
 
     /// <param name="stars">None for a defeat.</param>
+    /// <param name="lightningVictoryTurns">In how many turns the battle had to be won to give more; none if it was not.</param>
     /// <param name="loot">None where nothing can be won.</param>
     /// <param name="onScreenClosed">Goes on to what comes next. None takes the choice away, as for <paramref name="onRetry"/>.</param>
-    public static void Open((List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) results, int stars, LootResult loot, Action onScreenClosed, Action onRetry)
+    public static void Open((List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) results, int stars, int? lightningVictoryTurns, LootResult loot, Action onScreenClosed, Action onRetry)
     {
         var menus = Globals.Get().menuSystems;
         var screen = menus.kalnBattleEnd.Get()!;
@@ -29,7 +30,8 @@ public static class BattleResults
         var speed = Clock.Scale;
         Clock.Scale = 1;
         if (stars > 0)
-            screen.ShowVictory(stars, false, null, results, loot, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
+            screen.ShowVictory(
+                stars, lightningVictoryTurns != null, lightningVictoryTurns, results, loot, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
         else screen.ShowDefeat(results, loot, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
 
         Action Leave(Action then) => then == null ? null : () =>
@@ -47,7 +49,7 @@ public static class BattleResults
     public static (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) GetUnitResults(KalnMainView battle, IUnitProgression units, BattleEndReason reason)
     {
         var (state, logger) = (battle.Runner.Match.GetState(), Globals.Get().logger);
-        new BattleStatisticQuery(state, battle.Runner, logger, GameMode.Campaign, useCache: true).PutPlayerAndEnemyUnits(
+        GetStatistics(battle).PutPlayerAndEnemyUnits(
             out var heroes, out var enemies, out var machine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
         var results = GameModeSourceTool.GetUnitsResults(
             state, logger, heroes, enemies, machine, enemyMachine, units, null, calculateXp: reason != BattleEndReason.Surrender);
@@ -55,6 +57,9 @@ public static class BattleResults
         enemies.ReturnToPool();
         return results;
     }
+
+    public static IBattleStatisticQuery GetStatistics(KalnMainView battle) =>
+        new BattleStatisticQuery(battle.Runner.Match.GetState(), battle.Runner, Globals.Get().logger, GameMode.Campaign, useCache: true);
 
     /// <summary>Each lost hero costs a star, but the last one stays with the winner.</summary>
     public static int GetStars(List<BattleEndScreen.UnitEndResult> heroes) => Math.Max(1, BattleEndScreen.MaxStars - heroes.Count(result => result.IsDead));

@@ -48,13 +48,15 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     /// <summary>None starts the match at once, with the units that the battle has.</summary>
     public BattleDeployment Deployment { get; init; }
 
+    public ILightningVictory LightningVictory { get; init; }
+
     /// <summary>Takes the end of the battle over when it answers true; otherwise the battle begins anew.</summary>
     public Predicate<BattleEndReason> OnFinished { get; init; }
     public GameMode BattleGameMode => GameMode.Sandbox;
     public bool ShouldRecordSimulationRequests => false;
     public bool SupportsMachinesOfWar => true;
     public bool HasUnlockedMachinesOfWar => true;
-    public bool HasLightningVictory => false;
+    public bool HasLightningVictory => LightningVictory?.HasLightningVictory(CurrentMatchIndex) == true;
     public bool IsDangerZoneAllowed => true;
     public bool IsRetryFromPauseMenuEnabled => true;
     public bool IsSurrenderFromPauseMenuEnabled => true;
@@ -105,7 +107,7 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     public bool CanRetryConsideringCostsAndOtherRequirements() => true;
     public void NextBattle() { }
     public void PreviousBattle() { }
-    public int? GetRemainingTurnsForLightningVictory(int currentTurn) => null;
+    public int? GetRemainingTurnsForLightningVictory(int currentTurn) => LightningVictory?.TurnsRemaining(CurrentMatchIndex, currentTurn);
     public string GetBoardId() => _battleConfiguration.Board.Id;
     public int GetSpawnPointSetIndex() => _battleConfiguration.SpawnPointSetIndex;
 

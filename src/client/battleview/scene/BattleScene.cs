@@ -14,8 +14,10 @@ public static class BattleScene
     /// <param name="speed">None lets the player choose.</param>
     /// <param name="autoPlay">The computer plays for the person too.</param>
     /// <param name="deployment">None starts with the units that the battle has.</param>
+    /// <param name="lightningVictory">None where a quick victory gives nothing more.</param>
     /// <param name="onFinished">Answers whether the battle stays at its end; otherwise it begins anew.</param>
-    public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay, Predicate<BattleEndReason>? onFinished = null, BattleDeployment? deployment = null)
+    public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay, Predicate<BattleEndReason>? onFinished = null, BattleDeployment? deployment = null,
+        ILightningVictory? lightningVictory = null)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         var globals = OpenGlobals(battle);
@@ -26,7 +28,7 @@ public static class BattleScene
         KalnMainView.Initialization = new()
         {
             ProvidedBattle = deployment == null, StartingBattle = battle,
-            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = !autoPlay, Deployment = deployment },
+            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = !autoPlay, Deployment = deployment, LightningVictory = lightningVictory },
             OnBattleInitialized = () => view.GameViews.SetAutoPlayEnabled(autoPlay),
         };
         return view = Build(globals);

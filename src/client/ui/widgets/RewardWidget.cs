@@ -20,6 +20,8 @@ public sealed partial class RewardWidget : PoolableWidget
 
     private Image _frame, _picture, _source;
     private TextLabel _amount, _sourceText;
+    private Reward _reward;
+    private LootSource _lootSource;
 
     public void Show(Reward reward, Options options, LootSource lootSource = LootSource.Base) => Show(new PossibleReward { Reward = reward, Source = lootSource }, options);
 
@@ -31,6 +33,31 @@ public sealed partial class RewardWidget : PoolableWidget
 
     public void Show(LootReward reward, Options options) => Fill(reward.Reward, reward.Source, options);
 
+    /// <summary>Tells what the reward is, what it is good for, and what it was given for.</summary>
+    public void HandleOnTapped(SceneObject tooltipAnchor)
+    {
+        if (_reward?.Id is not { } id || Globals.Get()?.menuSystems?.TooltipManager is not { } tooltips) return;
+        var (title, description) = _reward switch
+        {
+            { Type: RewardType.Hero } => ($"Units/{id}_Name", $"Units/{id}_Description"),
+            { ResourceCategory: ResourceCategory.Shards } => ($"Units/{id}_Name", "UI/RewardTooltip_Shards"),
+            { Type: RewardType.Upgrade } => ($"Upgrades/{id}_name", "UI/RewardTooltip_Upgrade"),
+            _ => ($"Resources/{id}_Plural", $"Resources/{id}_Description"),
+        };
+        if (!Terms.Has(title)) return;
+        var source = $"UI/BattlePreviewPopup_LootTooltip_Title_{_lootSource}";
+        if (Terms.Has(source))
+            tooltips.ShowTitleDescription_InfoInTop(tooltipAnchor, ArrowPosition.Down, (name, text, info) => Tell(name, text, info));
+        else tooltips.ShowTitleDescription(tooltipAnchor, ArrowPosition.Down, (name, text) => Tell(name, text, null));
+
+        void Tell(Localize name, Localize text, Localize info)
+        {
+            name.Show(title);
+            text.Show(description);
+            info?.Show(source);
+        }
+    }
+
     protected override void Build()
     {
         var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
@@ -41,11 +68,13 @@ public sealed partial class RewardWidget : PoolableWidget
         _source = Sign("star", "gold", this, Align.UpperLeft, -8, 8, height * 0.36f);
         _sourceText = Text("", "caption.center", _source, Align.MiddleCenter, 0, -1, 30, 30, Align.MiddleCenter);
         _sourceText.Color = Engine.Views.Theme.Color("goldText");
-        foreach (var graphic in GetInChildren<Graphic>(inactive: true)) graphic.RaycastTarget = false;
+        foreach (var graphic in GetInChildren<Graphic>(inactive: true)) graphic.RaycastTarget = graphic == _frame;
+        SceneObject.Add<Button>().Clicked.Add(() => HandleOnTapped(SceneObject));
     }
 
     private void Fill(Reward reward, LootSource source, Options options)
     {
+        (_reward, _lootSource) = (reward, source);
         _frame.Style(RarityOf(reward) is { } rarity ? $"tile.{rarity.ToString().ToLowerInvariant()}" : "tile");
         (_picture.Sprite, _picture.Color) = PictureOf(reward);
         if (options.ShowGreyedOut) _picture.Color = new(0.4f, 0.4f, 0.46f);

@@ -1,0 +1,27 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Tells how soon a battle has to be won to give more.</summary>
+public interface ILightningVictory
+{
+    bool HasLightningVictory(int currentMatchIndex);
+
+    /// <summary>Of the player's turns; none where there is nothing to gain.</summary>
+    int? TurnsNeeded(int currentMatchIndex);
+
+    /// <summary>With the turn that goes on; 0 or less when it is too late.</summary>
+    int? TurnsRemaining(int currentMatchIndex, int amountOfTurnsStarted);
+}
+
+public abstract class ALightingVictory : ILightningVictory
+{
+    public bool HasLightningVictory(int currentMatchIndex) => TurnsNeeded(currentMatchIndex) != null;
+    public abstract int? TurnsNeeded(int currentMatchIndex);
+    public int? TurnsRemaining(int currentMatchIndex, int amountOfTurnsStarted) => TurnsNeeded(currentMatchIndex) - Math.Max(0, amountOfTurnsStarted - 1);
+}
+
+public sealed class CampaignLightningVictory(IReadOnlyList<CampaignConfigDto> campaignBattles) : ALightingVictory
+{
+    public override int? TurnsNeeded(int currentMatchIndex) => campaignBattles[currentMatchIndex].lightningVictory is > 0 and var turns ? turns : null;
+}

@@ -1,0 +1,39 @@
+using KalnBattle;
+using KalnBattle.Tests;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public class BattleResultTests
+{
+    /// <summary>100 of enemy power are worth 10: a third for being there, for kills, and for health taken.</summary>
+    [Theory]
+    [InlineData(true, true, 9, 2)]
+    [InlineData(true, false, 0, 0)]
+    [InlineData(false, true, 0, 0)]
+    public void HeroesGainExperienceForWhatTheyDid(bool canGrow, bool calculateXp, int fighter, int other)
+    {
+        Battle battle = new();
+        Piece[] heroes = [battle.Add(Battle.You, 4, 2), battle.Add(Battle.You, 1, 1)];
+        var enemy = battle.Add(Battle.Foe, 4, 3, unit => (unit.Power, unit.Health, unit.Armor) = (100, 1, 0));
+        battle.Start();
+        battle.Attack(heroes[0], enemy);
+        Assert.False(enemy.IsAlive);
+
+        var model = Fake<IUnitModel>.New().On("GetXp", _ => new UnitXp { HasNextLevel = canGrow }).On("GetProperties", _ => new UnitProperties()).Object;
+        var results = GameModeSourceTool.GetUnitsResults(
+            battle.State, new NullLogger(), [.. heroes.Select(hero => hero.Entity)], [enemy.Entity], null, null, Fake<IUnitProgression>.New().On("GetUnit", _ => model).Object, null,
+            calculateXp);
+        Assert.Equal([fighter, other], GameModeSourceTool.GetXpGained(results.Heroes).Values);
+    }
+
+    [Theory]
+    [InlineData(3, 0, 3)]
+    [InlineData(3, 1, 3)]
+    [InlineData(3, 3, 1)]
+    [InlineData(3, 4, 0)]
+    [InlineData(0, 1, null)]
+    public void AQuickVictoryEndsWithItsLastTurn(int turns, int started, int? left) =>
+        Assert.Equal(left, new CampaignLightningVictory([new() { lightningVictory = turns }]).TurnsRemaining(0, started));
+}
