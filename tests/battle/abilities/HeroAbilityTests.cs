@@ -109,6 +109,8 @@ public class HeroAbilityTests
     [InlineData(ActiveAbilityType.GetEmGrubbs, "", "A 4/5 Steppable", "u", TargetingRule.TargetMatchesDynamicRule)]
     [InlineData(ActiveAbilityType.GunnersKillOnSight, "", "A 4/5", "u", TargetingRule.ValidRequest)]
     [InlineData(ActiveAbilityType.HammerOfWrath, "range 1, healthPct 1", "A 4/7", "A", TargetingRule.TargetHasFreeAdjacentTile)]
+    [InlineData(ActiveAbilityType.HammerOfWrath, "range 3, healthPct 1", "u 4/4 Stationary, A 4/7", "A", TargetingRule.CasterCanMove)]
+    [InlineData(ActiveAbilityType.LightOfCaldreth, "range 3", "u 4/4 Stationary, A 4/7", "A", TargetingRule.CasterCanMove)]
     [InlineData(ActiveAbilityType.HereWeCome, "range 2", "A 4/5", "5/5", TargetingRule.ValidRequest)]
     [InlineData(ActiveAbilityType.Hurrok, "extraMovement 1", "A 4/8, B 4/7, C 3/8, D 5/8", "A", TargetingRule.TargetIsInRange)]
     [InlineData(ActiveAbilityType.SporeMineLauncher, "", "A 6/6 Steppable", "6/6", TargetingRule.TargetMatchesDynamicRule)]

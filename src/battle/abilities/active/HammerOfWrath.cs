@@ -18,6 +18,7 @@ public sealed class HammerOfWrathAbility() : AActiveAbility(
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
     {
+        if (!caster.CanMove()) return TargetingRule.CasterCanMove;
         int range = Config.GetNumberConstant(Const.range);
         foreach (var tile in BattleQuery.GetFreeAdjacentTiles(targetTiles))
             if (BattleQuery.GetDistance(tile, casterTiles) <= range)

@@ -96,6 +96,7 @@ public sealed class LightOfCaldrethAbility() : AActiveAbility(
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
     {
+        if (!caster.CanMove()) return TargetingRule.CasterCanMove;
         var range = Config.GetNumberConstant(Const.range);
         foreach (var tile in BattleQuery.GetFreeAdjacentTiles(targetTiles))
             if (BattleQuery.GetDistance(tile, casterTiles) <= range)

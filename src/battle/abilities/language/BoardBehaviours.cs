@@ -92,6 +92,8 @@ public sealed class MoveUnitBehaviour(ITargetsSelector unit, ITargetsSelector ti
             IgnoreUnitMovementBlockers = Holds(options.IgnoreUnitMovementBlockers, context, false),
         };
         var tiles = tile.SelectTiles(entities);
+        // Abilities need not know whether something holds the unit.
+        if (!mover.CanMove() && !moveOptions.IgnoreUnitMovementBlockers) return default;
         if (tiles.Count > 0 || moveOptions.AllowNullTargetPosition)
             processor.MoveUnit(mover, new List<IEntity>(tiles), entities.CurrentAbilityOrEffect, moveOptions);
         return default;
