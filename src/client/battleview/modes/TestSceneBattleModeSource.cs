@@ -55,7 +55,7 @@ public sealed class TestSceneBattleModeSource : IGameModeSource, IGameModeHud
     public GameMode BattleGameMode => GameMode.Sandbox;
     public bool ShouldRecordSimulationRequests => false;
     public bool SupportsMachinesOfWar => true;
-    public bool HasUnlockedMachinesOfWar => true;
+    public bool HasUnlockedMachinesOfWar => Deployment?.Heroes.Any(id => Deployment.Progression.GetUnit(id).IsMachineOfWar()) ?? true;
     public bool HasLightningVictory => LightningVictory?.HasLightningVictory(CurrentMatchIndex) == true;
     public bool IsDangerZoneAllowed => true;
     public bool IsRetryFromPauseMenuEnabled => true;
