@@ -204,4 +204,24 @@ public class CombatLogTests
         foreach (var (tag, value) in tags) values.Add(tag, value);
         Assert.Equal(expected, new CombatDataInterpreter(state.Object).InterpretStep(new(type, null, values)));
     }
+
+    [Fact]
+    public void The_search_reads_what_players_read_and_holds_for_what_comes_later()
+    {
+        using World world = new(new(1080, 1920));
+        var log = new SceneObject("Log").Add<CombatLogScreen>();
+        List<CombatAction> earlier = [Attack(5), Attack(6)];
+        log.Init(KalnBattle.Tests.Fake<IBattleCombatLogger>.New().On("GetActions", _ => earlier).Object, state.Object);
+        log.searchInputField.Text = "HEALTH set to 5";
+        log.OnActionReceived(Attack(5));
+        log.OnActionReceived(Attack(7));
+        Assert.Equal([true, false, true, false], log.combatActionsContainer.Select(action => action.SceneObject.ActiveSelf));
+
+        static CombatAction Attack(int health)
+        {
+            CombatAction action = new(GroupType.Ability_Power, new Entity((EntityId)7), null, "", default, 0);
+            action.CombatSteps.Add(new(StepType.ChangeStats, null, new() { [TagKey.UnitStats_InitRemainingHealth] = health }));
+            return action;
+        }
+    }
 }

@@ -1,5 +1,6 @@
 #nullable disable annotations // an action need not have a target, nor the screen a battle
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -85,7 +86,10 @@ public sealed class CombatActionElement : Behaviour
 {
     private const float Width = 960, PortraitSize = 84, Edge = 14;
 
-    internal string Words { get; private set; }
+    /// <summary>As they are read, without markup.</summary>
+    private string _words = "";
+
+    public bool Contains(string words) => _words.Contains(words, StringComparison.OrdinalIgnoreCase);
 
     public void Init(CombatDataInterpreter interpreter, CombatAction action)
     {
@@ -93,13 +97,15 @@ public sealed class CombatActionElement : Behaviour
         var card = Shape.New<Image>("Card", !isUnit ? "card" : action.Team == 0 ? "card.own" : "card.enemy", this).Stretch();
         if (isUnit) At(Shape.New<Image>("Portrait", "icon", card), Align.UpperLeft, Edge, -Edge, PortraitSize, PortraitSize).Sprite = KalnVisuals.UnitRoundPortraitSprite(action.Caster.GetUnitId());
         var time = action.ReceivedTime.TimeOfDay;
-        Text($"{time.Hours}:{time.Minutes}:{time.Seconds}", "caption", card, Align.UpperRight, -Edge, -Edge, 130, 34, Align.MiddleRight);
+        var clock = $"{time.Hours}:{time.Minutes}:{time.Seconds}";
+        Text(clock, "caption", card, Align.UpperRight, -Edge, -Edge, 130, 34, Align.MiddleRight);
         List<string> lines = [interpreter.InterpretAction(action), .. action.CombatSteps.Select(interpreter.InterpretStep).Where(line => line != "")];
-        Words = string.Join('\n', lines);
+        var words = string.Join('\n', lines);
+        _words = $"{clock}\n{Regex.Replace(words, "<[^>]*>", "")}";
         var x = Edge + PortraitSize + Edge;
-        var text = Text(Words, "caption", card, Align.UpperLeft, x, -Edge, Width - x - 150, 40, Align.UpperLeft);
+        var text = Text(words, "caption", card, Align.UpperLeft, x, -Edge, Width - x - 150, 40, Align.UpperLeft);
         (text.Wrap, text.Color) = (true, Theme.Color("text"));
-        var height = text.PreferredFor(Words, Width - x - 150).Y;
+        var height = text.PreferredFor(words, Width - x - 150).Y;
         text.RectTransform.SizeDelta = new(Width - x - 150, height);
         this.Size(Width, MathF.Max(height, PortraitSize) + 2 * Edge);
     }
@@ -131,12 +137,13 @@ public sealed class CombatLogScreen : Behaviour
         EmptyStateContainer.SetActive(false);
         var element = Shape.New<RectTransform>("Action", "", combatActionsContainer).SceneObject.Add<CombatActionElement>();
         element.Init(_combatDataInterpreter, action);
+        element.SceneObject.SetActive(element.Contains(searchInputField.Text));
         _elements.Add(element);
     }
 
     public void OnSearchChanged(string value)
     {
-        foreach (var element in _elements) element.SceneObject.SetActive(element.Words.Contains(value, StringComparison.OrdinalIgnoreCase));
+        foreach (var element in _elements) element.SceneObject.SetActive(element.Contains(value));
     }
 
     public void UnregisterLogger()

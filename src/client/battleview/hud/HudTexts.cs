@@ -27,13 +27,13 @@ internal static class HudTexts
 
     public static string AbilityName(IUnitAbility ability) =>
         ability.IsRegularAttack ? Get("UI/BattleHUD_Attack") : ability.IsRegularHeal ? Get("UI/BattleHUD_Heal") : ability.IsRegularRepair ? Get("UI/BattleHUD_Repair")
-        : Terms.TryGet($"Abilities/{ability.Id}_Name", out var name) ? name : InWords(ability.Id);
+        : Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_Name", out var name) ? name : InWords(ability.Id);
 
     /// <summary>The ability's text with the numbers of its level; only the numbers where there is no text.</summary>
     public static string AbilityDescription(IUnitAbility ability)
     {
         var numbers = ability.AbilityConfiguration.GetAllVariablesForLevel();
-        if (!Terms.TryGet($"Abilities/{ability.Id}_CurrentLevelDescription", out var text) || text.Length == 0)
+        if (!Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_CurrentLevelDescription", out var text) || text.Length == 0)
             return string.Join("\n", numbers.Take(5).Select(number => Number(number.Key.ToString(), number.Value.FirstOrDefault())));
         foreach (var (name, values) in numbers) text = text.Replace("{[" + name + "]}", values.FirstOrDefault().ToString(), StringComparison.Ordinal);
         foreach (var (name, value) in ability.AbilityConfiguration.Constants) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);

@@ -360,7 +360,8 @@ public sealed class StateMachineActions : IStateMachineActions
     public void MoveUnit(IEntity unit, IEntity tile)
     {
         var (at, place) = (tile.GetPosition(_state), WorldPositionOfEntity(tile));
-        if (tile.GetUnit(_state)?.GetPowerUp() is { } powerUp && powerUp != TriggeredAbilityType.PowerUp_Resurrect) _flyoutManager.ShowPowerUpFlyout(powerUp, place);
+        if (tile.GetUnit(_state)?.GetPowerUp() is { } powerUp && StaticAbilityVisualRules.IsPowerUpShowingFlyoutWhenCollected(powerUp))
+            _flyoutManager.ShowPowerUpFlyout(powerUp, place);
         foreach (var effect in tile.GetOwnedEffects(_state))
         {
             if (effect.GetComponent<EffectComponent>().EffectType is EffectType.EnvEndBombardment_Incoming or EffectType.EnvEndBombardment)

@@ -76,7 +76,7 @@ public sealed class SupportedAbilityVisuals : Behaviour
     /// <summary>Lets a passive ability attack with the unit's weapon.</summary>
     public AbilityVisualsBase? CreatePassiveAttackInstance()
     {
-        var attack = ActiveVisuals.Find(visuals => visuals is AWeaponAttackAbilityVisualsBase && visuals != null);
+        var attack = ActiveVisuals.Find(visuals => visuals is Brem_NormalAttackVisuals && visuals != null);
         if (!IsReady<object?>("create passive attack visuals instance", null, null)) return null;
         return attack != null && _activeTemplates.TryGetValue(attack.AbilityType, out var template) ? _passiveAttackInstance = Create(template) : null;
     }
