@@ -71,7 +71,7 @@ sealed class CampaignGame(string? folder)
         canvas.Get<CanvasScaler>()!.Expand = true;
         canvas.Get<Canvas>()!.SortingOrder = 950;
         var button = At(Shape.New<Button>(answer, "button.primary", canvas), Align.LowerCenter, 0, 120, 480, 120);
-        button.Text(answer);
+        button.Text(answer).GetInChildren<TextLabel>()[0].MaxSize = 62;
         button.Clicked.Add(() =>
         {
             EngineObject.Destroy(canvas);

@@ -116,6 +116,6 @@ static class BattleHud
             var button = At(Shape.New<Button>(sign, "button", panel), Align.UpperRight, -24 - (2 - i) * 122, -22, 110, 92);
             Sign(sign, i == 0 ? "enemy+20" : "text", button, Align.MiddleCenter, 0, 3, 48);
         }
-        At(Shape.New<Button>("End", "button.primary", panel).Text("END TURN"), Align.LowerRight, -24, 24, 354, 124);
+        At(Shape.New<Button>("End", "button.primary", panel).Text("END TURN"), Align.LowerRight, -24, 24, 354, 124).GetInChildren<TextLabel>()[0].MaxSize = 56;
     }
 }
