@@ -74,6 +74,25 @@ public class ModeHudTests
         Assert.True(bar.NewHighScoreEffect.ActiveSelf);
     }
 
+    [Fact]
+    public void Each_picture_of_a_reward_that_arrives_is_told_the_last_one_too()
+    {
+        using World world = new(new(1080, 1920));
+        WidgetPool pool = new();
+        var place = new SceneObject("Place", typeof(RectTransform));
+        var template = PoolableWidget.CreateTemplate<AttractedParticles>(place, 10, 10);
+        List<string> told = [];
+        foreach (var amount in (int[])[12, 2])
+        {
+            var (arrived, last) = (0, 0);
+            pool.GetInstance(GuiId.TreasureBeachLootBag, template, place.Transform)
+                .Show(Reward.ForResource(ResourceType.gold, amount), 5, default, by => arrived -= by, () => last++);
+            for (var i = 0; i < 110; i++) world.Step(0.05f);
+            told.Add($"{arrived} {last}");
+        }
+        Assert.Equal(["5 1", "2 1"], told);
+    }
+
     static T Create<T>() where T : Screen
     {
         var hud = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();

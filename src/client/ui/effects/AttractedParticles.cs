@@ -22,12 +22,7 @@ public sealed class AttractedParticles : PoolableWidget
     /// <param name="onParticlesFinished">Each time some have arrived.</param>
     public void Show(Reward reward, int maxAmount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Action onLastParticleFinished = null)
     {
-        if (reward.Type == RewardType.Resource && !reward.TryGetResourceType(out _))
-        {
-            onParticlesFinished?.Invoke(0);
-            return;
-        }
-        var (sprite, color) = RewardWidget.PictureOf(reward);
+        var (sprite, color) = reward.Type == RewardType.Resource && !reward.TryGetResourceType(out _) ? default : RewardWidget.PictureOf(reward);
         Particles.Color = (color, color);
         Show(sprite, Math.Min(reward.Amount, maxAmount), startWorldPosition, onParticlesFinished, color, onLastParticleFinished);
     }

@@ -38,7 +38,8 @@ public sealed class ParticleAttractor : ParticleMover
 
     protected override void OnLateFrame()
     {
-        if (Particles == null || !Particles.Playing)
+        // The system stops by itself with the last particle, which counts as well.
+        if (Particles == null || !Particles.Playing && (Particles.Count > 0 || lastParticleAmount == 0))
         {
             lastParticleAmount = 0;
             return;
@@ -60,6 +61,8 @@ public sealed class ParticleAttractor : ParticleMover
         OnLastParticleFinished = null;
         last?.Invoke();
     }
+
+    protected override void OnDisabled() => lastParticleAmount = 0;
 }
 
 /// <summary>Draws particles to its own place, faster and faster.</summary>
@@ -156,7 +159,7 @@ public sealed class SpawnAndFollowParticles : ParticleMover
         ForEach((seed, at) =>
         {
             var it = EngineObject.Clone(ObjectToSpawn);
-            it.Transform.Position = at;
+            (it.Transform.Position, it.Transform.Rotation) = (at, Quaternion.Identity);
             _spawned[seed] = it;
         });
     }

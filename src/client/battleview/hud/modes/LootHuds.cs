@@ -119,6 +119,7 @@ public sealed class TreasureBeachHud : LootBagHud
     {
         LootBag.Init(battleState);
         SetHidden(false);
+        SetTemporaryVisibility(false);
         NoMoreWavesText.SetActive(false);
         UpdateRemainingRounds(remainingRounds);
     }
@@ -185,7 +186,7 @@ public sealed class TreasureBeachWaveContentsWidget : PoolableWidget
     public void Show(TreasureBeachEnemyModel enemy)
     {
         _enemy = enemy;
-        Image.Sprite = KalnVisuals.UnitRoundPortraitSprite(enemy.ConfigUnitId);
+        Image.Sprite = KalnVisuals.UnitRoundPortraitSprite(enemy.Model?.VisualId ?? enemy.ConfigUnitId);
     }
 
     public void OnClicked() => _tooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _enemy.Model, null);
