@@ -172,7 +172,9 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
 
     public void StartTurn(IMatchView match, Action onCompleteAction, float delayTime)
     {
-        if (match.IsCurrentPlayerHumanControlled) _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
+        // Turns that the computer plays for the person count as well.
+        if (match.IsCurrentPlayerHumanControlled || match.CurrentPlayerId == _visualBattleQuery?.PlayerIdOfHumanOnThisDevice())
+            _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
         UnitDrafting_HideHud();
         UpdateAutoPlayButtons();
         _gameModeHud?.HandleStartTurn(match.IsCurrentPlayerHumanControlled, match.AmountOfTurnsStartedByCurrentPlayer);
