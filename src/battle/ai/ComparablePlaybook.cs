@@ -128,6 +128,15 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         return GenerateMultiHitAttackPredictions(caster, casterPosition, mainTarget, targets, damageAmount, hits, damageProfile, probability);
     }
 
+    /// <summary>The same hits on the main target and on a few more.</summary>
+    protected List<ProbableDamageEvent> GenerateMainAndSecondaryAttackPredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity mainTarget, ITargetsSelector others, int maxOthers, IAmountFormula damageAmount, int hits,
+        DamageProfileType? damageProfile) =>
+    [
+        .. GenerateMultiHitAttackPredictions(caster, casterPosition, mainTarget, damageAmount, hits, damageProfile),
+        .. GenerateSecondaryAttackPredictions(caster, casterPosition, mainTarget, others, maxOthers, damageAmount, hits, damageProfile),
+    ];
+
     protected static ProbableDamageEvent GetDamageEventForPrediction(
         IEntity target, Fix64? probability, Func<IEntity, Fix64> weightFunc, DamagePredictionResult prediction) =>
         new(target, prediction, probability, weightFunc?.Invoke(target));

@@ -204,23 +204,15 @@ public sealed class CrushingTossPlaybook() : Playbook<CrushingTossAbility>(Activ
 }
 
 /// <summary>Pulls whom it costs most. With nobody in reach to attack, it pulls anybody.</summary>
-public abstract class APullPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
+public abstract class APullPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : ADisplacingPlaybook<TAbility>(activeAbilityType) where TAbility : class
 {
-    protected sealed override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
-        GenerateBucketWithMultipleStrategies([new(GenerateStrategy1Action, 2), new(GenerateStrategy2Action, 1)], caster, casterPosition);
-
-    BucketAction<UnitAction> GenerateStrategy1Action(IEntity caster, IEntity tile) =>
-        GetTargetWithBiggestUtilityDiffOnDisplace(caster, tile, GetTileBetweenIfWillPullFromTile) is { } pulled
-            ? GenerateAction(tile, pulled.Target, pulled.TileUtilityDiff)
-            : null;
-
-    BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile) =>
+    protected override BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile) =>
         !EnemyCouldBeDamagedWithNormalAttack(caster) && GetEligibleTargetsEntities(caster, tile) is [var first, ..]
             ? GenerateAction(tile, first, Fix64.Zero)
             : null;
 
-    List<IEntity> GetTileBetweenIfWillPullFromTile(IEntity casterTile, IEntity target) => GetEmptyOrSteppableTiles(Query.GetPullTiles(casterTile, target));
+    protected override List<IEntity> GetDisplacementTiles(IEntity casterTile, IEntity target) =>
+        GetEmptyOrSteppableTiles(Query.GetPullTiles(casterTile, target));
 }
 
 public sealed class GetOverHerePlaybook() : APullPlaybook<GetOverHereAbility>(ActiveAbilityType.GetOverHere);
@@ -230,18 +222,9 @@ public sealed class RopeHookPlaybook() : APullPlaybook<RopeHookAbility>(ActiveAb
 public sealed class NobleChargePlaybook() : APushingChargePlaybook<NobleChargeAbility>(ActiveAbilityType.NobleCharge);
 
 /// <summary>Pushes whom it costs most, or hits one with an enemy directly behind.</summary>
-public sealed class HolyBoltPlaybook() : Playbook<HolyBoltAbility>(ActiveAbilityType.HolyBolt)
+public sealed class HolyBoltPlaybook() : ADisplacingPlaybook<HolyBoltAbility>(ActiveAbilityType.HolyBolt)
 {
-    protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
-        GenerateBucketWithMultipleStrategies([new(GenerateStrategy1Action, 2), new(GenerateStrategy2Action, 1)], caster, casterPosition);
-
-    BucketAction<UnitAction> GenerateStrategy1Action(IEntity caster, IEntity tile) =>
-        GetTargetWithBiggestUtilityDiffOnDisplace(caster, tile, GetPushableTiles) is { } pushed
-            ? GenerateAction(tile, pushed.Target, pushed.TileUtilityDiff)
-            : null;
-
-    BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile)
+    protected override BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile)
     {
         foreach (var target in GetEligibleTargetsEntities(caster, tile))
             if (GetEnemyDirectlyBehind(caster, tile, target) != null) return GenerateAction(tile, target, target.GetStat(StatType.Health, StatPart.Current));

@@ -222,24 +222,33 @@ public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(Act
     int GetNumAttackTargetsInPosition(IEntity unit, IEntity tile) => Query.GetAdjacentEnemies(tile, unit).Count;
 }
 
+/// <summary>Displaces whom it costs most, or else does what the ability has besides.</summary>
+public abstract class ADisplacingPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
+{
+    protected sealed override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        GenerateBucketWithMultipleStrategies([new(GenerateStrategy1Action, 2), new(GenerateStrategy2Action, 1)], caster, casterPosition);
+
+    BucketAction<UnitAction> GenerateStrategy1Action(IEntity caster, IEntity tile) =>
+        GetTargetWithBiggestUtilityDiffOnDisplace(caster, tile, GetDisplacementTiles) is { } displaced
+            ? GenerateAction(tile, displaced.Target, displaced.TileUtilityDiff)
+            : null;
+
+    protected abstract BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile);
+
+    /// <summary>Where the target may end when the caster acts from that tile; pushed away unless the ability does otherwise.</summary>
+    protected virtual List<IEntity> GetDisplacementTiles(IEntity casterTile, IEntity target) => GetPushableTiles(casterTile, target);
+}
+
 /// <summary>Pushes whom it costs most, or takes the place of a target that stands better than the caster could.</summary>
-public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
+public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : ADisplacingPlaybook<TAbility>(activeAbilityType) where TAbility : class
 {
     /// <summary>The same for all positions of one search.</summary>
     Fix64? _highestTileUtility;
 
     public override void ResetCaches() => _highestTileUtility = null;
 
-    protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
-        GenerateBucketWithMultipleStrategies([new(GenerateStrategy1Action, 2), new(GenerateStrategy2Action, 1)], caster, casterPosition);
-
-    BucketAction<UnitAction> GenerateStrategy1Action(IEntity caster, IEntity tile) =>
-        GetTargetWithBiggestUtilityDiffOnDisplace(caster, tile, GetPushableTiles) is { } pushed
-            ? GenerateAction(tile, pushed.Target, pushed.TileUtilityDiff)
-            : null;
-
-    BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile) =>
+    protected override BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile) =>
         GetPushableTargetOnHighestUtilityTile(caster, tile) is { } best && best.TileUtility >= GetHighestTileUtilityUnitCanMoveTo(caster)
             ? GenerateAction(tile, best.Target, best.TileUtility)
             : null;

@@ -400,34 +400,20 @@ public sealed class MultiThreatEliminatorPlaybook()
 public sealed class PlasmaCannonPlaybook() : ComparablePlaybook<PlasmaCannonAbility>(ActiveAbilityType.PlasmaCannon, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
-        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
-    {
-        var damage = Ability.GetDamageFormula(abilityState);
-        return
-        [
-            .. GenerateMultiHitAttackPredictions(caster, casterPosition, target, damage, Ability.GetAttackHits(), Ability.GetDamageProfile()),
-            .. GenerateSecondaryAttackPredictions(
-                caster, casterPosition, target, Ability.GetValidSecondaryTargetsSelector(), Ability.GetMaxSecondaryTargets(), damage,
-                Ability.GetAttackHits(), Ability.GetDamageProfile()),
-        ];
-    }
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        GenerateMainAndSecondaryAttackPredictions(
+            caster, casterPosition, target, Ability.GetValidSecondaryTargetsSelector(), Ability.GetMaxSecondaryTargets(),
+            Ability.GetDamageFormula(abilityState), Ability.GetAttackHits(), Ability.GetDamageProfile());
 }
 
 /// <summary>Also strikes two of those beside the target.</summary>
 public sealed class BlightGrenadesPlaybook() : ComparablePlaybook<BlightGrenadesAbility>(ActiveAbilityType.BlightGrenades, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
-        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
-    {
-        var damage = Ability.GetDamageFormula(abilityState);
-        return
-        [
-            .. GenerateMultiHitAttackPredictions(caster, casterPosition, target, damage, Ability.GetAttackHits(), Ability.GetDamageProfile()),
-            .. GenerateSecondaryAttackPredictions(
-                caster, casterPosition, target, Ability.GetValidSecondaryTargetsSelector(), Ability.GetMaxSecondaryTargets(), damage,
-                Ability.GetAttackHits(), Ability.GetDamageProfile()),
-        ];
-    }
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        GenerateMainAndSecondaryAttackPredictions(
+            caster, casterPosition, target, Ability.GetValidSecondaryTargetsSelector(), Ability.GetMaxSecondaryTargets(),
+            Ability.GetDamageFormula(abilityState), Ability.GetAttackHits(), Ability.GetDamageProfile());
 }
 
 /// <summary>Also strikes two of those behind the target, with less.</summary>
