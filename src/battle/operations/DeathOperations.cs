@@ -50,7 +50,8 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
         if (flags.Has(UnitFlag.PreventDeath))
         {
             Processor.PreventDeath(killed, enable: false);
-            if (health.RemainingValue < 1) return;
+            // In an atomic group, abilities that save the unit come later, and find it alive.
+            if (health.RemainingValue < 1) health.RemainingValue = 1;
             // Otherwise nothing could hurt the unit any more.
             flags.Remove(UnitFlag.Downed);
             flags.Remove(UnitFlag.Overkilled);

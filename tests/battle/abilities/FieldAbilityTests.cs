@@ -353,6 +353,20 @@ public class FieldAbilityTests : AbilityBench
         Assert.False(unit.IsAlive);
     }
 
+    [Fact]
+    public void APilotSurvivesWhatKillsAtOnce()
+    {
+        Configure(TriggeredAbilityType.EjectEject, "summonHp 20 30, objectHp 40 50, unitToSpawn Wreck");
+        Battle.Define("Wreck");
+        var unit = Battle.Add(Battle.You, 4, 4, Has(TriggeredAbilityType.EjectEject));
+        var enemy = AddEnemy(4, 5);
+        Battle.Run(DSL.AtomicGroup(DSL.Kill(DSL.Caster, DSL.Target, KillUnitBehaviourOptions.ForClearTile())), enemy, unit);
+        Settle();
+        Assert.Equal((true, 30, "Wreck"), (unit.IsAlive, unit.Health, Kind(4, 4)));
+        Hit(enemy, unit, damage: 100);
+        Assert.False(unit.IsAlive);
+    }
+
     // Turns
 
     [Theory]
