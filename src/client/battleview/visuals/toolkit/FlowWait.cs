@@ -77,9 +77,10 @@ public sealed partial class AbilityVisualsUtils
             var events = GetEvents(clip, genericParameter);
             if (index >= events.Count)
             {
-                // The unit may not have left its idle clip yet.
-                if (!IsIdle(clip)) Log.Write(LogKind.Error, $"Could not find generic animation event of index {index} for animation {clip.Name}");
-                else if (recursive <= 1) yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
+                // The unit may still stand idle or end its walk.
+                if (recursive <= 1 && (IsIdle(clip) || clip.Name.Contains("move", StringComparison.Ordinal)))
+                    yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
+                else if (!IsIdle(clip)) Log.Write(LogKind.Error, $"Could not find generic animation event of index {index} for animation {clip.Name}");
                 yield break;
             }
             var speed = MathF.Abs(state.Speed);
