@@ -21,6 +21,7 @@ public sealed class HudTests : IDisposable
     {
         TermTable words = new() { Language = "en" };
         words.Texts[HudTexts.EnemyTurn] = "Enemy turn";
+        words.Texts["UI/LootTooltip_ProbabilityReward"] = "{[PROBABILITY]}%";
         Terms.Start(words);
         _hud = new Menu<KalnGameHud>(hud => hud.Init(null, _flyouts.Object, new(), Fake<IFeatureUnlocker>.New().Object)).Get();
         _hud.InitAbilitySelectionHud(_selection);
@@ -198,6 +199,23 @@ public sealed class HudTests : IDisposable
         Assert.Contains("Flying", bar.Tooltip.Lines);
         Release();
         Assert.False(bar.Tooltip.SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void LootHasItsSignHoweverMuchIsUponTheUnit()
+    {
+        PossibleReward gold = new() { Reward = Reward.ForResource(ResourceType.gold, 30), HasProbability = true, Probability = 12.5, MinAmount = 20, MaxAmount = 40 };
+        SettableVisualUnitData unit = new()
+        {
+            InitialHealth = 100, Health = 70, Abilities = [], Effects = [], EffectIcons = [.. Enumerable.Range(0, 20).Select(_ => new UnitEffectGroup { IconEffectType = EffectType.Bleeding, EffectIds = [] })],
+            UnitModel = Fake<IUnitModel>.New().On("GetLootRewards", _ => new List<PossibleReward> { gold }).Object,
+        };
+        _hud.ShowKalnUnitInfoBarHud(unit);
+        Step(0.1f);
+        var bar = _hud._infoBar;
+        bar.UnitInfoBar.GetInChildren<Image>().Last(image => image.SceneObject.Name == "Effect").SceneObject.Get<Button>().Clicked.Send();
+        Assert.EndsWith(": 20-40 (12.5%)", bar.Tooltip.Lines);
+        Assert.Equal("3 crows, 0 more damage", BattleNumbers.Describe("{[nrOfProjectiles]} crows, {[extraDmg]} more damage", new Dictionary<AbilityVarOrConst, int> { [AbilityConstantType.nrOfProjectiles] = 3 }));
     }
 
     [Fact]

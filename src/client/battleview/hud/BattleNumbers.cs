@@ -40,6 +40,14 @@ internal sealed partial class BattleNumbers(AbilitiesConfiguration abilities, Ef
         return lines;
     }
 
+    /// <summary>What an ability has gained during the battle; nothing yet reads 0.</summary>
+    public static string Describe(string text, IReadOnlyDictionary<AbilityVarOrConst, int>? gained)
+    {
+        foreach (var (of, amount) in gained ?? new Dictionary<AbilityVarOrConst, int>())
+            text = text.Replace("{[" + (of.VariableType?.ToString() ?? of.ConstantType.ToString()) + "]}", amount.ToString(), StringComparison.Ordinal);
+        return Parameter().Replace(text, "0");
+    }
+
     private Dictionary<AbilityParam, int>? GetLive(EntityId unitId, AbilityType ability) =>
         unitId == EntityId.NO_ENTITY ? null
         : ability.ActiveAbility is { } active ? live?.GetActiveAbilityLocalizationData(unitId, active)
@@ -137,4 +145,7 @@ internal sealed partial class BattleNumbers(AbilitiesConfiguration abilities, Ef
 
     [GeneratedRegex(@"[^.!]*\{\[[^.!]*[.!]?")]
     private static partial Regex UnknownNumber();
+
+    [GeneratedRegex(@"\{\[\w+\]\}")]
+    private static partial Regex Parameter();
 }

@@ -276,10 +276,14 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
     }
 
-    /// <summary>Active abilities, passive ones, what is upon the unit, and its traits as far as there is room; its portrait tells of all of them.</summary>
+    public void OnLootTapped() => Explain(UnitTooltips.Loot);
+
+    /// <summary>Active abilities, passive ones, what is upon the unit, and its traits as far as there is room; its portrait tells of all of them. Loot always has its place, the last.</summary>
     private void ShowIcons(IVisualUnitData unit)
     {
         _iconTaps.Clear();
+        var hasLoot = unit.UnitModel?.GetLootRewards() is { Count: > 0 };
+        var room = _icons.Count - (hasLoot ? 1 : 0);
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
             Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability));
         foreach (var group in unit.EffectIcons ?? [])
@@ -287,11 +291,17 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
             Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)));
         foreach (var trait in UnitTooltips.GetTraits(unit)) Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)));
+        if (hasLoot)
+        {
+            room++;
+            Put(Theme.Icon("bag"), true, OnLootTapped);
+            _icons[_iconTaps.Count - 1].Color = Theme.Color("gold");
+        }
         for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].SceneObject.SetActive(false);
 
         void Put(Sprite sprite, bool isUsable, Action onTap)
         {
-            if (_iconTaps.Count == _icons.Count) return;
+            if (_iconTaps.Count == room) return;
             var icon = _icons[_iconTaps.Count];
             (icon.Sprite, icon.Color) = (sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f));
             icon.SceneObject.SetActive(true);

@@ -1,4 +1,5 @@
 #nullable disable annotations
+using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -66,7 +67,23 @@ internal static class UnitTooltips
         if (ability.CanStillBeUsed && numbers != null) lines.AddRange(numbers.Now("Abilities/" + ability.Id, unit.Id, type, configuration));
         if (ability.IsDisabled) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description"));
         else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityUsed_Description"));
+        else if (ability.IsActiveAbility && Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_ModificationsDescription", out var gained))
+            lines.Add(BattleNumbers.Describe(gained, unit.ActiveAbilityVariableModifications));
         return (kind, string.Join('\n', lines));
+    }
+
+    /// <summary>What the unit leaves to those who defeat it.</summary>
+    public static TooltipText Loot(IVisualUnitData unit)
+    {
+        List<string> lines = [];
+        foreach (var loot in unit.UnitModel?.GetLootRewards() ?? [])
+        {
+            if (loot.Reward is not { } reward) continue;
+            var amount = loot.IsAmountVariable ? $"{loot.MinAmount}-{loot.MaxAmount}" : KalnLocalization.Resources.FormatAmount(reward.Amount);
+            var chance = loot.HasProbability ? $" ({HudTexts.Get("UI/LootTooltip_ProbabilityReward", ("PROBABILITY", loot.Probability.ToString("0.#", CultureInfo.InvariantCulture)))})" : "";
+            lines.Add($"{HudTexts.Get(RewardWidget.NameTerm(reward))}: {amount}{chance}");
+        }
+        return new(HudTexts.Get("UI/TreasureBeach_LootTooltip_Title"), lines);
     }
 
     public static TooltipText Health(IVisualUnitData unit) =>

@@ -47,6 +47,8 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
         (FillerBar.Sprite, FillerBar.KeepAspect, FillerBar.Color) = (Sprite.White, false, Theme.Color("gold"));
         (UpcomingWaveContainer, UpcomingWaveImage) = Kind("Upcoming", "plate", "");
         (OpenWaveContainer, OpenWaveImage) = Kind("Open", "plate.gold", "");
+        // Also where a mode gives its waves pictures.
+        Shape.New<Image>("Now", "plate.outline", OpenWaveImage).Stretch().RaycastTarget = false;
         (ClearedWaveContainer, ClearedWaveImage) = Kind("Cleared", "plate", "check");
         (CurrentTurnContainer, CurrentTurnImage) = Kind("Turn", "plate.gold", "dot");
         (FutureTurnContainer, FutureTurnImage) = Kind("Future", "plate", "dot");

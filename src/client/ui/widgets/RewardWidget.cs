@@ -37,13 +37,13 @@ public sealed partial class RewardWidget : PoolableWidget
     public void HandleOnTapped(SceneObject tooltipAnchor)
     {
         if (_reward?.Id is not { } id || Globals.Get()?.menuSystems?.TooltipManager is not { } tooltips) return;
-        var (title, description) = _reward switch
+        var (title, description) = (NameTerm(_reward), _reward switch
         {
-            { Type: RewardType.Hero } => ($"Units/{id}_Name", $"Units/{id}_Description"),
-            { ResourceCategory: ResourceCategory.Shards } => ($"Units/{id}_Name", "UI/RewardTooltip_Shards"),
-            { Type: RewardType.Upgrade } => ($"Upgrades/{id}_name", "UI/RewardTooltip_Upgrade"),
-            _ => ($"Resources/{id}_Plural", $"Resources/{id}_Description"),
-        };
+            { Type: RewardType.Hero } => $"Units/{id}_Description",
+            { ResourceCategory: ResourceCategory.Shards } => "UI/RewardTooltip_Shards",
+            { Type: RewardType.Upgrade } => "UI/RewardTooltip_Upgrade",
+            _ => $"Resources/{id}_Description",
+        });
         if (!Terms.Has(title)) return;
         var source = $"UI/BattlePreviewPopup_LootTooltip_Title_{_lootSource}";
         if (Terms.Has(source))
@@ -88,6 +88,13 @@ public sealed partial class RewardWidget : PoolableWidget
         if (sign != "") _source.Sprite = Engine.Views.Theme.Icon(sign);
         _sourceText.Text = source is >= LootSource.Star1 and <= LootSource.Star3 ? $"{source - LootSource.Star1 + 1}" : "";
     }
+
+    internal static string NameTerm(Reward reward) => reward switch
+    {
+        { Type: RewardType.Hero } or { ResourceCategory: ResourceCategory.Shards } => $"Units/{reward.Id}_Name",
+        { Type: RewardType.Upgrade } => $"Upgrades/{reward.Id}_name",
+        _ => $"Resources/{reward.Id}_Plural",
+    };
 
     private static Rarity? RarityOf(Reward reward)
     {

@@ -186,7 +186,7 @@ public sealed class TreasureBeachWaveContentsWidget : PoolableWidget
     public void Show(TreasureBeachEnemyModel enemy)
     {
         _enemy = enemy;
-        Image.Sprite = KalnVisuals.UnitRoundPortraitSprite(enemy.Model?.VisualId ?? enemy.ConfigUnitId);
+        Image.Sprite = KalnVisuals.UnitRoundPortraitSprite(enemy.Model?.VisualId is { Length: > 0 } looks ? looks : enemy.ConfigUnitId);
     }
 
     public void OnClicked() => _tooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _enemy.Model, null);

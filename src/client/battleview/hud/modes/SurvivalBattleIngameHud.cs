@@ -206,11 +206,13 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     protected override void OnPreUpdateVisuals() => ReturnRewards();
 
+    // A wave is as strong as the player's units are rare.
+    protected override Sprite GetWaveSprite(int turn) => GetRaritySprite(turn);
+    protected override Sprite GetPlayerDotSprite(int turn) => GetRaritySprite(turn);
+
     protected override void OnWaveElementAdded(WavesProgressHudElement addedElement, TurnState turnState)
     {
         var turn = turnState.Turn;
-        // A wave is as strong as the player's units are rare.
-        addedElement.TurnCounterText.Color = Theme.Color(turn <= _turnRarity.Count ? _turnRarity[turn - 1].ToString().ToLowerInvariant() : "text");
         if (turnState.WaveIsCompleted) return;
         List<string> powerUps = null;
         _powerUps?.TryGetValue(turn, out powerUps);
@@ -253,6 +255,8 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
             return (chip.SceneObject, At(Shape.New<Localize>("Amount", "number", chip), Align.MiddleLeft, 68, 2, 74, 50));
         }
     }
+
+    private Sprite GetRaritySprite(int turn) => Theme.Sprite(turn <= _turnRarity.Count ? $"plate.{_turnRarity[turn - 1].ToString().ToLowerInvariant()}" : "plate");
 
     private IEnumerator CancelLater()
     {
