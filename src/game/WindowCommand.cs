@@ -39,6 +39,7 @@ public abstract class WindowCommand : Command
         };
         Art.ArtFamilies.Define();
         ContentTexts.Start(Folders.Content);
+        if (!Hidden) ButtonSounds.Start();
         Open(world);
         int status;
         try { status = Window.Run(world, "Kaln", Hidden ? 1 / 30f : 0); }

@@ -4,12 +4,22 @@ public class Button : Selectable, IPointerClick, ISubmit
 {
     public Signal Clicked { get; } = new();
 
+    /// <summary>For what concerns all buttons of a world, such as their sound; comes before the button's own listeners.</summary>
+    public static Signal<Button> AnyClicked => World.Current.Part<AllButtons>().Clicked;
+
     public virtual void OnPointerClick(PointerEvent e) => Click();
     public virtual void OnSubmit(PointerEvent e) => Click();
 
     void Click()
     {
-        if (Works)
-            Clicked.Send();
+        if (!Works)
+            return;
+        AnyClicked.Send(this);
+        Clicked.Send();
+    }
+
+    sealed class AllButtons
+    {
+        public readonly Signal<Button> Clicked = new();
     }
 }

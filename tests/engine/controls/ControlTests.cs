@@ -42,7 +42,9 @@ public sealed class ControlTests : IDisposable
         var group = New<CanvasGroup>("group");
         var button = New<Shown>("button", group.Transform);
         int clicks = 0;
+        List<Button> heard = [];
         button.Clicked.Add(() => clicks++);
+        Button.AnyClicked.Add(heard.Add);
         Touch(TouchPhase.Began, 100, 100);
         Touch(TouchPhase.Ended, 100, 100);
         group.Interactable = false;
@@ -51,6 +53,7 @@ public sealed class ControlTests : IDisposable
         button.Interactable = false;
         EventRouter.TapAt(new(100, 100));
         Assert.Equal(1, clicks);
+        Assert.Equal([button], heard);
         Assert.Equal([ControlState.Normal, ControlState.Highlighted, ControlState.Pressed, ControlState.Highlighted, ControlState.Normal, ControlState.Disabled, ControlState.Normal, ControlState.Disabled], button.States);
     }
 
