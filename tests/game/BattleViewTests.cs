@@ -9,8 +9,6 @@ namespace Kaln.Tests;
 [Collection("window")]
 public class BattleViewTests
 {
-    const int MaxFrames = 60_000;
-
     [Fact]
     public void NothingOfABattleStaysWhenItIsLeft()
     {
@@ -23,7 +21,10 @@ public class BattleViewTests
         Assert.Empty(SceneObject.FindAll<Transform>(inactive: true).Select(left => left.SceneObject.Name));
     }
 
+    /// <summary>Seed 23 has somebody outlive an overkill, seed 53 one who strikes after a way of a moment.</summary>
     [Theory]
+    [InlineData(23, BattleSpeed.Fastest)]
+    [InlineData(53, BattleSpeed.Fastest)]
     [InlineData(1, BattleSpeed.Normal)]
     [InlineData(2, BattleSpeed.Faster)]
     [InlineData(3, BattleSpeed.Fastest)]
@@ -33,35 +34,6 @@ public class BattleViewTests
         var source = new ContentBattleSource(1);
         var unseen = HeadlessBattle.Play(source, seed, verify: false);
         Assert.Null(unseen.Failure);
-
-        using var world = new World(new(540, 960));
-        Art.ArtFamilies.Define();
-        List<string> faults = [];
-        world.Logged += (kind, text, stack) =>
-        {
-            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) faults.Add(text + "\n" + stack);
-        };
-        BattleEndReason? end = null;
-        var view = BattleScene.Open(source.Create(seed), seed, Settings.GetGameSpeed(speed), autoPlay: false, onFinished: reason =>
-        {
-            end = reason;
-            return true;
-        });
-        for (var frame = 0; end is null && frame < MaxFrames; frame++) world.Step(1 / 30f);
-
-        Assert.Empty(faults);
-        Assert.NotNull(end);
-        Assert.Equal(unseen.Hash, HeadlessBattle.HashOf(view.Runner.GetRecordedReplay()!));
-        var alive = view.Runner.Match.GetState().GetPool(EntityPool.AliveUnits);
-        Assert.Equal(alive.Select(unit => unit.Id).Order(), view.GameViews.GetAllUnitViews().Where(unit => !unit.IsDead()).Select(unit => unit.Id).Order());
-        foreach (var unit in alive)
-        {
-            var shown = view.GameViews.GetUnitView(unit.Id);
-            Assert.Equal(unit.GetStat(StatType.Health, StatPart.Current), shown.Health);
-            Assert.Equal(unit.GetTileIds(view.Runner.Match.GetState()), shown.Tiles.Select(tile => tile.Id));
-            var effects = view.Runner.Match.GetState().GetAllWith<EffectComponent>()
-                .Where(effect => effect.GetComponent<EffectComponent>() is var it && it.AppliedTargetIds.Contains(unit.Id) && !StaticBattleRules.Effect.IsInvisible(it.EffectType));
-            Assert.Equal(effects.Select(effect => effect.Id).Order(), shown.Effects.Keys.Order());
-        }
+        Assert.Empty(ShownBattle.Check(source, unseen, speed));
     }
 }

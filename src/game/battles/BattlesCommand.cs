@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using KalnClient;
 
 namespace Kaln;
 
@@ -17,9 +18,11 @@ public sealed class BattlesCommand : Command
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("tells how often the computer took a kill, or struck at somebody wounded, when a plain attack could")] public bool Judge { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
+    [Option("plays each battle at this speed as the window shows it, too; tells which errors are logged and whether it ends the same", "SPEED")] public BattleSpeed? Shown { get; set; }
 
     public override int Run()
     {
+        if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
         IBattleSource source = Campaign ? new ContentBattleSource() : MadeUp ? new BuiltInBattles(Level) : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
@@ -47,7 +50,10 @@ public sealed class BattlesCommand : Command
         {
             while (Interlocked.Increment(ref next) is var i && i < Count)
             {
-                Volatile.Write(ref results[i], HeadlessBattle.Play(source, unchecked(Seed + i), Verify, Random ? 1 : 0, Judge));
+                var result = HeadlessBattle.Play(source, unchecked(Seed + i), Verify, Random ? 1 : 0, Judge);
+                if (Shown is { } speed && result.Failure is null && ShownBattle.Check(source, result, speed) is [var fault, ..] faults)
+                    result = result with { Failure = $"{fault}\n{string.Join('\n', faults.Skip(1))}" };
+                Volatile.Write(ref results[i], result);
                 finished.Add(i);
             }
         }

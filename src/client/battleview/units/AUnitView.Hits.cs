@@ -158,6 +158,11 @@ public abstract partial class AUnitView
     public void PlayOverkill()
     {
         if (IsDyingOrDead) return;
+        if (IsDeathPrevented)
+        {
+            PlayOnlyHitAnimation();
+            return;
+        }
         FinishMove();
         PlayFinalFadeEffect(null, OverkillFadeTime);
         PlayOverkillEffect();

@@ -290,6 +290,8 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
             case UnitState.StartingMove when IsInAnimatorState(_moveAnimationHashes, false): SetState(UnitState.Moving); break;
             case UnitState.StartingAttack when IsInAnimatorState(_attackAnimationHashes, false): SetState(UnitState.Attacking); break;
             case UnitState.StartingHit when IsInAnimatorState(_hitAnimationHashes, false): SetState(UnitState.Hit); break;
+            // After a way of a moment the model is only about to walk, and would not strike yet.
+            case UnitState.FinishingMove when PooledView?.animator is { InTransition: true }: break;
             case UnitState.Reviving when IsInAnimatorState(_revivingAnimationHashes, false):
             case UnitState.Spawning or UnitState.FinishingMove or UnitState.Attacking or UnitState.Hit or UnitState.Reviving when IsInAnimatorState(_idleAnimationHashes, false):
                 SetState(UnitState.Idle);

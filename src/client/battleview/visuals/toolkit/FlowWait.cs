@@ -80,7 +80,7 @@ public sealed partial class AbilityVisualsUtils
                 // The unit may still stand idle or end its walk.
                 if (recursive <= 1 && (IsIdle(clip) || clip.Name.Contains("move", StringComparison.Ordinal)))
                     yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
-                else if (!IsIdle(clip)) Log.Write(LogKind.Error, $"Could not find generic animation event of index {index} for animation {clip.Name}");
+                else if (!IsIdle(clip)) Log.Write(LogKind.Error, $"Could not find generic animation event {genericParameter} of index {index} for animation {clip.Name} of {unit.EntityId}");
                 yield break;
             }
             var speed = MathF.Abs(state.Speed);

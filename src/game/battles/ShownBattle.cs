@@ -1,0 +1,63 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+
+namespace Kaln;
+
+/// <summary>A battle as the window shows it, without drawing it. One at a time: what is shown has the process for itself.</summary>
+public static class ShownBattle
+{
+    const int MaxFrames = 30_000;
+
+    /// <summary>Plays a battle in its scene, and compares it with the same battle as it went unseen.</summary>
+    /// <returns>What the log tells as errors, and what differs at the end.</returns>
+    public static IReadOnlyList<string> Check(IBattleSource source, BattleResult unseen, BattleSpeed speed)
+    {
+        List<string> faults = [];
+        using var world = new World(new(540, 960));
+        Art.ArtFamilies.Define();
+        world.Logged += (kind, text, stack) =>
+        {
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) faults.Add(text + "\n" + stack);
+        };
+        BattleEndReason? end = null;
+        var view = BattleScene.Open(source.Create(unseen.Seed), unseen.Seed, Settings.GetGameSpeed(speed), autoPlay: false, onFinished: reason =>
+        {
+            end = reason;
+            return true;
+        });
+        for (var frame = 0; end is null && frame < MaxFrames; frame++) world.Step(1 / 30f);
+        if (end is null) faults.Add($"is not over after {MaxFrames} frames\n{string.Join('\n', view.GameViews.GetAllUnitViews().Where(unit => !unit.IsInState(UnitState.Idle) || unit.IsDead()).Select(Describe))}");
+        else if (HeadlessBattle.HashOf(view.Runner.GetRecordedReplay()!) != unseen.Hash) faults.Add("goes another way when it is shown");
+        else faults.AddRange(Differences(view));
+        return faults;
+    }
+
+    static IEnumerable<string> Differences(KalnMainView view)
+    {
+        var state = view.Runner.Match.GetState();
+        var alive = state.GetPool(EntityPool.AliveUnits);
+        if (Differ(alive.Select(unit => unit.Id).Order(), view.GameViews.GetAllUnitViews().Where(unit => !unit.IsDead()).Select(unit => unit.Id).Order()) is { } units)
+        {
+            yield return "shows other units alive" + units;
+            yield break;
+        }
+        foreach (var unit in alive)
+        {
+            var shown = view.GameViews.GetUnitView(unit.Id);
+            var name = unit.GetUnitId();
+            if (Differ([unit.GetStat(StatType.Health, StatPart.Current)], [shown.Health]) is { } health) yield return $"shows other health of {name}{health}";
+            if (Differ(unit.GetTileIds(state), shown.Tiles.Select(tile => tile.Id)) is { } tiles) yield return $"shows {name} on other tiles{tiles}";
+            var effects = state.GetAllWith<EffectComponent>()
+                .Where(effect => effect.GetComponent<EffectComponent>() is var it && it.AppliedTargetIds.Contains(unit.Id) && !StaticBattleRules.Effect.IsInvisible(it.EffectType));
+            if (Differ(effects.Select(effect => effect.Id).Order(), shown.Effects.Keys.Order()) is { } others) yield return $"shows other effects on {name}{others}";
+        }
+    }
+
+    static string Describe(AUnitView unit) =>
+        $"{unit.UnitId} {unit.Id} is {unit.State}{(unit.IsDead() ? " and dead" : "")}, moves like {(unit.PooledView?.animator is { Ready: true } animator ? animator.Current.Clip?.Name : "nothing")}";
+
+    static string? Differ<T>(IEnumerable<T> real, IEnumerable<T> shown) =>
+        real.SequenceEqual(shown) ? null : $"\nthere are {string.Join(", ", real)}; shown are {string.Join(", ", shown)}";
+}
