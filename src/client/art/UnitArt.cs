@@ -76,13 +76,15 @@ public static class UnitArt
         var shape = Shape(look, detail);
         var root = new SceneObject(look.UnitId);
         root.SetActive(false);
-        Fill(root, look, shape, Scale * look.Size);
+        // All of a squad share one tile, and those beside it must stay in sight.
+        var room = look.Size * look.Members switch { < 3 => 1, 3 => 0.85f, _ => 0.72f };
+        Fill(root, look, shape, Scale * room);
         for (var i = 0; i + 1 < look.Members && i < formation.Length; i++)
         {
             var (x, z, turn, size) = formation[i];
-            var member = Child(root.Transform, $"Member_{i + 1}", new Vector3(x, 0, z) * look.Size);
+            var member = Child(root.Transform, $"Member_{i + 1}", new Vector3(x, 0, z) * room);
             member.LocalAngles = new(0, turn, 0);
-            Fill(member.SceneObject, look, shape, Scale * look.Size * size);
+            Fill(member.SceneObject, look, shape, Scale * room * size);
         }
         var shadow = Child(root.Transform, "Blob_Shadow", default);
         shadow.SceneObject.Add<MeshRenderer>();

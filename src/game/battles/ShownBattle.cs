@@ -38,7 +38,8 @@ public static class ShownBattle
     {
         var state = view.Runner.Match.GetState();
         var alive = state.GetPool(EntityPool.AliveUnits);
-        if (Differ(alive.Select(unit => unit.Id).Order(), view.GameViews.GetAllUnitViews().Where(unit => !unit.IsDead()).Select(unit => unit.Id).Order()) is { } units)
+        if (Differ(alive.OrderBy(unit => unit.Id).Select(unit => $"{UnitNamingConventions.GetUnitIdWithoutLevel(unit.GetUnitId())} {unit.Id}"),
+            view.GameViews.GetAllUnitViews().Where(unit => !unit.IsDead() && unit.State is not (UnitState.Dying or UnitState.Dead)).OrderBy(unit => unit.Id).Select(unit => $"{unit.UnitId} {unit.Id}")) is { } units)
         {
             yield return "shows other units alive" + units;
             yield break;
