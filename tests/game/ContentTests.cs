@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using Xunit;
 
@@ -90,6 +91,12 @@ public sealed class ContentTests
             Assert.Equal(boards, GameContent.Load(folder).Boards.Count);
             File.Delete(Path.Combine(built, "Configs", "GameConfig.json"));
             Assert.Equal(7000, GameContent.Load(folder).Config.globalValues.initialResources["gold"]);
+
+            // Another game that is just writing them is in nobody's way.
+            var config = Path.Combine(built, "Configs", "GameConfig.json");
+            File.Delete(config);
+            using (new FileStream(config + AtomicFile.TemporaryEnding, FileMode.Create, FileAccess.Write, FileShare.None)) GameContent.Load(folder);
+            Assert.True(File.Exists(config));
         }
         finally { Directory.Delete(root, recursive: true); }
     }

@@ -21,7 +21,7 @@ public static class ContentBuild
         lock (_writing)
         {
             try { return Prepare(content, built); }
-            // The game may lie where its player cannot write, or another one is just writing.
+            // The game may lie where its player cannot write.
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return Prepare(content, Path.Combine(PathHelper.GetCacheDataPath(), "content")); }
         }
     }
@@ -33,7 +33,7 @@ public static class ContentBuild
         try { return read(folder); }
         catch (Exception e) when ((e is AggregateException several ? several.InnerException : e) is JsonException or FileNotFoundException or DirectoryNotFoundException)
         {
-            File.Delete(Path.Combine(folder, Source));
+            Invalidate(folder);
             return read(Prepare(content));
         }
     }
@@ -43,8 +43,7 @@ public static class ContentBuild
         var (path, state) = (Path.Combine(folder, Source), StateOf(content));
         if (File.Exists(path) && File.ReadAllText(path) == state) return folder;
         // Until all of them are written, what is there counts for nothing.
-        Directory.CreateDirectory(folder);
-        File.Delete(path);
+        Invalidate(folder);
         var files = ContentFiles.Read(content);
         // With a whole file gone nothing works; smaller faults are found by the check of the content.
         if (files.Findings.Find(finding => finding.Path.Length == 0) is { } lost) throw new InvalidDataException($"the game's content is damaged: {lost}");
@@ -73,10 +72,16 @@ public static class ContentBuild
         }
     }
 
+    /// <summary>The file stays: another game may be about to read it.</summary>
+    static void Invalidate(string folder) => Write(Path.Combine(folder, Source), "");
+
+    /// <summary>Several games that start at once write the same documents, each through a file of its own.</summary>
     static void Write(string path, string text)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        AtomicFile.Write(path, stream => stream.Write(Encoding.UTF8.GetBytes(text)));
+        var own = $"{path}.{Environment.ProcessId}";
+        AtomicFile.Write(own, stream => stream.Write(Encoding.UTF8.GetBytes(text)));
+        File.Move(own, path, overwrite: true);
     }
 
     /// <summary>Changes with every file of the content and with the code.</summary>
