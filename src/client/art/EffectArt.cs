@@ -196,7 +196,7 @@ public static class EffectArt
         /// <summary>A turning sign on the ground.</summary>
         public void Circle(float wide)
         {
-            var sign = Layer("Circle", Spot.Rune, true, 1, (wide, wide), (1.2f, 1.2f), color, 0.09f);
+            var sign = Layer("Circle", Spot.Rune, true, 1, (wide, wide), (1.2f, 1.2f), color.WithAlpha(0.6f), 0.09f);
             (sign.Flat, sign.Spin, sign.SizeOverLife, sign.ColorOverLife) = (true, (50, 50), swell, Fade(0, 0.12f, 0.7f));
             var shine = Layer("Shine", Spot.Glow, false, 1, (wide * 1.5f, wide * 1.5f), (1.2f, 1.2f), deep.WithAlpha(0.6f), 0.07f);
             (shine.Flat, shine.SizeOverLife, shine.ColorOverLife) = (true, swell, Fade(0, 0.12f, 0.7f));
@@ -248,7 +248,8 @@ public static class EffectArt
 
         public void Pillar()
         {
-            foreach (var (wide, tone) in new[] { (2.3f, color.WithAlpha(0.75f)), (0.6f, color.Light(0.5f)) })
+            // Bright ground below adds to it: more would hide the tile and who arrives there.
+            foreach (var (wide, tone) in new[] { (2.3f, color.WithAlpha(0.4f)), (0.6f, color.Light(0.5f).WithAlpha(0.6f)) })
             {
                 var pillar = Layer("Pillar", Spot.Column, true, 1, (6.2f, 6.2f), (0.85f, 0.85f), tone, 3.0f, wide > 1 ? -0.5f : 1);
                 (pillar.WidthFactor, pillar.SizeOverLife, pillar.ColorOverLife) = (wide / 4, new((0, 0.7f), (0.2f, 1), (1, 1.02f)), Fade(0, 0.1f, 0.4f));
