@@ -5,6 +5,22 @@ using KalnCore;
 
 namespace Kaln.Tests;
 
+public class ReplayFileTests
+{
+    [Theory]
+    [InlineData("not a recording")]
+    [InlineData("{}")]
+    [InlineData("""{"BattleConfiguration":{"Board":{}}}""")]
+    [InlineData("""{"BattleConfiguration":{"Board":{},"Units":null}}""")]
+    public void ADamagedRecordingIsRefusedBeforeAnythingOpens(string content)
+    {
+        var file = Path.GetTempFileName();
+        File.WriteAllText(file, content);
+        Assert.Contains(Path.GetFileName(file), Assert.Throws<CommandException>(() => new ReplayCommand { File = file }.Run()).Message);
+        File.Delete(file);
+    }
+}
+
 [Trait("Category", "Slow"), Collection("window")]
 public class ReplayTests
 {

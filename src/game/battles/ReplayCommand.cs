@@ -1,6 +1,7 @@
 using Engine;
 using KalnBattle;
 using KalnClient;
+using KalnCore;
 
 namespace Kaln;
 
@@ -29,7 +30,19 @@ public sealed class ReplayCommand : WindowCommand
         if (read.Replay is null) throw new CommandException($"{file.Name} is no recording of a battle: {read.Error?.Split('\n')[0]}");
         if (read.Replay.BattleConfiguration?.Board is null) throw new CommandException($"{file.Name} lacks the battle's board");
         replay = read.Replay;
+        if (!CanBegin(replay)) throw new CommandException($"{file.Name} is damaged: its battle cannot begin");
         return base.Run();
+    }
+
+    /// <summary>Anybody may have written the file.</summary>
+    static bool CanBegin(Replay replay)
+    {
+        try
+        {
+            new ReplayRunner(new NullLogger(), replay, timeSource: null).InitializeBattle();
+            return replay.BattleConfiguration!.Player.FindPlayerConfigByTeam(TeamId.Team1_Default) != null;
+        }
+        catch (Exception) { return false; }
     }
 
     protected override void Open(World world)

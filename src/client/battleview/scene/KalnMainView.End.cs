@@ -39,7 +39,11 @@ public sealed partial class KalnMainView
         if (GetRecordedReplay() is { } replay) ReplayFiles.SaveLastReplay(replay, null);
     }
 
-    protected override void OnQuit() => SaveReplayToFiles();
+    protected override void OnQuit()
+    {
+        // Who stops watching a recording keeps the whole one, not the part that was seen.
+        if (_activeGameSource is not AReplayGameModeSource) SaveReplayToFiles();
+    }
 
     private IEnumerator EndBattleGoToMetaLater()
     {
