@@ -31,7 +31,7 @@ static partial class ContentTexts
             Add($"Abilities/{id}_NextLevelDescription", (string)content.Texts[$"Abilities/{id}_CurrentLevelDescription"]!);
         }
         foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
-            if (id.StartsWith("echo")) Add($"Units/{id}_Name", unit!["activeAbilities"] is JArray { Count: > 0 } abilities ? $"Echo of {content.Texts[$"Abilities/{abilities[0]}_Name"]}" : InWords(id));
+            if (id.StartsWith("echo")) Add($"Units/{id}_Name", unit!["activeAbilities"] is JArray { Count: > 0 } abilities ? $"Echo of {content.Texts[$"Abilities/{abilities[0]}_Name"]}" : $"Echo of a {InWords(id["echo".Length..])}");
         foreach (var (id, profile) in content.Game["units"]?["damageProfiles"] as JObject ?? [])
             Add($"Keywords/DMG_{id}", $"{content.Texts[$"UnitDetails/DamageProfile_{id}_Name"] ?? id}: at least {profile!["PiercingRatio"]}% of the damage gets through any armour.");
         foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)content.Texts).ToList())
