@@ -21,6 +21,7 @@ public sealed partial class Globals : Behaviour
     public ITutorialStatus tutorialStatus;
     public IAchievementProgression achievementProgression;
     public IUnitProgression unitProgression;
+    public IGameConfigData gameConfigData;
     public GlobalValuesDTO globalValues;
 
     /// <summary>What a touch of the board can hit, one bit a layer.</summary>

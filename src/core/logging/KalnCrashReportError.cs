@@ -41,7 +41,7 @@ internal static class CrashStackText
     private static readonly string[] IgnoredFrames =
     [
         "System.Environment.get_StackTrace", "KalnCore.IKalnLoggerExtensions", "KalnCore.AsyncLogger", "KalnCore.BreadcrumbLogger",
-        "KalnCore.CrashStackText", "KalnClient.KalnLogger", "KalnClient.KalnViewLogger",
+        "KalnCore.CrashStackText", "KalnClient.KalnLogger", "KalnClient.KalnViewLogger", "KalnClient.ConsoleLogger",
     ];
 
     public static string Build(string? stack, string topic, string? titleAddition, Type errorType, string open, string close)

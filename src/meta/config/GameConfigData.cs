@@ -8,9 +8,9 @@ public interface IGameConfigData
 }
 
 /// <summary>Holds the game configuration that was loaded last.</summary>
-public sealed class GameConfigData(IKalnLogger logger) : IGameConfigData
+public sealed class GameConfigData(IKalnLogger logger, GameConfigDto? gameConfig = null) : IGameConfigData
 {
-    public GameConfigDto? gameConfigDto { get; private set; }
+    public GameConfigDto? gameConfigDto { get; private set; } = gameConfig;
 
     /// <returns>False, with the former configuration in place, for a document that cannot be read.</returns>
     public bool Load(string json)

@@ -39,7 +39,11 @@ public static class ContentUniverse
 
     /// <summary>What the package of a board holds, by name: its look and its baked light. Generated ground carries its light in its colours, so that one is plain.</summary>
     public static EngineObject? CreateBoardAsset(BattleConfigBoardConfiguration board, string asset) =>
-        asset == NamingConventions.Board.BoardVisualAssetName(board.Id, false) ? CreateBoard(board) : asset == board.Id + "_Lightmap" ? Materials.Ground : null;
+        asset == NamingConventions.Board.BoardVisualAssetName(board.Id, false) ? CreateBoard(board) : asset == LightmapOf(board.Id) ? Materials.Ground : null;
+
+    public static bool IsBoardAsset(string boardId, string asset) => asset == NamingConventions.Board.BoardVisualAssetName(boardId, false) || asset == LightmapOf(boardId);
+
+    private static string LightmapOf(string? boardId) => boardId + "_Lightmap";
 
     private static KalnUnitType CreateUnit(UnitConfiguration unit)
     {

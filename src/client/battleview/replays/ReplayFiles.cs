@@ -15,7 +15,7 @@ public readonly record struct ReplayFile(string Name, string Content, DateTime C
 /// <summary>The recordings of battles that are kept on the device.</summary>
 public static partial class ReplayFiles
 {
-    private const string Folder = "replays", Ending = ".replay.txt";
+    private const string Folder = "replays", AutoBattles = "autobattles", Ending = ".replay.txt";
     private const int KeptReplays = 10;
 
     public static string PathForFileName(string name) => Path.Combine(Folder, name);
@@ -40,6 +40,10 @@ public static partial class ReplayFiles
         DeleteOldestReplays();
         return result;
     }
+
+    /// <summary>A battle in which something went wrong while nobody watched.</summary>
+    public static ReplaySaveResult SaveAutoBattleReplay(Replay? replay, string? extraInfo) =>
+        SaveReplay(replay, Path.Combine(AutoBattles, $"AutoBattle_Error_{DateTime.Now.Ticks}{Ending}"), extraInfo);
 
     /// <summary>The oldest first.</summary>
     public static List<ReplayFile> LoadLastReplays()

@@ -1,5 +1,6 @@
 using Art;
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -53,11 +54,42 @@ public static class BattleScene
         return Build(globals);
     }
 
-    private static Globals OpenGlobals(BattleConfiguration battle)
+    /// <summary>Lets a developer choose who fights in battles that follow each other without end.</summary>
+    public static void OpenEndlessBattles(GameContent content)
+    {
+        (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
+        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        List<IUnitModel> all = [.. content.Config.units.lineup.Keys.Select(units.GetUnit), .. units.GetAllNpcsAtMaxLevel(), .. units.GetSummonUnits()];
+        var globals = OpenGlobals(all.ConvertAll(unit => BattleConfigBuilder.GetUnitConfiguration(unit)), content.Tiles, content.Boards);
+        (globals.unitProgression, globals.gameConfigData) = (units, new GameConfigData(globals.logger, content.Config));
+        globals.LeaveBattle = _ => Scenes.Load((KalnMainView.Initialization.OverrideMetaScene ?? KalnScene.KalnMeta).ToString());
+        KalnAssets.Source = (_, asset) => content.Boards.Find(board => ContentUniverse.IsBoardAsset(board.Id, asset)) is { } board
+            ? ContentUniverse.CreateBoardAsset(board.GetBattleConfigVersion(), asset) : null;
+        Scenes.Load(nameof(KalnScene.KalnEndlessBattles));
+    }
+
+    [SceneRecipe(nameof(KalnScene.KalnBattle))]
+    internal static void BuildBattle(Scene scene) => Build(Globals.Get());
+
+    [SceneRecipe(nameof(KalnScene.KalnEndlessBattles))]
+    internal static void BuildEndlessBattles(Scene scene)
+    {
+        SceneObject canvas = new("UI_Canvas_Background", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
+        canvas.Get<CanvasScaler>()!.Expand = true;
+        var main = new SceneObject("Main").Add<KalnEndlessBattlesSceneMain>();
+        main.Universe = Globals.Get().currentKalnUniverse;
+        main.AutoBattlesContainer = Shape.New<RectTransform>("AutoBattles", "", canvas).Stretch().SceneObject.Add<AutoBattlesContainer>();
+        main.SandboxScreen = new SceneObject("Sandbox").Add<SandboxScreen>();
+    }
+
+    private static Globals OpenGlobals(BattleConfiguration battle) => OpenGlobals(
+        battle.Units, battle.Tiles.ConvertAll(tile => new TileConfiguration { Id = tile.Id, TriggeredAbilities = tile.TriggeredAbilities, WalkableType = tile.WalkableType, Edges = tile.Edges }), []);
+
+    private static Globals OpenGlobals(IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards)
     {
         var root = new SceneObject("Globals") { KeepAcrossScenes = true };
         var globals = root.Add<Globals>();
-        var camera = new SceneObject("BaseCamera") { Tag = "MainCamera" };
+        var camera = new SceneObject("BaseCamera") { Tag = "MainCamera", KeepAcrossScenes = true };
         camera.Add<Camera>();
         globals.baseCamera = camera.Add<BaseCamera>();
         globals.logger = new ConsoleLogger();
@@ -68,11 +100,7 @@ public static class BattleScene
         globals.globalValues = new() { maxAITimePerFrameInMs = MaxAITimePerFrame };
         globals.currentGameViewSetup = new();
         globals.gameViewsRoutineStarter = root.Add<CallbackGameObject>();
-        globals.currentKalnUniverse = ContentUniverse.Create(
-            battle.Units, battle.Tiles.ConvertAll(tile => new TileConfiguration
-            {
-                Id = tile.Id, TriggeredAbilities = tile.TriggeredAbilities, WalkableType = tile.WalkableType, Edges = tile.Edges,
-            }), []);
+        globals.currentKalnUniverse = ContentUniverse.Create(units, tiles, boards);
         BoardSetup.Fill(globals.currentKalnUniverse.VisualConfiguration, globals.currentGameViewSetup);
         globals.currentKalnUniverse.InitializeVisualization();
         var features = Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);

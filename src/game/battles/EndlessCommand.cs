@@ -1,0 +1,17 @@
+using Engine;
+using KalnClient;
+
+namespace Kaln;
+
+public sealed class EndlessCommand : WindowCommand
+{
+    public override string Name => "endless";
+    public override string Help => "lets the computer play one battle after another between units that you choose, and keeps those in which something went wrong";
+
+    protected override void Open(World world)
+    {
+        BattleScene.OpenEndlessBattles(new ContentBattleSource().Content);
+        // A battle is left through its menu.
+        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<AutoBattlesContainer>().Length > 0) world.Quit(); };
+    }
+}

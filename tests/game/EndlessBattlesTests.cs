@@ -1,0 +1,90 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+[Trait("Category", "Slow"), Collection("window")]
+public class EndlessBattlesTests
+{
+    /// <summary>The second battle ends early, with an error: that begins the third.</summary>
+    [Fact]
+    public void ABattleFollowsTheOther()
+    {
+        var before = Recordings();
+        using World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        BattleScene.OpenEndlessBattles(new ContentBattleSource(1).Content);
+        world.Step(1 / 30f);
+        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+        var choice = Assert.Single(SceneObject.FindAll<AutoBattlesContainer>());
+        choice.SelectReleased();
+        choice.OnStartAutoBattle();
+
+        var first = WaitForBattle(world, null);
+        Run(world, () => first == null);
+        var second = WaitForBattle(world, first);
+        Assert.Empty(SceneObject.FindAll<AutoBattlesContainer>());
+
+        Globals.Get().logger.Log("Something is wrong", LogTopic.BattleLogic, LogLevel.Error);
+        WaitForBattle(world, second);
+        Globals.Get().menuSystems.kalnGameHud.Get()!.BattleSurrenderHandler();
+        Run(world, () => SceneObject.FindAll<AutoBattlesContainer>().Length == 1);
+        Assert.Empty(SceneObject.FindAll<KalnMainView>());
+
+        var saved = Assert.Single(Recordings().Except(before));
+        Assert.Contains("Something is wrong", File.ReadAllText(saved));
+        Assert.NotNull(ReplaySerializer.DeserializeReplay(new ReplayFile("", File.ReadAllText(saved), default).Recording).Replay);
+        File.Delete(saved);
+    }
+
+    /// <summary>Heroes and enemies alike, on either side.</summary>
+    [Fact]
+    public void AllUnitsCanBeDrawn()
+    {
+        using World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        var content = new ContentBattleSource(1).Content;
+        BattleScene.OpenEndlessBattles(content);
+        world.Step(1 / 30f);
+        var screen = Assert.Single(SceneObject.FindAll<SandboxScreen>());
+        OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> units = [];
+        foreach (var unit in screen.WhitelistedUnits) units.Add(unit, AutoBattleUnitPickPattern.Sometimes);
+        EndlessPvpBattleConfig endless = new(units, null, screen.AvailablePvpBoards.ConvertAll(board => board.BoardId)) { Random = new(1) };
+        BattleConfigBuilder builder = new(Globals.Get().unitProgression, new(content.Config, content.Tiles), new NullLogger(), id => content.Boards.Find(board => board.Id == id));
+        HashSet<string> drawn = [];
+        for (var i = 0; i < 300; i++)
+        {
+            var battle = builder.GetHotseatConfig(endless.GenerateSandboxBattleConfig());
+            foreach (var unit in battle.PredefinedUnits.SelectMany(side => side.Units))
+            {
+                Assert.Contains(battle.Units, known => known.Id == unit.UnitId);
+                drawn.Add(unit.UnitId!);
+            }
+        }
+        Assert.True(drawn.Count > units.Count * 0.9, $"{drawn.Count} of {units.Count}");
+    }
+
+    static string[] Recordings()
+    {
+        var folder = Path.Combine(PathHelper.GetPersistentDataPath(), "replays", "autobattles");
+        return Directory.Exists(folder) ? Directory.GetFiles(folder) : [];
+    }
+
+    /// <summary>Until somebody has had a turn.</summary>
+    static KalnMainView WaitForBattle(World world, KalnMainView? last)
+    {
+        KalnMainView? view = null;
+        Run(world, () => (view = SceneObject.FindAll<KalnMainView>().FirstOrDefault(found => found != last)) is { Runner: { } runner }
+            && runner.Match.GetState().IsInitialized() && runner.Match.GetState().GetMatchTurn().GetAmountOfTurnsEnded(0) > 1);
+        return view!;
+    }
+
+    static void Run(World world, Func<bool> isDone)
+    {
+        for (var frame = 0; frame < 40_000 && !isDone(); frame++) world.Step(1 / 15f);
+        Assert.True(isDone());
+    }
+}
