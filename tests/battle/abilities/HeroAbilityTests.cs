@@ -131,6 +131,17 @@ public class HeroAbilityTests
     }
 
     [Fact]
+    public void AChargeStaysBackWhenTheGroundAtItsEndIsGone()
+    {
+        var scene = new Scene(
+            ActiveAbilityType.HereWeCome, "range 3, minDmg 5, maxDmg 5, nrOfHits 2", "u 4/2, A 4/3", others: TriggeredAbilityType.HereWeCome_Attack);
+        scene.Use("4/5");
+        scene.At("4/5").GetComponent<TileMovementComponent>().WalkableType = WalkableType.Blocking;
+        Assert.Equal("A -10 Movement-2 Stunned:2", scene.Tell(scene.Battle.EndRound));
+        Assert.False(scene.At("4/5").IsTileReserved());
+    }
+
+    [Fact]
     public void WhatGoesUnderGroundComesUpWhereItSaid()
     {
         var scene = new Scene(ActiveAbilityType.TunnelingHorror, "", "A 4/6, B 2/3");

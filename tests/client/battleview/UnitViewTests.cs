@@ -66,6 +66,30 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_revived_walks_again()
+    {
+        _unit.PlayDead();
+        _unit.PooledView.animator.Play("Removed");
+        RunUntil(() => _unit.State == UnitState.Dead);
+        _unit.PlayPreventDying();
+        RunUntil(() => _unit.State == UnitState.Idle);
+        var arrivals = 0;
+        _unit.Move([new([Tile(1, 1)], true)], () => arrivals++, true);
+        RunUntil(() => arrivals == 1);
+        Assert.True(_unit.IsCurrentlyPositionedOnTiles([Tile(1, 1)]));
+    }
+
+    /// <summary>Whatever waits for the walk would wait for ever.</summary>
+    [Fact]
+    public void Who_lies_dead_ends_a_walk_at_once()
+    {
+        _unit.SetDead();
+        var arrivals = 0;
+        _unit.Move([new([Tile(1, 1)], true)], () => arrivals++, true);
+        Assert.Equal((1, UnitState.Dead), (arrivals, _unit.State));
+    }
+
+    [Fact]
     public void Late_news_neither_heals_by_a_hit_nor_hurts_by_healing()
     {
         Hit((TagKey.UnitStats_RemainingHealth, 40));

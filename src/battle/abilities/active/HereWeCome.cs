@@ -48,9 +48,12 @@ public sealed class HereWeCome_AttackAbility : FiredPart
         var path = HereWeComeAbility.GetPathTiles(DSL);
         var end = HereWeComeAbility.TilesToMoveTo(DSL);
         var inTheWay = DSL.Units(end, unique: true, UnitSelectionType.Any) - DSL.Owner;
-        var charge = DSL.Reserve(DSL.Owner, end);
+        // The ground at the end can have gone since the charge was announced. The way is run over all the same.
+        bool canLand = end.SelectTiles(entities).TrueForAll(static tile => tile.IsWalkable());
+        var charge = canLand ? DSL.Reserve(DSL.Owner, end) : DSL.Nothing();
         int length = path.Count(entities);
         for (int i = 0; i < length; i++) charge += RunOver(DSL.AtIndex(path, i), abilityState);
+        if (!canLand) return DSL.AtomicGroup(GroupType.HereWeCome_AtomicGroup, charge);
         return DSL.AtomicGroup(
             GroupType.HereWeCome_AtomicGroup,
             charge

@@ -51,8 +51,13 @@ public abstract partial class AUnitView
             RegisterOnIdle(_ =>
             {
                 // Who dies before it has left does not come back to life by walking.
-                if (IsDyingOrDead) _pendingPath.Clear();
-                else SetState(UnitState.StartingMove);
+                if (!IsDyingOrDead)
+                {
+                    SetState(UnitState.StartingMove);
+                    return;
+                }
+                _pendingPath.Clear();
+                CallAndRemoveOnFinishedMovement();
             });
         }
         else MoveStep(isFirstStep: true);

@@ -280,7 +280,8 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     private void CheckAnimationStateUpdate()
     {
         if (State == UnitState.Idle) return;
-        if (State != UnitState.Reviving && IsInAnimatorState(_deathAnimationHashes, true) || IsInAnimatorState(_removedAnimationHashes, false))
+        // Who has just been revived still lies there until the animator follows.
+        if (State != UnitState.Reviving && (IsInAnimatorState(_deathAnimationHashes, true) || IsInAnimatorState(_removedAnimationHashes, false)))
         {
             if (State != UnitState.Dead) SetDead();
             return;
