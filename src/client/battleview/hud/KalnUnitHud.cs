@@ -41,8 +41,12 @@ public sealed class KalnUnitHud : PoolableWidget
     public bool ShowSegments { get; set; } = true;
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
-    /// <summary>Forgets the icons that all units share.</summary>
-    public static void ClearStaticPool() => _spareIcons?.Clear();
+    /// <summary>Lets go of the icons that all units share: they would stay with the pooled displays, battle after battle.</summary>
+    public static void ClearStaticPool()
+    {
+        while (_spareIcons?.TryPop(out var icon) == true)
+            if (icon != null) Destroy(icon.SceneObject);
+    }
 
     public void Init() => ResetToDefault();
 
