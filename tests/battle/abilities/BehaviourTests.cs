@@ -49,6 +49,17 @@ public class BehaviourTests
         Assert.Equal(70, _other.Health);
     }
 
+    [Fact]
+    public void Hits_left_from_an_earlier_death_do_not_feed_the_chain()
+    {
+        var earlier = _enemy.Entity.GetComponent<UnitComponent>().LeftOverDamage;
+        for (var i = 0; i < 3; i++) earlier.Add(new(new Damage(DamageProfileType.Physical, 10), new(_unit.Entity.Id, null, default, _ability), true));
+        Run(new ChainLeftOverHitsAttackDamageBehaviour(
+            _battle.State, DSL.Caster, DSL.Target, DSL.Direct(5), DSL.Direct(10), new DirectDamageProfileSelector(DamageProfileType.Physical), _ability,
+            Get(_other), DSL.Direct(1)));
+        Assert.Equal((50, 100), (_enemy.Health, _other.Health));
+    }
+
     [Theory]
     [InlineData(ChangeStatMode.Set, StatPart.Current, 30, 30, -20)]
     [InlineData(ChangeStatMode.FillUp, StatPart.Current, 80, 100, 50)]

@@ -168,24 +168,29 @@ public sealed class ChainLeftOverHitsAttackDamageBehaviour(
         {
             var damage = new AttackDamageBehaviour(
                 state, caster, new EntitySelector(state, target), damageAmount, damageProfile, new DirectAmount(left), abilityOrEffect);
+            // Who died before and came back still has the hits of that time; counted again, they would double with every pass.
+            var earlier = target.GetComponent<UnitComponent>().LeftOverDamage.Count;
             processor.StartAttack(attacker, target, default);
             var dealt = damage.Execute(context, processor);
             processor.FinishAttack(attacker, target, default);
             result.Combine(dealt);
             context.ActiveTarget = target;
-            left = GetLeftOverHits(target, context);
+            left = GetLeftOverHits(target, context, earlier);
             target = otherTargets.SelectUnit(context);
+            // All hits on somebody who is back from an overkill are left over: the chain would only feed itself.
+            if (target?.GetComponent<UnitFlagsComponent>().Has(UnitFlag.Overkilled) == true) break;
         }
         return result;
     }
 
-    public int GetLeftOverHits(IEntity target, in AbilityEntities entities)
+    /// <param name="earlier">How many of the target's hits count no more.</param>
+    public int GetLeftOverHits(IEntity target, in AbilityEntities entities, int earlier = 0)
     {
         var damage = target.GetComponent<UnitComponent>().LeftOverDamage;
         var left = 0;
-        foreach (var hit in damage)
+        foreach (var hit in damage.Skip(earlier))
             if (hit.WasAlreadyDead && hit.Source.IsFromAbility(abilityOrEffect))
                 left++;
-        return damage.Count > 0 && extraHitsAfterTargetIsDead != null ? left + extraHitsAfterTargetIsDead.Calculate(entities) : left;
+        return damage.Count > earlier && extraHitsAfterTargetIsDead != null ? left + extraHitsAfterTargetIsDead.Calculate(entities) : left;
     }
 }
