@@ -95,25 +95,25 @@ public interface ITileFlyouts
 /// <summary>What a game mode shows of its own when something happens in the battle.</summary>
 public interface IGameModeHud
 {
-    void HandleDeadUnit(EntityId unitId);
-    void HandleDyingUnit(EntityId unitId);
-    void HandleStartTurn(bool isHuman, int turns);
-    void HandleUnitHealthChanged(EntityId unitId, int remainingHp);
+    void HandleDeadUnit(EntityId unitId) { }
+    void HandleDyingUnit(EntityId unitId) { }
+    void HandleStartTurn(bool isHuman, int turns) { }
+    void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
 
     /// <summary>Has to call <paramref name="continueCallback"/> once, or the battle stands still.</summary>
     void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
-    void HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount);
+    void HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount) { }
     void HandleScoreChanged(
         PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore) { }
-    void HandleShowTileInfoHud();
-    void HandleShowDamageInfoHud();
-    void HandleShowUnitInfoBar();
-    void HandleShowAbilityInfoBar();
-    void HandleHideKalnInfoBarHud();
+    void HandleShowTileInfoHud() { }
+    void HandleShowDamageInfoHud() { }
+    void HandleShowUnitInfoBar() { }
+    void HandleShowAbilityInfoBar() { }
+    void HandleHideKalnInfoBarHud() { }
     void HandleOnReinforcementPointsChanged(int amount) { }
     void HandleOnReinforcementShieldsChanged() { }
     void HandleOnUnitAdded(EntityId entityId, bool drafted) { }
-    void HandleOnAbilityVisualsFinished(bool isRootGroup);
+    void HandleOnAbilityVisualsFinished(bool isRootGroup) { }
 }
 
 public interface IDeploymentHudCallbacks

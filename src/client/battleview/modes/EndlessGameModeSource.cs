@@ -13,7 +13,7 @@ namespace KalnClient;
 /// </summary>
 public sealed class EndlessGameModeSource(
     IEndlessBattleConfig endlessConfig, Action<IEndlessBattleConfig> startNextBattle, IUnitProgression unitProgression, Behaviour routineStarter, GameConfigDto gameConfig,
-    KalnUniverse universe, IKalnLogger logger, IBattleDataReporter reporter) : IGameModeSource, KalnLoggerErrorListener
+    KalnUniverse universe, IKalnLogger logger, IBattleDataReporter reporter) : APlainGameModeSource, KalnLoggerErrorListener
 {
     private const int MaxRounds = 30;
 
@@ -29,30 +29,13 @@ public sealed class EndlessGameModeSource(
     private bool _reportedError, _startedAutoBattle, _startedNextAutoBattle;
 
     public IBattleDataReporter AutomaticBattleReporter => reporter;
-    public GameModeOptions Options { get; } = new() { NeverDimOrLockDisplay = true };
-    public string Name => "ManualEndless";
-    public GameMode BattleGameMode => GameMode.Sandbox;
-    public bool SupportsMachinesOfWar => true;
-    public bool HasUnlockedMachinesOfWar => true;
-    public bool ControlsRunner => false;
-    public bool SkipFinishBattleProcess => false;
-    public bool PausesWhenEnteringBackground => false;
-    public bool ShouldRecordSimulationRequests => true;
-    public float? DelayAfterSpawningUnitsOfTurn => null;
-    public int? CustomSeed => null;
-    public float? CustomSpeed => null;
-    public bool HasLightningVictory => false;
-    public bool IsDangerZoneAllowed => true;
-    public bool IsRetryFromPauseMenuEnabled => true;
-    public bool IsSurrenderFromPauseMenuEnabled => true;
-    public bool IsSurrenderTreatedAsDefeat => false;
-    public bool ShouldShowUnitDeployment => false;
-    public int AmountOfUnlockedUnits => 0;
-    public int MinUnitsNeededToStartBattle => gameConfig.globalValues.minUnitsNeededForBattle;
-    public int MaxUnitsPossibleToStartBattle => gameConfig.globalValues.maxUnitsPossibleForBattle;
-    public int CurrentMatchIndex => 0;
+    public override GameModeOptions Options { get; } = new() { NeverDimOrLockDisplay = true };
+    public override string Name => "ManualEndless";
+    public override bool ShouldRecordSimulationRequests => true;
+    public override int MinUnitsNeededToStartBattle => gameConfig.globalValues.minUnitsNeededForBattle;
+    public override int MaxUnitsPossibleToStartBattle => gameConfig.globalValues.maxUnitsPossibleForBattle;
 
-    public BattleConfiguration LoadBattle(bool isRestart = false)
+    public override BattleConfiguration LoadBattle(bool isRestart = false)
     {
         // Not earlier: until now errors may have been those of the battle before.
         logger.AddErrorListener(this);
@@ -64,29 +47,28 @@ public sealed class EndlessGameModeSource(
         return _battle;
     }
 
-    public void StartBattle()
+    public override void StartBattle()
     {
         logger.AddErrorListener(this);
         reporter.BeginReport(_battle.Id ?? "", typeof(EndlessGameModeSource).Assembly.GetName().Version?.ToString() ?? "");
     }
 
-    public void Init(
+    public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView) => (_mainView, _tester) = (mainView, new(runner, state, routineStarter));
 
-    public void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
+    public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
         _startedAutoBattle = true;
         if (_startupError == null) continueMatchStart();
         else _startupErrorRoutine = routineStarter.Run(GoOnAfterStartupError());
     }
 
-    public void HandleTurnStarted() => _tester.HandleTurnStarted();
-    public bool PreventAIControl(PlayerId playerId) => _tester?.IsTesting == true;
-    public bool PreventHumanControl(PlayerId playerId) => _tester?.IsTesting == true;
-    public bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => teamIndex == TeamId.Team1_Default;
+    public override void HandleTurnStarted() => _tester.HandleTurnStarted();
+    public override bool PreventAIControl(PlayerId playerId) => _tester?.IsTesting == true;
+    public override bool PreventHumanControl(PlayerId playerId) => _tester?.IsTesting == true;
 
-    public void HandleFinishBattle(
+    public override void HandleFinishBattle(
         BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
         List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
         IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions)
@@ -95,17 +77,7 @@ public sealed class EndlessGameModeSource(
         StartNextAutoBattle();
     }
 
-    public void HandleBattleSurrender(
-        IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        int lootMultiplier, string serializedReplay, OrderedDictionary<string, List<int>> abilitiesPerUnit, IStartTutorialManager startTutorialManager,
-        IBattleEndMainViewActions mainViewActions) => mainViewActions.EndBattleAndGoToMeta();
-
-    public void HandleBattleRetryAfterPause(
-        OrderedDictionary<string, List<int>> abilitiesPerUnit, string serializedReplay, IBattleStatisticQuery battleStatisticQuery,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, IStartTutorialManager startTutorialManager, int lootMultiplier,
-        IBattleEndMainViewActions mainViewActions) => mainViewActions.OnBattleRetryAfterPause();
-
-    public HandleBattleExceptionResult HandleBattleException(Exception e)
+    public override HandleBattleExceptionResult HandleBattleException(Exception e)
     {
         if (_reportedError) return HandleBattleExceptionResult.Handled;
         _reportedError = true;
@@ -129,15 +101,14 @@ public sealed class EndlessGameModeSource(
         StartNextAutoBattle();
     }
 
-    public IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
         unitProgression.IsNpcConfig(unitId) || unitProgression.IsSummon(unitId)
             ? unitProgression.GetUnitOfAnyKind(unitId)
             : new HotseatUnitModel(UnitNamingConventions.GetUnitIdWithoutLevel(unitId), unitProgression, UnitRarity.Rare);
 
-    public ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
 
     /// <summary>The battle is gone.</summary>
-    public void Dispose()
+    public override void Dispose()
     {
         logger.RemoveErrorListener(this);
         _tester?.Stop();
@@ -178,43 +149,6 @@ public sealed class EndlessGameModeSource(
         _startedNextAutoBattle = true;
         logger.RemoveErrorListener(this);
         startNextBattle(endlessConfig);
-    }
-
-    // There is nobody to choose, to pay or to win.
-    public void Init(IMessageQueueStatusProvider messageQueueStatus) { }
-    public void HandleBattleStartedLoading() { }
-    public void HandleLoadBattle() { }
-    public void HandleShowBattle() { }
-    public void HandleStartGame() { }
-    public void HandleLastMessageInQueueProcessed() { }
-    public void SetupHud(IStateMachineActions stateMachineActions) { }
-    public void SetupGameViews(IKalnGameViews gameViews) { }
-    public void CloseHud() { }
-    public void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) { }
-    public void SetBattleStateToFinished() { }
-    public void NextBattle() { }
-    public void PreviousBattle() { }
-    public void UseMunitions(int amount) { }
-    public void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
-    public string TryTriggerStartTutorial() => "";
-    public bool TryCaptureSurrender() => false;
-    public bool PauseSurrender(Action continueSurrender) => false;
-    public bool TryCaptureNormalFinish(BattleEndReason playerEndReason) => false;
-    public int GetRetryCost() => 0;
-    public bool CanRetryConsideringCostsAndOtherRequirements() => true;
-    public List<string> GetUnlockedUnits() => [];
-    public string[] GetBattleLineup(int lineupIndex) => [];
-    public string GetBattleMachineOfWarLineup() => null;
-    public int? GetRemainingTurnsForLightningVictory(int currentTurn) => null;
-    public string GetBoardId() => "";
-    public int GetSpawnPointSetIndex() => 0;
-    public GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { isOnlineOnly = false };
-    public SoundEvent GetGameModeSpecificMusic() => null;
-
-    public bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
-    {
-        reasonNotToStartMatch = null;
-        return false;
     }
 }
 

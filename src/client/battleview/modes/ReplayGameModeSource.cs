@@ -11,7 +11,7 @@ namespace KalnClient;
 /// Shows a recorded battle. What the recorded players did comes from the recording, a step at a time; the computer's turns between are played anew and come
 /// out the same.
 /// </summary>
-public abstract class AReplayGameModeSource : IGameModeSource, IGameModeHud
+public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 {
     private readonly IUnitProgression _unitProgression;
     private readonly IKalnLogger _logger;
@@ -29,28 +29,12 @@ public abstract class AReplayGameModeSource : IGameModeSource, IGameModeHud
         replay.BattleConfiguration!.Turn.IsStartTurnAutomaticAfterHuman = true;
     }
 
-    public virtual GameModeOptions Options { get; } = new() { OnlyAllowInspection = true };
-    public virtual string Name => "Replay";
-    public GameMode BattleGameMode => Replay.MetaData?.Mode ?? GameMode.Replay;
-    public bool SupportsMachinesOfWar => BattleGameMode.SupportsMachinesOfWar();
-    public bool HasUnlockedMachinesOfWar => SupportsMachinesOfWar;
-    public bool ControlsRunner => true;
-    public bool SkipFinishBattleProcess => true;
-    public bool PausesWhenEnteringBackground => false;
-    public bool ShouldRecordSimulationRequests => false;
-    public float? DelayAfterSpawningUnitsOfTurn => null;
-    public int? CustomSeed => null;
-    public float? CustomSpeed => null;
-    public bool HasLightningVictory => false;
-    public virtual bool IsDangerZoneAllowed => true;
-    public bool IsRetryFromPauseMenuEnabled => true;
-    public bool IsSurrenderFromPauseMenuEnabled => true;
-    public bool IsSurrenderTreatedAsDefeat => true;
-    public bool ShouldShowUnitDeployment => false;
-    public int AmountOfUnlockedUnits => 0;
-    public int MinUnitsNeededToStartBattle => 0;
-    public int MaxUnitsPossibleToStartBattle => int.MaxValue;
-    public int CurrentMatchIndex => 0;
+    public override GameModeOptions Options { get; } = new() { OnlyAllowInspection = true };
+    public override string Name => "Replay";
+    public override GameMode BattleGameMode => Replay.MetaData?.Mode ?? GameMode.Replay;
+    public override bool ControlsRunner => true;
+    public override bool SkipFinishBattleProcess => true;
+    public override bool IsSurrenderTreatedAsDefeat => true;
 
     protected Replay Replay { get; }
     protected MenuSystems MenuSystems { get; }
@@ -70,7 +54,7 @@ public abstract class AReplayGameModeSource : IGameModeSource, IGameModeHud
     /// <summary>Each turn waits to be played.</summary>
     protected bool PauseOnTurnStart { get; set; }
 
-    public virtual void Init(
+    public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView)
     {
@@ -81,15 +65,15 @@ public abstract class AReplayGameModeSource : IGameModeSource, IGameModeHud
         SetMode(_startMode);
     }
 
-    public void Init(IMessageQueueStatusProvider messageQueueStatus) => _messageQueueStatus = messageQueueStatus;
+    public override void Init(IMessageQueueStatusProvider messageQueueStatus) => _messageQueueStatus = messageQueueStatus;
 
-    public void HandleShowBattle()
+    public override void HandleShowBattle()
     {
         ReplayRunner = new ReplayRunner(_logger, _runner, Replay, timeSource: null);
         ReplayRunner.InitializeBattle();
     }
 
-    public void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
+    public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
         _startedMatch = true;
         SetTemporaryReplayHudVisibility(true);
@@ -97,51 +81,34 @@ public abstract class AReplayGameModeSource : IGameModeSource, IGameModeHud
         continueMatchStart();
     }
 
-    public void HandleTurnStarted()
+    public override void HandleTurnStarted()
     {
         if (PauseOnTurnStart && Mode != ReplayMode.StepByStep) SetMode(ReplayMode.StepByStep);
     }
 
-    public void HandleLastMessageInQueueProcessed() => OnFinishedStep();
-    public void SetupHud(IStateMachineActions stateMachineActions)
+    public override void HandleLastMessageInQueueProcessed() => OnFinishedStep();
+    public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         MenuSystems.kalnGameHud.Get()?.SetupGameModeHud(this);
         SetupReplayHud();
     }
 
-    public virtual void CloseHud() => MenuSystems.kalnGameHud.Get()?.RemoveGameModeHud();
-    public bool PreventAIControl(PlayerId playerId) => Replay.RecordedPlayerIds?.Contains(playerId) == true;
-    public bool PreventHumanControl(PlayerId playerId) => false;
-    public bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => teamIndex == TeamId.Team1_Default;
-    public BattleConfiguration LoadBattle(bool isRestart = false) => Replay.BattleConfiguration;
-    public virtual bool TryCaptureNormalFinish(BattleEndReason playerEndReason) => false;
+    public override void CloseHud() => MenuSystems.kalnGameHud.Get()?.RemoveGameModeHud();
+    public override bool PreventAIControl(PlayerId playerId) => Replay.RecordedPlayerIds?.Contains(playerId) == true;
+    public override bool PreventHumanControl(PlayerId playerId) => false;
+    public override BattleConfiguration LoadBattle(bool isRestart = false) => Replay.BattleConfiguration;
 
     /// <summary>A hero is shown as it was when the battle was recorded, not as the player has it now.</summary>
-    public IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
         Replay.MetaData?.UnitMetaData?.TryGetValue(unitId, out var recorded) == true
             ? new ReplayUnitModel(unitId, _unitProgression, recorded.progressionIndex, recorded.rank)
             : _unitProgression.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 
-    public void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) => MainView.SaveReplayToFiles();
-    public ReplayMetaData GetReplayMetaData() => Replay.MetaData;
-    public string GetBoardId() => Replay.BattleConfiguration!.Board.Id;
+    public override void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) => MainView.SaveReplayToFiles();
+    public override ReplayMetaData GetReplayMetaData() => Replay.MetaData;
+    public override string GetBoardId() => Replay.BattleConfiguration!.Board.Id;
 
-    public void HandleBattleRetryAfterPause(
-        OrderedDictionary<string, List<int>> abilitiesPerUnit, string serializedReplay, IBattleStatisticQuery battleStatisticQuery,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, IStartTutorialManager startTutorialManager, int lootMultiplier,
-        IBattleEndMainViewActions mainViewActions) => mainViewActions.OnBattleRetryAfterPause();
-
-    public void HandleFinishBattle(
-        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
-        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions) => mainViewActions.EndBattleAndGoToMeta();
-
-    public void HandleBattleSurrender(
-        IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        int lootMultiplier, string serializedReplay, OrderedDictionary<string, List<int>> abilitiesPerUnit, IStartTutorialManager startTutorialManager,
-        IBattleEndMainViewActions mainViewActions) => mainViewActions.EndBattleAndGoToMeta();
-
-    public void Dispose() => (_runner, MainView) = (null, null);
+    public override void Dispose() => (_runner, MainView) = (null, null);
 
     // What the player asks for
 
@@ -240,41 +207,6 @@ public abstract class AReplayGameModeSource : IGameModeSource, IGameModeHud
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback?.Invoke();
     public virtual void HandleStartTurn(bool isHuman, int turns) { }
     public virtual void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
-    public void HandleDeadUnit(EntityId unitId) { }
-    public void HandleDyingUnit(EntityId unitId) { }
-    public void HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount) { }
-    public void HandleOnAbilityVisualsFinished(bool isRootGroup) { }
-
-    // There is nothing to choose, to pay or to win.
-    public void HandleBattleStartedLoading() { }
-    public void HandleLoadBattle() { }
-    public void HandleStartGame() { }
-    public void StartBattle() { }
-    public void SetBattleStateToFinished() { }
-    public void SetupGameViews(IKalnGameViews gameViews) { }
-    public void NextBattle() { }
-    public void PreviousBattle() { }
-    public void UseMunitions(int amount) { }
-    public void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
-    public string TryTriggerStartTutorial() => "";
-    public bool TryCaptureSurrender() => false;
-    public bool PauseSurrender(Action continueSurrender) => false;
-    public int GetRetryCost() => 0;
-    public bool CanRetryConsideringCostsAndOtherRequirements() => true;
-    public List<string> GetUnlockedUnits() => [];
-    public string[] GetBattleLineup(int lineupIndex) => [];
-    public string GetBattleMachineOfWarLineup() => null;
-    public int? GetRemainingTurnsForLightningVictory(int currentTurn) => null;
-    public int GetSpawnPointSetIndex() => 0;
-    public HandleBattleExceptionResult HandleBattleException(Exception e) => HandleBattleExceptionResult.NotHandled;
-    public GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { isOnlineOnly = false };
-    public SoundEvent GetGameModeSpecificMusic() => null;
-
-    public bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
-    {
-        reasonNotToStartMatch = null;
-        return false;
-    }
 }
 
 /// <summary>For developers: goes on by a step, to a step, or to where the battle takes another course than the recorded one.</summary>

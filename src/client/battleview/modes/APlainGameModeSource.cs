@@ -1,0 +1,113 @@
+#nullable disable annotations // many answers may be absent
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Battles in which there is nothing to choose, to pay or to win: whoever derives says which battle it is, and what else is special about it.</summary>
+public abstract class APlainGameModeSource : IGameModeSource
+{
+    public abstract string Name { get; }
+    public virtual GameModeOptions Options { get; } = new();
+    public virtual GameMode BattleGameMode => GameMode.Sandbox;
+    public virtual bool SupportsMachinesOfWar => BattleGameMode.SupportsMachinesOfWar();
+    public virtual bool HasUnlockedMachinesOfWar => SupportsMachinesOfWar;
+
+    // How it runs
+    public virtual bool ControlsRunner => false;
+    public virtual bool SkipFinishBattleProcess => false;
+    public virtual bool PausesWhenEnteringBackground => false;
+    public virtual bool ShouldRecordSimulationRequests => false;
+    public virtual float? DelayAfterSpawningUnitsOfTurn => null;
+
+    /// <summary>None draws another battle each time.</summary>
+    public virtual int? CustomSeed { get; init; }
+
+    /// <summary>None lets the player choose.</summary>
+    public virtual float? CustomSpeed { get; init; }
+    public virtual SoundEvent GetGameModeSpecificMusic() => null;
+    public virtual bool PreventAIControl(PlayerId playerId) => false;
+    public virtual bool PreventHumanControl(PlayerId playerId) => false;
+    public virtual bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => teamIndex == TeamId.Team1_Default;
+
+    // Which battle it is
+    public abstract BattleConfiguration LoadBattle(bool isRestart = false);
+    public abstract IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false);
+    public virtual string GetBoardId() => "";
+    public virtual int GetSpawnPointSetIndex() => 0;
+    public virtual int CurrentMatchIndex => 0;
+    public virtual ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
+
+    // Its course
+    public virtual void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
+        KalnMainView mainView) { }
+    public virtual void Init(IMessageQueueStatusProvider messageQueueStatus) { }
+    public virtual void SetupGameViews(IKalnGameViews gameViews) { }
+    public virtual void SetupHud(IStateMachineActions stateMachineActions) { }
+    public virtual void CloseHud() { }
+    public virtual void HandleBattleStartedLoading() { }
+    public virtual void HandleLoadBattle() { }
+    public virtual void HandleShowBattle() { }
+    public virtual void StartBattle() { }
+    public virtual void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart) => continueMatchStart();
+    public virtual void HandleStartGame() { }
+    public virtual void HandleTurnStarted() { }
+    public virtual void HandleLastMessageInQueueProcessed() { }
+    public virtual void NextBattle() { }
+    public virtual void PreviousBattle() { }
+    public virtual string TryTriggerStartTutorial() => "";
+    public virtual HandleBattleExceptionResult HandleBattleException(Exception e) => HandleBattleExceptionResult.NotHandled;
+    public virtual void Dispose() { }
+
+    // Its end
+    public virtual bool IsRetryFromPauseMenuEnabled => true;
+    public virtual bool IsSurrenderFromPauseMenuEnabled => true;
+    public virtual bool IsSurrenderTreatedAsDefeat => false;
+    public virtual bool TryCaptureSurrender() => false;
+    public virtual bool PauseSurrender(Action continueSurrender) => false;
+    public virtual bool TryCaptureNormalFinish(BattleEndReason playerEndReason) => false;
+    public virtual void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) { }
+    public virtual void SetBattleStateToFinished() { }
+
+    public virtual void HandleFinishBattle(
+        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
+        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions) => mainViewActions.EndBattleAndGoToMeta();
+
+    public virtual void HandleBattleSurrender(
+        IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        int lootMultiplier, string serializedReplay, OrderedDictionary<string, List<int>> abilitiesPerUnit, IStartTutorialManager startTutorialManager,
+        IBattleEndMainViewActions mainViewActions) => mainViewActions.EndBattleAndGoToMeta();
+
+    public virtual void HandleBattleRetryAfterPause(
+        OrderedDictionary<string, List<int>> abilitiesPerUnit, string serializedReplay, IBattleStatisticQuery battleStatisticQuery,
+        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, IStartTutorialManager startTutorialManager, int lootMultiplier,
+        IBattleEndMainViewActions mainViewActions) => mainViewActions.OnBattleRetryAfterPause();
+
+    // Whom the player brings, and at what cost
+    public virtual bool ShouldShowUnitDeployment => false;
+    public virtual int AmountOfUnlockedUnits => 0;
+    public virtual int MinUnitsNeededToStartBattle => 0;
+    public virtual int MaxUnitsPossibleToStartBattle => int.MaxValue;
+    public virtual List<string> GetUnlockedUnits() => [];
+    public virtual string[] GetBattleLineup(int lineupIndex) => [];
+    public virtual string GetBattleMachineOfWarLineup() => null;
+    public virtual GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { isOnlineOnly = false };
+    public virtual int GetRetryCost() => 0;
+    public virtual bool CanRetryConsideringCostsAndOtherRequirements() => true;
+    public virtual void UseMunitions(int amount) { }
+    public virtual void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
+
+    public virtual bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    {
+        reasonNotToStartMatch = null;
+        return false;
+    }
+
+    // What the rules of the mode add
+    public virtual bool IsDangerZoneAllowed => true;
+    public virtual bool HasLightningVictory => false;
+    public virtual int? GetRemainingTurnsForLightningVictory(int currentTurn) => null;
+}
