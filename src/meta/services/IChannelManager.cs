@@ -12,3 +12,8 @@ public interface IChannelManager
     void CloseChannels(List<ChannelType> channelTypes);
     bool HasActiveChannel(ChannelType channelType);
 }
+
+public interface IWebSocketConnectionStatusListener
+{
+    void HandleOnConnectionStatusChanged(ConnectionStatus status);
+}

@@ -1,0 +1,29 @@
+namespace KalnMeta;
+
+public interface IConnectionMessageListener
+{
+    void HandleOnMessageFromConnectionReceived(string json);
+}
+
+/// <summary>Keeps a connection on which both sides send texts whenever they like. All that it tells comes within <see cref="Update"/>.</summary>
+public interface IConnectionController
+{
+    /// <summary>Connects anew, and from now on whenever the connection is lost.</summary>
+    void StartConnection(Dictionary<string, string> headers, string reason);
+    void StopConnection();
+
+    /// <summary>Once, however often it is added.</summary>
+    void AddOnMessageReceivedListener(IConnectionMessageListener listener);
+
+    /// <summary>The only one. Is told the current status at once.</summary>
+    void SetStatusListener(IWebSocketConnectionStatusListener listener);
+
+    /// <returns>False, with nothing sent, without a connection.</returns>
+    bool Send(string text);
+
+    /// <summary>Once per fixed step.</summary>
+    void Update();
+
+    /// <summary>Notices sooner that the other side is gone.</summary>
+    void SetPingForTimeoutDetection(bool on);
+}

@@ -1,0 +1,129 @@
+using KalnBattle;
+
+namespace KalnMeta;
+
+public enum SurrenderType { Surrender = 0, Disconnect = 1 }
+
+public enum GameCategory { Tournament = 0, Sandbox = 1 }
+
+/// <summary>Which match a player looks for.</summary>
+public class PlayGameConfig
+{
+    /// <summary>Only who names the same is a possible opponent.</summary>
+    public string? matchToken;
+    /// <summary>Seconds.</summary>
+    public int? overrideTurnTime;
+    /// <summary>Seconds.</summary>
+    public int? overrideTimeBank;
+    public bool? overrideFactionWar;
+    public string? overrideMapId;
+    public SyncPvpRuleSet? overrideRuleset;
+    public string? battleVersion;
+    public string? configVersion;
+    public string? multiConfigVersion;
+    public GameCategory category;
+    public SyncPvpMatchType matchType;
+    public UnitRarity rarityBid;
+}
+
+public class SyncPlayerDefinition
+{
+    public string userId = "";
+    public string? name;
+    public string? avatar;
+    public string? avatarFrameId;
+    public int ammo;
+    public UnitDetailsDto? unitDetails;
+}
+
+/// <summary>A match that was found.</summary>
+public class SyncMatchDefinition
+{
+    public string matchId = "";
+    public string? config;
+    public string? battleHash;
+    public string mapId = "";
+    public int spawnPointIndex;
+    public int seed;
+    public bool youArePlayer1;
+    public int turnSeconds;
+    public int timeBankSeconds;
+    public UnitRarity rarityCap;
+    public SyncPvpRuleSet ruleset;
+    public bool supportsMachinesOfWar;
+    public bool isFactionWar;
+    public List<SyncPlayerDefinition> players = [];
+    /// <summary>What has been played already.</summary>
+    public List<IInputMessage> actions = [];
+
+    public SyncPlayerDefinition Player1 => players[0];
+    public SyncPlayerDefinition Player2 => players[1];
+
+    public SyncPvpConfiguration ToSyncPvpConfiguration(
+        SyncPvpMatchType matchType, List<IUnitModel> player1Units, IUnitModel? player1MachineOfWarUnit, List<IUnitModel> player2Units,
+        IUnitModel? player2MachineOfWarUnit)
+    {
+        return new(
+            youArePlayer1, seed, mapId, matchId, config, battleHash, spawnPointIndex, ToPlayer(Player1, player1Units, player1MachineOfWarUnit),
+            ToPlayer(Player2, player2Units, player2MachineOfWarUnit), turnSeconds, timeBankSeconds, matchType, ruleset, rarityCap, supportsMachinesOfWar, isFactionWar);
+
+        static SyncPvpConfiguration.SyncPvpPlayer ToPlayer(SyncPlayerDefinition player, List<IUnitModel> units, IUnitModel? machineOfWar) => new()
+        {
+            Name = player.name, Avatar = player.avatar, AvatarFrameId = player.avatarFrameId, UserId = player.userId, Ammo = player.ammo, Units = units,
+            MachineOfWarUnit = machineOfWar,
+        };
+    }
+}
+
+/// <summary>How a match ended.</summary>
+public class GameEndedData
+{
+    public GameEndedReason endReason;
+    /// <summary>None when nobody won.</summary>
+    public string? winnerUserId;
+}
+
+/// <summary>
+/// The player's end of the service that joins two devices in a match. Where an event tells the id of a match, the listener has to look whether it is
+/// the one that it plays.
+/// </summary>
+public interface ISynchronousNetwork
+{
+    /// <summary>When the first turn began, in milliseconds since 1970 on the server's clock, and the match.</summary>
+    Action<long, string?>? OnStartGameReceived { get; set; }
+    Action<GameActionData, string?>? OnActionReceived { get; set; }
+    Action<string?>? OnAbort { get; set; }
+    /// <summary>A text from the opponent, and the match.</summary>
+    Action<string?, string?>? OnMessageReceived { get; set; }
+    Action<SyncMatchDefinition>? OnCreateGameReceived { get; set; }
+    Action<string>? OnPlayGameErrorReceived { get; set; }
+    Action<GameEndedData, string?>? OnGameEndedReceived { get; set; }
+    Action? OnGameDiscrepancyReceived { get; set; }
+    /// <summary>All actions asked for, how the match ended if it did, and the match.</summary>
+    Action<List<GameActionData>, GameEndedData?, string?>? OnGetGameActionsReceived { get; set; }
+
+    void Connect(string userId);
+    /// <summary>Once per fixed step: events come only from here.</summary>
+    void FixedUpdate();
+    bool IsConnected();
+    Action<bool>? OnConnectionChanged { get; set; }
+
+    void GameDiscrepancyDetected();
+    void PlayGame(string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config);
+    void PlayerReady();
+    void CancelGame();
+    /// <param name="winnerUserId">None when nobody won.</param>
+    void EndGame(string? winnerUserId);
+    void Surrender(SurrenderType surrenderType);
+    void SendMessage(string message);
+
+    /// <returns>The id under which the action comes back.</returns>
+    string SendAction(
+        int clientActionIndex, int clientSequenceIndex, IInputMessage message, IGameActionMetaData? metaData, int turn, string hash, bool skipGameAction);
+    string ResendAction(
+        int clientActionIndex, int clientSequenceIndex, IInputMessage message, IGameActionMetaData? metaData, int turn, string hash, bool skipGameAction,
+        string eventId);
+    void GetGameActions(int fromActionIndex);
+    void CheatForceDisconnect();
+    void SetPingForTimeoutDetection(bool on);
+}

@@ -1,0 +1,81 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+// All times are milliseconds; points in time count from 1970.
+
+/// <summary>What a player has left for turns that take longer.</summary>
+public class TimeBankData
+{
+    public string? userId;
+    public long timeBankLeft;
+}
+
+/// <summary>The turn time runs first, then the bank.</summary>
+public static class TurnTimerCalculator
+{
+    public static long MillisUntilTimeBank(long timeNow, long playerTurnMillis, long turnStartedAtMillis) =>
+        Math.Max(turnStartedAtMillis + playerTurnMillis - timeNow, 0);
+
+    public static bool UsingTimeBank(long timeNow, long playerTurnMillis, long turnStartedAtMillis) =>
+        MillisUntilTimeBank(timeNow, playerTurnMillis, turnStartedAtMillis) < 1;
+
+    public static long TotalMillisLeft(long timeNow, long playerTurnMillis, long playerTimeBankLeftMillis, long turnStartedAtMillis) =>
+        Math.Max(turnStartedAtMillis + playerTurnMillis + playerTimeBankLeftMillis - timeNow, 0);
+
+    public static long TimeBankMillisLeft(long timeNow, long playerTurnMillis, long playerTimeBankLeftMillis, long turnStartedAtMillis) =>
+        UsingTimeBank(timeNow, playerTurnMillis, turnStartedAtMillis)
+            ? TotalMillisLeft(timeNow, playerTurnMillis, playerTimeBankLeftMillis, turnStartedAtMillis)
+            : playerTimeBankLeftMillis;
+}
+
+/// <summary>One turn.</summary>
+public class TurnTimer(long turnStartedAtMillis, long playerTurnMillis, long playerTimeBankLeftMillis)
+{
+    public bool UsingTimeBank(long timeNow) => TurnTimerCalculator.UsingTimeBank(timeNow, playerTurnMillis, turnStartedAtMillis);
+    public long TotalMillisLeft(long timeNow) =>
+        TurnTimerCalculator.TotalMillisLeft(timeNow, playerTurnMillis, playerTimeBankLeftMillis, turnStartedAtMillis);
+    public long TimeBankMillisLeft(long timeNow) =>
+        TurnTimerCalculator.TimeBankMillisLeft(timeNow, playerTurnMillis, playerTimeBankLeftMillis, turnStartedAtMillis);
+}
+
+/// <summary>A turn as the display counts it down.</summary>
+/// <param name="timeBankMillis">The full bank.</param>
+/// <param name="timeBankLeftMillis">What is left of it as the turn begins.</param>
+/// <param name="turnStartedAt">On this device's clock, UTC.</param>
+public readonly struct TurnTimerModel(bool isMe, long turnTimeMillis, long timeBankMillis, long timeBankLeftMillis, DateTime turnStartedAt)
+{
+    public readonly long turnTimeMillis = turnTimeMillis, timeBankMillis = timeBankMillis, timeBankLeftMillis = timeBankLeftMillis;
+    public readonly DateTime turnStartedAt = turnStartedAt;
+    public readonly bool isMe = isMe;
+
+    public long GetTurnTimeRemaining() => TurnTimerCalculator.MillisUntilTimeBank(Now, turnTimeMillis, turnStartedAt.ToMillisSince1970Long());
+    public long GetBankTimeRemaining() => TurnTimerCalculator.TimeBankMillisLeft(Now, turnTimeMillis, timeBankLeftMillis, turnStartedAt.ToMillisSince1970Long());
+
+    private static long Now => TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
+}
+
+public class PlayerTurnState
+{
+    public string userId = "";
+    public long turnStartedAtMillis;
+    /// <summary>None while the turn goes on.</summary>
+    public long? turnEndedAtMillis;
+}
+
+/// <summary>The turns of a match so far.</summary>
+public class PlayerTurnStates
+{
+    public readonly List<PlayerTurnState> playerTurnStates = [];
+
+    public void StartTurn(string userId, long turnStartedAtMillis) =>
+        playerTurnStates.Add(new() { userId = userId, turnStartedAtMillis = turnStartedAtMillis });
+
+    public PlayerTurnState EndTurn(long turnEndedAtMillis)
+    {
+        playerTurnStates[^1].turnEndedAtMillis = turnEndedAtMillis;
+        return playerTurnStates[^1];
+    }
+
+    public long GetLastTurnEndedAt(long millisSpent) => playerTurnStates[^1].turnStartedAtMillis + millisSpent;
+}
