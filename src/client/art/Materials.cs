@@ -23,5 +23,13 @@ public static class Materials
     /// <summary>Light that adds to what lies behind it.</summary>
     public static readonly Material Glow = Make("Kaln/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f));
 
+    /// <summary>Pictures of the interface without colour.</summary>
+    public static readonly Material Grey = Make("Kaln/Grey", 3000, ("_Lumins", 1f));
+
+    /// <summary>Pictures of the interface over which a band of light runs.</summary>
+    public static readonly Material Sheen = Make("Kaln/Sheen", 3000, ("_TimeSlider", 0f));
+
+    static Materials() => Sheen.Keyword("_SHADERTIME_GLOBAL", true);
+
     static Material Make(string name, int queue, params (string, object)[] properties) => new(Shader.Define(name, queue, properties)) { Name = name[5..] };
 }

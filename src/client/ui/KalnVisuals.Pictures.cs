@@ -63,4 +63,26 @@ public static partial class KalnVisuals
             _ => GeneralUnknownSprite(),
         };
     }
+
+    /// <summary>The frame around a player's picture.</summary>
+    public static PlayerAvatarFrame GetFrame(string? frameId)
+    {
+        if (configuration?.PlayerAvatarFrames is { Length: > 0 } frames && (Array.Find(frames, frame => frame.Id == frameId) ?? frames[0]).SceneObject?.Get<PlayerAvatarFrame>() is { } known) return known;
+        return PlayerAvatarFrameView.Template(frameId ?? "");
+    }
+
+    /// <summary>What draws a player's picture: plainly, or for premium ones with a glow.</summary>
+    public static APlayerAvatarEffect PlayerAvatarEffect(string? effectId)
+    {
+        var known = string.IsNullOrEmpty(effectId) ? null : configuration?.AvatarEffects.FirstOrDefault(effect => effect.Id == effectId)?.AvatarEffect;
+        if ((known ?? configuration?.DefaultAvatarEffect)?.Get<APlayerAvatarEffect>() is { } effect) return effect;
+        return effectId == AvatarConfigDto.PREMIUM_EFFECT ? Engine.Views.Templates.Get<PlayerAvatarPremiumEffect>() : Engine.Views.Templates.Get<PlayerAvatarEffect>();
+    }
+
+    public static AvatarColorPreset PlayerAvatarColorPreset(string? colorPresetId)
+    {
+        if (string.IsNullOrEmpty(colorPresetId)) return configuration?.DefaultAvatarColorPreset is { PremiumGlow.A: > 0 } usual ? usual : new() { PremiumGlow = Engine.Views.Theme.Color("gold") };
+        var id = colorPresetId.ToLowerInvariant();
+        return configuration?.AvatarColorPresets.FirstOrDefault(preset => preset.Id == id)?.AvatarColorPreset ?? new() { PremiumGlow = FactionColor(colorPresetId).Tertiary };
+    }
 }

@@ -31,4 +31,21 @@ public static partial class NamingConventions
 
         public static string HexTileName(string? tileId, int style, int variation) => $"Hex_S{style}_{tileId}_{variation + 1:D2}";
     }
+
+    public static partial class Avatar
+    {
+        /// <summary>Avatars are named after a unit and one of its looks: "sarma_almoric_01" shows sarmaAlmoric.</summary>
+        public static AssetReference<Sprite> PlayerAvatar(string avatarId)
+        {
+            var words = avatarId.Split('_').Where(word => !int.TryParse(word, out _)).ToArray();
+            return new() { guid = "portrait:" + string.Concat(words.Select((word, i) => i == 0 || word == "" ? word : char.ToUpperInvariant(word[0]) + word[1..])) };
+        }
+    }
+
+    public static partial class AssetBundles
+    {
+        private static int groups;
+
+        public static string CreateUniqueAssetBundleGroup(string name) => $"{name}_{Interlocked.Increment(ref groups)}";
+    }
 }

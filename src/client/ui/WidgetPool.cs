@@ -1,4 +1,5 @@
 using Engine;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -9,7 +10,18 @@ public sealed partial class WidgetPool : IWidgetPool
     private readonly Dictionary<PoolableWidget, Stack<PoolableWidget>> _free = [];
     private readonly Dictionary<EngineObject, List<(PoolableWidget Template, PoolableWidget Widget)>> _trackedInstances = [];
 
+    /// <summary>What widgets of a class need beyond the pool. They get it each time one is taken.</summary>
+    private readonly Dictionary<Type, Action<PoolableWidget>> _builders = [];
+
     public WidgetPool() => _home.SetActive(false);
+
+    public void Init(IPlayerProgression playerProgression, IUnitProgression unitProgression, IFeatureUnlocker featureUnlocker)
+    {
+        Build<PlayerAvatarWidget>(widget => widget.Init(playerProgression, unitProgression));
+        Build<PlayerAvatarFrame>(frame => frame.Init(featureUnlocker));
+
+        void Build<T>(Action<T> builder) where T : PoolableWidget => _builders[typeof(T)] = widget => builder((T)widget);
+    }
 
     public T GetInstance<T>(GuiId guiId, T template, Transform? parent) where T : PoolableWidget
     {
@@ -21,6 +33,7 @@ public sealed partial class WidgetPool : IWidgetPool
         transform.SetParent(parent, false);
         (transform.LocalPosition, transform.LocalScale, transform.LocalRotation) = (default, template.Transform.LocalScale, Quaternion.Identity);
         instance.SetServices(this, guiId);
+        _builders.GetValueOrDefault(typeof(T))?.Invoke(instance);
         instance.ResetWidget(template.SceneObject);
         instance.SceneObject.SetActive(true);
         instance.OnReturned = () =>

@@ -49,4 +49,30 @@ public class WidgetTests
         RewardWidget[] again = [pool.GetInstance(GuiId.BattleEnd, template, canvas.Transform), pool.GetInstance(GuiId.BattleEnd, template, canvas.Transform)];
         Assert.Equal(new HashSet<RewardWidget> { first, second }, [.. again]);
     }
+
+    [Fact]
+    public void A_player_s_picture_is_made_anew_only_for_another_frame_or_avatar()
+    {
+        using var world = new World(new(1080, 1920));
+        SceneObject canvas = new("Canvas", typeof(Canvas));
+        var canLoadMore = true;
+        WidgetPool pool = new();
+        pool.Init(
+            Answers.Create<IPlayerProgression>((question, _) => question == nameof(IPlayerProgression.GetAvatarConfig) ? new AvatarConfigDto { effect = AvatarConfigDto.PREMIUM_EFFECT } : null),
+            Answers.Create<IUnitProgression>(), Answers.Create<IFeatureUnlocker>((question, _) => question == nameof(IFeatureUnlocker.CanDownloadDLC) ? canLoadMore : null));
+        var widget = pool.GetInstance(GuiId.AvatarWidget, PoolableWidget.CreateTemplate<PlayerAvatarWidget>(canvas, 100, 100), canvas.Transform);
+        widget.Show(new("a_b_01", null));
+        var effect = Effect();
+        Assert.IsType<PlayerAvatarPremiumEffect>(effect);
+        widget.Show(new("a_b_01", AvatarData.DEFAULT_FRAME), isSelected: true);
+        Assert.Same(effect, Effect());
+
+        canLoadMore = false;
+        widget.Show(new("a_b_01", "frameGold"));
+        Assert.IsType<PlayerAvatarEffect>(Effect());
+        widget.ReturnToPool();
+        Assert.Empty(widget.AvatarContainer.GetInChildren<APlayerAvatarEffect>(inactive: true));
+
+        APlayerAvatarEffect Effect() => Assert.Single(widget.GetInChildren<APlayerAvatarEffect>());
+    }
 }

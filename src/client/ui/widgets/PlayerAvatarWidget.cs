@@ -1,4 +1,4 @@
-#nullable disable annotations
+#nullable disable annotations // the pool hands out the services
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -6,31 +6,329 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A player's picture in its frame.</summary>
+/// <summary>A player's picture in its frame, with whatever marks its place needs.</summary>
 public sealed partial class PlayerAvatarWidget : PoolableWidget
 {
-    private Image _picture, _frame, _lock;
-    private Button _button;
+    public enum ArrowIndicatorDirection { Bottom = 0, Right = 1, Top = 2, Left = 3 }
+
+    public sealed record AvatarArrow(ArrowIndicatorDirection Direction, SceneObject Arrow);
+
+    /// <summary>An avatar that only such players have as the game or its makers gave it to them.</summary>
+    private const string RewardedCondition = "rewarded";
+
+    internal SceneObject HeroLevelContainer, CheatsContainer, Highlight, LockedIcon, SelectedIcon, GreenDotContainer;
+    internal TextLabel HeroLevel, GreenDotAmount;
+    internal List<AvatarArrow> ArrowIndicator;
+    internal Color LockedColor = new(0.5f, 0.5f, 0.58f), UnlockedColor = Color.White;
+    internal Material LockedMaterial = Art.Materials.Grey;
+    internal RectTransform AvatarContainer;
+    internal HitArea Button;
+    private IPlayerProgression _playerProgression;
+    private IUnitProgression _unitProgression;
+    private PlayerAvatarFrame _currentFrame;
+    private string _currentFrameId, _currentAvatarId;
     private Action<AvatarData> _onPressed;
     private AvatarData _avatar;
+    private bool _isOnlyFrame;
 
-    public void Show(AvatarData avatar, bool isSelected = false, bool isLocked = false, Action<AvatarData> onPressed = null, bool isTappable = false)
+    public void Init(IPlayerProgression playerProgression, IUnitProgression unitProgression) => (_playerProgression, _unitProgression) = (playerProgression, unitProgression);
+
+    public static string AvatarToolTipTitleTerm(string avatarId, string unitId) => string.IsNullOrEmpty(unitId) ? $"Avatars/avatar_{avatarId}_ToolTip_Title" : "Avatars/avatar_premium_Name";
+    public static string AvatarFrameNameTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_Name";
+    public static string AvatarFrameToolTipTitleTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Title";
+    public static string AvatarFrameToolTipDescriptionTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Description";
+
+    /// <param name="arrowIndicatorDirection">None shows no arrow.</param>
+    /// <param name="canCheatUnlock">Offers developers to unlock what cannot be earned.</param>
+    /// <param name="isOnlyFrame">The widget offers the frame, not the picture.</param>
+    /// <param name="heroLevel">None shows no level.</param>
+    /// <param name="onUpdateGreenDot">Tells whether there is something new.</param>
+    public void Show(
+        AvatarData avatar, bool isSelected = false, bool isLocked = false, Action<AvatarData> onPressed = null, bool isTappable = false, ArrowIndicatorDirection? arrowIndicatorDirection = null,
+        bool canCheatUnlock = false, bool isOnlyFrame = false, int? heroLevel = null, Func<ImprovementState> onUpdateGreenDot = null)
     {
-        (_avatar, _onPressed, _button.Interactable) = (avatar, onPressed, isTappable);
-        // Avatars are named after a unit and its look.
-        _picture.Sprite = RewardWidget.PictureOf(avatar.AvatarId ?? AvatarData.UNKNOWN_AVATAR);
-        _frame.Style(isSelected ? "frame.highlight" : "frame");
-        _lock.SceneObject.SetActive(isLocked);
+        avatar.MakeValid();
+        (_avatar, _onPressed, _isOnlyFrame) = (avatar, onPressed, isOnlyFrame);
+        HeroLevelContainer.SetActive(heroLevel != null);
+        HeroLevel.Text = $"{heroLevel}";
+        ShowFrame(avatar.FrameId);
+        ShowAvatarInFrame(avatar.AvatarId ?? "");
+        foreach (var (direction, arrow) in ArrowIndicator) arrow.SetActive(direction == arrowIndicatorDirection);
+        Highlight.SetActive(isSelected);
+        SelectedIcon.SetActive(false);
+        var news = onUpdateGreenDot?.Invoke() ?? ImprovementState.None;
+        GreenDotContainer.SetActive(news.Level != ImprovementState.None.Level);
+        GreenDotAmount.Text = $"{news.amount}";
+        LockedIcon.SetActive(isLocked);
+        _currentFrame.ChangeState(isLocked ? LockedColor : UnlockedColor, isLocked ? LockedMaterial : null);
+        CheatsContainer.SetActive(isLocked && canCheatUnlock && (isOnlyFrame || _playerProgression?.GetAvatarConfig(avatar.AvatarId ?? "")?.condition == RewardedCondition));
+        Button.RaycastTarget = isTappable;
+    }
+
+    public void ChangeSelection(bool isSelected) => Highlight.SetActive(isSelected);
+
+    /// <summary>Marks the picture that the player has now.</summary>
+    public void ChangeCurrent(bool isCurrent) => SelectedIcon.SetActive(isCurrent);
+
+    public void HandleOnPressed() => _onPressed?.Invoke(_avatar);
+
+    public void CheatUnlock()
+    {
+        if (_isOnlyFrame) _playerProgression?.UnlockPlayerAvatarFrameLocally(_avatar.FrameId!);
+        else _playerProgression?.UnlockPlayerAvatarLocally(_avatar.AvatarId ?? "");
+        LockedIcon.SetActive(false);
+        _currentFrame.ChangeState(UnlockedColor, null);
+        CheatsContainer.SetActive(false);
+    }
+
+    public override void ReturnToPool()
+    {
+        if (_currentFrame != null) _currentFrame.ReturnToPool();
+        (_currentFrame, _currentFrameId, _currentAvatarId) = (null, null, null);
+        base.ReturnToPool();
     }
 
     protected override void Build()
     {
-        _picture = Shape.New<Image>("Picture", "icon", this).Stretch();
-        _frame = Shape.New<Image>("Frame", "frame", this).Stretch(-4, -4, -4, -4);
-        _lock = Sign("lock", "text", this, Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X / 2);
-        _frame.RaycastTarget = true;
-        _button = SceneObject.Add<Button>();
-        _button.Target = _frame;
-        _button.Clicked.Add(() => _onPressed?.Invoke(_avatar));
+        var size = RectTransform.SizeDelta.X;
+        AvatarContainer = Shape.New<RectTransform>("Avatar", "", this).Stretch();
+        Highlight = Shape.New<Image>("Highlight", "frame.highlight", this).Stretch(-7, -7, -7, -7).SceneObject;
+        LockedIcon = Mark("lock", "text", Align.MiddleCenter, 0, 0, size * 0.5f);
+        SelectedIcon = Mark("check", "green+25", Align.LowerRight, 8, -8, size * 0.42f);
+        var level = Panel("plate", this, Align.LowerCenter, 0, -size * 0.16f, size * 0.46f, size * 0.42f);
+        (HeroLevelContainer, HeroLevel) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, size * 0.4f, size * 0.36f, Align.MiddleCenter));
+        ArrowIndicator =
+        [
+            new(ArrowIndicatorDirection.Bottom, Arrow(Align.LowerCenter, 0, -1, -90)), new(ArrowIndicatorDirection.Right, Arrow(Align.MiddleRight, 1, 0, 0)),
+            new(ArrowIndicatorDirection.Top, Arrow(Align.UpperCenter, 0, 1, 90)), new(ArrowIndicatorDirection.Left, Arrow(Align.MiddleLeft, -1, 0, 180)),
+        ];
+        var dot = Panel("badge", this, Align.UpperRight, 14, 14, 44, 44);
+        (GreenDotContainer, GreenDotAmount) = (dot.SceneObject, Text("", "caption.center", dot, Align.MiddleCenter, 0, 0, 40, 36, Align.MiddleCenter));
+        GreenDotAmount.Color = Theme.Color("white");
+        Button = Shape.New<HitArea>("Touch", "", this).Stretch();
+        Button.SceneObject.Add<Button>().Clicked.Add(HandleOnPressed);
+        var unlock = At(Shape.New<Button>("Unlock", "button.more", this), Align.LowerCenter, 0, -28, 50, 50);
+        Sign("open", "white", unlock, Align.MiddleCenter, 0, 0, 32);
+        unlock.Clicked.Add(CheatUnlock);
+        CheatsContainer = unlock.SceneObject;
+
+        SceneObject Arrow(Align edge, int x, int y, float degrees)
+        {
+            var arrow = Mark("right", "gold", edge, x * size * 0.45f, y * size * 0.45f, size * 0.5f);
+            foreach (var part in arrow.Transform) part.LocalAngles = new(0, 0, degrees);
+            return arrow;
+        }
+
+        SceneObject Mark(string sign, string color, Align corner, float x, float y, float width)
+        {
+            // A rim lets it stand out from any picture.
+            var mark = At(Shape.New<RectTransform>(sign, "", this), corner, x, y, width, width);
+            Sign(sign, "ink", mark, Align.MiddleCenter, 0, 0, width * 1.18f);
+            Sign(sign, color, mark, Align.MiddleCenter, 0, 0, width);
+            return mark.SceneObject;
+        }
+    }
+
+    private void ShowFrame(string frameId)
+    {
+        if (frameId == _currentFrameId) return;
+        if (_currentFrame != null) _currentFrame.ReturnToPool();
+        (_currentFrameId, _currentAvatarId) = (frameId, null);
+        _currentFrame = WidgetPool.GetInstance(GuiId.AvatarWidget, KalnVisuals.GetFrame(frameId), AvatarContainer);
+    }
+
+    private void ShowAvatarInFrame(string avatarId)
+    {
+        if (avatarId == _currentAvatarId) return;
+        _currentAvatarId = avatarId;
+        var config = _playerProgression?.GetAvatarConfig(avatarId);
+        _currentFrame.LoadAvatar(avatarId, config?.effect ?? "", string.IsNullOrEmpty(config?.value) ? null : _unitProgression?.GetPropertiesForUnit(config.value)?.FactionId);
+    }
+}
+
+/// <summary>The frame of a player's picture. It holds what draws the picture.</summary>
+public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
+{
+    [FromView(Optional = true)] internal RectTransform AvatarContainer;
+    [FromView(Optional = true)] internal Image Edge;
+    [FromView(Optional = true)] private int _index;
+    private APlayerAvatarEffect _avatarEffect;
+    private string _currentAvatarEffectId;
+    private IFeatureUnlocker _featureUnlocker;
+
+    /// <summary>Its place among all frames.</summary>
+    public int Index => _index;
+    public void SetIndex(int index) => _index = index;
+    public void Init(IFeatureUnlocker featureUnlocker) => _featureUnlocker = featureUnlocker;
+
+    /// <param name="effect">What draws the picture; the plain effect as long as the game may load nothing more.</param>
+    /// <param name="colorPreset">Colours the effect.</param>
+    public void LoadAvatar(string avatarId, string effect, string colorPreset)
+    {
+        if (_featureUnlocker?.CanDownloadDLC() != true) effect = "";
+        if (effect != _currentAvatarEffectId) UnloadEffect();
+        if (_avatarEffect == null) _avatarEffect = Clone(KalnVisuals.PlayerAvatarEffect(effect), AvatarContainer);
+        _currentAvatarEffectId = effect;
+        _avatarEffect.LoadAvatar(avatarId, colorPreset);
+    }
+
+    public void ChangeState(Color color, Material material)
+    {
+        if (_avatarEffect != null) _avatarEffect.ChangeState(color, material);
+    }
+
+    public override void ReturnToPool()
+    {
+        UnloadEffect();
+        base.ReturnToPool();
+    }
+
+    private void UnloadEffect()
+    {
+        if (_avatarEffect != null)
+        {
+            _avatarEffect.Unload();
+            DestroyNow(_avatarEffect.SceneObject);
+        }
+        (_avatarEffect, _currentAvatarEffectId) = (null, null);
+    }
+}
+
+/// <summary>Draws a player's picture.</summary>
+public abstract class APlayerAvatarEffect : Behaviour
+{
+    public virtual void ChangeState(Color color, Material material) { }
+    public virtual void Hide() { }
+    public virtual void LoadAvatar(string avatarId, string colorPresetId) { }
+    public virtual void ShowDefaultAvatar() { }
+    public virtual void Unload() { }
+}
+
+/// <summary>The picture alone.</summary>
+public sealed class PlayerAvatarEffect : APlayerAvatarEffect
+{
+    [FromView(Optional = true)] internal Image portrait;
+    private string _assetBundleGroup;
+
+    public override void LoadAvatar(string avatarId, string colorPresetId)
+    {
+        Unload();
+        if (string.IsNullOrEmpty(avatarId))
+        {
+            ShowDefaultAvatar();
+            return;
+        }
+        _assetBundleGroup = NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup(nameof(PlayerAvatarEffect));
+        portrait.Sprite = KalnAssets.LoadAsset<Sprite>(NamingConventions.Avatar.PlayerAvatar(avatarId), _assetBundleGroup);
+    }
+
+    public override void ChangeState(Color color, Material material) => (portrait.Color, portrait.Material) = (color, material);
+    public override void Hide() => portrait.Sprite = null;
+    public override void ShowDefaultAvatar() => Hide();
+    public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "");
+}
+
+/// <summary>A picture that glows in the colour of its faction, and over which light runs.</summary>
+public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
+{
+    [FromView(Optional = true)] internal Image portrait, portrait2, _outerGlow, _outerGlowSoft;
+    [FromView(Optional = true)] internal Material _highlightMaterial;
+    private Material _highlightMaterialCopy;
+    private string _assetBundleGroup;
+
+    public override void LoadAvatar(string avatarId, string colorPresetId)
+    {
+        Unload();
+        var picture = string.IsNullOrEmpty(avatarId) ? null : NamingConventions.Avatar.PlayerAvatar(avatarId);
+        _assetBundleGroup = NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup(nameof(PlayerAvatarPremiumEffect));
+        if (!KalnAssets.IsAssetBundleAvailable(picture) || KalnAssets.LoadAsset<Sprite>(picture, _assetBundleGroup) is not { } sprite)
+        {
+            ShowDefaultAvatar();
+            return;
+        }
+        portrait.Sprite = portrait2.Sprite = sprite;
+        var glow = KalnVisuals.PlayerAvatarColorPreset(colorPresetId).PremiumGlow;
+        (_outerGlow.Color, _outerGlowSoft.Color) = (glow.WithAlpha(glow.A * 0.45f), glow.WithAlpha(glow.A * 0.25f));
+    }
+
+    public override void ChangeState(Color color, Material material)
+    {
+        portrait.Color = portrait2.Color = color;
+        portrait.Material = material;
+        portrait2.Material = material ?? (_highlightMaterialCopy ??= Clone(_highlightMaterial));
+    }
+
+    public override void Hide() => ShowDefaultAvatar();
+    public override void ShowDefaultAvatar() => portrait.Sprite = portrait2.Sprite = null;
+    public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "", force: false);
+}
+
+/// <summary>Frames differ in the colour of their edge, which their name tells.</summary>
+internal sealed class PlayerAvatarFrameView : View<PlayerAvatarFrame>
+{
+    private static readonly (string Word, string Style)[] Styles =
+        [("gold", "frame.highlight"), ("legend", "frame.legendary"), ("blue", "frame.own"), ("red", "frame.enemy")];
+
+    public static PlayerAvatarFrame Template(string frameId)
+    {
+        var style = Array.Find(Styles, style => frameId.Contains(style.Word, StringComparison.OrdinalIgnoreCase)).Style ?? "frame";
+        var template = Templates.Get<PlayerAvatarFrame>(style);
+        template.Edge.Style(style);
+        return template;
+    }
+
+    protected override void Build(PlayerAvatarFrame it, Frame f)
+    {
+        AvatarViews.Clear(it);
+        it.AvatarContainer = Shape.New<RectTransform>("Picture", "", it).Stretch();
+        it.Edge = Shape.New<Image>("Edge", "frame", it).Stretch(-4, -4, -4, -4);
+        it.Edge.RaycastTarget = false;
+    }
+}
+
+internal sealed class PlayerAvatarEffectView : View<PlayerAvatarEffect>
+{
+    protected override void Build(PlayerAvatarEffect it, Frame f)
+    {
+        AvatarViews.Clear(it);
+        it.portrait = AvatarViews.Picture("Portrait", it);
+    }
+}
+
+internal sealed class PlayerAvatarPremiumEffectView : View<PlayerAvatarPremiumEffect>
+{
+    protected override void Build(PlayerAvatarPremiumEffect it, Frame f)
+    {
+        AvatarViews.Clear(it);
+        it._outerGlowSoft = Glow("GlowSoft", 16);
+        it._outerGlow = Glow("Glow", 8);
+        (it.portrait, it.portrait2) = (AvatarViews.Picture("Portrait", it), AvatarViews.Picture("Shine", it));
+        it._highlightMaterial = Art.Materials.Sheen;
+
+        Image Glow(string name, float beyond)
+        {
+            var glow = Shape.New<Image>(name, "glow.pale", it).Stretch(-beyond, -beyond, -beyond, -beyond);
+            glow.RaycastTarget = false;
+            return glow;
+        }
+    }
+}
+
+internal static class AvatarViews
+{
+    /// <summary>Such a view fills its place and has nothing of a card.</summary>
+    public static void Clear(Component it)
+    {
+        foreach (var part in it.Transform.ToArray()) EngineObject.DestroyNow(part.SceneObject);
+        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
+        if (it.Get<Image>() is { } card) EngineObject.DestroyNow(card);
+        it.Stretch();
+    }
+
+    public static Image Picture(string name, Component it)
+    {
+        var picture = Shape.New<Image>(name, "icon", it).Stretch();
+        picture.RaycastTarget = false;
+        return picture;
     }
 }
