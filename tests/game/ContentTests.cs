@@ -64,7 +64,7 @@ public sealed class ContentTests
                 var at = text.IndexOf(right, StringComparison.Ordinal);
                 Assert.True(at >= 0, $"{file} has no {right}");
                 File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
-                Assert.StartsWith(finding.Length == 0 ? "boards/GB_Hestovar_01.txt: set 1: Team2_DefaultEnemy has no spawn points" : $"{file}: {finding}", Assert.Single(Check(folder)));
+                Assert.StartsWith(finding.Length == 0 ? "boards/GB_Hestovar_01.txt: set 0: Team2_DefaultEnemy has no spawn points" : $"{file}: {finding}", Assert.Single(Check(folder)));
                 File.WriteAllText(path, text);
             }
         }

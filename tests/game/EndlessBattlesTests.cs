@@ -52,7 +52,7 @@ public class EndlessBattlesTests
         var screen = Assert.Single(SceneObject.FindAll<SandboxScreen>());
         OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> units = [];
         foreach (var unit in screen.WhitelistedUnits) units.Add(unit, AutoBattleUnitPickPattern.Sometimes);
-        EndlessPvpBattleConfig endless = new(units, null, screen.AvailablePvpBoards.ConvertAll(board => board.BoardId)) { Random = new(1) };
+        EndlessPvpBattleConfig endless = new(units, null, screen.AvailablePvpBoards.ConvertAll(board => board.Board.BoardId)) { Random = new(1) };
         BattleConfigBuilder builder = new(Globals.Get().unitProgression, new(content.Config, content.Tiles), new NullLogger(), id => content.Boards.Find(board => board.Id == id));
         HashSet<string> drawn = [];
         for (var i = 0; i < 300; i++)

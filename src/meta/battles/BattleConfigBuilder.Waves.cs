@@ -37,7 +37,7 @@ public partial class BattleConfigBuilder
             new("waves", waveBattleConfigDto.BoardId!, 0, players, randomizeAiInput, environmentAbilities: environmentAbilities), overrideMainPlayerUnits,
             AddExtraUnits(enemies, environmentAbilities), spawning);
         configuration.PredefinedUnits.Clear();
-        configuration.Player.FindHumanPlayerConfig(useAiAsBackup: false)!.Value.Configuration.Drafting =
+        configuration.Player.FindHumanPlayerConfig(useAiAsBackup: mainPlayerType == PlayerType.AI)!.Value.Configuration.Drafting =
             new() { DraftAfterUnitDeath = true, UnitsToDraft = [.. draftingIds], SelectionAmountPerDraft = 2 };
         configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, AmountNeeded.One);
         return configuration;

@@ -1,4 +1,5 @@
 using KalnBattle;
+using static KalnMeta.SyncPvpConfiguration;
 
 namespace KalnMeta;
 
@@ -37,57 +38,84 @@ public sealed class SandboxPvpBattleConfig(
     public readonly IUnitModel? MainPlayerMachineOfWar = mainPlayerMachineOfWar, EnemyPlayerMachineOfWar = enemyPlayerMachineOfWar, BossUnit = bossUnit;
 }
 
-/// <summary>Whether a unit fights in every battle that has room for it, or only when it is drawn.</summary>
-public enum AutoBattleUnitPickPattern { Always = 0, Sometimes = 1 }
-
-/// <summary>Draws one battle after another.</summary>
-public interface IEndlessBattleConfig
+/// <inheritdoc cref="SandboxPvpBattleConfig"/>
+public sealed class SandboxCampaignEventBattleConfig(
+    CampaignEventBattleConfigData campaignConfig, bool isRealUnits, PlayerType player1Type, PlayerType player2Type, List<List<IUnitModel>> playerUnits) : ASandboxBattleConfig
 {
-    bool DisableTimeouts { get; set; }
-    ISandboxBattleConfig GenerateSandboxBattleConfig();
+    public readonly CampaignEventBattleConfigData CampaignConfig = campaignConfig;
+    public readonly bool IsRealUnits = isRealUnits;
+    public readonly PlayerType Player1Type = player1Type, Player2Type = player2Type;
+    public readonly List<List<IUnitModel>> PlayerUnits = playerUnits;
 }
 
-public abstract class AEndlessBattleConfig(
-    OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> playerUnits, OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern>? playerMachineOfWarUnits) : IEndlessBattleConfig
+/// <param name="unitModifiers">By unit id.</param>
+public sealed class SandboxGuildBossBattleConfig(
+    string boardId, PlayerType playerType, List<IUnitModel> playerUnits, IUnitModel? playerMachineOfWarUnit, string bossUnitId, string? npc1UnitId, string? npc2UnitId, int health,
+    int remainingHealth, int rounds, int spawnPointSetIndex, List<UnitModifier>? bossModifiers, List<string>? enemies, Dictionary<string, List<UnitModifier>>? unitModifiers) : ASandboxBattleConfig
 {
-    private const int MaxUnits = 5;
-
-    protected readonly OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> PlayerUnits = playerUnits;
-    protected readonly OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern>? PlayerMachineOfWarUnits = playerMachineOfWarUnits;
-
-    public Random Random { protected get; init; } = new();
-    public bool DisableTimeouts { get; set; }
-
-    public abstract ISandboxBattleConfig GenerateSandboxBattleConfig();
-
-    /// <summary>Those who always fight come first.</summary>
-    protected List<IUnitModel> PickRandomPlayerUnits()
-    {
-        List<IUnitModel> picked = [];
-        foreach (var pattern in (ReadOnlySpan<AutoBattleUnitPickPattern>)[AutoBattleUnitPickPattern.Always, AutoBattleUnitPickPattern.Sometimes])
-        {
-            var left = PlayerUnits.Where(unit => unit.Value == pattern).Select(unit => unit.Key).ToList();
-            while (picked.Count < MaxUnits && left.Count > 0)
-            {
-                var index = Random.Next(left.Count);
-                picked.Add(left[index]);
-                left.RemoveAt(index);
-            }
-        }
-        return picked;
-    }
+    public readonly string BoardId = boardId;
+    public PlayerType PlayerType = playerType;
+    public readonly List<IUnitModel> PlayerUnits = playerUnits;
+    public readonly IUnitModel? PlayerMachineOfWarUnit = playerMachineOfWarUnit;
+    public readonly GuildBossConfiguration GuildBossConfiguration = new(
+        boardId, bossUnitId, npc1UnitId, npc2UnitId, Rarity.Common, health, remainingHealth, rounds, spawnPointSetIndex, bossModifiers, enemies, unitModifiers, [], "unit_set_1");
 }
 
-/// <summary>Both sides are drawn from the same units.</summary>
-public sealed class EndlessPvpBattleConfig(
-    OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> playerUnits, OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern>? playerMachineOfWarUnits,
-    List<string> boards) : AEndlessBattleConfig(playerUnits, playerMachineOfWarUnits)
+/// <param name="allAvailableUnits">Units that come in only through what happens in the battle.</param>
+public sealed class SandboxSurvivalBattleConfig(
+    PlayerType playerType, List<IUnitModel> startUnits, OrderedDictionary<Rarity, OrderedDictionary<string, IUnitModel>> allUnitsAtAllRarities,
+    OrderedDictionary<string, IUnitModel> allPlayerUnits, BattleSetConfigDto battleConfigDto, OrderedDictionary<string, IUnitModel> allAvailableUnits) : ASandboxBattleConfig
 {
-    private readonly List<string> _boards = boards;
+    public PlayerType PlayerType = playerType;
+    public readonly List<IUnitModel> StartUnits = startUnits;
+    public readonly OrderedDictionary<Rarity, OrderedDictionary<string, IUnitModel>> AllUnitsAtAllRarities = allUnitsAtAllRarities;
+    public readonly OrderedDictionary<string, IUnitModel> AllPlayerUnits = allPlayerUnits, AllAvailableUnits = allAvailableUnits;
+    public readonly BattleSetConfigDto BattleConfigDto = battleConfigDto;
 
-    public override ISandboxBattleConfig GenerateSandboxBattleConfig()
-    {
-        List<List<IUnitModel>> sides = [PickRandomPlayerUnits(), PickRandomPlayerUnits()];
-        return new SandboxPvpBattleConfig(_boards[Random.Next(_boards.Count)], isRealUnits: false, PlayerType.AI, PlayerType.AI, sides, spawnpointSet: 0, null, null, null);
-    }
+    /// <summary>Where the player's units arrive; empty for the board's own places.</summary>
+    public List<SpawnPointConfiguration> OverrideSpawnPoints { get; set; } = [];
+}
+
+public sealed class SandboxWavesBattleConfig(PlayerType playerType, List<IUnitModel> startUnits, List<IUnitModel> allUnits, WaveBattleConfigDto battleConfigDto) : ASandboxBattleConfig
+{
+    public PlayerType PlayerType = playerType;
+    public readonly List<IUnitModel> StartUnits = startUnits, AllUnits = allUnits;
+    public readonly WaveBattleConfigDto BattleConfigDto = battleConfigDto;
+}
+
+public sealed class SandboxTreasureBeachBattleConfig(PlayerType playerType, List<IUnitModel> playerUnits, TreasureBeachBattleConfigDto battleConfigDto) : ASandboxBattleConfig
+{
+    public PlayerType PlayerType = playerType;
+    public readonly List<IUnitModel> PlayerUnits = playerUnits;
+    public readonly TreasureBeachBattleConfigDto BattleConfigDto = battleConfigDto;
+}
+
+/// <summary>By the rules of matches between players who are both there.</summary>
+public abstract class ASandboxRulesetBattleConfig<T>(T rulesetBattleConfig, SyncPvpPlayer player1, SyncPvpPlayer player2) : ASandboxBattleConfig where T : IRulesetBattleConfig
+{
+    public readonly T RulesetBattleConfig = rulesetBattleConfig;
+    public readonly SyncPvpPlayer Player1 = player1, Player2 = player2;
+}
+
+public sealed class SandboxTerritoriesBattleConfig(string boardId, int spawnPointSetIndex, SyncPvpPlayer player1, SyncPvpPlayer player2)
+    : ASandboxRulesetBattleConfig<TerritoriesRulesetBattleConfig>(new(boardId, spawnPointSetIndex), player1, player2);
+
+public sealed class SandboxDraftBattleConfig(
+    string boardId, int spawnPointSetIndex, SyncPvpPlayer player1, SyncPvpPlayer player2, List<IUnitModel> powerUpUnits, List<int> player1DraftTurns, List<int> player2DraftTurns)
+    : ASandboxRulesetBattleConfig<DraftRulesetBattleConfig>(new(boardId, spawnPointSetIndex, player1DraftTurns, player2DraftTurns), player1, player2)
+{
+    public readonly List<IUnitModel> PowerUpUnits = powerUpUnits;
+}
+
+public sealed class SandboxInfestedBattleConfig(
+    string boardId, int spawnPointSetIndex, SyncPvpPlayer player1, SyncPvpPlayer player2, List<IUnitModel> powerUpUnits, BattleSetConfigDto battleSet)
+    : ASandboxRulesetBattleConfig<InfestedRulesetBattleConfig>(new(boardId, spawnPointSetIndex, battleSet), player1, player2)
+{
+    public readonly List<IUnitModel> PowerUpUnits = powerUpUnits;
+}
+
+public sealed class SandboxBoostsBattleConfig(string boardId, int spawnPointSetIndex, SyncPvpPlayer player1, SyncPvpPlayer player2, List<IUnitModel> powerUpUnits)
+    : ASandboxRulesetBattleConfig<BoostsRulesetBattleConfig>(new(boardId, spawnPointSetIndex), player1, player2)
+{
+    public readonly List<IUnitModel> PowerUpUnits = powerUpUnits;
 }

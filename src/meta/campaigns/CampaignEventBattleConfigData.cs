@@ -22,6 +22,12 @@ public record CampaignEventBattleConfigData
     /// <summary>Without a level.</summary>
     public string? BossId { get; init; }
 
+    public static CampaignEventBattleConfigData FromDto(CampaignConfigDto campaignBattleConfigDto, CampaignEventDifficultyMode difficultyMode, CampaignNodeDto campaignNodeDto) => new()
+    {
+        Location = new(difficultyMode, campaignNodeDto.index), BoardId = campaignBattleConfigDto.boardId, SpawnPointsSet = campaignBattleConfigDto.spawnPointsSet,
+        Enemies = [.. campaignBattleConfigDto.units], PlayerTeams = campaignBattleConfigDto.playerTeams, BossId = campaignBattleConfigDto.boss,
+    };
+
     /// <summary>Free places stay, the boss does not.</summary>
     public IEnumerable<(TeamId Team, List<string?> Units)> GetPlayers() => Enemies.Select((_, i) => (GetTeamForPlayer(i), GetEnemies(i, true, true).ToList()));
 

@@ -1,4 +1,7 @@
 namespace KalnMeta;
 
 /// <summary>The treasure beach.</summary>
-public interface ITreasureBeachProgression;
+public interface ITreasureBeachProgression
+{
+    TreasureBeachConfigDto GetConfig();
+}

@@ -35,8 +35,10 @@ public sealed class ContentBattles(GameContent content)
     public BattleConfiguration CreateBattle(string boardId, IReadOnlyList<string> first, IReadOnlyList<string> second, PlayerType player = PlayerType.AI)
     {
         var (units, builder) = Create(first.Concat(second));
+        // A boss's board first has the places that leave room for the boss.
+        var spawnPointsSet = content.Boards.Find(board => board.Id == boardId)?.IsBossBoard == true ? 1 : 0;
         return builder.GetPvpLevelConfig(
-            "battle", boardId, spawnPointsSet: 0, [.. second.Select(Get)], null, (id, _) => Get(id), 0, null, [.. first.Select(Get)], null, player, PlayerType.AI);
+            "battle", boardId, spawnPointsSet, [.. second.Select(Get)], null, (id, _) => Get(id), 0, null, [.. first.Select(Get)], null, player, PlayerType.AI);
 
         // A hero has the level that its owner gave it.
         IUnitModel Get(string id) => units.GetUnitOfAnyKind(IsHero(id) ? UnitNamingConventions.GetUnitIdWithoutLevel(id) : id);

@@ -5,6 +5,7 @@ public interface IGuildBossProgression
 {
     /// <summary>The units of the current season.</summary>
     GuildBossUnitsGlobalConfig? GetGuildBossUnitsConfig();
+    List<IUnitModel> GetAllGuildBossNpcsAtMaxLevel();
     bool IsParagoth(string? unitId);
 
     /// <summary>Asks the server for rewards that wait.</summary>

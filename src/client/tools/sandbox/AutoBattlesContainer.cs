@@ -69,7 +69,7 @@ public sealed class AutoBattlesContainer : Behaviour
     {
         // Nobody can fight nobody.
         if (_autoBattlesUnits.Count == 0 || _availableBattles.Count == 0) return;
-        _startEndlessBattles?.Invoke(new EndlessPvpBattleConfig(new(_autoBattlesUnits), null, _availableBattles.ConvertAll(battle => battle.BoardId)) { DisableTimeouts = DisableTimouts.On });
+        _startEndlessBattles?.Invoke(new EndlessPvpBattleConfig(new(_autoBattlesUnits), null, _availableBattles.ConvertAll(battle => battle.Board.BoardId)) { DisableTimeouts = DisableTimouts.On });
     }
 
     protected override void OnCreated()

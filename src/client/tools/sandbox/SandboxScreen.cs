@@ -3,12 +3,6 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A board to choose, with the places where units may stand on it.</summary>
-public sealed record SandboxBattleOption(string Id, string BoardId, int SpawnPointsSet)
-{
-    public SandboxBattleOption(string boardId, int spawnPointsSet) : this($"{boardId}_{spawnPointsSet}", boardId, spawnPointsSet) { }
-}
-
 /// <summary>Knows what developers may put into their battles.</summary>
 public sealed class SandboxScreen : MainNavigationMenu
 {

@@ -7,4 +7,8 @@ public partial interface IViewCommandExecutor
 {
     void ShowStaminaProductPopup();
     void ShowTreasureBeachLootBagPopup(List<Reward> rewards);
+
+    // For developers
+    void StartSandboxMatch(ISandboxBattleConfig sandboxConfig);
+    void StartEndlessMatches(IEndlessBattleConfig endlessConfig);
 }

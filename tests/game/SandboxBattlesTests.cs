@@ -1,0 +1,64 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+[Trait("Category", "Slow")]
+public class SandboxBattlesTests
+{
+    static readonly ContentBattleSource _source = new(1);
+    static readonly IUnitProgression _units = ContentBattles.CreateUnitProgression(_source.Content, new UnitProgressionData());
+
+    static readonly Dictionary<string, Func<Random, ISandboxBattleConfig?>> _kinds = new()
+    {
+        ["pvp"] = random => new EndlessPvpBattleConfig(All(), null, ["C1_01", "C5_06"]) { Random = random }.GenerateSandboxBattleConfig(),
+        ["guild boss"] = random => new EndlessGuildBossBattleConfig(All(), null) { Random = random }.GenerateSandboxBattleConfig(),
+        ["survival"] = random => MockedSurvivalConfigurations.GetEndlessConfig(
+            Draw(random, 12), MockedSurvivalConfigurations.GetBattleSetConfigDto($"survival_0{random.Next(1, 7)}", random.Next(3)), _units).GenerateSandboxBattleConfig(),
+        ["waves"] = random => new EndlessWavesBattleConfig(Draw(random, 8), new() { tracks = [new() { tiers = [new() { battles = [new() { BoardId = "C1_02", waves = Waves }] }] }] }, 15)
+        { Random = random }.GenerateSandboxBattleConfig(),
+        ["treasure beach"] = random => new EndlessTreasureBeachBattleConfig(
+            All(), new() { tracks = [new() { tiers = [new() { battles = [new() { BoardId = "C1_02", waves = Waves }] }] }] }, 10) { Random = random }.GenerateSandboxBattleConfig(),
+        ["territories"] = random => MockedSyncPvPConfigurations.GetSandboxTerritoriesConfig(
+            "SyncPvp_Desert_01", 0, PlayerType.AI, [.. Draw(random, 5).Keys], null, PlayerType.AI, [.. Draw(random, 5).Keys], null, false),
+        ["infested"] = random => MockedSyncPvPConfigurations.GetSandboxInfestedBattleConfig(
+            _units, "SyncPvp_Arctic_02", 0, PlayerType.AI, [.. Draw(random, 5).Keys], null, PlayerType.AI, [.. Draw(random, 5).Keys], null, false),
+        ["boosts"] = random => new SandboxBoostsBattleConfig("SyncPvp_Arctic_01", 0, Player(random), Player(random), _units.GetAllNpcsAtMaxLevel()),
+        ["draft"] = random => new SandboxDraftBattleConfig("SyncPvp_Arctic_01", 0, Player(random), Player(random), _units.GetAllNpcsAtMaxLevel(), [1, 2], [1, 2]),
+    };
+
+    public static TheoryData<string> Kinds => [.. _kinds.Keys];
+
+    /// <summary>The computer plays both sides to the end.</summary>
+    [Theory, MemberData(nameof(Kinds))]
+    public void BattlesOfAllKindsCanBePlayed(string kind)
+    {
+        for (var seed = 1; seed <= 4; seed++)
+        {
+            var result = HeadlessBattle.Play(new Source(_kinds[kind]), seed, verify: false);
+            // Computers win no points, and waves may outlast them: such a battle ends at last without a winner.
+            var isDecided = result.Failure == null || result.Turns > 50 && result.Failure.StartsWith("nobody wins");
+            Assert.True(isDecided && result.Errors.Count == 0, $"{result}\n{result.Failure}\n{string.Join('\n', result.Errors)}");
+        }
+    }
+
+    static List<WaveConfigDto> Waves => [.. Enumerable.Range(1, 4).Select(round => new WaveConfigDto { round = round, enemies = new() { [""] = ["vharrNpc1Vrikkel:3", "vharrNpc4Warrior:3"] } })];
+
+    static OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> All() => Draw(new(1), int.MaxValue);
+
+    static OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> Draw(Random random, int count)
+    {
+        var heroes = _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).ToArray();
+        random.Shuffle(heroes);
+        return new(heroes.Take(count).Select(id => KeyValuePair.Create((IUnitModel)new HotseatUnitModel(id, _units, UnitRarity.Rare), AutoBattleUnitPickPattern.Sometimes)));
+    }
+
+    static SyncPvpConfiguration.SyncPvpPlayer Player(Random random) => new() { PlayerType = PlayerType.AI, Units = [.. Draw(random, 5).Keys] };
+
+    sealed class Source(Func<Random, ISandboxBattleConfig?> draw) : IBattleSource
+    {
+        public BattleConfiguration Create(int seed) => new BattleConfigBuilder(
+            _units, new(_source.Content.Config, _source.Content.Tiles), new NullLogger(), id => _source.Content.Boards.Find(board => board.Id == id)).GetHotseatConfig(draw(new(seed))!);
+    }
+}
