@@ -119,8 +119,11 @@ public abstract partial class BaseEffect : IEffect
     {
         entities.Effect = effect;
         var targets = CreateTargetSelector(effect).Select(entities);
-        if (CanTargetSteppables || !targets.Exists(IsSteppable)) return targets;
-        return targets.FindAll(target => !IsSteppable(target));
+        if (CanTargetSteppables) return targets;
+        foreach (var target in targets)
+            if (IsSteppable(target))
+                return targets.FindAll(target => !IsSteppable(target));
+        return targets;
     }
 
     bool IsSteppable(IEntity target) => target.HasTrait(UnitTrait.Steppable) && target.IsUnit() && target.IsAlive(State) && target.IsTargetable();

@@ -69,7 +69,9 @@ public partial class DSLFactory
     public TargetsSelector SurroundingUnits(
         ITargetsSelector origin, IAmountFormula range, bool unique, bool includeCenter,
         UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
-        Units(SurroundingTiles(origin, includeCenter, range), unique, unitSelectionType);
+        unique
+            ? new SurroundingUnitsSelector(_state, _battleQuery, origin, range, includeCenter, unitSelectionType)
+            : Units(SurroundingTiles(origin, includeCenter, range), unique, unitSelectionType);
 
     public TargetsSelector SurroundingFriends(
         ITargetsSelector unit, int range, bool unique, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>

@@ -57,6 +57,21 @@ public sealed class SurroundingTilesSelector(
     }
 }
 
+/// <summary>Each unit on the tiles around the origin, or also on its own, once. As the units on those tiles, but without lists of tiles.</summary>
+public sealed class SurroundingUnitsSelector(
+    IMatchState state, IBattleQuery query, ITargetsSelector originSelector, IAmountFormula range, bool includeCenter, UnitSelectionType selectionType)
+    : TargetsSelector(state)
+{
+    public override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        var units = query.GetSurroundingUnits(originSelector.SelectTiles(entities), range.Calculate(entities), includeCenter);
+        for (int i = units.Count - 1; i >= 0; i--)
+            if (!units[i].MatchesUnitSelectionType(selectionType, State))
+                units.RemoveAt(i);
+        return units;
+    }
+}
+
 /// <summary>The tiles at exactly the distance from the centre, walkable or not.</summary>
 public sealed class TilesAtDistanceSelector(
     IAmountFormula distance, ITargetsSelector centerTileSelector, IMatchState state, IBattleQuery query) : TargetsSelector(state)
