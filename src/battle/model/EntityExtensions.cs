@@ -117,7 +117,15 @@ public static partial class EntityExtensions
     /// <inheritdoc cref="GetTileIds"/>
     public static List<IEntity> GetTiles(this IEntity entity, IMatchState state)
     {
-        var tiles = new List<IEntity>();
+        // Most stand on a single tile.
+        var tiles = new List<IEntity>(entity.TryGetComponent(out UnitComponent? unit) ? unit.Feet.Count : 1);
+        entity.AddTilesTo(tiles, state);
+        return tiles;
+    }
+
+    /// <summary>The tiles of <see cref="GetTiles"/>, without a new list.</summary>
+    public static void AddTilesTo(this IEntity entity, List<IEntity> tiles, IMatchState state)
+    {
         if (entity.TryGetComponent(out UnitComponent? unit))
         {
             foreach (var footId in unit.Feet)
@@ -128,7 +136,6 @@ public static partial class EntityExtensions
         {
             tiles.Add(tile);
         }
-        return tiles;
     }
 
     public static UnitPosition GetUnitPosition(this IEntity unit, IMatchState state) => new(unit.GetTiles(state));

@@ -48,15 +48,12 @@ public static class AdditionalHitsFromEffects
             activePlayer: state.GetCurrentPlayer(), currentAbilityOrEffect: entities.CurrentAbilityOrEffect,
             triggerAbilityOrEffect: entities.TriggerAbilityOrEffect, damageProfile: damageProfileType, damageType: entities.DamageType,
             individualHitDamage: entities.IndividualHitDamage);
-        foreach (var effect in effectsQuery.GetActiveEffectsWithTargets())
+        using var effects = EffectOnTarget.FindActive(state, effectsQuery);
+        foreach (var (effect, action, target) in effects)
         {
-            context.Effect = effect.EffectEntity;
-            foreach (var targetId in effect.TargetIds)
-            {
-                context.Owner = state.Get(targetId);
-                if (effect.Action.AdditionalHits(context, effect.EffectEntity, isPrediction) is { } hits)
-                    additionalHits.Add(new(hits, effect.EffectEntity, context.Owner!));
-            }
+            context.Effect = effect;
+            context.Owner = target;
+            if (action.AdditionalHits(context, effect, isPrediction) is { } hits) additionalHits.Add(new(hits, effect, target));
         }
         return additionalHits;
     }

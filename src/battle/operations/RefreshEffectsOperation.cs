@@ -104,7 +104,8 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         var shieldsCount = owner.IsUnit();
         var isShared = ignoreCumulative || StaticBattleRules.Effect.IsCumulative(effectType);
         var desired = ListPool<IEntity>.GetDisposable();
-        foreach (var target in action.GetTargets(Context(effect, owner, player), effect))
+        using var targets = action.GetTargets(Context(effect, owner, player), effect);
+        foreach (var target in targets)
         {
             if (shieldsCount && !target.Equals(owner) && target.HasEnemyShield()) continue;
             if (isShared || !IsTakenByAnotherEffect(target, effect, effectType, player)) desired.Add(target);

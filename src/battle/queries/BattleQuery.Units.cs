@@ -55,7 +55,11 @@ public partial class BattleQuery
     {
         OrderedSet<IEntity> units = [];
         foreach (var tile in from) AddSurroundingUnits(units, tile, range, friendsOf: null, includeCenter);
-        if (!includeCenter) units.RemoveWhere(unit => from.Contains(unit.GetMainTile(_state)));
+        if (includeCenter) return units;
+        for (int i = units.Count - 1; i >= 0; i--)
+        {
+            if (from.Contains(units[i].GetMainTile(_state))) units.RemoveAt(i);
+        }
         return units;
     }
 
@@ -184,7 +188,9 @@ public partial class BattleQuery
     /// <summary>The units on <see cref="GetSurroundingTiles(IEntity, int, bool, bool, bool, bool)"/> that can be walked on, without a set of the tiles.</summary>
     private void AddSurroundingUnits(OrderedSet<IEntity> units, IEntity from, int range, IEntity friendsOf, bool includeCenter)
     {
-        foreach (var centerTile in from.GetTiles(_state))
+        using var centerTiles = ListPool<IEntity>.GetDisposable();
+        from.AddTilesTo(centerTiles, _state);
+        foreach (var centerTile in centerTiles)
         {
             var cube = CubeOf(centerTile);
             for (int x = cube.X - range; x <= cube.X + range; x++)

@@ -115,14 +115,15 @@ public abstract partial class BaseEffect : IEffect
         return isActive && holdsInSimulation;
     }
 
-    public List<IEntity> GetTargets(AbilityEntities entities, IEntity effect)
+    public DisposableList<IEntity> GetTargets(AbilityEntities entities, IEntity effect)
     {
         entities.Effect = effect;
-        var targets = CreateTargetSelector(effect).Select(entities);
+        var targets = ListPool<IEntity>.GetDisposable();
+        CreateTargetSelector(effect).Collect(targets, entities);
         if (CanTargetSteppables) return targets;
-        foreach (var target in targets)
-            if (IsSteppable(target))
-                return targets.FindAll(target => !IsSteppable(target));
+        for (int i = targets.Count - 1; i >= 0; i--)
+            if (IsSteppable(targets[i]))
+                targets.RemoveAt(i);
         return targets;
     }
 

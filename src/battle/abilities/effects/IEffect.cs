@@ -34,7 +34,10 @@ public interface IEffect : ITriggerable
 
     bool ShouldBeActive(AbilityEntities entities, IEntity effect);
     bool ShouldRefreshForTrigger(RefreshEffectTrigger trigger);
-    List<IEntity> GetTargets(AbilityEntities entities, IEntity effect);
+
+    /// <summary>Whom it affects, in a list from the pool, which the caller disposes.</summary>
+    DisposableList<IEntity> GetTargets(AbilityEntities entities, IEntity effect);
+
     void Apply(IEntity owner, IEntity target, IEntity effect);
     void Revert(IEntity owner, IEntity target, IEntity effect);
 

@@ -8,6 +8,12 @@ namespace KalnBattle;
 public interface ITargetsSelector
 {
     List<IEntity> Select(in AbilityEntities entities = default);
+
+    /// <summary>
+    /// Adds the same to a list of the caller. Selectors ask each other in this way: sentences consist of many, and each would make a list.
+    /// </summary>
+    void Collect(List<IEntity> selected, in AbilityEntities entities);
+
     IEntity SelectFirst(in AbilityEntities entities = default);
 
     /// <summary>The number of entities, with repeated and absent ones.</summary>
@@ -22,6 +28,12 @@ public interface ITargetsSelector
     /// <inheritdoc cref="SelectAllActors"/>
     List<IEntity> SelectUniqueActors(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
 
+    /// <inheritdoc cref="Collect"/>
+    void CollectUnits(List<IEntity> units, in AbilityEntities entities, UnitSelectionType selectionType, bool unique);
+
+    /// <inheritdoc cref="Collect"/>
+    void CollectActors(List<IEntity> actors, in AbilityEntities entities, UnitSelectionType selectionType, bool unique);
+
     IEntity SelectUnit(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
     IEntity SelectActor(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
     IEntity SelectMachine(in AbilityEntities entities = default, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable);
@@ -31,6 +43,9 @@ public interface ITargetsSelector
 
     /// <inheritdoc cref="SelectTiles"/>
     List<IEntity> SelectUniqueTiles(in AbilityEntities entities = default);
+
+    /// <inheritdoc cref="Collect"/>
+    void CollectTiles(List<IEntity> tiles, in AbilityEntities entities);
 
     IEntity SelectTile(in AbilityEntities entities = default);
 

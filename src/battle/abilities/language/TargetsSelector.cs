@@ -20,36 +20,67 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
     public virtual bool ReturnsOnlyUnique => false;
 
     public abstract List<IEntity> Select(in AbilityEntities entities = default);
+    public virtual void Collect(List<IEntity> selected, in AbilityEntities entities) => selected.AddRange(Select(entities));
 
     public IEntity SelectFirst(in AbilityEntities entities = default)
     {
-        foreach (var entity in Select(entities))
+        using var selected = CollectAll(entities);
+        foreach (var entity in selected)
             if (entity != null)
                 return entity;
         return null;
     }
 
-    public int Count(in AbilityEntities entities = default) => Select(entities).Count;
+    public int Count(in AbilityEntities entities = default)
+    {
+        using var selected = CollectAll(entities);
+        return selected.Count;
+    }
 
     public List<IEntity> SelectAllUnits(
         in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
-        ReturnsOnlyUnits ? Select(entities) : AddUnits(Select(entities), new List<IEntity>(), selectionType);
+        ReturnsOnlyUnits ? Select(entities) : SelectUnits(entities, selectionType, unique: false);
 
     public List<IEntity> SelectUniqueUnits(
         in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
-        ReturnsOnlyUnits && ReturnsOnlyUnique ? Select(entities) : AddUnits(Select(entities), new OrderedSet<IEntity>(), selectionType);
+        ReturnsOnlyUnits && ReturnsOnlyUnique ? Select(entities) : SelectUnits(entities, selectionType, unique: true);
 
     public List<IEntity> SelectAllActors(
         in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
-        ReturnsOnlyActors ? Select(entities) : AddActors(Select(entities), new List<IEntity>(), selectionType);
+        ReturnsOnlyActors ? Select(entities) : SelectActors(entities, selectionType, unique: false);
 
     public List<IEntity> SelectUniqueActors(
         in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
-        ReturnsOnlyActors && ReturnsOnlyUnique ? Select(entities) : AddActors(Select(entities), new OrderedSet<IEntity>(), selectionType);
+        ReturnsOnlyActors && ReturnsOnlyUnique ? Select(entities) : SelectActors(entities, selectionType, unique: true);
+
+    public void CollectUnits(List<IEntity> units, in AbilityEntities entities, UnitSelectionType selectionType, bool unique)
+    {
+        int start = units.Count;
+        Collect(units, entities);
+        if (ReturnsOnlyUnits && (!unique || ReturnsOnlyUnique)) return;
+        int end = start;
+        for (int i = start; i < units.Count; i++)
+            if (ToUnit(units[i], selectionType) is { } unit && !(unique && Contains(units, start, end, unit)))
+                units[end++] = unit;
+        units.Truncate(end);
+    }
+
+    public void CollectActors(List<IEntity> actors, in AbilityEntities entities, UnitSelectionType selectionType, bool unique)
+    {
+        int start = actors.Count;
+        Collect(actors, entities);
+        if (ReturnsOnlyActors && (!unique || ReturnsOnlyUnique)) return;
+        int end = start;
+        for (int i = start; i < actors.Count; i++)
+            if (ToActor(actors[i], selectionType) is { } actor && !(unique && Contains(actors, start, end, actor)))
+                actors[end++] = actor;
+        actors.Truncate(end);
+    }
 
     public IEntity SelectUnit(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
     {
-        foreach (var entity in Select(entities))
+        using var selected = CollectAll(entities);
+        foreach (var entity in selected)
             if (ToUnit(entity, selectionType) is { } unit)
                 return unit;
         return null;
@@ -57,32 +88,56 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
 
     public IEntity SelectActor(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
     {
-        foreach (var entity in Select(entities))
-        {
-            if (ToUnit(entity, selectionType) is { } unit) return unit;
-            if (entity.IsMachine()) return entity;
-        }
+        using var selected = CollectAll(entities);
+        foreach (var entity in selected)
+            if (ToActor(entity, selectionType) is { } actor)
+                return actor;
         return null;
     }
 
     public IEntity SelectMachine(
         in AbilityEntities entities = default, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable)
     {
-        foreach (var entity in Select(entities))
+        using var selected = CollectAll(entities);
+        foreach (var entity in selected)
             if (entity.IsMachine())
                 return entity;
         return null;
     }
 
-    public List<IEntity> SelectTiles(in AbilityEntities entities = default) =>
-        ReturnsOnlyTiles ? Select(entities) : AddTiles(Select(entities), new List<IEntity>());
+    public List<IEntity> SelectTiles(in AbilityEntities entities = default)
+    {
+        if (ReturnsOnlyTiles) return Select(entities);
+        using var tiles = ListPool<IEntity>.GetDisposable();
+        CollectTiles(tiles, entities);
+        return [.. tiles];
+    }
 
-    public List<IEntity> SelectUniqueTiles(in AbilityEntities entities = default) =>
-        ReturnsOnlyTiles && ReturnsOnlyUnique ? Select(entities) : AddTiles(Select(entities), new OrderedSet<IEntity>());
+    public List<IEntity> SelectUniqueTiles(in AbilityEntities entities = default)
+    {
+        if (ReturnsOnlyTiles && ReturnsOnlyUnique) return Select(entities);
+        using var tiles = ListPool<IEntity>.GetDisposable();
+        CollectTiles(tiles, entities);
+        return new OrderedSet<IEntity>(tiles);
+    }
+
+    public void CollectTiles(List<IEntity> tiles, in AbilityEntities entities)
+    {
+        if (ReturnsOnlyTiles)
+        {
+            Collect(tiles, entities);
+            return;
+        }
+        using var selected = CollectAll(entities);
+        foreach (var entity in selected)
+            if (entity.IsTile()) tiles.Add(entity);
+            else if (entity != null && (entity.IsUnit() || entity.IsUnitFoot())) entity.AddTilesTo(tiles, State);
+    }
 
     public IEntity SelectTile(in AbilityEntities entities = default)
     {
-        foreach (var entity in Select(entities))
+        using var selected = CollectAll(entities);
+        foreach (var entity in selected)
         {
             if (entity.IsTile()) return entity;
             if (entity != null && (entity.IsUnit() || entity.IsUnitFoot()) && entity.GetMainTile(State) is { } tile) return tile;
@@ -93,7 +148,8 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
     public List<IEntity> SelectEffects(in AbilityEntities entities = default)
     {
         var effects = new OrderedSet<IEntity>();
-        foreach (var entity in Select(entities))
+        using var selected = CollectAll(entities);
+        foreach (var entity in selected)
         {
             if (entity == null) continue;
             var owner = entity.IsUnitFoot() ? entity.GetUnit(State) : entity;
@@ -120,67 +176,72 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
     /// <summary>What the other selects where this one selects nothing.</summary>
     public TargetsSelector Otherwise(ITargetsSelector right) => new OtherwiseSelector(State, this, right);
 
+    DisposableList<IEntity> CollectAll(in AbilityEntities entities)
+    {
+        var selected = ListPool<IEntity>.GetDisposable();
+        Collect(selected, entities);
+        return selected;
+    }
+
+    List<IEntity> SelectUnits(in AbilityEntities entities, UnitSelectionType selectionType, bool unique)
+    {
+        using var units = ListPool<IEntity>.GetDisposable();
+        CollectUnits(units, entities, selectionType, unique);
+        return [.. units];
+    }
+
+    List<IEntity> SelectActors(in AbilityEntities entities, UnitSelectionType selectionType, bool unique)
+    {
+        using var actors = ListPool<IEntity>.GetDisposable();
+        CollectActors(actors, entities, selectionType, unique);
+        return [.. actors];
+    }
+
     IEntity ToUnit(IEntity entity, UnitSelectionType selectionType)
     {
         var unit = entity.GetUnit(State);
         return unit.MatchesUnitSelectionType(selectionType, State) ? unit : null;
     }
 
-    List<IEntity> AddUnits(List<IEntity> selected, List<IEntity> units, UnitSelectionType selectionType)
-    {
-        foreach (var entity in selected)
-            if (ToUnit(entity, selectionType) is { } unit)
-                Add(units, unit);
-        return units;
-    }
+    IEntity ToActor(IEntity entity, UnitSelectionType selectionType) => entity.IsMachine() ? entity : ToUnit(entity, selectionType);
 
-    List<IEntity> AddActors(List<IEntity> selected, List<IEntity> actors, UnitSelectionType selectionType)
+    /// <summary>Whether the part of the list holds the entity. Few are selected at a time, and a set would take longer to build.</summary>
+    protected static bool Contains(List<IEntity> entities, int start, int end, IEntity entity)
     {
-        foreach (var entity in selected)
-        {
-            if (ToUnit(entity, selectionType) is { } unit) Add(actors, unit);
-            if (entity.IsMachine()) Add(actors, entity);
-        }
-        return actors;
-    }
-
-    List<IEntity> AddTiles(List<IEntity> selected, List<IEntity> tiles)
-    {
-        foreach (var entity in selected)
-        {
-            if (entity == null) continue;
-            if (entity.IsTile()) Add(tiles, entity);
-            else if (entity.IsUnit() || entity.IsUnitFoot())
-                foreach (var tile in entity.GetTiles(State))
-                    Add(tiles, tile);
-        }
-        return tiles;
-    }
-
-    // An ordered set keeps its rule only when it is called as such.
-    static void Add(List<IEntity> list, IEntity entity)
-    {
-        if (list is OrderedSet<IEntity> set) set.Add(entity);
-        else list.Add(entity);
+        for (int i = start; i < end; i++)
+            if (entities[i]?.Id == entity?.Id)
+                return true;
+        return false;
     }
 }
 
+/// <summary>The base of selectors that are asked often: they make no list unless somebody wants to have one.</summary>
+public abstract class CollectingSelector(IMatchState state) : TargetsSelector(state)
+{
+    public sealed override List<IEntity> Select(in AbilityEntities entities = default)
+    {
+        using var selected = ListPool<IEntity>.GetDisposable();
+        Collect(selected, entities);
+        return [.. selected];
+    }
+
+    public abstract override void Collect(List<IEntity> selected, in AbilityEntities entities);
+}
+
 public sealed class CombinedSelector(
-    IMatchState state, ITargetsSelector leftSelector, ITargetsSelector rightSelector, CombinationType combinationType) : TargetsSelector(state)
+    IMatchState state, ITargetsSelector leftSelector, ITargetsSelector rightSelector, CombinationType combinationType) : CollectingSelector(state)
 {
     public override bool ReturnsOnlyTiles => leftSelector.ReturnsOnlyTiles && rightSelector.ReturnsOnlyTiles;
 
     /// <summary>Asks both sides, whatever the first finds: either may draw random numbers.</summary>
-    public override List<IEntity> Select(in AbilityEntities entities = default)
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities)
     {
-        var left = leftSelector.Select(entities);
-        var right = rightSelector.Select(entities);
+        int start = selected.Count;
+        leftSelector.Collect(selected, entities);
         if (combinationType == CombinationType.Union)
         {
-            var union = new List<IEntity>(left.Count + right.Count);
-            union.AddRange(left);
-            union.AddRange(right);
-            return union;
+            rightSelector.Collect(selected, entities);
+            return;
         }
 
         bool keep = combinationType switch
@@ -189,19 +250,13 @@ public sealed class CombinedSelector(
             CombinationType.Exclusion => false,
             _ => throw new ArgumentOutOfRangeException(nameof(combinationType), combinationType, null),
         };
-        var selected = new List<IEntity>();
-        foreach (var entity in left)
-            if (Contains(right, entity) == keep)
-                selected.Add(entity);
-        return selected;
-    }
-
-    static bool Contains(List<IEntity> entities, IEntity entity)
-    {
-        foreach (var other in entities)
-            if (other?.Id == entity?.Id)
-                return true;
-        return false;
+        using var right = ListPool<IEntity>.GetDisposable();
+        rightSelector.Collect(right, entities);
+        int end = start;
+        for (int i = start; i < selected.Count; i++)
+            if (Contains(right, 0, right.Count, selected[i]) == keep)
+                selected[end++] = selected[i];
+        selected.Truncate(end);
     }
 }
 

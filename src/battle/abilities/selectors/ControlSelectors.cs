@@ -27,24 +27,33 @@ public sealed class DuplicateSelector(IMatchState state, ITargetsSelector entiti
 }
 
 /// <summary>The entities for which a condition holds while each is the active target.</summary>
-public sealed class FromTriggerSelector(IMatchState state, ITargetsSelector entities, IAbilityTrigger trigger) : TargetsSelector(state)
+public sealed class FromTriggerSelector(IMatchState state, ITargetsSelector entities, IAbilityTrigger trigger) : CollectingSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities context = default)
+    public override void Collect(List<IEntity> selected, in AbilityEntities context)
     {
         var forEntity = context;
-        var selected = new List<IEntity>();
-        foreach (var entity in entities.Select(context))
+        int start = selected.Count, end = start;
+        entities.Collect(selected, context);
+        for (int i = start; i < selected.Count; i++)
         {
-            forEntity.ActiveTarget = entity;
-            if (trigger.ShouldTrigger(forEntity, EventTriggerType.Custom)) selected.Add(entity);
+            forEntity.ActiveTarget = selected[i];
+            if (trigger.ShouldTrigger(forEntity, EventTriggerType.Custom)) selected[end++] = selected[i];
         }
-        return selected;
+        selected.Truncate(end);
     }
 }
 
-public sealed class UniqueEntitiesSelector(IMatchState state, ITargetsSelector selector) : TargetsSelector(state)
+public sealed class UniqueEntitiesSelector(IMatchState state, ITargetsSelector selector) : CollectingSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) => new OrderedSet<IEntity>(selector.Select(entities));
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities)
+    {
+        int start = selected.Count, end = start;
+        selector.Collect(selected, entities);
+        for (int i = start; i < selected.Count; i++)
+            if (selected[i] is { } entity && !Contains(selected, start, end, entity))
+                selected[end++] = entity;
+        selected.Truncate(end);
+    }
 }
 
 /// <summary>

@@ -1,4 +1,6 @@
 #nullable disable annotations // selections may find nothing
+using KalnCore;
+
 namespace KalnBattle;
 
 // Selectors of effects, of those who have them, and of players and what is theirs.
@@ -110,22 +112,36 @@ public sealed class EnhancementTargetSelector(IMatchState state, ITargetsSelecto
 
 /// <summary>The entities that own, or are affected by, an effect of one of the types. As a condition: whether there are any.</summary>
 public sealed class EntitiesWithEffectsSelector(IMatchState state, IEffectsQuery effectsQuery, ITargetsSelector selector, EffectType[] effectTypes)
-    : TargetsSelector(state), IAbilityTrigger
+    : CollectingSelector(state), IAbilityTrigger
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) =>
-        selector.Select(entities).FindAll(entity => entity != null && entity.HasOneOfEffects(effectsQuery, effectTypes, onlyActive: false));
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities)
+    {
+        int start = selected.Count, end = start;
+        selector.Collect(selected, entities);
+        for (int i = start; i < selected.Count; i++)
+            if (selected[i] is { } entity && entity.HasOneOfEffects(effectsQuery, effectTypes, onlyActive: false))
+                selected[end++] = entity;
+        selected.Truncate(end);
+    }
 
-    public bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => Select(entities).Count > 0;
+    public bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => Count(entities) > 0;
 }
 
 /// <summary>The others than <see cref="EntitiesWithEffectsSelector"/> selects.</summary>
 public sealed class EntitiesWithoutEffectsSelector(IMatchState state, IEffectsQuery effectsQuery, ITargetsSelector selector, EffectType[] effectTypes)
-    : TargetsSelector(state), IAbilityTrigger
+    : CollectingSelector(state), IAbilityTrigger
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) =>
-        selector.Select(entities).FindAll(entity => entity != null && !entity.HasOneOfEffects(effectsQuery, effectTypes, onlyActive: false));
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities)
+    {
+        int start = selected.Count, end = start;
+        selector.Collect(selected, entities);
+        for (int i = start; i < selected.Count; i++)
+            if (selected[i] is { } entity && !entity.HasOneOfEffects(effectsQuery, effectTypes, onlyActive: false))
+                selected[end++] = entity;
+        selected.Truncate(end);
+    }
 
-    public bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => Select(entities).Count > 0;
+    public bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => Count(entities) > 0;
 }
 
 /// <summary>The entities that no effect of the types affects, though they may own one.</summary>

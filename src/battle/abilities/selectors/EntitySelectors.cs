@@ -19,6 +19,12 @@ public sealed class EntitySelector : TargetsSelector
         _entity ??= State.Get(_entityId);
         return _entity != null ? [_entity] : [];
     }
+
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities)
+    {
+        _entity ??= State.Get(_entityId);
+        if (_entity != null) selected.Add(_entity);
+    }
 }
 
 public sealed class EntitiesSelector(IMatchState state, List<IEntity> entities) : TargetsSelector(state)

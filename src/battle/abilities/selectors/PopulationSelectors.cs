@@ -38,15 +38,16 @@ public sealed class CurrentTurnUnitsSelector(IMatchState state) : TargetsSelecto
 
 /// <summary>The base of selectors that keep some of the units of another.</summary>
 /// <param name="unique">Takes each unit once; otherwise once for each entity that stands for it.</param>
-public abstract class UnitFilterSelector(IMatchState state, ITargetsSelector entities, UnitSelectionType selectionType, bool unique) : TargetsSelector(state)
+public abstract class UnitFilterSelector(IMatchState state, ITargetsSelector entities, UnitSelectionType selectionType, bool unique) : CollectingSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities context = default)
+    public override void Collect(List<IEntity> selected, in AbilityEntities context)
     {
-        var units = new List<IEntity>();
-        foreach (var unit in unique ? entities.SelectUniqueUnits(context, selectionType) : entities.SelectAllUnits(context, selectionType))
-            if (unit != null && Keeps(unit))
-                units.Add(unit);
-        return units;
+        int start = selected.Count, end = start;
+        entities.CollectUnits(selected, context, selectionType, unique);
+        for (int i = start; i < selected.Count; i++)
+            if (selected[i] is { } unit && Keeps(unit))
+                selected[end++] = unit;
+        selected.Truncate(end);
     }
 
     protected abstract bool Keeps(IEntity unit);
@@ -121,19 +122,20 @@ public sealed class UnitsFromPlayerSelector(IMatchState state, ITargetsSelector 
 
 /// <summary>The friends or the enemies of a unit. A friend inside an enemy's shield is both.</summary>
 public sealed class UnitsByTeamSelector(
-    IMatchState state, ITargetsSelector referenceUnit, ITargetsSelector entities, bool friendly, UnitSelectionType selectionType) : TargetsSelector(state)
+    IMatchState state, ITargetsSelector referenceUnit, ITargetsSelector entities, bool friendly, UnitSelectionType selectionType) : CollectingSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities context = default)
+    public override void Collect(List<IEntity> selected, in AbilityEntities context)
     {
-        if (referenceUnit.SelectActor(context, UnitSelectionType.Any) is not { } reference) return [];
-        var selected = new List<IEntity>();
-        foreach (var entity in entities.SelectAllActors(context, selectionType))
+        if (referenceUnit.SelectActor(context, UnitSelectionType.Any) is not { } reference) return;
+        int start = selected.Count, end = start;
+        entities.CollectActors(selected, context, selectionType, unique: false);
+        for (int i = start; i < selected.Count; i++)
         {
-            if (entity.GetUnitOrMachine(State) is not { } other) continue;
+            if (selected[i].GetUnitOrMachine(State) is not { } other) continue;
             bool isFriend = reference.IsFriend(other, State);
-            if (isFriend == friendly || (!friendly && other.HasEnemyShield())) selected.Add(entity);
+            if (isFriend == friendly || (!friendly && other.HasEnemyShield())) selected[end++] = selected[i];
         }
-        return selected;
+        selected.Truncate(end);
     }
 }
 
@@ -174,16 +176,17 @@ public sealed class UnitsWithShieldSelector(IMatchState state, ITargetsSelector 
 }
 
 public sealed class UnitsWithStatBiggerThanSelector(
-    IMatchState state, ITargetsSelector entities, StatType statType, StatPart statPart, IAmountFormula amount) : TargetsSelector(state)
+    IMatchState state, ITargetsSelector entities, StatType statType, StatPart statPart, IAmountFormula amount) : CollectingSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities context = default)
+    public override void Collect(List<IEntity> selected, in AbilityEntities context)
     {
         int limit = amount.Calculate(context);
-        var selected = new List<IEntity>();
-        foreach (var entity in entities.SelectAllUnits(context))
-            if (entity.GetUnit(State) is { } unit && unit.GetStat(statType, statPart) > limit)
-                selected.Add(entity);
-        return selected;
+        int start = selected.Count, end = start;
+        entities.CollectUnits(selected, context, UnitSelectionType.OnlyAliveAndTargetable, unique: false);
+        for (int i = start; i < selected.Count; i++)
+            if (selected[i].GetUnit(State) is { } unit && unit.GetStat(statType, statPart) > limit)
+                selected[end++] = selected[i];
+        selected.Truncate(end);
     }
 }
 

@@ -5,34 +5,42 @@ namespace KalnBattle;
 
 // Selectors of the entities that an event names. Those of one entity select it even when it is absent.
 
-public sealed class ActorSelector(IMatchState state) : TargetsSelector(state)
+public abstract class RoleSelector(IMatchState state) : TargetsSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) => [entities.Actor];
+    public sealed override List<IEntity> Select(in AbilityEntities entities = default) => [GetEntity(entities)];
+    public sealed override void Collect(List<IEntity> selected, in AbilityEntities entities) => selected.Add(GetEntity(entities));
+
+    protected abstract IEntity GetEntity(in AbilityEntities entities);
 }
 
-public sealed class CasterSelector(IMatchState state) : TargetsSelector(state)
+public sealed class ActorSelector(IMatchState state) : RoleSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) => [entities.Caster];
+    protected override IEntity GetEntity(in AbilityEntities entities) => entities.Actor;
 }
 
-public sealed class OwnerSelector(IMatchState state) : TargetsSelector(state)
+public sealed class CasterSelector(IMatchState state) : RoleSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) => [entities.Owner];
+    protected override IEntity GetEntity(in AbilityEntities entities) => entities.Caster;
 }
 
-public class TargetSelector(IMatchState state) : TargetsSelector(state)
+public sealed class OwnerSelector(IMatchState state) : RoleSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) => [entities.Target];
+    protected override IEntity GetEntity(in AbilityEntities entities) => entities.Owner;
 }
 
-public sealed class EffectSelector(IMatchState state) : TargetsSelector(state)
+public class TargetSelector(IMatchState state) : RoleSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) => [entities.Effect];
+    protected override IEntity GetEntity(in AbilityEntities entities) => entities.Target;
 }
 
-public sealed class ActiveTargetSelector(IMatchState state) : TargetsSelector(state)
+public sealed class EffectSelector(IMatchState state) : RoleSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) => [entities.ActiveTarget ?? entities.Target];
+    protected override IEntity GetEntity(in AbilityEntities entities) => entities.Effect;
+}
+
+public sealed class ActiveTargetSelector(IMatchState state) : RoleSelector(state)
+{
+    protected override IEntity GetEntity(in AbilityEntities entities) => entities.ActiveTarget ?? entities.Target;
 }
 
 public sealed class PreviousActiveTargetSelector(IMatchState state) : TargetsSelector(state)

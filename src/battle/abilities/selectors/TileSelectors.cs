@@ -23,17 +23,17 @@ public sealed class AllTilesSelector(IMatchState state, bool onlyEmpty) : Target
 }
 
 /// <summary>The walkable tiles next to the origin, without its own.</summary>
-public sealed class AdjacentTilesSelector(IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector) : TargetsSelector(state)
+public sealed class AdjacentTilesSelector(IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector) : CollectingSelector(state)
 {
     public override bool ReturnsOnlyTiles => true;
 
-    public override List<IEntity> Select(in AbilityEntities entities = default)
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities)
     {
-        var sources = sourceSelector.SelectTiles(entities);
-        var tiles = new OrderedSet<IEntity>();
-        foreach (var source in sources) tiles.AddRange(query.GetAdjacentTiles(source));
+        using var sources = ListPool<IEntity>.GetDisposable();
+        sourceSelector.CollectTiles(sources, entities);
+        var tiles = query.GetAdjacentTiles(sources);
         tiles.ExceptWith(sources);
-        return tiles;
+        selected.AddRange(tiles);
     }
 }
 
@@ -60,15 +60,15 @@ public sealed class SurroundingTilesSelector(
 /// <summary>Each unit on the tiles around the origin, or also on its own, once. As the units on those tiles, but without lists of tiles.</summary>
 public sealed class SurroundingUnitsSelector(
     IMatchState state, IBattleQuery query, ITargetsSelector originSelector, IAmountFormula range, bool includeCenter, UnitSelectionType selectionType)
-    : TargetsSelector(state)
+    : CollectingSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default)
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities)
     {
-        var units = query.GetSurroundingUnits(originSelector.SelectTiles(entities), range.Calculate(entities), includeCenter);
-        for (int i = units.Count - 1; i >= 0; i--)
-            if (!units[i].MatchesUnitSelectionType(selectionType, State))
-                units.RemoveAt(i);
-        return units;
+        using var origin = ListPool<IEntity>.GetDisposable();
+        originSelector.CollectTiles(origin, entities);
+        foreach (var unit in query.GetSurroundingUnits(origin, range.Calculate(entities), includeCenter))
+            if (unit.MatchesUnitSelectionType(selectionType, State))
+                selected.Add(unit);
     }
 }
 

@@ -1,18 +1,21 @@
 #nullable disable annotations // selections may find nothing
+using KalnCore;
+
 namespace KalnBattle;
 
 // Selectors of tiles by what they are and hold, by what can be seen and attacked from them, and of tiles that units remember.
 
 /// <summary>The base of selectors that keep some of the tiles of another.</summary>
-public abstract class TileFilterSelector(IMatchState state, ITargetsSelector selector) : TargetsSelector(state)
+public abstract class TileFilterSelector(IMatchState state, ITargetsSelector selector) : CollectingSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default)
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities)
     {
-        var tiles = new List<IEntity>();
-        foreach (var tile in selector.SelectTiles(entities))
-            if (Keeps(tile))
-                tiles.Add(tile);
-        return tiles;
+        int start = selected.Count, end = start;
+        selector.CollectTiles(selected, entities);
+        for (int i = start; i < selected.Count; i++)
+            if (Keeps(selected[i]))
+                selected[end++] = selected[i];
+        selected.Truncate(end);
     }
 
     protected abstract bool Keeps(IEntity tile);
