@@ -45,3 +45,72 @@ sealed class AvatarPage : GalleryPage
         }
     }
 }
+
+/// <summary>What matches against somebody who is there show, one a sheet.</summary>
+sealed class LiveMatchPage : EndScreenPage
+{
+    static readonly AvatarData me = AvatarData.CreateDefault(), other = new("vethru_quellor_01", "");
+
+    public override string Name => "livematch";
+    public override int Order => 65;
+
+    protected override (string Title, Action<MenuSystems> Open)[] Sheets { get; } =
+    [
+        ("Own turn", menus =>
+        {
+            var (hud, runner) = Hud(menus);
+            runner.OnTurnStart!(Turn(true, 27));
+            hud.UpdateFriendlyVictoryPoints(3, 1);
+            hud.UpdateEnemyVictoryPoints(1, 3);
+            hud.HandleOnFriendlyPortraitTapped();
+        }),
+        ("The opponent's turn", menus =>
+        {
+            var (hud, runner) = Hud(menus);
+            runner.OnTurnStart!(Turn(true, 30));
+            runner.OnTurnStart!(Turn(false, 70));
+            hud.UpdateFriendlyVictoryPoints(5, 5);
+            hud.UpdateEnemyVictoryPoints(5, 5);
+            hud.HandleOnSpeechBubbleTapped(1);
+            runner.OnEnemyEmoteReceived!(3);
+        }),
+        ("Time runs out", menus =>
+        {
+            var (hud, runner) = Hud(menus);
+            runner.OnTurnStart!(Turn(true, 54));
+            hud.HandleOnEnemyPortraitTapped();
+            hud.UpdateConnectivity(false);
+        }),
+        ("The players come", menus => Open(menus, true)),
+        ("The opponent begins", menus => Open(menus, false)),
+        ("A message", menus => Create<MessagePopup>(menus).Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),
+    ];
+
+    static (SyncPvpBattleHud, ISynchronousRunner) Hud(MenuSystems menus)
+    {
+        var hud = Create<SyncPvpBattleHud>(menus);
+        hud.Init(new SoundPlayer());
+        Dictionary<string, object> events = [];
+        var runner = Answers.Create<ISynchronousRunner>((question, arguments) =>
+        {
+            if (question.StartsWith("get_", StringComparison.Ordinal)) return events.GetValueOrDefault(question[4..]);
+            if (question.StartsWith("set_", StringComparison.Ordinal)) events[question[4..]] = arguments[0];
+            return null;
+        });
+        hud.Setup(runner, Answers.Create<IStateMachineActions>());
+        hud.Show("Aldery", me, "Morwen", other, 60_000, 60_000, SyncPvpRuleSet.Boosts, "4f1c22ab-77", "", "");
+        hud.UpdateConnectivity(true);
+        return (hud, runner);
+    }
+
+    /// <summary>A turn that began so many seconds ago.</summary>
+    static TurnTimerModel Turn(bool isMe, int seconds) => new(isMe, 60_000, 60_000, 60_000, KalnCore.TimeManager.CurrentClientTimeUtcNoTimeTravel().AddSeconds(-seconds));
+
+    static void Open(MenuSystems menus, bool iAmStarting)
+    {
+        var screen = Create<SyncPvpOpeningSequence>(menus);
+        screen.MatchTitle.Init(menus.TooltipManager, Answers.Create<ISyncPvpProgression>());
+        new ShowSyncPvpOpeningSequenceCommand(Answers.Create<IMenu<SyncPvpOpeningSequence>>((question, _) => question == nameof(IMenu<SyncPvpOpeningSequence>.Get) ? screen : null), Answers.Create<ISynchronousNetwork>())
+            .Execute("Aldery", me, "Morwen", other, iAmStarting, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Epic, null, true, false);
+    }
+}

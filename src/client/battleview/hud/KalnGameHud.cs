@@ -100,6 +100,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         _endBombardmentWidget.Init();
         UpdateAutoPlayButtons();
         _status.StartBattle(gameViews, _visualBattleQuery, _runner);
+        _status.ShowOnlyRound(_gameModeSource.BattleGameMode == GameMode.SyncPVP);
         _cheats.Init(_runner, gameViews as KalnGameViews);
         ShowDeveloperPanel(false);
         _infoBar.Init(_runner, _abilitiesConfiguration, _effectConfiguration, IsOn(FeatureToggle.BattleUI_HideTopBar), _visualBattleQuery);
