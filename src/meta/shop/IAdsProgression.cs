@@ -5,4 +5,11 @@ public interface IAdsProgression
 {
     /// <summary>There is one, and the player may still watch one today.</summary>
     bool IsAdAvailable();
+    IAdsTokenProgression GetAdsTokenProgression();
+}
+
+/// <summary>How many videos the player may still watch today.</summary>
+public interface IAdsTokenProgression : IAbstractTokenProgression
+{
+    bool CanSpendDefaultAmount();
 }
