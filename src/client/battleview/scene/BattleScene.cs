@@ -54,18 +54,20 @@ public static class BattleScene
         return Build(globals);
     }
 
-    /// <summary>Lets a developer choose who fights in battles that follow each other without end.</summary>
-    public static void OpenEndlessBattles(GameContent content)
+    /// <summary>Opens a scene from which a developer begins battles of the content, and to which these lead back.</summary>
+    /// <param name="player">May bring heroes into the battles.</param>
+    public static void Open(KalnScene scene, GameContent content, UserProgression player)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
-        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        var units = player.UnitProgression;
         List<IUnitModel> all = [.. content.Config.units.lineup.Keys.Select(units.GetUnit), .. units.GetAllNpcsAtMaxLevel(), .. units.GetSummonUnits()];
         var globals = OpenGlobals(all.ConvertAll(unit => BattleConfigBuilder.GetUnitConfiguration(unit)), content.Tiles, content.Boards);
-        (globals.unitProgression, globals.gameConfigData) = (units, new GameConfigData(globals.logger, content.Config));
+        (globals.userProgression, globals.unitProgression) = (player, units);
+        (globals.gameConfigData, globals.globalConfigData) = (new GameConfigData(globals.logger, content.Config), new(globals.logger, content.Global));
         globals.LeaveBattle = _ => Scenes.Load((KalnMainView.Initialization.OverrideMetaScene ?? KalnScene.KalnMeta).ToString());
         KalnAssets.Source = (_, asset) => content.Boards.Find(board => ContentUniverse.IsBoardAsset(board.Id, asset)) is { } board
             ? ContentUniverse.CreateBoardAsset(board.GetBattleConfigVersion(), asset) : null;
-        Scenes.Load(nameof(KalnScene.KalnEndlessBattles));
+        Scenes.Load(scene.ToString());
     }
 
     [SceneRecipe(nameof(KalnScene.KalnBattle))]
@@ -74,12 +76,29 @@ public static class BattleScene
     [SceneRecipe(nameof(KalnScene.KalnEndlessBattles))]
     internal static void BuildEndlessBattles(Scene scene)
     {
-        SceneObject canvas = new("UI_Canvas_Background", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
+        var canvas = BuildCanvas();
         var main = new SceneObject("Main").Add<KalnEndlessBattlesSceneMain>();
         main.Universe = Globals.Get().currentKalnUniverse;
         main.AutoBattlesContainer = Shape.New<RectTransform>("AutoBattles", "", canvas).Stretch().SceneObject.Add<AutoBattlesContainer>();
-        main.SandboxScreen = new SceneObject("Sandbox").Add<SandboxScreen>();
+        // Only answers what can be chosen.
+        SceneObject sandbox = new("Sandbox");
+        sandbox.SetActive(false);
+        main.SandboxScreen = sandbox.Add<SandboxScreen>();
+    }
+
+    [SceneRecipe(nameof(KalnScene.KalnSandbox))]
+    internal static void BuildSandbox(Scene scene)
+    {
+        var main = new SceneObject("Main").Add<KalnSandboxSceneMain>();
+        main.Universe = Globals.Get().currentKalnUniverse;
+        main.SandboxScreen = Shape.New<RectTransform>("Sandbox", "", BuildCanvas()).Stretch().SceneObject.Add<SandboxScreen>();
+    }
+
+    private static SceneObject BuildCanvas()
+    {
+        SceneObject canvas = new("UI_Canvas_Background", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
+        canvas.Get<CanvasScaler>()!.Expand = true;
+        return canvas;
     }
 
     private static Globals OpenGlobals(BattleConfiguration battle) => OpenGlobals(
