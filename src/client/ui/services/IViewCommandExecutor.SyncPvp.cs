@@ -35,6 +35,12 @@ public partial interface IViewCommandExecutor
         string friendlyName, AvatarData friendlyAvatar, string enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
         Action onFinishedHiding, bool supportsMachinesOfWar, bool isFactionWar);
 
+    /// <summary>Lets the player choose another picture.</summary>
+    void ShowEditAvatar(AvatarData avatar, Action onClosed);
+    ChangePlayerNameResult UpdatePlayerName(string name);
+    void ShowNotEnoughResourcesPopup(ResourceType resourceType, Action onGoToShop = null);
+    void ShowMessagePopup(string text, Action onConfirm, bool showCancel);
+
     /// <summary>The start of the match counts: this device is ready once the players have been shown.</summary>
     void SyncPvpGameStartCompleted();
 }

@@ -20,7 +20,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
     }
 
     private const int Order = 870;
-    private const float Apart = 330, Beyond = 1500;
+    private const float Apart = 360, Beyond = 1500;
 
     internal SyncPvpOpeningSequenceAnimationConfig AnimationConfig;
     internal SoundEvent StartMatchSound = new() { wwiseEvent = "syncPvpStartSword" };
@@ -65,12 +65,12 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         var dusk = Shape.New<Image>("Dusk", "scrim", this).Stretch();
         (dusk.Color, dusk.RaycastTarget) = (Theme.Color("night/88"), true);
         FxContainer = Shape.New<RectTransform>("Fx", "", this).Stretch().SceneObject;
-        TopPlayer = SyncPvpOpeningSequencePlayerContainer.Create("TopPlayer", this);
-        BottomPlayer = SyncPvpOpeningSequencePlayerContainer.Create("BottomPlayer", this);
+        TopPlayer = SyncPvpOpeningSequencePlayerContainer.Create("TopPlayer", this, Align.MiddleRight);
+        BottomPlayer = SyncPvpOpeningSequencePlayerContainer.Create("BottomPlayer", this, Align.MiddleLeft);
         var centre = At(Shape.New<RectTransform>("Match", "", this), Align.MiddleCenter, 0, 0, 1080, 130);
         MatchTitle = SyncPvpMatchTitle.Create(centre, 760);
         At(MatchTitle, Align.MiddleCenter, 0, 0, 760, 128);
-        RarityLocalize = LabelExtensions.Term("Rarity", "heading", MatchTitle, Align.LowerRight, -28, 8, 260, 50, Align.MiddleRight);
+        RarityLocalize = LabelExtensions.Term("Rarity", "heading.center", centre, Align.LowerCenter, 0, -62, 400, 54);
         WhoGoesFirstCanvasGroups = [BottomPlayer.WhoGoesFirst, TopPlayer.WhoGoesFirst];
         AnimationConfig = new()
         {
@@ -96,7 +96,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
 /// <summary>One of both players before a match.</summary>
 public sealed class SyncPvpOpeningSequencePlayerContainer : Behaviour
 {
-    private const float Width = 1010, Height = 320, Avatar = 230;
+    private const float Width = 1032, Height = 330, Avatar = 250;
 
     internal PlayerAvatarWidget AvatarPrefab;
     internal RectTransform AvatarContainer;
@@ -129,23 +129,26 @@ public sealed class SyncPvpOpeningSequencePlayerContainer : Behaviour
         _currentAvatar = null;
     }
 
-    public static SyncPvpOpeningSequencePlayerContainer Create(string name, EngineObject parent)
+    /// <param name="side">Where the picture stands; all else is beside it.</param>
+    public static SyncPvpOpeningSequencePlayerContainer Create(string name, EngineObject parent, Align side)
     {
+        var isLeft = side == Align.MiddleLeft;
+        var (way, above, below) = isLeft ? (1, Align.UpperLeft, Align.LowerLeft) : (-1, Align.UpperRight, Align.LowerRight);
         var place = At(Shape.New<RectTransform>(name, "", parent), Align.MiddleCenter, 0, 0, Width, Height);
         var it = place.SceneObject.Add<SyncPvpOpeningSequencePlayerContainer>();
         it.Frame = Shape.New<Image>("Frame", "card.own", place).Stretch();
         it.AvatarPrefab = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, Avatar, Avatar);
-        it.AvatarContainer = Slot("Avatar", place, Align.MiddleLeft, 44, 0, Avatar, Avatar);
-        it.NameText = Text("", "display", place, Align.UpperLeft, 320, -34, Width - 350, 120);
+        it.AvatarContainer = Slot("Avatar", place, side, 40 * way, 0, Avatar, Avatar);
+        it.NameText = Text("", "display", place, above, 340 * way, -36, Width - 380, 120, side);
         // Only who begins has the coin, and its words with it.
-        var first = At(Shape.New<RectTransform>("WhoGoesFirst", "", place), Align.LowerLeft, 320, 40, Width - 350, 104);
+        var first = At(Shape.New<RectTransform>("WhoGoesFirst", "", place), below, 340 * way, 44, Width - 380, 104);
         it.WhoGoesFirst = first.SceneObject.Add<CanvasGroup>();
         it.Coin = Shape.New<RectTransform>("Coin", "", first).Stretch().SceneObject;
-        it.Banner = Panel("button.info", it.Coin, Align.MiddleLeft, 46, 0, 520, 84);
-        it.BannerText = LabelExtensions.Term("Words", "heading.center", it.Banner, Align.MiddleCenter, 24, 3, 440, 66);
-        it.CoinFXImage = Panel("plate.pale", it.Coin, Align.MiddleLeft, -12, 0, 124, 114);
-        Panel("plate.gold", it.Coin, Align.MiddleLeft, 0, 0, 100, 92);
-        Sign("turn", "gold", it.Coin, Align.MiddleLeft, 22, 0, 56);
+        it.Banner = Panel("button.info", it.Coin, side, 46 * way, 0, 420, 84);
+        it.BannerText = LabelExtensions.Term("Words", "heading.center", it.Banner, Align.MiddleCenter, 30 * way, 3, 330, 66);
+        it.CoinFXImage = Panel("plate.pale", it.Coin, side, -7 * way, 0, 114, 106);
+        Panel("plate.gold", it.Coin, side, 0, 0, 100, 92);
+        Sign("sword", "gold", it.Coin, side, 22 * way, 0, 56);
         return it;
     }
 }
