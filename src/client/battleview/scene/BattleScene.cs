@@ -35,25 +35,6 @@ public static class BattleScene
         return view = Build(globals);
     }
 
-    /// <summary>Shows a recorded battle.</summary>
-    /// <param name="byStep">With a developer's controls instead of a player's.</param>
-    public static KalnMainView Open(Replay replay, bool byStep)
-    {
-        var battle = replay.BattleConfiguration!;
-        (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
-        var globals = OpenGlobals(battle);
-        KalnAssets.Source = (_, asset) => ContentUniverse.CreateBoardAsset(battle.Board, asset);
-        globals.unitProgression = new BattleUnits(battle).Progression;
-        KalnMainView.Initialization = new()
-        {
-            StartingGameMode = byStep
-                ? new DebugReplayGameModeSource(replay, globals.unitProgression, globals.logger, globals.menuSystems, ReplayMode.StepByStep)
-                : new UserReplayGameModeSource(
-                    replay, new CampaignReplayGameModeStrategy(), globals.unitProgression, globals.logger, globals.menuSystems, globals.gameViewsRoutineStarter),
-        };
-        return Build(globals);
-    }
-
     /// <summary>Opens a scene from which a developer begins battles of the content, and to which these lead back.</summary>
     /// <param name="player">May bring heroes into the battles.</param>
     public static void Open(KalnScene scene, GameContent content, UserProgression player)
@@ -101,8 +82,25 @@ public static class BattleScene
         return canvas;
     }
 
-    private static Globals OpenGlobals(BattleConfiguration battle) => OpenGlobals(
-        battle.Units, battle.Tiles.ConvertAll(tile => new TileConfiguration { Id = tile.Id, TriggeredAbilities = tile.TriggeredAbilities, WalkableType = tile.WalkableType, Edges = tile.Edges }), []);
+    private static Globals OpenGlobals(BattleConfiguration battle) => OpenGlobals(battle.Units, GetTiles(battle), []);
+    private static List<TileConfiguration> GetTiles(BattleConfiguration battle) =>
+        battle.Tiles.ConvertAll(tile => new TileConfiguration { Id = tile.Id, TriggeredAbilities = tile.TriggeredAbilities, WalkableType = tile.WalkableType, Edges = tile.Edges });
+
+    /// <summary>Shows the units, the tiles and the board of one battle from now on, whatever the content has by that name.</summary>
+    internal static void Know(Globals globals, BattleConfiguration battle)
+    {
+        SetUniverse(globals, battle.Units, GetTiles(battle), []);
+        globals.unitProgression = new BattleUnits(battle, globals.userProgression?.UnitProgression).Progression;
+        KalnAssets.Source = (_, asset) => ContentUniverse.CreateBoardAsset(battle.Board, asset);
+    }
+
+    private static void SetUniverse(Globals globals, IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards)
+    {
+        globals.currentGameViewSetup = new();
+        globals.currentKalnUniverse = ContentUniverse.Create(units, tiles, boards);
+        BoardSetup.Fill(globals.currentKalnUniverse.VisualConfiguration, globals.currentGameViewSetup);
+        globals.currentKalnUniverse.InitializeVisualization();
+    }
 
     private static Globals OpenGlobals(IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards)
     {
@@ -117,11 +115,8 @@ public static class BattleScene
         globals.soundPlayer = new();
         globals.tutorialManager = Answers.Create<ITutorialManager>();
         globals.globalValues = new() { maxAITimePerFrameInMs = MaxAITimePerFrame };
-        globals.currentGameViewSetup = new();
         globals.gameViewsRoutineStarter = root.Add<CallbackGameObject>();
-        globals.currentKalnUniverse = ContentUniverse.Create(units, tiles, boards);
-        BoardSetup.Fill(globals.currentKalnUniverse.VisualConfiguration, globals.currentGameViewSetup);
-        globals.currentKalnUniverse.InitializeVisualization();
+        SetUniverse(globals, units, tiles, boards);
         var features = Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
         BackButtonManager backButtons = new(globals.tutorialManager);
         globals.gameViewsRoutineStarter.Get<CallbackGameObject>()!.OnUpdate += backButtons.Update;
@@ -154,6 +149,12 @@ public static class BattleScene
             }),
             replayHud = new Menu<ReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
             userReplayHud = new Menu<UserReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
+            invisibleTapReplayHud = new Menu<InvisibleTapReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
+            guildBossHud = new Menu<GuildBossHud>(hud =>
+            {
+                globals.menuSystems.InitScreen(hud);
+                hud.Init();
+            }),
         };
         return globals;
     }
