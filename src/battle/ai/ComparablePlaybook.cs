@@ -45,10 +45,10 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
 
     /// <summary>Whether the use is good enough. What the place of the caster is worth does not count for it.</summary>
     /// <param name="attackHealUtility">The custom utility and what the predictions are worth.</param>
-    protected virtual bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) =>
+    protected virtual bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         ((useWhen & UseWhen.Positive) == 0 || attackHealUtility > Fix64.Zero) &&
         ((useWhen & UseWhen.Worthwhile) == 0 || attackHealUtility > DEFAULT_USE_ABILITY_UTILITY_THRESHOLD) &&
-        ((useWhen & UseWhen.NormalAttackWouldNotKill) == 0 || !WillNormalAttackKill(caster, target.GetUnit(State), casterTile));
+        ((useWhen & UseWhen.NormalAttackWouldNotKill) == 0 || !WillNormalAttackKill(caster, target.GetUnit(State), casterPosition));
 
     /// <summary>Added to what the predictions are worth. SKIP and REJECT leave the target out, TAKE takes it at once.</summary>
     protected virtual Fix64 CalculateCustomUtility(
@@ -214,7 +214,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         if (custom == BaseUtility.TAKE) return custom;
 
         utility += custom + CalculateUtilityFromPredictions(caster, casterPosition, target, abilityState);
-        if (!ShouldExecute(caster, casterPosition.MainTile, target, utility)) return null;
+        if (!ShouldExecute(caster, casterPosition, target, utility)) return null;
         return utility + CalculateCasterPositionUtility(caster, casterPosition, abilityState) + GetUtility(UtilityType.TanglithNet_FirstAttack).EvaluateAttack(use)
             + CalculateUtilityFromTilePrediction(caster, casterPosition, target, ref placeUtility);
     }

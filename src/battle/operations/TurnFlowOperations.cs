@@ -76,7 +76,12 @@ public sealed class ChangeTurnOperation(IEntityServices services, IMatchState st
     void ChangePlayer(List<EntityId> passed)
     {
         // Without the second condition a match in which only the environment can play would go round for ever.
-        if (FindNextPlayer() is not { } next || passed.Contains(next.Id)) return;
+        if (FindNextPlayer() is not { } next || passed.Contains(next.Id))
+        {
+            // A person can leave such a match. A computer would end its last turn again and again.
+            if (State.IsMatchRunning() && !BattleQuery.HasHumanPlayer()) Processor.FinishMatch(BattleWinnerReason.EveryoneLost, EntityId.NO_ENTITY);
+            return;
+        }
         var turn = State.GetMatchTurn();
         var previousPlayerId = turn.CurrentPlayerId;
         turn.SetCurrentPlayer(next.Id);

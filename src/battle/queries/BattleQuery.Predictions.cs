@@ -21,7 +21,7 @@ public partial class BattleQuery
         _damagePrediction.GetAllPredictions(attacker, target, suggestedAttackerTile, selectedAttackerTile, abilityType);
 
     public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, IEntity casterTile) =>
-        GetNormalAttackPrediction(caster, target, PositionOf(casterTile));
+        GetNormalAttackPrediction(caster, target, PositionOf(caster, casterTile));
 
     public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, UnitPosition casterPosition) =>
         _damagePrediction.GetNormalAttackPrediction(caster, target, casterPosition);
@@ -30,7 +30,7 @@ public partial class BattleQuery
         IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
         DamageProfileType? damageProfileType = null, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsPrediction = null) =>
         GetAttackPrediction(
-            caster, target, PositionOf(casterTile), ability, amount, bypassArmor, damageProfileType, defenderInitialHealth, previousHitsPrediction);
+            caster, target, PositionOf(caster, casterTile), ability, amount, bypassArmor, damageProfileType, defenderInitialHealth, previousHitsPrediction);
 
     /// <summary>One hit.</summary>
     public DamagePredictionResult GetAttackPrediction(
@@ -45,7 +45,7 @@ public partial class BattleQuery
         bool bypassArmor = false, DamageProfile damageProfile = null, int? defenderInitialHealth = null,
         DamagePredictionDamage? previousHitsPrediction = null, Action prePredictionAction = null, Action postPredictionAction = null) =>
         GetAttackPrediction(
-            caster, target, PositionOf(casterTile), ability, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile,
+            caster, target, PositionOf(caster, casterTile), ability, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile,
             defenderInitialHealth, previousHitsPrediction, prePredictionAction, postPredictionAction);
 
     public DamagePredictionResult GetAttackPrediction(
@@ -89,10 +89,12 @@ public partial class BattleQuery
         Func<int, int> amountConversion = null) =>
         _damagePrediction.PredictStealStat(target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
 
-    /// <summary>The position of a single tile, made once: remembered predictions are asked for again and again.</summary>
-    private UnitPosition PositionOf(IEntity tile)
+    /// <summary>That of a single tile is made once: remembered predictions are asked for again and again.</summary>
+    private UnitPosition PositionOf(IEntity unit, IEntity tile)
     {
         if (tile == null) return new(tile);
+        // A large unit strikes with whichever foot is near.
+        if (unit.GetFeetCount(_state) > 1) return unit.GetTiles(_state).Contains(tile) ? unit.GetUnitPosition(_state) : unit.GetUnitPositionAtTile(tile, _state);
         if (!_tilePositions.TryGetValue(tile, out var position)) _tilePositions.Add(tile, position = new(tile));
         return position;
     }

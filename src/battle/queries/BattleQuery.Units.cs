@@ -208,8 +208,7 @@ public partial class BattleQuery
     private OrderedSet<IEntity> GetUnitsOnTiles(IEnumerable<IEntity> tiles, IEntity friendsOf = null, IEntity enemiesOf = null)
     {
         OrderedSet<IEntity> units = [];
-        // By type, because the enumerator of a list behind an interface is an allocation.
-        foreach (var tile in tiles as List<IEntity> ?? [.. tiles])
+        foreach (var tile in tiles)
         {
             if (tile.GetUnit(_state) is not { } unit) continue;
             if ((friendsOf == null || unit.IsFriend(friendsOf, _state)) && (enemiesOf == null || unit.IsEnemy(enemiesOf, _state))) units.Add(unit);

@@ -74,7 +74,8 @@ public class ReplayRunner : IReplayRunner
     {
         if (_isInitialized) return;
         _isInitialized = true;
-        _runner.Initialize(_configuration, _seed, _timeSource, new KalnRunnerOptions { RecordReplay = true, AddInputInterceptor = false }, _logger);
+        // The recording already tells who drew each number.
+        _runner.Initialize(_configuration, new IntBasedMersenneTwister(_seed, recordStacktrace: false), _timeSource, new KalnRunnerOptions { RecordReplay = true, AddInputInterceptor = false }, _logger);
         _runner.SetReplayMetaData(_metaData);
         _simulationRequestRunner = new(_runner.BattleQuery, GetState());
     }

@@ -10,8 +10,7 @@ public sealed class EndlessCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        var content = new ContentBattleSource().Content;
-        BattleScene.Open(KalnScene.KalnEndlessBattles, content, new LocalPlayer(content, null).Progression);
+        BattleScene.OpenEndlessBattles(new ContentBattleSource().Content);
         // A battle is left through its menu.
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<AutoBattlesContainer>().Length > 0) world.Quit(); };
     }

@@ -144,7 +144,6 @@ public static class HeadlessBattle
         }
 
         public void OnStreamCacheLineAdded(string line) { }
-        public bool WantsLines => false;
     }
 
     sealed class ErrorLog : LoggerBase

@@ -107,8 +107,8 @@ public sealed class EndlessSurvivalBattleConfig(
     OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> playerUnits, OrderedDictionary<string, IUnitModel> allPlayerUnits, OrderedDictionary<string, IUnitModel> allAvailableUnits,
     OrderedDictionary<Rarity, OrderedDictionary<string, IUnitModel>> allUnitsThePlayerOwnsAtAllRarities, BattleSetConfigDto wavesConfigDto) : AEndlessBattleConfig(playerUnits, null)
 {
-    private readonly OrderedDictionary<string, IUnitModel> AllPlayerUnits = allPlayerUnits, AllAvailableUnits = allAvailableUnits;
-    private readonly OrderedDictionary<Rarity, OrderedDictionary<string, IUnitModel>> AllUnitsThePlayerOwnsAtAllRarities = allUnitsThePlayerOwnsAtAllRarities;
+    public readonly OrderedDictionary<string, IUnitModel> AllPlayerUnits = allPlayerUnits, AllAvailableUnits = allAvailableUnits;
+    public readonly OrderedDictionary<Rarity, OrderedDictionary<string, IUnitModel>> AllUnitsThePlayerOwnsAtAllRarities = allUnitsThePlayerOwnsAtAllRarities;
     private readonly BattleSetConfigDto WavesConfigDto = wavesConfigDto;
 
     public override ISandboxBattleConfig GenerateSandboxBattleConfig() =>

@@ -51,6 +51,19 @@ public interface ITileConfigurationSource
     List<TileConfiguration> GetTileConfigurations();
 }
 
+public interface IBoardConfigurationSource
+{
+    BoardConfiguration? GetBoard(string boardId);
+}
+
+/// <summary>Knows which units can be shown.</summary>
+public interface IReleasableUnitsSource
+{
+    /// <summary>Its looks are complete.</summary>
+    bool IsUnitReleasable(string unitId);
+    bool IsUnitInUniverse(string unitId);
+}
+
 /// <summary>What battles take from the game configuration.</summary>
 public class BattleConfigGameConfigValues
 {

@@ -67,6 +67,25 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public LastCampaignBattleDto? GetLastCampaignBattleData() => _data.GetLastCampaignBattleData();
     public CampaignConfigDto? GetCampaignBattle(int locationIndex) => _config.battles.ElementAtOrDefault(locationIndex);
 
+    public List<CampaignConfigDto> GetCampaignBattles() => _config.battles;
+
+    public List<CampaignUnit> GetDeployableUnits(int? locationIndex, bool onlyUnlocked)
+    {
+        CampaignUnitConditions? conditions = _config.unlockConditions?.requiredUnits;
+        List<string>? required = locationIndex is { } index
+            ? GetStarsOfLocation(index) < MAX_STARS ? GetCampaignBattle(index)?.requiredUnits : null
+            : conditions?.unlockedUnitIds;
+        using DisposableList<IUnitModel>? all = onlyUnlocked ? null : _unitProgression.GetAllUnits();
+        List<CampaignUnit> units = [];
+        foreach (IUnitModel hero in all ?? (IEnumerable<IUnitModel>)_unitProgression.GetUnlockedUnits())
+        {
+            bool isRequired = required?.Contains(hero.Id) == true;
+            if (units.Exists(unit => unit.Id == hero.Id) || !isRequired && conditions?.allowedFactions?.Contains(hero.GetProperties().FactionId ?? "") != true) continue;
+            units.Insert(isRequired ? units.Count(unit => unit.Required) : units.Count, new() { Id = hero.Id, Required = isRequired, Unlocked = hero.IsUnlocked() });
+        }
+        return units;
+    }
+
     public bool HasCompletedCampaign()
     {
         for (int i = AMOUNT_OF_TUTORIAL_LEVELS; i < _config.battles.Count; i++)

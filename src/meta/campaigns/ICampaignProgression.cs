@@ -50,6 +50,18 @@ public interface ICampaignProgression
     /// <param name="playerUnits">None measures the strongest heroes that are allowed.</param>
     int GetDifficultyIndex(int locationIndex, List<string>? playerUnits);
     CampaignConfigDto? GetCampaignBattle(int locationIndex);
+    List<CampaignConfigDto> GetCampaignBattles();
+
+    /// <summary>The heroes whom a battle demands, and then those whose factions the campaign is for.</summary>
+    /// <param name="locationIndex">None asks for the campaign.</param>
+    List<CampaignUnit> GetDeployableUnits(int? locationIndex, bool onlyUnlocked);
+}
+
+/// <summary>A hero for a campaign.</summary>
+public sealed class CampaignUnit
+{
+    public string Id = "";
+    public bool Required, Unlocked;
 }
 
 /// <param name="IsFinished">All chests of the part are claimed.</param>

@@ -24,8 +24,6 @@ public partial class UserProgression
         _referralProgression.UpdateConfig(gameConfig);
         _campaignProgressions.UpdateConfigs(gameConfig.battles.campaigns, globalValues);
         LoyaltyProgression.UpdateConfig(gameConfig.loyalty, gameConfig.loot);
-        _syncPvpProgression.UpdateConfig(globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets);
-        _syncPvpProgression.PostUpdateConfig();
         OnPostGameConfigUpdate?.Invoke();
     }
 
@@ -52,12 +50,7 @@ public partial class UserProgression
     {
         RefreshStateProgression.Update();
         _pushNotificationProgression.Update();
-        _syncPvpProgression.Update();
     }
 
-    void OnSyncedPlayerState()
-    {
-        RefreshStateProgression.PostSyncFromPlayerState();
-        _syncPvpProgression.PostSyncFromPlayerState();
-    }
+    void OnSyncedPlayerState() => RefreshStateProgression.PostSyncFromPlayerState();
 }

@@ -107,7 +107,7 @@ public class BattleRunnerBattleConfigDto
     public string? enemyMow;
     public string? bossId;
     public BattleRunnerEnvironmentAbilitiesConfigDto? environmentAbilities;
-    public List<WaveConfigDto>? waves;
+    public List<BattleSetWaveConfigDto>? waves;
     public string? featuredHero;
     public List<string>? disallowedFactions;
     public List<string>? requiredUnits;

@@ -93,6 +93,15 @@ public class TurnFlowTests
     }
 
     [Fact]
+    public void AMatchThatNoComputerCanPlayEnds()
+    {
+        _bench.Human.GetComponent<PlayerComponent>().Type = PlayerType.AI;
+        Turn.UpdateTurnStage(TurnStage.Change);
+        _bench.Processor.ContinueTurnPhase(TurnStage.Start, forceEndTurn: true, isManual: true);
+        Assert.Equal((MatchStage.Finished, BattleWinnerReason.EveryoneLost), (_bench.State.GetMatch().Stage, _bench.State.GetMatch().EndReason));
+    }
+
+    [Fact]
     public void AMatchLeftToUnitsThatActByThemselvesEnds()
     {
         var battle = new Battle();

@@ -372,7 +372,7 @@ public sealed class StormcallerPlaybook() : Playbook<StormcallerAbility>(ActiveA
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
         caster, casterPosition,
-        context => WillNormalAttackKill(caster, context.Target, casterPosition.MainTile) ? null : GetTargetUtility(context), minUtility: 1);
+        context => WillNormalAttackKill(caster, context.Target, casterPosition) ? null : GetTargetUtility(context), minUtility: 1);
 
     Fix64 GetTargetUtility(AbilityEntities context) =>
         UTILITY_PER_ENEMY_ON_ICE_TILE * Ability.GetAddIceTiles().SelectTiles(context).Count(tile => tile.GetUnit(State) != null);
@@ -534,7 +534,7 @@ public sealed class ValkyrieStrikePlaybook() : Playbook<ValkyrieStrikeAbility>(A
             int friends = units.Count(unit => Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam));
             int enemies = units.Count - friends;
             if (enemies == 1 && WillNormalAttackKill(
-                caster, units.First(unit => !Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam)), casterPosition.MainTile)) enemies = 0;
+                caster, units.First(unit => !Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam)), casterPosition)) enemies = 0;
             var score = enemies * ENEMY_UTILITY + friends * FRIEND_UTILITY;
             return context.Target.HasEffect(State, EffectType.ValkyrieStrike_Effect, onlyActive: false)
                 ? score - CostPerPendingStrike * context.Target.GetOwnedEffects(State, EffectType.ValkyrieStrike_Effect).Count

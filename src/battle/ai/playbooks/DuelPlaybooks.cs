@@ -244,7 +244,7 @@ public sealed class RevealPlaybook() : Playbook<RevealAbility>(ActiveAbilityType
 {
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
-        caster, casterPosition, context => WillNormalAttackKill(caster, context.Target, casterPosition.MainTile) ? (Fix64?)null : 1, minUtility: 1);
+        caster, casterPosition, context => WillNormalAttackKill(caster, context.Target, casterPosition) ? (Fix64?)null : 1, minUtility: 1);
 }
 
 /// <summary>Prefers targets that lead others, and that have somebody to attack.</summary>

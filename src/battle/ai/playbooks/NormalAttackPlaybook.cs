@@ -12,8 +12,8 @@ public abstract class ABrem_NormalAttackPlaybook<TAbility>(ActiveAbilityType act
 {
     protected override bool ShouldEvaluateTarget(IEntity target) => true;
 
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) =>
-        !(target.IsUnit() && target.HasTriggeredAbility(TriggeredAbilityType.Explosive)) && base.ShouldExecute(caster, casterTile, target, attackHealUtility);
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        !(target.IsUnit() && target.HasTriggeredAbility(TriggeredAbilityType.Explosive)) && base.ShouldExecute(caster, casterPosition, target, attackHealUtility);
 
     protected override Fix64 CalculateCustomUtility(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) => Fix64.One;

@@ -59,7 +59,7 @@ public sealed class AncientFury_NormalAttackAbilityPlaybook()
 /// <summary>The push makes the attack worth more. Explosives are pushed as well.</summary>
 public sealed class DevoutPushPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.DevoutPush)
 {
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) => true;
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) => true;
 
     protected override Fix64 CalculateCustomUtility(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) =>

@@ -55,8 +55,8 @@ public sealed class DanceOfDaggersPlaybook() : ComparablePlaybook<DanceOfDaggers
 {
     const int DefaultMultiplier = 10;
 
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) =>
-        base.ShouldExecute(caster, casterTile, target, attackHealUtility) && GetChainLength(target) > 1;
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        base.ShouldExecute(caster, casterPosition, target, attackHealUtility) && GetChainLength(target) > 1;
 
     protected override Fix64 CalculateCustomUtility(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets)
@@ -274,7 +274,7 @@ public sealed class RazorClawsPlaybook() : ComparablePlaybook<RazorClawsAbility>
 /// <summary>Each rocket flies at any enemy in range. Several may hit the same.</summary>
 public sealed class RocketBarragePlaybook() : ComparablePlaybook<RocketBarrageAbility>(ActiveAbilityType.RocketBarrage)
 {
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) =>
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         attackHealUtility >= DEFAULT_USE_ABILITY_UTILITY_THRESHOLD;
 
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -217,11 +217,10 @@ public sealed class UlcrathPlaybook() : ComparablePlaybook<UlcrathAbility>(Activ
 /// <summary>Softens enemies up. With only one in reach it leaves the kill to others.</summary>
 public sealed class WelmarisCherubPlaybook() : ComparablePlaybook<WelmarisCherubAbility>(ActiveAbilityType.WelmarisCherub)
 {
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility)
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility)
     {
-        var position = new UnitPosition(casterTile);
-        return GetEligibleTargetsForNormalAttack(caster, position).Count >= 2
-            || !MakeDamagePredictions(caster, position, target, GetAbilityState(caster)).Exists(strike => strike.DamagePrediction.MightBeKill);
+        return GetEligibleTargetsForNormalAttack(caster, casterPosition).Count >= 2
+            || !MakeDamagePredictions(caster, casterPosition, target, GetAbilityState(caster)).Exists(strike => strike.DamagePrediction.MightBeKill);
     }
 
     protected override Fix64 CalculateCustomUtility(
@@ -246,7 +245,7 @@ public sealed class HadesAutocannonsPlaybook() : ComparablePlaybook<HadesAutocan
 {
     public override bool CanHandleNullCasterTile => true;
 
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) =>
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         Query.GetAllEnemiesOf(caster.GetCurrentOwnerEntityId()).Any(enemy => enemy.HasTrait(UnitTrait.Summon));
 
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
@@ -504,8 +503,8 @@ public sealed class RammingSpeedPlaybook() : ComparablePlaybook<RammingSpeedAbil
 /// <summary>From the third turn on. Cuts down Thessiks above all.</summary>
 public sealed class ReapingScythePlaybook() : ComparablePlaybook<ReapingScytheAbility>(ActiveAbilityType.ReapingScythe, UseWhen.Positive)
 {
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) =>
-        base.ShouldExecute(caster, casterTile, target, attackHealUtility) && caster.GetBaseUnitComponent()!.StartedTurns > 2;
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        base.ShouldExecute(caster, casterPosition, target, attackHealUtility) && caster.GetBaseUnitComponent()!.StartedTurns > 2;
 
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
@@ -587,9 +586,9 @@ public sealed class SorcerousFacadePlaybook() : ComparablePlaybook<SorcerousFaca
 
     public override void ResetCaches() => _bestTileUtility = null;
 
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) =>
-        (GetStrikeTarget(caster, new UnitPosition(casterTile)) != null || GetUtilityOf(caster, target) >= GetBestTileUtility(caster))
-        && base.ShouldExecute(caster, casterTile, target, attackHealUtility);
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        (GetStrikeTarget(caster, casterPosition) != null || GetUtilityOf(caster, target) >= GetBestTileUtility(caster))
+        && base.ShouldExecute(caster, casterPosition, target, attackHealUtility);
 
     protected override Fix64 CalculateCustomUtility(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) =>
@@ -686,8 +685,8 @@ public sealed class KlunkbombPlaybook() : ComparablePlaybook<KlunkbombAbility>(A
 /// <summary>A second attack for who stays in place and does not kill with the first.</summary>
 public sealed class StormOfFlensingBladesPlaybook() : ComparablePlaybook<StormOfFlensingBladesAbility>(ActiveAbilityType.StormOfFlensingBlades)
 {
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) =>
-        Equals(casterTile, caster.GetMainTile(State));
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        Equals(casterPosition.MainTile, caster.GetMainTile(State));
 
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
@@ -716,9 +715,9 @@ public sealed class GarrotvineCannonPlaybook() : ComparablePlaybook<GarrotvineCa
 /// <summary>Strikes the target after a charge, and all enemies around otherwise; then there must be two.</summary>
 public sealed class TacticalPrecisionPlaybook() : ComparablePlaybook<TacticalPrecisionAbility>(ActiveAbilityType.TacticalPrecision)
 {
-    protected override bool ShouldExecute(IEntity caster, IEntity casterTile, IEntity target, Fix64 attackHealUtility) =>
-        Query.WillBeCharging(caster, casterTile, target) || Ability.GetNonChargingAttackTargets().SelectUniqueUnits(
-            new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTile: casterTile)).Count >= 2;
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        Query.WillBeCharging(caster, casterPosition.MainTile, target) || Ability.GetNonChargingAttackTargets().SelectUniqueUnits(
+            new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTile: casterPosition.MainTile)).Count >= 2;
 
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>

@@ -7,7 +7,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>The catalogue of all that a battle shows.</summary>
-public sealed class KalnUniverse : Asset
+public sealed class KalnUniverse : Asset, ITileConfigurationSource, IBoardConfigurationSource, IReleasableUnitsSource
 {
     public List<KalnUnitType?> Units = [];
     public List<KalnVisualTileConfiguration> Tiles = [];

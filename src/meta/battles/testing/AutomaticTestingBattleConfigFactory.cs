@@ -1,0 +1,221 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>A battle of an event that runs, as the server knows it.</summary>
+public readonly record struct BattleRunnerRealBattleData(
+    GameMode GameMode, string? EventId, string BoardId, int SpawnPointSetIndex, SyncPvpRuleSet? RuleSet, List<string>? Enemies, string? EnemyMow, string? BossId,
+    BattleRunnerEnvironmentAbilitiesConfigDto? EnvironmentAbilities, List<BattleSetWaveConfigDto>? Waves, string? FeaturedHero, List<string>? DisallowedFactions,
+    List<string>? RequiredUnits);
+
+/// <summary>The server's answer to developers who want to test the battles of events.</summary>
+public readonly record struct CheatListBattleRunnerConfigsData(List<BattleRunnerBattleConfigDto> BattleConfigs);
+
+/// <summary>Builds battles between two computers for one game mode.</summary>
+public abstract class AAutomaticTestingGameModeConfigFactory(BattleConfigBuilder battleConfigBuilder, IKalnLogger logger)
+{
+    protected readonly BattleConfigBuilder _battleConfigBuilder = battleConfigBuilder;
+    protected readonly IKalnLogger _logger = logger;
+
+    /// <summary>Those of the mode.</summary>
+    protected List<BattleRunnerRealBattleData> RealBattles = [];
+
+    protected void FilterAndSaveRealBattleData(List<BattleRunnerRealBattleData>? battleConfigs, GameMode gameMode) =>
+        RealBattles = battleConfigs?.FindAll(battle => battle.GameMode == gameMode) ?? [];
+
+    protected static BattleSetConfigDto GetBattleSetConfigFromRealBattleConfig(BattleRunnerRealBattleData battle) =>
+        new() { tier = 1, battleNr = 1, boardId = battle.BoardId, Objectives = [], waves = battle.Waves ?? [], disallowedFactions = battle.DisallowedFactions };
+
+    /// <returns>False, and an error, when there is no battle of an event.</returns>
+    protected bool TryGetRealBattle(int battleCount, out BattleRunnerRealBattleData battle)
+    {
+        battle = RealBattles.Count > 0 ? RealBattles[battleCount % RealBattles.Count] : default;
+        if (RealBattles.Count == 0) LogError($"no battles defined for {GetType().Name}");
+        return RealBattles.Count > 0;
+    }
+
+    /// <summary>How many units the first player has room for.</summary>
+    /// <exception cref="ArgumentException">None at all.</exception>
+    protected int GetTeamSize(string boardId, int spawnPointSet) =>
+        _battleConfigBuilder.GetBoardConfig(boardId)?.SpawnPointSets.ElementAtOrDefault(spawnPointSet)?.GroupForPlayer(TeamId.Team1_Default, TeamPlayerIndex.Player1)?.SpawnPoints.Count
+        ?? throw new ArgumentException($"The board '{boardId}' has no places for the first player in set {spawnPointSet}.");
+
+    protected void LogError(string message) => _logger.Log(message, LogTopic.EndlessBattleTester, LogLevel.Error);
+}
+
+/// <summary>Builds the battles of a testing configuration. Each battle needs one of its own.</summary>
+public sealed class AutomaticTestingBattleConfigFactory
+{
+    private readonly IKalnLogger _logger;
+    private readonly AutomaticTestingCampaignConfigFactory _campaignConfigFactory;
+    private readonly AutomaticTestingPvpConfigFactory _pvpConfigFactory;
+    private readonly AutomaticTestingGuildBossConfigFactory _guildBossFactory;
+    private readonly AutomaticTestingGuildWarConfigFactory _guildWarFactory;
+    private readonly AutomaticTestingSalvageRunConfigFactory _salvageRunFactory;
+    private readonly AutomaticTestingLinearHeroEventConfigFactory _linearHeroEventFactory;
+    private readonly AutomaticTestingMachinesOfWarEventConfigFactory _machineOfWarFactory;
+    private readonly AutomaticTestingLegendaryEventConfigFactory _legendaryEventFactory;
+    private readonly AutomaticTestingSurvivalFactory _survivalFactory;
+    private readonly AutomaticTestingCampaignEventConfigFactory _campaignEventFactory;
+    private readonly AutomaticTestingSyncPvpConfigFactory _syncPvpFactory;
+
+    /// <param name="random">Of the battle.</param>
+    /// <param name="realBattleConfigData">None without a server.</param>
+    public AutomaticTestingBattleConfigFactory(
+        IUnitProgression unitProgression, GameConfigDto gameConfigDto, ITileConfigurationSource tileConfigurationSource, IReleasableUnitsSource releasableUnitsSource,
+        IBoardConfigurationSource boardConfigurationSource, IPseudoRNG random, IKalnLogger logger, ICampaignProgressions campaignProgressions,
+        CheatListBattleRunnerConfigsData? realBattleConfigData)
+    {
+        _logger = logger;
+        List<BattleRunnerRealBattleData> realBattles = Parse(realBattleConfigData);
+        BattleConfigBuilder builder = new(unitProgression, new(gameConfigDto, tileConfigurationSource), logger, boardConfigurationSource.GetBoard);
+        AutomaticTestingBoardFactory boards = new(random, builder, gameConfigDto);
+        AutomaticTestingTeamFactory teams = new(random, unitProgression, releasableUnitsSource, logger);
+        AutomaticTestingMachineFactory machines = new(random, unitProgression, releasableUnitsSource);
+        AutomaticTestingEnvironmentAbilitiesFactory abilities = new(unitProgression, random, logger);
+        _campaignConfigFactory = new(builder, logger, unitProgression, campaignProgressions, teams, releasableUnitsSource);
+        _pvpConfigFactory = new(builder, logger, boards, teams, machines, abilities);
+        _guildBossFactory = new(builder, logger, teams, machines);
+        _guildWarFactory = new(builder, logger, boards, teams, machines, abilities);
+        _salvageRunFactory = new(builder, logger, unitProgression, gameConfigDto.battles.treasureBeach, teams);
+        _linearHeroEventFactory = new(builder, logger, gameConfigDto, teams, unitProgression);
+        _machineOfWarFactory = new(builder, logger, teams, machines, abilities, unitProgression, boardConfigurationSource);
+        _legendaryEventFactory = new(builder, logger, teams, realBattles);
+        _survivalFactory = new(builder, logger, unitProgression, teams, realBattles);
+        _campaignEventFactory = new(builder, logger, teams, unitProgression, realBattles);
+        _syncPvpFactory = new(builder, logger, boards, teams, machines, abilities, unitProgression);
+    }
+
+    /// <param name="battleCount">Counts the battles from 1, and may start anywhere: it chooses among the battles that the mode has.</param>
+    /// <returns>None when there is no such battle.</returns>
+    public BattleConfiguration? Build(AutomaticTestingBattleConfigDto autoTestConfig, int battleCount) => autoTestConfig.gameMode switch
+    {
+        CampaignAutomaticGameModeDto campaign => _campaignConfigFactory.Build(campaign, battleCount),
+        PvpAutomaticGameModeDto pvp => _pvpConfigFactory.Build(pvp, battleCount),
+        GuildBossAutomaticGameModeDto boss => _guildBossFactory.Build(boss, battleCount),
+        SalvageRunAutomaticGameModeDto salvage => _salvageRunFactory.Build(salvage, battleCount),
+        GuildWarAutomaticGameModeDto war => _guildWarFactory.Build(war, battleCount),
+        LinearHeroEventAutomaticGameModeDto hero => _linearHeroEventFactory.Build(hero, battleCount),
+        MachinesOfWarEventAutomaticGameModeDto machines => _machineOfWarFactory.Build(machines, battleCount),
+        LegendaryEventAutomaticGameModeDto legendary => _legendaryEventFactory.Build(legendary, battleCount),
+        SurvivalAutomaticGameModeDto survival => _survivalFactory.Build(survival, battleCount),
+        CampaignEventAutomaticGameModeDto campaignEvent => _campaignEventFactory.Build(campaignEvent, battleCount),
+        SyncPvpAutomaticGameModeDto syncPvp => _syncPvpFactory.Build(syncPvp, battleCount),
+        var other => throw new ArgumentOutOfRangeException(nameof(autoTestConfig), other, null),
+    };
+
+    private List<BattleRunnerRealBattleData> Parse(CheatListBattleRunnerConfigsData? data)
+    {
+        List<BattleRunnerRealBattleData> battles = [];
+        foreach (BattleRunnerBattleConfigDto battle in data?.BattleConfigs ?? [])
+        {
+            if (!Enum.TryParse(battle.gameMode, out GameMode gameMode))
+            {
+                _logger.Log($"Battle config with unknown game mode: {battle.gameMode}", LogTopic.EndlessBattleTester, LogLevel.Warning);
+                continue;
+            }
+            SyncPvpRuleSet? rules = null;
+            if (battle.ruleSet != null)
+            {
+                if (!Enum.TryParse(battle.ruleSet, out SyncPvpRuleSet known))
+                {
+                    _logger.Log($"Battle config with unknown sync pvp ruleset: {battle.ruleSet}", LogTopic.EndlessBattleTester, LogLevel.Warning);
+                    continue;
+                }
+                rules = known;
+            }
+            foreach (string boardId in battle.boardIds ?? [])
+            {
+                battles.Add(new(
+                    gameMode, battle.eventId, boardId, battle.spawnPointSetIndex, rules, battle.enemies, battle.enemyMow, battle.bossId, battle.environmentAbilities, battle.waves,
+                    battle.featuredHero, battle.disallowedFactions, battle.requiredUnits));
+            }
+        }
+        return battles;
+    }
+}
+
+/// <summary>Both teams are drawn.</summary>
+public abstract class AAutomaticTestingVersusConfigFactory(
+    BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingBoardFactory boardFactory, AutomaticTestingTeamFactory teamFactory,
+    AutomaticTestingMachineFactory machineFactory) : AAutomaticTestingGameModeConfigFactory(battleConfigBuilder, logger)
+{
+    protected sealed record Versus(AutomaticTestingBoardResult Board, List<IUnitModel> Team1, List<IUnitModel> Team2, IUnitModel? Machine1, IUnitModel? Machine2)
+    {
+        public IUnitModel GetEnemy(string id) => Team2.Find(unit => unit.Id == id) ?? Machine2!;
+    }
+
+    /// <returns>None when the board has no place for two.</returns>
+    protected Versus? Draw(
+        int battleCount, IAutomaticTestingBoardSourceDto? boardSource, IAutomaticUnitSourceDto? team1, IAutomaticUnitSourceDto? team2, IAutomaticMachineOfWarSourceDto? machine1,
+        IAutomaticMachineOfWarSourceDto? machine2) =>
+        boardFactory.Build(boardSource, battleCount) is { SpawnPointSet.SpawnPointGroups: [var first, var second, ..] } board
+            ? new(
+                board, teamFactory.Build(team1, first.SpawnPoints.Count, battleCount), teamFactory.Build(team2, second.SpawnPoints.Count, battleCount),
+                machineFactory.BuildOne(machine1, battleCount), machineFactory.BuildOne(machine2, battleCount))
+            : null;
+}
+
+public sealed class AutomaticTestingPvpConfigFactory(
+    BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingBoardFactory boardFactory, AutomaticTestingTeamFactory teamFactory,
+    AutomaticTestingMachineFactory machineFactory, AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory)
+    : AAutomaticTestingVersusConfigFactory(battleConfigBuilder, logger, boardFactory, teamFactory, machineFactory)
+{
+    public BattleConfiguration? Build(PvpAutomaticGameModeDto gameModeDto, int battleCount)
+    {
+        if (Draw(
+            battleCount, gameModeDto.BoardSource, gameModeDto.Team1UnitSource, gameModeDto.Team2UnitSource, gameModeDto.Team1MachineSource, gameModeDto.Team2MachineSource)
+            is not { } versus) return null;
+        EnvironmentAbilities? abilities = gameModeDto.AddEnvironmentAbilities && battleCount % 2 == 0 ? environmentAbilitiesFactory.Build(GameMode.PvP, versus.Team1, battleCount) : null;
+        return _battleConfigBuilder.GetPvpLevelConfig(
+            "pvp", versus.Board.BoardId, versus.Board.SpawnPointSetIndex, versus.Team2, versus.Machine2, (id, _) => versus.GetEnemy(id), 1, abilities, versus.Team1, versus.Machine1,
+            PlayerType.AI, PlayerType.AI, randomizeAiInput: true);
+    }
+}
+
+public sealed class AutomaticTestingGuildWarConfigFactory(
+    BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingBoardFactory boardFactory, AutomaticTestingTeamFactory teamFactory,
+    AutomaticTestingMachineFactory machineFactory, AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory)
+    : AAutomaticTestingVersusConfigFactory(battleConfigBuilder, logger, boardFactory, teamFactory, machineFactory)
+{
+    public BattleConfiguration? Build(GuildWarAutomaticGameModeDto gameModeDto, int battleCount) => Draw(
+        battleCount, gameModeDto.BoardSource, gameModeDto.Team1UnitSource, gameModeDto.Team2UnitSource, gameModeDto.Team1MachineSource, gameModeDto.Team2MachineSource)
+        is { } versus
+        ? _battleConfigBuilder.GetGuildWarsConfig(
+            "pvp", versus.Board.BoardId, versus.Board.SpawnPointSetIndex, [.. versus.Team2.Select(unit => new PredefinedUnit(unit.Id))], versus.GetEnemy,
+            environmentAbilitiesFactory.Build(GameMode.GuildWars, versus.Team1, battleCount), versus.Team1, 0, versus.Team1.ConvertAll(unit => unit.Id), PlayerType.AI, PlayerType.AI,
+            versus.Machine1, versus.Machine2 is { } machine ? new(machine.Id) : null, randomizeAiInput: true)
+        : null;
+}
+
+public sealed class AutomaticTestingSyncPvpConfigFactory(
+    BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingBoardFactory boardFactory, AutomaticTestingTeamFactory teamFactory,
+    AutomaticTestingMachineFactory machineFactory, AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory, IUnitProgression unitProgression)
+    : AAutomaticTestingVersusConfigFactory(battleConfigBuilder, logger, boardFactory, teamFactory, machineFactory)
+{
+    public BattleConfiguration? Build(SyncPvpAutomaticGameModeDto gameModeDto, int battleCount)
+    {
+        if (Draw(
+            battleCount, gameModeDto.BoardSource, gameModeDto.Team1UnitSource, gameModeDto.Team2UnitSource, gameModeDto.Team1MachineSource, gameModeDto.Team2MachineSource)
+            is not { } versus) return null;
+        EnvironmentAbilities abilities = environmentAbilitiesFactory.Build(GameMode.SyncPVP, versus.Team1, battleCount);
+        bool hasTerritories = gameModeDto.rules == SyncPvpRuleSet.Territories;
+        var (id, set) = (versus.Board.BoardId, versus.Board.SpawnPointSetIndex);
+        ISandboxBattleConfig? sandbox = hasTerritories
+            ? MockedSyncPvPConfigurations.GetSandboxTerritoriesConfig(id, set, PlayerType.AI, versus.Team1, versus.Machine1, PlayerType.AI, versus.Team2, versus.Machine2, false)
+            : MockedSyncPvPConfigurations.GetSandboxInfestedBattleConfig(
+                unitProgression, id, set, PlayerType.AI, versus.Team1, versus.Machine1, PlayerType.AI, versus.Team2, versus.Machine2, false);
+        if (sandbox == null) return null;
+        (sandbox.EnvironmentAbilities, sandbox.EnvironmentAbilityTeams) = (abilities, AutomaticTestingEnvironmentAbilitiesFactory.BuildTeams(abilities));
+        BattleConfiguration configuration = _battleConfigBuilder.GetHotseatConfig(sandbox);
+        configuration.Victory.VictoryConditions = hasTerritories
+            ? new() { [VictoryConditionType.VictoryPoints] = AmountNeeded.Five } : new() { [VictoryConditionType.KillAllEnemyUnits] = AmountNeeded.One };
+        if (hasTerritories)
+        {
+            configuration.Victory.VictoryPointSources = new() { [VictoryPointSourceType.KillEnemyHero] = PointsPerTrigger.One, [VictoryPointSourceType.OwnTerritoryTile] = PointsPerTrigger.One };
+        }
+        configuration.GameMode = hasTerritories ? SyncPvpRuleSet.Territories : SyncPvpRuleSet.Boosts_Infested;
+        return configuration;
+    }
+}
