@@ -34,7 +34,9 @@ public sealed class AutomaticBattleRunner(
         {
             runner = new(null, recordBattleQuerySimulationRequests: false);
             KalnRunnerOptions options = new() { ReplayBugFinderModes = _findReplayBugs ? ReplayBugFinderModes.All : ReplayBugFinderModes.None };
-            runner.Initialize(_battleConfig, seed ?? Random.Shared.Next(), _timeSource, options, _logger);
+            // Who drew a number costs more to find out than the whole battle.
+            KalnBattle.IntBasedMersenneTwister random = new(seed ?? Random.Shared.Next(), recordStacktrace: false);
+            runner.Initialize(_battleConfig, random, _timeSource, options, _logger);
             runner.StartMatch();
             var state = runner.Match.GetState();
             var turns = 0;

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using KalnBattle;
 using KalnCore;
 
@@ -27,21 +28,25 @@ public abstract class AAutomaticTestingGameModeConfigFactory(BattleConfigBuilder
     protected static BattleSetConfigDto GetBattleSetConfigFromRealBattleConfig(BattleRunnerRealBattleData battle) =>
         new() { tier = 1, battleNr = 1, boardId = battle.BoardId, Objectives = [], waves = battle.Waves ?? [], disallowedFactions = battle.DisallowedFactions };
 
-    /// <returns>False, and an error, when there is no battle of an event.</returns>
-    protected bool TryGetRealBattle(int battleCount, out BattleRunnerRealBattleData battle)
+    /// <summary>One battle after the other, and then again from the first one.</summary>
+    /// <returns>False, and an error, when there is none.</returns>
+    protected bool TryGet<T>(List<T> battles, int battleCount, [NotNullWhen(true)] out T? battle)
     {
-        battle = RealBattles.Count > 0 ? RealBattles[battleCount % RealBattles.Count] : default;
-        if (RealBattles.Count == 0) LogError($"no battles defined for {GetType().Name}");
-        return RealBattles.Count > 0;
+        battle = battles.Count > 0 ? battles[battleCount % battles.Count] : default;
+        if (battles.Count == 0) _logger.Log($"no battles defined for {GetType().Name}", LogTopic.EndlessBattleTester, LogLevel.Error);
+        return battles.Count > 0;
     }
+
+    /// <summary>Built-in battles take place on boards that the content may not have, or with fewer places.</summary>
+    /// <returns>The nearest set of places; none without the board.</returns>
+    protected static int? FindSpawnPointSet(IBoardConfigurationSource boards, string boardId, int spawnPointSet) =>
+        boards.GetBoard(boardId)?.SpawnPointSets is { Count: > 0 } sets ? Math.Min(spawnPointSet, sets.Count - 1) : null;
 
     /// <summary>How many units the first player has room for.</summary>
     /// <exception cref="ArgumentException">None at all.</exception>
     protected int GetTeamSize(string boardId, int spawnPointSet) =>
         _battleConfigBuilder.GetBoardConfig(boardId)?.SpawnPointSets.ElementAtOrDefault(spawnPointSet)?.GroupForPlayer(TeamId.Team1_Default, TeamPlayerIndex.Player1)?.SpawnPoints.Count
         ?? throw new ArgumentException($"The board '{boardId}' has no places for the first player in set {spawnPointSet}.");
-
-    protected void LogError(string message) => _logger.Log(message, LogTopic.EndlessBattleTester, LogLevel.Error);
 }
 
 /// <summary>Builds the battles of a testing configuration. Each battle needs one of its own.</summary>
@@ -75,15 +80,15 @@ public sealed class AutomaticTestingBattleConfigFactory
         AutomaticTestingMachineFactory machines = new(random, unitProgression, releasableUnitsSource);
         AutomaticTestingEnvironmentAbilitiesFactory abilities = new(unitProgression, random, logger);
         _campaignConfigFactory = new(builder, logger, unitProgression, campaignProgressions, teams, releasableUnitsSource);
-        _pvpConfigFactory = new(builder, logger, boards, teams, machines, abilities);
+        _pvpConfigFactory = new(builder, logger, boards, teams, machines, abilities, unitProgression);
         _guildBossFactory = new(builder, logger, teams, machines);
-        _guildWarFactory = new(builder, logger, boards, teams, machines, abilities);
+        _guildWarFactory = new(builder, logger, boards, teams, machines, abilities, unitProgression);
         _salvageRunFactory = new(builder, logger, unitProgression, gameConfigDto.battles.treasureBeach, teams);
         _linearHeroEventFactory = new(builder, logger, gameConfigDto, teams, unitProgression);
         _machineOfWarFactory = new(builder, logger, teams, machines, abilities, unitProgression, boardConfigurationSource);
         _legendaryEventFactory = new(builder, logger, teams, realBattles);
         _survivalFactory = new(builder, logger, unitProgression, teams, realBattles);
-        _campaignEventFactory = new(builder, logger, teams, unitProgression, realBattles);
+        _campaignEventFactory = new(builder, logger, teams, unitProgression, boardConfigurationSource, realBattles);
         _syncPvpFactory = new(builder, logger, boards, teams, machines, abilities, unitProgression);
     }
 
@@ -139,12 +144,15 @@ public sealed class AutomaticTestingBattleConfigFactory
 /// <summary>Both teams are drawn.</summary>
 public abstract class AAutomaticTestingVersusConfigFactory(
     BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingBoardFactory boardFactory, AutomaticTestingTeamFactory teamFactory,
-    AutomaticTestingMachineFactory machineFactory) : AAutomaticTestingGameModeConfigFactory(battleConfigBuilder, logger)
+    AutomaticTestingMachineFactory machineFactory, IUnitProgression unitProgression) : AAutomaticTestingGameModeConfigFactory(battleConfigBuilder, logger)
 {
-    protected sealed record Versus(AutomaticTestingBoardResult Board, List<IUnitModel> Team1, List<IUnitModel> Team2, IUnitModel? Machine1, IUnitModel? Machine2)
-    {
-        public IUnitModel GetEnemy(string id) => Team2.Find(unit => unit.Id == id) ?? Machine2!;
-    }
+    protected readonly IUnitProgression _unitProgression = unitProgression;
+
+    protected sealed record Versus(AutomaticTestingBoardResult Board, List<IUnitModel> Team1, List<IUnitModel> Team2, IUnitModel? Machine1, IUnitModel? Machine2);
+
+    /// <summary>The environment may bring others than those who were drawn.</summary>
+    protected IUnitModel GetEnemy(Versus versus, string id) =>
+        versus.Team2.Find(unit => unit.Id == id) ?? (versus.Machine2?.Id == id ? versus.Machine2 : _unitProgression.GetUnitOfAnyKind(id));
 
     /// <returns>None when the board has no place for two.</returns>
     protected Versus? Draw(
@@ -159,8 +167,8 @@ public abstract class AAutomaticTestingVersusConfigFactory(
 
 public sealed class AutomaticTestingPvpConfigFactory(
     BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingBoardFactory boardFactory, AutomaticTestingTeamFactory teamFactory,
-    AutomaticTestingMachineFactory machineFactory, AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory)
-    : AAutomaticTestingVersusConfigFactory(battleConfigBuilder, logger, boardFactory, teamFactory, machineFactory)
+    AutomaticTestingMachineFactory machineFactory, AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory, IUnitProgression unitProgression)
+    : AAutomaticTestingVersusConfigFactory(battleConfigBuilder, logger, boardFactory, teamFactory, machineFactory, unitProgression)
 {
     public BattleConfiguration? Build(PvpAutomaticGameModeDto gameModeDto, int battleCount)
     {
@@ -169,21 +177,21 @@ public sealed class AutomaticTestingPvpConfigFactory(
             is not { } versus) return null;
         EnvironmentAbilities? abilities = gameModeDto.AddEnvironmentAbilities && battleCount % 2 == 0 ? environmentAbilitiesFactory.Build(GameMode.PvP, versus.Team1, battleCount) : null;
         return _battleConfigBuilder.GetPvpLevelConfig(
-            "pvp", versus.Board.BoardId, versus.Board.SpawnPointSetIndex, versus.Team2, versus.Machine2, (id, _) => versus.GetEnemy(id), 1, abilities, versus.Team1, versus.Machine1,
+            "pvp", versus.Board.BoardId, versus.Board.SpawnPointSetIndex, versus.Team2, versus.Machine2, (id, _) => GetEnemy(versus, id), 1, abilities, versus.Team1, versus.Machine1,
             PlayerType.AI, PlayerType.AI, randomizeAiInput: true);
     }
 }
 
 public sealed class AutomaticTestingGuildWarConfigFactory(
     BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingBoardFactory boardFactory, AutomaticTestingTeamFactory teamFactory,
-    AutomaticTestingMachineFactory machineFactory, AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory)
-    : AAutomaticTestingVersusConfigFactory(battleConfigBuilder, logger, boardFactory, teamFactory, machineFactory)
+    AutomaticTestingMachineFactory machineFactory, AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory, IUnitProgression unitProgression)
+    : AAutomaticTestingVersusConfigFactory(battleConfigBuilder, logger, boardFactory, teamFactory, machineFactory, unitProgression)
 {
     public BattleConfiguration? Build(GuildWarAutomaticGameModeDto gameModeDto, int battleCount) => Draw(
         battleCount, gameModeDto.BoardSource, gameModeDto.Team1UnitSource, gameModeDto.Team2UnitSource, gameModeDto.Team1MachineSource, gameModeDto.Team2MachineSource)
         is { } versus
         ? _battleConfigBuilder.GetGuildWarsConfig(
-            "pvp", versus.Board.BoardId, versus.Board.SpawnPointSetIndex, [.. versus.Team2.Select(unit => new PredefinedUnit(unit.Id))], versus.GetEnemy,
+            "pvp", versus.Board.BoardId, versus.Board.SpawnPointSetIndex, [.. versus.Team2.Select(unit => new PredefinedUnit(unit.Id))], id => GetEnemy(versus, id),
             environmentAbilitiesFactory.Build(GameMode.GuildWars, versus.Team1, battleCount), versus.Team1, 0, versus.Team1.ConvertAll(unit => unit.Id), PlayerType.AI, PlayerType.AI,
             versus.Machine1, versus.Machine2 is { } machine ? new(machine.Id) : null, randomizeAiInput: true)
         : null;
@@ -192,7 +200,7 @@ public sealed class AutomaticTestingGuildWarConfigFactory(
 public sealed class AutomaticTestingSyncPvpConfigFactory(
     BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingBoardFactory boardFactory, AutomaticTestingTeamFactory teamFactory,
     AutomaticTestingMachineFactory machineFactory, AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory, IUnitProgression unitProgression)
-    : AAutomaticTestingVersusConfigFactory(battleConfigBuilder, logger, boardFactory, teamFactory, machineFactory)
+    : AAutomaticTestingVersusConfigFactory(battleConfigBuilder, logger, boardFactory, teamFactory, machineFactory, unitProgression)
 {
     public BattleConfiguration? Build(SyncPvpAutomaticGameModeDto gameModeDto, int battleCount)
     {
@@ -205,7 +213,7 @@ public sealed class AutomaticTestingSyncPvpConfigFactory(
         ISandboxBattleConfig? sandbox = hasTerritories
             ? MockedSyncPvPConfigurations.GetSandboxTerritoriesConfig(id, set, PlayerType.AI, versus.Team1, versus.Machine1, PlayerType.AI, versus.Team2, versus.Machine2, false)
             : MockedSyncPvPConfigurations.GetSandboxInfestedBattleConfig(
-                unitProgression, id, set, PlayerType.AI, versus.Team1, versus.Machine1, PlayerType.AI, versus.Team2, versus.Machine2, false);
+                _unitProgression, id, set, PlayerType.AI, versus.Team1, versus.Machine1, PlayerType.AI, versus.Team2, versus.Machine2, false);
         if (sandbox == null) return null;
         (sandbox.EnvironmentAbilities, sandbox.EnvironmentAbilityTeams) = (abilities, AutomaticTestingEnvironmentAbilitiesFactory.BuildTeams(abilities));
         BattleConfiguration configuration = _battleConfigBuilder.GetHotseatConfig(sandbox);

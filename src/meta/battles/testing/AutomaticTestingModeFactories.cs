@@ -49,7 +49,7 @@ public sealed class AutomaticTestingCampaignEventConfigFactory : AAutomaticTesti
     /// <param name="Enemies">By player, with their levels.</param>
     private sealed record AutomaticTestingCampaignEventManualConfigDefinition(string BoardId, int SpawnPointsSet, List<List<string>> Enemies, string? BossId = null);
 
-    private static readonly List<AutomaticTestingCampaignEventManualConfigDefinition> _mockBattles =
+    private static readonly List<AutomaticTestingCampaignEventManualConfigDefinition> _allMockBattles =
     [
         new("C5_01", 0, [[.. Repeat("belvoraNpc1Guardsman:8", 7)]]),
         new("C5_05", 4, [[.. Repeat("belvoraNpc2Quoncannon:10", 10)]]),
@@ -59,24 +59,33 @@ public sealed class AutomaticTestingCampaignEventConfigFactory : AAutomaticTesti
 
     private readonly AutomaticTestingTeamFactory _teamFactory;
     private readonly IUnitProgression _unitProgression;
+    private readonly List<AutomaticTestingCampaignEventManualConfigDefinition> _mockBattles = [];
 
     public AutomaticTestingCampaignEventConfigFactory(
         BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingTeamFactory teamFactory, IUnitProgression unitProgression,
-        List<BattleRunnerRealBattleData> realBattles) : base(battleConfigBuilder, logger)
+        IBoardConfigurationSource boardConfigurationSource, List<BattleRunnerRealBattleData> realBattles) : base(battleConfigBuilder, logger)
     {
         (_teamFactory, _unitProgression) = (teamFactory, unitProgression);
+        foreach (AutomaticTestingCampaignEventManualConfigDefinition battle in _allMockBattles)
+        {
+            if (FindSpawnPointSet(boardConfigurationSource, battle.BoardId, battle.SpawnPointsSet) is { } set) _mockBattles.Add(battle with { SpawnPointsSet = set });
+        }
         FilterAndSaveRealBattleData(realBattles, GameMode.CampaignEvent);
     }
 
     public BattleConfiguration? Build(CampaignEventAutomaticGameModeDto gameModeDto, int battleCount)
     {
-        AutomaticTestingCampaignEventManualConfigDefinition battle = _mockBattles[battleCount % _mockBattles.Count];
+        AutomaticTestingCampaignEventManualConfigDefinition battle;
         AutomaticTestingTeamOptions? options = null;
         if (gameModeDto.UseLiveEventConfigs)
         {
-            if (!TryGetRealBattle(battleCount, out BattleRunnerRealBattleData real)) return null;
+            if (!TryGet(RealBattles, battleCount, out BattleRunnerRealBattleData real)) return null;
             battle = new(real.BoardId, real.SpawnPointSetIndex, [real.Enemies ?? []], real.BossId);
             options = new(real.DisallowedFactions, real.RequiredUnits);
+        }
+        else if (!TryGet(_mockBattles, battleCount, out battle!))
+        {
+            return null;
         }
         List<IUnitModel> team = _teamFactory.Build(gameModeDto.Team1UnitSource, GetTeamSize(battle.BoardId, battle.SpawnPointsSet), battleCount, options);
         CampaignEventBattleConfigData data = new()
@@ -99,14 +108,9 @@ public sealed class AutomaticTestingGuildBossConfigFactory(
 
     public BattleConfiguration? Build(GuildBossAutomaticGameModeDto gameModeDto, int battleCount)
     {
-        if (gameModeDto.Battles.Count == 0)
-        {
-            LogError($"no battles defined for {GetType().Name}");
-            return null;
-        }
+        if (!TryGet(gameModeDto.Battles, battleCount - 1, out GuildBossMapAutomaticTest? map)) return null;
         List<IUnitModel> team = teamFactory.Build(gameModeDto.teamUnitSource, TeamSize, battleCount);
         IUnitModel? machine = battleCount % 100 < gameModeDto.UseMachineProbability ? machineFactory.BuildOne(gameModeDto.machineUnitSource, battleCount) : null;
-        GuildBossMapAutomaticTest map = gameModeDto.Battles[(battleCount - 1) % gameModeDto.Battles.Count];
         List<string> enemies = [.. new[] { map.ExtraUnit, map.ExtraUnit2 }.Where(unit => !string.IsNullOrEmpty(unit)).OfType<string>()];
         GuildBossConfiguration boss = new(map.BoardId, map.BossUnitId, "", null, Rarity.Common, BossHealth, BossHealth, Rounds, 0, null, enemies, null, [], "unit_set_1");
         return _battleConfigBuilder.GetGuildBossBattleConfig(boss, Ammo, null, team, machine, PlayerType.AI, randomizeAiInput: true);
@@ -134,12 +138,7 @@ public sealed class AutomaticTestingSalvageRunConfigFactory : AAutomaticTestingG
 
     public BattleConfiguration? Build(SalvageRunAutomaticGameModeDto gameModeDto, int battleCount)
     {
-        if (_battleIndices.Count == 0)
-        {
-            LogError($"no battles defined for {GetType().Name}");
-            return null;
-        }
-        SalvageRunIndex index = _battleIndices[battleCount % _battleIndices.Count];
+        if (!TryGet(_battleIndices, battleCount, out SalvageRunIndex index)) return null;
         TreasureBeachTrackConfigDto track = _tracks[index.TrackIndex];
         CustomUnitSourceDto source = new()
         {
@@ -158,19 +157,15 @@ public sealed class AutomaticTestingLinearHeroEventConfigFactory(
     BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, GameConfigDto gameConfigDto, AutomaticTestingTeamFactory teamFactory, IUnitProgression unitProgression)
     : AAutomaticTestingGameModeConfigFactory(battleConfigBuilder, logger)
 {
-    private readonly LinearHeroEventConfigDataDto.BattleDto? _battle = gameConfigDto.liveEvents?.kalnLiveEventConfigs?.OfType<LinearHeroEventConfigDataDto>()
-        .SelectMany(data => data.tiers ?? []).SelectMany(tier => tier.battles ?? []).FirstOrDefault();
+    private readonly List<LinearHeroEventConfigDataDto.BattleDto> _battles = [.. (gameConfigDto.liveEvents?.kalnLiveEventConfigs ?? []).OfType<LinearHeroEventConfigDataDto>()
+        .SelectMany(data => data.tiers ?? []).SelectMany(tier => tier.battles ?? []).Take(1)];
 
     public BattleConfiguration? Build(LinearHeroEventAutomaticGameModeDto gameModeDto, int battleCount)
     {
-        if (_battle == null)
-        {
-            LogError($"no battles defined for {GetType().Name}");
-            return null;
-        }
-        List<IUnitModel> team = teamFactory.Build(gameModeDto.Team1UnitSource, _battle.spawnpoints, battleCount);
+        if (!TryGet(_battles, battleCount, out LinearHeroEventConfigDataDto.BattleDto? battle)) return null;
+        List<IUnitModel> team = teamFactory.Build(gameModeDto.Team1UnitSource, battle.spawnpoints, battleCount);
         return _battleConfigBuilder.GetLinearHeroEventConfig(
-            _battle.battleNr, _battle.BoardId, _battle.SpawnPointsSet, team.ConvertAll(unit => unit.Id), [.. _battle.enemies],
+            battle.battleNr, battle.BoardId, battle.SpawnPointsSet, team.ConvertAll(unit => unit.Id), [.. battle.enemies],
             id => team.Find(unit => unit.Id == id) ?? unitProgression.GetUnitOfAnyKind(id, stripLevel: true), null, team, PlayerType.AI, PlayerType.AI, randomizeAiInput: true);
     }
 }
@@ -187,7 +182,7 @@ public sealed class AutomaticTestingLegendaryEventConfigFactory : AAutomaticTest
         FilterAndSaveRealBattleData(realBattles, GameMode.LegendaryEvent);
     }
 
-    public BattleConfiguration? Build(LegendaryEventAutomaticGameModeDto gameModeDto, int battleCount) => TryGetRealBattle(battleCount, out BattleRunnerRealBattleData battle)
+    public BattleConfiguration? Build(LegendaryEventAutomaticGameModeDto gameModeDto, int battleCount) => TryGet(RealBattles, battleCount, out BattleRunnerRealBattleData battle)
         ? _battleConfigBuilder.GetLegendaryEventConfig(
             GetBattleSetConfigFromRealBattleConfig(battle), null,
             _teamFactory.Build(gameModeDto.Team1UnitSource, GetTeamSize(battle.BoardId, 0), battleCount, new(battle.DisallowedFactions)), PlayerType.AI, randomizeAiInput: true)
@@ -203,20 +198,26 @@ public sealed class AutomaticTestingMachinesOfWarEventConfigFactory(
 
     private sealed record MockMoWeTestingConfig(string BoardId, int SpawnPoints, int SpawnPointsSet);
 
-    private static readonly List<MockMoWeTestingConfig> _mockConfigs =
+    private readonly List<MockMoWeTestingConfig> _mockConfigs =
     [
-        new("EC3_11", TeamSize, 3), new("EMC2_04", TeamSize, 3), new("SyncPvp_Desert_03", TeamSize, 1), new("MC1_67", TeamSize, 2), new("MC1_11_Infested", TeamSize, 0),
-        new("SyncPvp_Temperate_01", TeamSize, 3),
+        .. from battle in new MockMoWeTestingConfig[]
+           {
+               new("EC3_11", TeamSize, 3), new("EMC2_04", TeamSize, 3), new("SyncPvp_Desert_03", TeamSize, 1), new("MC1_67", TeamSize, 2), new("MC1_11_Infested", TeamSize, 0),
+               new("SyncPvp_Temperate_01", TeamSize, 3),
+           }
+           let set = FindSpawnPointSet(boardConfigurationSource, battle.BoardId, battle.SpawnPointsSet)
+           where set != null
+           select battle with { SpawnPointsSet = set.Value },
     ];
 
     public BattleConfiguration? Build(MachinesOfWarEventAutomaticGameModeDto gameModeDto, int battleCount)
     {
         if (gameModeDto.UseLiveEventConfigs)
         {
-            LogError($"the battles of events cannot be built by {GetType().Name}");
+            _logger.Log($"the battles of events cannot be built by {GetType().Name}", LogTopic.EndlessBattleTester, LogLevel.Error);
             return null;
         }
-        MockMoWeTestingConfig battle = _mockConfigs[battleCount % _mockConfigs.Count];
+        if (!TryGet(_mockConfigs, battleCount, out MockMoWeTestingConfig? battle)) return null;
         List<IUnitModel> team = teamFactory.Build(gameModeDto.Team1UnitSource, battle.SpawnPoints, battleCount);
         CustomUnitSourceDto enemySource = new() { rarity = teamFactory.GetRandomRarity(battleCount), excludeHeroes = true, excludeNpcs = false };
         List<IUnitModel> enemies = teamFactory.Build(enemySource, MinEnemies + battleCount % EnemyCounts, battleCount);
@@ -252,7 +253,7 @@ public sealed class AutomaticTestingSurvivalFactory : AAutomaticTestingGameModeC
         AutomaticTestingTeamOptions options = new();
         if (gameModeDto.UseLiveEventConfigs)
         {
-            if (!TryGetRealBattle(battleCount, out BattleRunnerRealBattleData battle)) return null;
+            if (!TryGet(RealBattles, battleCount, out BattleRunnerRealBattleData battle)) return null;
             survival = new() { startRarity = Rarity.Common, featuredHeroId = battle.FeaturedHero, statBoostPct = 4, statBoostAffectedStats = [new("hp"), new("dmg")] };
             battleSet = GetBattleSetConfigFromRealBattleConfig(battle);
             options = new(battle.DisallowedFactions, battle.FeaturedHero is { } hero ? [hero] : null);
