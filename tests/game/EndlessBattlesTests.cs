@@ -16,7 +16,7 @@ public class EndlessBattlesTests
         var before = Recordings();
         using World world = new(new(540, 960));
         Art.ArtFamilies.Define();
-        BattleScene.OpenEndlessBattles(new ContentBattleSource(1).Content);
+        Open();
         world.Step(1 / 30f);
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         var choice = Assert.Single(SceneObject.FindAll<AutoBattlesContainer>());
@@ -46,13 +46,12 @@ public class EndlessBattlesTests
     {
         using World world = new(new(540, 960));
         Art.ArtFamilies.Define();
-        var content = new ContentBattleSource(1).Content;
-        BattleScene.OpenEndlessBattles(content);
+        var content = Open();
         world.Step(1 / 30f);
-        var screen = Assert.Single(SceneObject.FindAll<SandboxScreen>());
+        var screen = Assert.Single(SceneObject.FindAll<SandboxScreen>(inactive: true));
         OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> units = [];
         foreach (var unit in screen.WhitelistedUnits) units.Add(unit, AutoBattleUnitPickPattern.Sometimes);
-        EndlessPvpBattleConfig endless = new(units, null, screen.AvailablePvpBoards.ConvertAll(board => board.Board.BoardId)) { Random = new(1) };
+        EndlessPvpBattleConfig endless = new(units, null, screen.AvailableBoards[GameMode.PvP].ConvertAll(board => board.Board.BoardId)) { Random = new(1) };
         BattleConfigBuilder builder = new(Globals.Get().unitProgression, new(content.Config, content.Tiles), new NullLogger(), id => content.Boards.Find(board => board.Id == id));
         HashSet<string> drawn = [];
         for (var i = 0; i < 300; i++)
@@ -65,6 +64,13 @@ public class EndlessBattlesTests
             }
         }
         Assert.True(drawn.Count > units.Count * 0.9, $"{drawn.Count} of {units.Count}");
+    }
+
+    static GameContent Open()
+    {
+        var content = new ContentBattleSource(1).Content;
+        BattleScene.Open(KalnScene.KalnEndlessBattles, content, new LocalPlayer(content, null).Progression);
+        return content;
     }
 
     static string[] Recordings()

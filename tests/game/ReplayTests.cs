@@ -37,14 +37,13 @@ public class ReplayTests
             recorded = view.Runner.GetRecordedReplay()!;
         }
         var told = recorded.GetWholeBattleOutputStream();
-        var stored = ReplaySerializer.DeserializeReplay(ReplaySerializer.SerializeReplay(recorded, optimize: false)).Replay!;
+        var text = ReplaySerializer.SerializeReplay(recorded, optimize: false);
+        string? watched;
 
         using (var world = Open())
         {
-            string? watched = null;
-            var view = BattleScene.Open(stored, byStep: false);
-            Globals.Get().LeaveBattle = _ => watched = view.Runner.GetRecordedReplay()!.GetWholeBattleOutputStream();
-            Run(world, () => view.GameViews != null && Clock.Frame > 60);
+            Watch(ReplayStart.Watch);
+            Run(world, () => Clock.Frame > 60);
             var hud = Globals.Get().menuSystems.userReplayHud.Get()!;
             hud.HandleOnNextStepPressed();
             Run(world, () => Clock.Frame > 200);
@@ -52,6 +51,41 @@ public class ReplayTests
             hud.HandleOnPlayPausePressed();
             Run(world, () => watched != null);
             Assert.Equal(told, watched);
+        }
+
+        using (var world = Open())
+        {
+            Watch(ReplayStart.End);
+            Run(world, () => watched != null);
+            Assert.Equal(told, watched);
+        }
+
+        // After its end it begins anew.
+        using (var world = Open())
+        {
+            var view = Watch(ReplayStart.Trailer);
+            for (var round = 0; round < 2; round++)
+            {
+                Run(world, () => view.GameViews != null && Clock.Frame > 60);
+                var menus = Globals.Get().menuSystems;
+                Run(world, () =>
+                {
+                    menus.invisibleTapReplayHud.Get()!.HandleOnBackgroundTap();
+                    return menus.kalnBattleEnd.IsInstantiated() && menus.kalnBattleEnd.Get()!.IsReady;
+                });
+                Assert.Equal(told, view.GetRecordedReplay().GetWholeBattleOutputStream());
+                menus.kalnBattleEnd.Get()!.HandleOnBackToMapTapped();
+            }
+            Assert.Null(watched);
+        }
+
+        KalnMainView Watch(ReplayStart start)
+        {
+            watched = null;
+            var content = new ContentBattleSource(1).Content;
+            var view = ReplayScene.Open(ReplaySerializer.DeserializeReplay(text).Replay!, start, content, new LocalPlayer(content, null).Progression);
+            Globals.Get().LeaveBattle = _ => watched = view.Runner.GetRecordedReplay()!.GetWholeBattleOutputStream();
+            return view;
         }
     }
 

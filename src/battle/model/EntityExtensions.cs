@@ -140,6 +140,14 @@ public static partial class EntityExtensions
 
     public static UnitPosition GetUnitPosition(this IEntity unit, IMatchState state) => new(unit.GetTiles(state));
 
+    /// <summary>Whether the position is the unit's own, however its tiles are ordered.</summary>
+    public static bool IsAt(this IEntity unit, UnitPosition position, IMatchState state)
+    {
+        using var tiles = ListPool<IEntity>.GetDisposable();
+        unit.AddTilesTo(tiles, state);
+        return position.Equals(new UnitPosition(tiles));
+    }
+
     /// <summary>The entity must stand on a tile.</summary>
     public static AxialCoordinate GetPosition(this IEntity entity, IMatchState state)
     {

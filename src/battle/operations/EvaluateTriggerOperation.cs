@@ -49,6 +49,8 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
     {
         Complete(ref entities);
         using var reacting = AbilityAndEffectCache.GetActiveTriggeredAbilitiesAndEffects();
+        // One for all abilities: it is large, and most of them only look at it.
+        var context = entities;
         foreach (var triggered in reacting)
         {
             switch (triggered)
@@ -57,7 +59,9 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
                     EvaluateEffect(effect, trigger, entities, onlyNonAtomic);
                     break;
                 case SortedTriggeredAbility ability when MayReact(ability.Ability, ability.Entity) && CanTrigger(ability.Ability, onlyNonAtomic):
-                    EvaluateAbility(ability, trigger, entities);
+                    context.Caster = entities.Caster ?? ability.Entity;
+                    context.Owner = ability.Entity;
+                    EvaluateAbility(ability, trigger, context);
                     break;
             }
         }
@@ -75,10 +79,9 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
     bool MayReact(ITriggeredAbility ability, IEntity owner) =>
         (ability.AllowForDeadOwner || !owner.IsUnit() || owner.IsAlive(State)) && !owner.IsTriggersDisabled(State);
 
-    void EvaluateAbility(SortedTriggeredAbility triggered, EventTriggerType trigger, in AbilityEntities entities)
+    void EvaluateAbility(SortedTriggeredAbility triggered, EventTriggerType trigger, in AbilityEntities context)
     {
         var (ability, type, owner) = (triggered.Ability, triggered.AbilityType, triggered.Entity);
-        var context = entities with { Caster = entities.Caster ?? owner, Owner = owner };
         if (!ability.ShouldTrigger(context, trigger)) return;
 
         Events.StartGroup(GroupType.Ability_Power, owner.Id, type.ToCachedString(), ability.GetInitialTarget().SelectFirst(context)?.Id);

@@ -14,54 +14,69 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
 
     public T Execute<T>(IEntity unit, UnitPosition position, Func<T> action)
     {
-        var isThere = unit.GetUnitPosition(State) == position;
-        if (isThere && !RequiresFullSimulation(unit)) return DoActionInSimulationMode(action, refreshEffects: false);
-        return DoActionInSimulationMode(
-            () => isThere ? DoActionInSimulatedOnSameTile(unit, action) : DoActionInSimulatedTile(unit, position, action), refreshEffects: true);
-    }
-
-    /// <param name="bondedEntityId">The other end of a bond; none for other effects.</param>
-    public T Execute<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId) =>
-        EffectsQuery.IsEffectTarget(unit, effectType, onlyActive: false)
-            ? DoActionInSimulationMode(action, refreshEffects: false)
-            : DoActionInSimulationMode(() => DoActionWithSimulatedEffect(unit, effectType, action, bondedEntityId), refreshEffects: true);
-
-    T DoActionInSimulationMode<T>(Func<T> action, bool refreshEffects)
-    {
-        if (State.IsSimulationDisallowed) Logger.Log("Simulation is not allowed", LogTopic.BattleLogic, LogLevel.Warning);
-        var wasSimulating = State.InSimulationMode;
-        var mark = State.Mark();
-        var playingEffects = State.GetPool(EntityPool.PlayingEffects).Count;
-        using var effects = refreshEffects ? RememberEffects() : null;
-        if (!wasSimulating) Random.Mark();
-        State.InSimulationMode = true;
+        var isThere = unit.IsAt(position, State);
+        var changesNothing = isThere && !RequiresFullSimulation(unit);
+        var simulation = Start(refreshEffects: !changesNothing);
         try
         {
-            return action();
+            return changesNothing ? action()
+                : isThere ? DoActionInSimulatedOnSameTile(unit, action)
+                : DoActionInSimulatedTile(unit, position, action);
         }
         finally
         {
-            State.InSimulationCleanupPhase = true;
-            try
-            {
-                if (refreshEffects)
-                {
-                    RefreshSimulatedEffects();
-                    foreach (var effect in effects!) effect.PutBack(State, _refresh);
-                }
-            }
-            finally
-            {
-                State.InSimulationMode = wasSimulating;
-                State.InSimulationCleanupPhase = false;
-                for (var id = mark.CurrentId + 1; id <= State.GetMatch().CurrentId; id++)
-                    if (State.Get((EntityId)id) is { } added) AbilityAndEffectCache.RemoveEntity(added);
-                State.ReturnTo(mark);
-                if (!wasSimulating) Random.ReturnToMark();
-            }
-            if (State.GetPool(EntityPool.PlayingEffects).Count != playingEffects)
-                LogError("Active effect count got changed during simulation. This is very bad.");
+            End(simulation);
         }
+    }
+
+    /// <param name="bondedEntityId">The other end of a bond; none for other effects.</param>
+    public T Execute<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId)
+    {
+        var changesNothing = EffectsQuery.IsEffectTarget(unit, effectType, onlyActive: false);
+        var simulation = Start(refreshEffects: !changesNothing);
+        try
+        {
+            return changesNothing ? action() : DoActionWithSimulatedEffect(unit, effectType, action, bondedEntityId);
+        }
+        finally
+        {
+            End(simulation);
+        }
+    }
+
+    Simulation Start(bool refreshEffects)
+    {
+        if (State.IsSimulationDisallowed) Logger.Log("Simulation is not allowed", LogTopic.BattleLogic, LogLevel.Warning);
+        var simulation = new Simulation(
+            State.InSimulationMode, State.Mark(), State.GetPool(EntityPool.PlayingEffects).Count, refreshEffects ? RememberEffects() : null);
+        if (!simulation.IsWithinAnother) Random.Mark();
+        State.InSimulationMode = true;
+        return simulation;
+    }
+
+    void End(in Simulation simulation)
+    {
+        State.InSimulationCleanupPhase = true;
+        try
+        {
+            if (simulation.Effects is { } effects)
+            {
+                RefreshSimulatedEffects();
+                foreach (var effect in effects) effect.PutBack(State, _refresh);
+                effects.Dispose();
+            }
+        }
+        finally
+        {
+            State.InSimulationMode = simulation.IsWithinAnother;
+            State.InSimulationCleanupPhase = false;
+            for (var id = simulation.Mark.CurrentId + 1; id <= State.GetMatch().CurrentId; id++)
+                if (State.Get((EntityId)id) is { } added) AbilityAndEffectCache.RemoveEntity(added);
+            State.ReturnTo(simulation.Mark);
+            if (!simulation.IsWithinAnother) Random.ReturnToMark();
+        }
+        if (State.GetPool(EntityPool.PlayingEffects).Count != simulation.PlayingEffects)
+            LogError("Active effect count got changed during simulation. This is very bad.");
     }
 
     T DoActionInSimulatedOnSameTile<T>(IEntity unit, Func<T> action)
@@ -193,6 +208,10 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         foreach (var effect in State.GetPool(EntityPool.EffectsToSimulate)) remembered.Add(new(effect, State));
         return remembered;
     }
+
+    /// <summary>How the battle was when a what-if began.</summary>
+    /// <param name="Effects">None when the question changes nothing that effects could follow.</param>
+    readonly record struct Simulation(bool IsWithinAnother, MatchStateMark Mark, int PlayingEffects, DisposableList<RememberedEffect> Effects);
 
     /// <summary>
     /// An effect that takes part in what-ifs. Refreshing it brings it back to what it finds right now, which may not be what it did before:

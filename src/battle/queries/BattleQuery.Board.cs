@@ -11,7 +11,7 @@ public partial class BattleQuery
 
     public OrderedSet<IEntity> GetAdjacentTiles(IEntity from, bool onlyEmptyOrSteppable = false, bool onlyWalkableTiles = true, bool allowTemporary = true)
     {
-        OrderedSet<IEntity> adjacent = [];
+        OrderedSet<IEntity> adjacent = new(capacity: 6);
         AddAdjacentTiles(adjacent, from, onlyEmptyOrSteppable, onlyWalkableTiles, allowTemporary);
         return adjacent;
     }
@@ -19,7 +19,7 @@ public partial class BattleQuery
     public OrderedSet<IEntity> GetAdjacentTiles(
         List<IEntity> from, bool onlyEmptyOrSteppable = false, bool onlyWalkableTiles = true, bool allowTemporary = true)
     {
-        OrderedSet<IEntity> adjacent = [];
+        OrderedSet<IEntity> adjacent = new(capacity: 6);
         if (from == null) return adjacent;
         foreach (var entity in from) AddAdjacentTiles(adjacent, entity, onlyEmptyOrSteppable, onlyWalkableTiles, allowTemporary);
         return adjacent;
@@ -170,7 +170,14 @@ public partial class BattleQuery
     public bool AreEntitiesAdjacent(IEntity entity1, IEntity entity2) =>
         entity1 != null && entity2 != null && AreEntitiesAdjacent(entity1.GetTiles(_state), entity2.GetTiles(_state));
 
-    public bool AreEntitiesAdjacent(List<IEntity> tiles1, IEntity entity2) => entity2 != null && AreEntitiesAdjacent(tiles1, entity2.GetTiles(_state));
+    public bool AreEntitiesAdjacent(List<IEntity> tiles1, IEntity entity2)
+    {
+        if (entity2 == null) return false;
+        using var tiles2 = ListPool<IEntity>.GetDisposable();
+        entity2.AddTilesTo(tiles2, _state);
+        return AreEntitiesAdjacent(tiles1, tiles2);
+    }
+
     public bool AreEntitiesAdjacent(List<IEntity> tiles1, List<IEntity> tiles2) => MovementUtil.AreTilesAdjacent(tiles1, tiles2);
 
     public int GetDistance(IEntity tileA, IEntity tileB) => _movement.GetDistance(tileA, tileB);

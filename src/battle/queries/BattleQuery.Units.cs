@@ -208,7 +208,8 @@ public partial class BattleQuery
     private OrderedSet<IEntity> GetUnitsOnTiles(IEnumerable<IEntity> tiles, IEntity friendsOf = null, IEntity enemiesOf = null)
     {
         OrderedSet<IEntity> units = [];
-        foreach (var tile in tiles)
+        // By type, because the enumerator of a list behind an interface is an allocation.
+        foreach (var tile in tiles as List<IEntity> ?? [.. tiles])
         {
             if (tile.GetUnit(_state) is not { } unit) continue;
             if ((friendsOf == null || unit.IsFriend(friendsOf, _state)) && (enemiesOf == null || unit.IsEnemy(enemiesOf, _state))) units.Add(unit);

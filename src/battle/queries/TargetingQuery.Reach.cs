@@ -79,7 +79,7 @@ public partial class TargetingQuery
     {
         bool wantsTiles = onlyTiles || options.IsTileTargeting;
         var candidates = GetCandidatesInReach(caster, casterTiles ?? _nowhere, options, range, wantsTiles);
-        if (!wantsTiles) candidates.RemoveWhere(IsDeadOrSteppableUnit);
+        if (!wantsTiles) candidates.RemoveWhere(_isDeadOrSteppableUnit);
         if (!options.IsEnemyTargeting || Holds(options, TargetingRule.AllowIgnoreForcedAttackTarget) || caster.GetOnlyTargets() is not { Count: > 0 } forced)
             return candidates;
 
@@ -142,6 +142,4 @@ public partial class TargetingQuery
         }
         return minAmount <= 0;
     }
-
-    private bool IsDeadOrSteppableUnit(IEntity entity) => entity.IsUnit() && (entity.IsSteppable() || entity.IsDead(_state));
 }

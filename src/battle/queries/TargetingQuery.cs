@@ -11,6 +11,8 @@ public partial class TargetingQuery : ITargetingQuery
 
     private static readonly List<IEntity> _nowhere = [];
 
+    private readonly Predicate<IEntity> _isDeadOrSteppableUnit;
+
     private IAttackQuery _attackQuery;
     private IBattleQuery _battleQuery;
     private IMovementQuery _movementQuery;
@@ -21,6 +23,8 @@ public partial class TargetingQuery : ITargetingQuery
     /// <param name="Value">In tiles.</param>
     /// <param name="WholeBoard">There is no limit.</param>
     public readonly record struct Range(int Value, bool OnlyAdjacent, bool WholeBoard);
+
+    public TargetingQuery() => _isDeadOrSteppableUnit = entity => entity.IsUnit() && (entity.IsSteppable() || entity.IsDead(_state));
 
     public void Init(IAttackQuery attackQuery, IBattleQuery battleQuery, IMovementQuery movementQuery, IMatchState state, TargetingConfiguration config)
     {
@@ -133,7 +137,7 @@ public partial class TargetingQuery : ITargetingQuery
     private TargetingRule GetBrokenCasterRule(IEntity caster, List<IEntity> casterTiles, in TargetingOptions options)
     {
         if (Holds(options, TargetingRule.CasterHasNotMoved) && _battleQuery.IsTurnOfUnit(caster)
-            && (caster.DidMove() || caster.GetUnitPosition(_state) != new UnitPosition(casterTiles))) return TargetingRule.CasterHasNotMoved;
+            && (caster.DidMove() || !caster.IsAt(new(casterTiles), _state))) return TargetingRule.CasterHasNotMoved;
         if (Holds(options, TargetingRule.CasterCanMove) && !caster.CanMove()) return TargetingRule.CasterCanMove;
         if (Holds(options, TargetingRule.CasterHasCompletedOneTurn) && caster.GetStat(StatType.TurnsStarted, StatPart.Current) < 2)
             return TargetingRule.CasterHasCompletedOneTurn;

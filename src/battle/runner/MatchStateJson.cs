@@ -43,3 +43,16 @@ public static class MatchStateJson
         }
     }
 }
+
+/// <summary>Puts a match state into other JSON.</summary>
+public sealed class MatchStateConverter : JsonConverter<IMatchState>
+{
+    public override void WriteJson(JsonWriter writer, IMatchState? value, JsonSerializer serializer)
+    {
+        if (value == null) writer.WriteNull();
+        else writer.WriteRawValue(MatchStateJson.Write(value));
+    }
+
+    public override IMatchState ReadJson(JsonReader reader, Type objectType, IMatchState? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
+        throw new NotSupportedException();
+}

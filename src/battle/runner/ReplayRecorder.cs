@@ -87,6 +87,7 @@ public class ReplayRecorder : IReplayRecorder, IMessageInputListener, IStreamCac
 
     public void OnStreamCacheRootGroupFinished(string group) => _outputStream.Append(group);
     public void OnStreamCacheLineAdded(string line) { }
+    public bool WantsLines => false;
     public void HandleOnRngEventCreated(RngEvent rngEvent) => _rngEvents.Add(rngEvent);
 
     private void StoreOutput()

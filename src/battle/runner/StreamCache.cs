@@ -12,7 +12,11 @@ public interface IStreamCacheListener
     /// <param name="group">All lines of a finished outermost group, or of a step outside any group.</param>
     void OnStreamCacheRootGroupFinished(string group);
 
+    /// <summary>Only for those who want lines.</summary>
     void OnStreamCacheLineAdded(string line);
+
+    /// <summary>Whether it hears of single lines as well. Nearly all that a battle tells would be copied once more for that.</summary>
+    bool WantsLines => true;
 }
 
 /// <summary>
@@ -24,11 +28,16 @@ public class StreamCache : IStreamCache, IStreamListener
     private const int SpacesPerLevel = 4;
 
     private int _groupIndex;
+    private bool _wantsLines;
     private readonly StringBuilder _cache = new();
     private readonly List<IStreamCacheListener> _listeners = [];
     private readonly List<KeyValuePair<TagKey, int>> _sortedTags = [];
 
-    public void AddListener(IStreamCacheListener listener) => _listeners.Add(listener);
+    public void AddListener(IStreamCacheListener listener)
+    {
+        _listeners.Add(listener);
+        _wantsLines |= listener.WantsLines;
+    }
 
     public void Clear()
     {
@@ -99,8 +108,12 @@ public class StreamCache : IStreamCache, IStreamListener
     private void FinishLine(int start)
     {
         _cache.Append('\n');
+        if (!_wantsLines) return;
         string line = _cache.ToString(start, _cache.Length - start);
-        foreach (var listener in _listeners) listener.OnStreamCacheLineAdded(line);
+        foreach (var listener in _listeners)
+        {
+            if (listener.WantsLines) listener.OnStreamCacheLineAdded(line);
+        }
     }
 
     private void CheckRootFinished()

@@ -20,8 +20,10 @@ public sealed partial class Globals : Behaviour
     public ITutorialManager tutorialManager;
     public ITutorialStatus tutorialStatus;
     public IAchievementProgression achievementProgression;
+    public UserProgression userProgression;
     public IUnitProgression unitProgression;
     public IGameConfigData gameConfigData;
+    public GlobalConfigData globalConfigData;
     public GlobalValuesDTO globalValues;
 
     /// <summary>What a touch of the board can hit, one bit a layer.</summary>

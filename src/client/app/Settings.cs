@@ -32,4 +32,8 @@ public sealed partial class Settings
     public static float GetGameSpeed(BattleSpeed speed) => speed switch { BattleSpeed.Fastest => 2, BattleSpeed.Faster => 1.5f, _ => 1 };
     public float GetGameSpeedValue() => GetGameSpeed(_battleSpeed);
     public void SetGameSpeed(BattleSpeed speed) => _battleSpeed = speed;
+
+    /// <summary>The slowest choice that is about as fast.</summary>
+    public void SetGameSpeed(float speed) =>
+        SetGameSpeed(Enum.GetValues<BattleSpeed>().Cast<BattleSpeed?>().FirstOrDefault(choice => GetGameSpeed(choice!.Value) > speed - 0.1f) ?? BattleSpeed.Fastest);
 }

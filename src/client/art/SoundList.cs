@@ -34,6 +34,7 @@ public static class SoundList
         ("battle", """
             critSFX blockSFX unitSelected unitDeselected unitDeploy unitRemove unitHit unitKilled guildBossBombExplode guildBossTurnCounter onslaughtNewWave onslaughtClearedWave onslaughtDraftMenuOpen onslaughtSpawnEnemyInCastle
             treasureBeachNewWave treasureBeachLootFlying treasureBeachLootBagAnimation stepDesert stepTemperate stepArctic stepVoyamere stepMars stepWater stepWood
+            syncPvpStartSword syncPvpTurnAlert syncPvpTimeBankAlert syncPvpOutOfTimeDenied syncPvpClockTap syncPvpEmoteMessage victoryPointGainedStar victoryPointLostHit
             """),
         ("summoning", """
             summonWaterspoutSequence summonWaterspoutSeuqnece10Addon summonSparkCommon summonSparkUncommon summonSparkRare summonSparkEpic summonSparkLegendary summonBlockCommon summonBlockUncommon summonBlockRare summonBlockEpic

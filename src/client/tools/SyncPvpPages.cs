@@ -45,3 +45,133 @@ sealed class AvatarPage : GalleryPage
         }
     }
 }
+
+/// <summary>What matches against somebody who is there show, one a sheet.</summary>
+sealed class LiveMatchPage : EndScreenPage
+{
+    static readonly AvatarData me = AvatarData.CreateDefault(), other = new("vethru_quellor_01", "");
+
+    public override string Name => "livematch";
+    public override int Order => 65;
+
+    protected override (string Title, Action<MenuSystems> Open)[] Sheets { get; } =
+    [
+        ("Own turn", menus =>
+        {
+            var (hud, runner) = Hud(menus);
+            runner.OnTurnStart!(Turn(true, 27));
+            hud.UpdateFriendlyVictoryPoints(3, 1);
+            hud.UpdateEnemyVictoryPoints(1, 3);
+            hud.HandleOnFriendlyPortraitTapped();
+        }),
+        ("The opponent's turn", menus =>
+        {
+            var (hud, runner) = Hud(menus);
+            runner.OnTurnStart!(Turn(true, 30));
+            runner.OnTurnStart!(Turn(false, 70));
+            hud.UpdateFriendlyVictoryPoints(5, 5);
+            hud.UpdateEnemyVictoryPoints(5, 5);
+            hud.HandleOnSpeechBubbleTapped(1);
+            runner.OnEnemyEmoteReceived!(3);
+        }),
+        ("Time runs out", menus =>
+        {
+            var (hud, runner) = Hud(menus);
+            runner.OnTurnStart!(Turn(true, 54));
+            hud.HandleOnEnemyPortraitTapped();
+            hud.UpdateConnectivity(false);
+        }),
+        ("The players come", menus => Open(menus, true)),
+        ("The opponent begins", menus => Open(menus, false)),
+        ("The heroes", menus =>
+        {
+            var popup = Create<SyncPvpBattlePreviewPopup>(menus);
+            popup.Init(Answers.Create<ISyncPvpProgression>());
+            popup.Show(
+                new(rarity => [.. units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), [units[1], units[3]], 5, 5, 60, 60,
+                (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, false, false);
+        }),
+        ("Looking for an opponent", menus =>
+        {
+            var popup = Create<SyncPvpFindMatchPopup>(menus);
+            popup.Init(Answers.Create<ISyncPvpProgression>());
+            popup.Show([.. units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, null, false, true);
+        }),
+        ("Redemption", Redemption),
+        ("The event", menus =>
+        {
+            var screen = Create<SyncPvpEventScreen>(menus);
+            var progression = Answers.Create<ISyncPvpProgression>((question, arguments) =>
+            {
+                if (question != nameof(ISyncPvpProgression.TryGetVisibleLiveEvent)) return null;
+                arguments[0] = new LiveEventProgressionData { activeTimeSlot = new(DateTime.UtcNow.AddDays(-1), DateTime.UtcNow.AddDays(2)) };
+                return true;
+            });
+            TimeSource time = new();
+            screen.Init(progression, Answers.Create<ISynchronousNetwork>(), new TimeScheduler(time), time, null, null, Answers.Create<IGameServices>(), null);
+            screen.Show();
+        }),
+        ("A message", menus => Create<MessagePopup>(menus).Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),
+    ];
+
+    static readonly string[] units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"];
+
+    /// <summary>Both ways to pay, in what can stand in the way.</summary>
+    static void Redemption(MenuSystems menus)
+    {
+        var canvas = new SceneObject("Canvas", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
+        canvas.Get<CanvasScaler>()!.Expand = true;
+        TimeSource time = new();
+        (int Units, bool IsOnline, bool HasTokens, bool MayRefill, bool HasMachine)[] cases = [(5, true, true, true, true), (5, true, true, true, false), (3, true, true, true, false), (5, true, false, true, true), (5, true, true, false, true), (5, false, true, true, true)];
+        for (var i = 0; i < cases.Length; i++)
+        {
+            var (amount, isOnline, hasTokens, mayRefill, hasMachine) = cases[i];
+            var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
+            {
+                nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true,
+                nameof(ISyncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken) or nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => mayRefill,
+                nameof(ISyncPvpProgression.TimestampAtWhichRefillByAdsBecomesAvailableAgain) or nameof(ISyncPvpProgression.TimestampAtWhichRefillByGemsBecomesAvailableAgain) =>
+                    time.GetServerTime() + new KalnCore.Time<KalnCore.Milliseconds>(5_000_000),
+                nameof(ISyncPvpProgression.GetRedemptionGemCost) => 50, _ => null,
+            });
+            var online = Answers.Create<IConnectionService>((_, _) => isOnline);
+            var tokens = Answers.Create<IAdsTokenProgression>((question, _) => question == nameof(IAdsTokenProgression.CanSpendDefaultAmount) ? hasTokens : TimeSpan.FromHours(7));
+            var ad = Place<SyncPvpRedemptionAdButton>(-264);
+            ad.Init(time, new TimeScheduler(time), progression, Answers.Create<IAdsProgression>((question, _) => question == nameof(IAdsProgression.GetAdsTokenProgression) ? tokens : question == nameof(IAdsProgression.IsAdAvailable) ? true : null), online, menus.FlyoutManager);
+            ad.Show(5, amount, null, true, hasMachine);
+            var gems = Place<SyncPvpRedemptionGemsButton>(264);
+            gems.Init(time, new TimeScheduler(time), progression, online, menus.FlyoutManager, Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? hasTokens : null), menus.viewCommandExecutor);
+            gems.Show(5, amount, null, true, hasMachine);
+
+            T Place<T>(float x) where T : Component => At(Shape.New<RectTransform>("Place", "", canvas), Align.UpperCenter, x, -200 - i * 180, 500, 140).SceneObject.Add<T>();
+        }
+    }
+
+    static (SyncPvpBattleHud, ISynchronousRunner) Hud(MenuSystems menus)
+    {
+        var hud = Create<SyncPvpBattleHud>(menus);
+        hud.Init(new SoundPlayer());
+        Dictionary<string, object> events = [];
+        var runner = Answers.Create<ISynchronousRunner>((question, arguments) =>
+        {
+            if (question.StartsWith("get_", StringComparison.Ordinal)) return events.GetValueOrDefault(question[4..]);
+            if (question.StartsWith("set_", StringComparison.Ordinal)) events[question[4..]] = arguments[0];
+            return null;
+        });
+        hud.Setup(runner, Answers.Create<IStateMachineActions>());
+        hud.Show("Aldery", me, "Morwen", other, 60_000, 60_000, SyncPvpRuleSet.Boosts, "4f1c22ab-77", "", "");
+        hud.UpdateConnectivity(true);
+        return (hud, runner);
+    }
+
+    /// <summary>A turn that began so many seconds ago.</summary>
+    static TurnTimerModel Turn(bool isMe, int seconds) => new(isMe, 60_000, 60_000, 60_000, KalnCore.TimeManager.CurrentClientTimeUtcNoTimeTravel().AddSeconds(-seconds));
+
+    static void Open(MenuSystems menus, bool iAmStarting)
+    {
+        var screen = Create<SyncPvpOpeningSequence>(menus);
+        screen.MatchTitle.Init(menus.TooltipManager, Answers.Create<ISyncPvpProgression>());
+        new ShowSyncPvpOpeningSequenceCommand(Answers.Create<IMenu<SyncPvpOpeningSequence>>((question, _) => question == nameof(IMenu<SyncPvpOpeningSequence>.Get) ? screen : null), Answers.Create<ISynchronousNetwork>())
+            .Execute("Aldery", me, "Morwen", other, iAmStarting, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Epic, null, true, false);
+    }
+}

@@ -69,6 +69,18 @@ public static class Pieces
         for (var i = 0; i < all; i++) Sign("star", i < won ? "gold" : "panelHigh+10", row, Align.MiddleLeft, i * width / all + 2, 0, width / all - 4);
     }
 
+    /// <summary>What is put into it stands one below the other, and scrolls when there is too much.</summary>
+    public static RectTransform Column(ScrollRect scroll, float spacing)
+    {
+        (scroll.Edge, scroll.Horizontal) = (ScrollEdge.Clamped, false);
+        var content = scroll.Content = Shape.New<RectTransform>("Content", "", scroll);
+        (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default);
+        var column = content.SceneObject.Add<VerticalLayout>();
+        (column.Spacing, column.ExpandWidth) = (spacing, true);
+        content.SceneObject.Add<FitContent>().Height = true;
+        return content;
+    }
+
     /// <summary>Something is to be had here.</summary>
     public static void Badge(EngineObject parent, string count)
     {

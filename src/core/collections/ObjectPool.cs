@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
 
 namespace KalnCore;
 
@@ -7,9 +8,7 @@ public class ObjectPool<T> : IDisposable
 {
     const int FrontSize = 32;
 
-    /// <summary>What a thread gave back last, within its reach alone: battles that run at the same time would otherwise wait for each other.</summary>
-    [ThreadStatic] static Front? _front;
-
+    readonly int _place = PoolFronts.GetNextPlace();
     readonly ConcurrentBag<T> _objects = [];
     Func<T>? _objectGenerator;
 
@@ -21,7 +20,8 @@ public class ObjectPool<T> : IDisposable
 
     public T GetObject()
     {
-        if (_front is { Count: > 0 } front && front.Owner == this)
+        Front front = GetFront();
+        if (front.Count > 0)
         {
             T taken = front.Items[--front.Count];
             front.Items[front.Count] = default!;
@@ -32,14 +32,16 @@ public class ObjectPool<T> : IDisposable
 
     public void PutObject(T item)
     {
-        Front front = _front ??= new(this);
-        if (front.Owner == this && front.Count < FrontSize) front.Items[front.Count++] = item;
+        Front front = GetFront();
+        if (front.Count < FrontSize) front.Items[front.Count++] = item;
         else _objects.Add(item);
     }
 
     public void Clear()
     {
-        if (_front?.Owner == this) _front = null;
+        Front front = GetFront();
+        Array.Clear(front.Items);
+        front.Count = 0;
         _objects.Clear();
     }
 
@@ -50,11 +52,41 @@ public class ObjectPool<T> : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <param name="owner">Where several pools hold the same type, the first that a thread uses has the front.</param>
-    sealed class Front(ObjectPool<T> owner)
+    /// <summary>What a thread gave back last, within its reach alone: battles that run at the same time would otherwise wait for each other.</summary>
+    Front GetFront()
     {
-        public readonly ObjectPool<T> Owner = owner;
+        object?[] fronts = PoolFronts.OfThread ?? [];
+        // Nobody else uses the place, and checking its type takes as long as all the rest.
+        return _place < fronts.Length && fronts[_place] is { } front ? Unsafe.As<Front>(front) : AddFront();
+    }
+
+    Front AddFront()
+    {
+        var front = new Front();
+        PoolFronts.Set(_place, front);
+        return front;
+    }
+
+    sealed class Front
+    {
         public readonly T[] Items = new T[FrontSize];
         public int Count;
+    }
+}
+
+/// <summary>The fronts of all pools. They lie here because what generic classes keep for each thread takes long to reach.</summary>
+static class PoolFronts
+{
+    /// <summary>By the place of the pool.</summary>
+    [ThreadStatic] public static object?[]? OfThread;
+
+    static int _places;
+
+    public static int GetNextPlace() => Interlocked.Increment(ref _places) - 1;
+
+    public static void Set(int place, object front)
+    {
+        if (OfThread == null || OfThread.Length <= place) Array.Resize(ref OfThread, place + 16);
+        OfThread[place] = front;
     }
 }

@@ -69,7 +69,9 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
 
     public void UnionWith(IEnumerable<T> other) => AddRange(other);
 
-    public int RemoveWhere(Predicate<T> predicate) => RemoveAll(item => predicate(item) && (_set == null || _set.Remove(item)));
+    public int RemoveWhere(Predicate<T> predicate) => _set == null ? RemoveAll(predicate) : RemoveWhere(predicate, _set);
+
+    private int RemoveWhere(Predicate<T> predicate, HashSet<T> set) => RemoveAll(item => predicate(item) && set.Remove(item));
 
     public void ExceptWith(IEnumerable<T> other)
     {

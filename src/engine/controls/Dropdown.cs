@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Shows the chosen option; a tap opens the list of all.</summary>
 public class Dropdown : Selectable, IPointerClick, ISubmit
 {
-    const int MostShown = 8, InFront = 30000;
+    const int InFront = 30000;
 
     [Setting] int index;
     SceneObject? list;
@@ -18,6 +18,9 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
 
     /// <summary>An inactive list, with one item in its "Content" and the item's "Item Label". A plain one is made where it is missing.</summary>
     public RectTransform? Template { get; set; }
+
+    /// <summary>Options that the list shows at once.</summary>
+    public int MostShown { get; set; } = 8;
 
     public Signal<int> Changed { get; } = new();
     public bool IsOpen => list != null;

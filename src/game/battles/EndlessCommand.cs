@@ -10,7 +10,8 @@ public sealed class EndlessCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        BattleScene.OpenEndlessBattles(new ContentBattleSource().Content);
+        var content = new ContentBattleSource().Content;
+        BattleScene.Open(KalnScene.KalnEndlessBattles, content, new LocalPlayer(content, null).Progression);
         // A battle is left through its menu.
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<AutoBattlesContainer>().Length > 0) world.Quit(); };
     }

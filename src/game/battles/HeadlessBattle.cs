@@ -144,6 +144,7 @@ public static class HeadlessBattle
         }
 
         public void OnStreamCacheLineAdded(string line) { }
+        public bool WantsLines => false;
     }
 
     sealed class ErrorLog : LoggerBase

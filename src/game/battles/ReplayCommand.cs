@@ -8,47 +8,41 @@ namespace Kaln;
 public sealed class ReplayCommand : WindowCommand
 {
     public override string Name => "replay";
-    public override string Help => "shows a recorded battle";
-    [Argument("the recording; without it, the battle that was played last", "FILE")] public string File { get; set; } = "";
-    [Option("a developer's controls: go on by a step, to a step, or to where the battle takes another course")] public bool Steps { get; set; }
+    public override string Help => "shows a recorded battle, or lets you choose one";
+    [Argument("the recording; without it, all that are kept on this device", "FILE")] public string File { get; set; } = "";
+    [Option("how the battle goes on: watch it as a player, in steps with a developer's controls, to its end by itself, or by taps like a trailer")] public ReplayStart Mode { get; set; }
 
     Replay? replay;
 
     public override int Run()
     {
-        ReplayFile? recorded;
-        try
-        {
-            recorded = File != "" ? new(File, System.IO.File.ReadAllText(File), default) : ReplayFiles.LoadLastReplays() is [.., var last] ? last : null;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            throw new CommandException(e.Message);
-        }
-        if (recorded is not { } file) throw new CommandException("no battle has been recorded yet");
-        var read = ReplaySerializer.DeserializeReplay(file.Recording);
-        if (read.Replay is null) throw new CommandException($"{file.Name} is no recording of a battle: {read.Error?.Split('\n')[0]}");
-        if (read.Replay.BattleConfiguration?.Board is null) throw new CommandException($"{file.Name} lacks the battle's board");
-        replay = read.Replay;
-        if (!CanBegin(replay)) throw new CommandException($"{file.Name} is damaged: its battle cannot begin");
+        if (File != "") replay = Read();
         return base.Run();
     }
 
-    /// <summary>Anybody may have written the file.</summary>
-    static bool CanBegin(Replay replay)
+    Replay Read()
     {
-        try
-        {
-            new ReplayRunner(new NullLogger(), replay, timeSource: null).InitializeBattle();
-            return replay.BattleConfiguration!.Player.FindPlayerConfigByTeam(TeamId.Team1_Default) != null;
-        }
-        catch (Exception) { return false; }
+        string text;
+        try { text = System.IO.File.ReadAllText(File); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { throw new CommandException(e.Message); }
+        var read = ReplaySerializer.DeserializeReplay(new ReplayFile(File, text, default).Recording);
+        if (read.Replay is null) throw new CommandException($"{File} is no recording of a battle: {read.Error?.Split('\n')[0]}");
+        return ReplayScene.CanBegin(read.Replay) ? read.Replay : throw new CommandException($"{File} is damaged: its battle cannot begin");
     }
 
     protected override void Open(World world)
     {
-        BattleScene.Open(replay!, Steps);
-        Globals.Get().LeaveBattle = _ => world.Quit();
+        var content = new ContentBattleSource().Content;
+        var player = new LocalPlayer(content, null).Progression;
+        if (replay is null)
+        {
+            BattleScene.Open(KalnScene.KalnReplays, content, player);
+            // A battle is left through its menu.
+            world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<SandboxReplaysScreen>().Length > 0) world.Quit(); };
+            return;
+        }
+        ReplayScene.Open(replay, Mode, content, player);
+        Globals.Get()!.LeaveBattle = _ => world.Quit();
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
     }
 }

@@ -30,9 +30,9 @@ public sealed class GameConfigData(IKalnLogger logger, GameConfigDto? gameConfig
 }
 
 /// <summary>Holds the global configuration that was loaded last.</summary>
-public sealed class GlobalConfigData(IKalnLogger logger)
+public sealed class GlobalConfigData(IKalnLogger logger, GlobalConfigDto? globalConfig = null)
 {
-    public GlobalConfigDto? globalConfigDto { get; private set; }
+    public GlobalConfigDto? globalConfigDto { get; private set; } = globalConfig;
     public string? globalConfigHash { get; private set; }
 
     /// <inheritdoc cref="GameConfigData.Load"/>

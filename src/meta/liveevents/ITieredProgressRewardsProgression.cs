@@ -1,4 +1,9 @@
 namespace KalnMeta;
 
 /// <summary>Rewards by progress.</summary>
-public interface ITieredProgressRewardsProgression;
+public interface ITieredProgressRewardsProgression
+{
+    /// <param name="uuid">Of the event's module.</param>
+    /// <returns>None when the module is not there.</returns>
+    TieredProgressRewardsProgress? GetProgress(LiveEventComponentUuid uuid);
+}

@@ -24,6 +24,8 @@ public partial class UserProgression
         _referralProgression.UpdateConfig(gameConfig);
         _campaignProgressions.UpdateConfigs(gameConfig.battles.campaigns, globalValues);
         LoyaltyProgression.UpdateConfig(gameConfig.loyalty, gameConfig.loot);
+        _syncPvpProgression.UpdateConfig(globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets);
+        _syncPvpProgression.PostUpdateConfig();
         OnPostGameConfigUpdate?.Invoke();
     }
 
@@ -50,7 +52,12 @@ public partial class UserProgression
     {
         RefreshStateProgression.Update();
         _pushNotificationProgression.Update();
+        _syncPvpProgression.Update();
     }
 
-    void OnSyncedPlayerState() => RefreshStateProgression.PostSyncFromPlayerState();
+    void OnSyncedPlayerState()
+    {
+        RefreshStateProgression.PostSyncFromPlayerState();
+        _syncPvpProgression.PostSyncFromPlayerState();
+    }
 }

@@ -31,6 +31,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly UserChannelProgression _userChannelProgression;
     readonly PushNotificationProgression _pushNotificationProgression;
     readonly TransferCodeProgression _transferCodeProgression;
+    readonly SyncPvpProgression _syncPvpProgression;
     GameConfigDto _gameConfig;
 
     public event Action? OnPostGameConfigUpdate;
@@ -95,6 +96,11 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
             random, BattlePassProgression);
         GuildWarsSharedStateFetcher = new(GuildWarPhaseProgression, GuildWarPreparationPhaseProgression);
+        SyncPvpProgression = _syncPvpProgression = new(
+            UnitProgression, gameEventService, timeSource, LiveEventsProgression, BattlePassProgression, logger, userProgressionData.unlocks, leaderboardProgression,
+            userProgressionSave, LiveEventsStaminaProgression, TieredProgressRewardsProgression, _questEventHandler, _questEvents, adsProgression, productsProgression,
+            resourceProgression, gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets, userProgressionData.syncPvp, tracking,
+            battleReconciliation);
         userFunnelProgression = new UserFunnelProgression(
             userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);
         _userChannelProgression = new(
@@ -134,6 +140,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             LiveEventsSurvivalModuleProgression);
         _playerProgression.Init(UnitProgression);
         battleReconciliation.Init();
+        _syncPvpProgression.Init();
         _modifierProgression.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
         userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
@@ -156,6 +163,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ISubscriptionProgression SubscriptionProgression { get; }
     public LoyaltyProgression LoyaltyProgression { get; }
     public IWelcomeBackProgression WelcomeBackProgression { get; }
+    public ISyncPvpProgression SyncPvpProgression { get; }
     public IBattleReconciliationProgression BattleReconciliationProgression { get; }
     public IFeatureUnlocker FeatureUnlocker { get; }
     public SharedGuildWarsStateFetcher GuildWarsSharedStateFetcher { get; }
@@ -188,7 +196,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IWavesProgression WavesProgression { get; } = Placeholder.Of<IWavesProgression>();
     public ITreasureBeachProgression TreasureBeachProgression { get; } = Placeholder.Of<ITreasureBeachProgression>();
     public IPvpProgression pvpProgression { get; } = Placeholder.Of<IPvpProgression>();
-    public ISyncPvpProgression SyncPvpProgression { get; } = Placeholder.Of<ISyncPvpProgression>();
     public IFriendlyMatchProgression FriendlyMatchProgression { get; } = Placeholder.Of<IFriendlyMatchProgression>();
     public ILeaderboardProgression leaderboardProgression { get; } = Placeholder.Of<ILeaderboardProgression>();
     public IReplayProgression ReplayProgression { get; } = Placeholder.Of<IReplayProgression>();

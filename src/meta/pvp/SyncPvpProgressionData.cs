@@ -18,8 +18,17 @@ public class SyncPvpMatchState
     public SyncPvpMatchEndState? matchEndState;
 }
 
+public interface ISyncPvpProgressionData
+{
+    /// <summary>Matches that the server counted and then broke off.</summary>
+    List<SyncPvpMatchState> GetMatchesEligibleForReimburse();
+    void RemoveMatch(SyncPvpMatchState match);
+    UnitRarity? GetPreviousRarityBid();
+    void SetPreviousRarityBid(UnitRarity rarityBid);
+}
+
 /// <summary>Matches against players who are there, as long as the server lists them.</summary>
-public class SyncPvpProgressionData
+public class SyncPvpProgressionData : ISyncPvpProgressionData
 {
     public List<SyncPvpMatchState> unclaimedMatches = [];
     public UnitRarity? previousRarityBid;
@@ -35,4 +44,10 @@ public class SyncPvpProgressionData
     }
 
     public void Reset() => unclaimedMatches.Clear();
+
+    public List<SyncPvpMatchState> GetMatchesEligibleForReimburse() =>
+        unclaimedMatches.FindAll(match => match is { committed: true, matchEndState.reason: GameEndedReason.Aborted });
+    public void RemoveMatch(SyncPvpMatchState match) => unclaimedMatches.Remove(match);
+    public UnitRarity? GetPreviousRarityBid() => previousRarityBid;
+    public void SetPreviousRarityBid(UnitRarity rarityBid) => previousRarityBid = rarityBid;
 }

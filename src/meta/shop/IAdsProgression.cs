@@ -5,4 +5,14 @@ public interface IAdsProgression
 {
     /// <summary>There is one, and the player may still watch one today.</summary>
     bool IsAdAvailable();
+    IAdsTokenProgression GetAdsTokenProgression();
+
+    /// <summary>Whether there is one now.</summary>
+    event Action<bool> OnRewardedVideoAvailabilityChanged;
+}
+
+/// <summary>How many videos the player may still watch today.</summary>
+public interface IAdsTokenProgression : IAbstractTokenProgression
+{
+    bool CanSpendDefaultAmount();
 }

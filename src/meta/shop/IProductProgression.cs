@@ -13,6 +13,9 @@ public interface IProductProgression
 
     /// <summary>The player has what it costs.</summary>
     bool CanPurchaseProduct(QuillmarkProductId id);
+
+    /// <returns>None for a product that is not known, or that costs nothing.</returns>
+    ProductCost? GetProductCost(QuillmarkProductId id);
     bool ShouldShowGreenDotWhenNew(OfferProduct offerProduct, string displayLocation);
 
     /// <returns>The next chest, or none without an event that has chests.</returns>

@@ -27,4 +27,8 @@ public class GameActionData
     /// <summary>From 0, without gaps.</summary>
     public int actionIndex;
     public int? clientSequenceIndex;
+
+    /// <summary>What a player does in a turn. All else is the service's, or a tester's.</summary>
+    public static bool IsOfPlayer(IInputMessage? message) => message is MoveUnitMessage or PickUnitMessage or EndTurnMessage or ActiveAbilityMessage
+        or FinishUnitTurnMessage or SkipToNextWaveMessage or RerollDraftOptionMessage;
 }

@@ -59,6 +59,19 @@ public class SyncMatchDefinition
     public SyncPlayerDefinition Player1 => players[0];
     public SyncPlayerDefinition Player2 => players[1];
 
+    /// <summary>With the units as the service tells them; only the player's own show experience.</summary>
+    public SyncPvpConfiguration ToSyncPvpConfiguration(SyncPvpMatchType matchType, IUnitProgression unitProgression)
+    {
+        return ToSyncPvpConfiguration(
+            matchType, GetUnits(Player1, youArePlayer1), GetMachineOfWar(Player1, youArePlayer1), GetUnits(Player2, !youArePlayer1), GetMachineOfWar(Player2, !youArePlayer1));
+
+        List<IUnitModel> GetUnits(SyncPlayerDefinition player, bool isMe) => [.. (player.unitDetails?.units ?? []).Select(unit => ToModel(unit, isMe))];
+        IUnitModel? GetMachineOfWar(SyncPlayerDefinition player, bool isMe) => player.unitDetails?.machineOfWar is { } machine ? ToModel(machine, isMe) : null;
+        IUnitModel ToModel(UnitDto unit, bool isMe) => new CalculatedStatsUnitModel(
+            unit.id, unit.rank, unit.progressionIndex, unit.activeAbilityLevel, unit.passiveAbilityLevel, unit.stats, isMe ? unitProgression.GetXpForUnit(unit.id) : default,
+            unitProgression);
+    }
+
     public SyncPvpConfiguration ToSyncPvpConfiguration(
         SyncPvpMatchType matchType, List<IUnitModel> player1Units, IUnitModel? player1MachineOfWarUnit, List<IUnitModel> player2Units,
         IUnitModel? player2MachineOfWarUnit)

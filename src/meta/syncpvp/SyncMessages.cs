@@ -38,6 +38,11 @@ public class UnitDto
     public Level activeAbilityLevel;
     public Level passiveAbilityLevel;
     public UnitStats stats;
+
+    public UnitDto() { }
+
+    public UnitDto(IUnitModel unit) => (id, rank, progressionIndex, activeAbilityLevel, passiveAbilityLevel, stats) = (
+        unit.Id, unit.GetRank(), unit.GetCurrentProgressionLevel(), unit.GetPrimaryAbility().Level, unit.GetSecondaryAbility().Level, unit.GetStats());
 }
 
 public class UnitDetailsDto
@@ -121,7 +126,7 @@ public class GameActionPersistedPayloadDto
     public StartTurnResponseDataDto? GetResponseData() =>
         action?.MessageType == ReplayMessageType.StartTurn ? Read<StartTurnResponseDataDto>(responseData) : null;
 
-    private static T? Read<T>(JRaw? json) where T : class => json == null ? null : JsonConvert.DeserializeObject<T>(json.ToString());
+    private static T? Read<T>(JRaw? json) where T : class => json == null ? null : SyncMessageFormat.Read<T>(json.ToString());
 }
 
 public class EndTurnMetaDataDto : IGameActionMetaData
@@ -174,4 +179,40 @@ public class GetGameActionsPayloadDto
     public List<SyncMessageDto>? actions;
     /// <summary>None while the match goes on.</summary>
     public GameEndedPayloadDto? gameEnded;
+}
+
+public static class SynchronousProtocolTranslator
+{
+    public static List<TimeBankData>? GetTimeBankDataFromDto(List<TimeBankDataEntryDto>? timeBankDataDtos) =>
+        timeBankDataDtos?.ConvertAll(entry => new TimeBankData { userId = entry.userId, timeBankLeft = entry.timeBankLeft });
+}
+
+/// <summary>How messages are written, read and signed, on the player's side and on the service's.</summary>
+public static class SyncMessageFormat
+{
+    // Texts that look like dates must come out as they went in.
+    private static readonly JsonSerializerSettings _reading = new() { DateParseHandling = DateParseHandling.None };
+
+    /// <param name="payload">None for a message that needs none.</param>
+    /// <param name="integrityConstant">Known to the game and the service only.</param>
+    public static SyncMessageDto Create(
+        SyncMessageType type, object? payload, string? userId, string? matchId, DateTime serverTime, string eventId, string integrityConstant)
+    {
+        var payloadJson = payload == null ? null : JsonConvert.SerializeObject(payload);
+        return new()
+        {
+            type = type.ToString(), payload = payloadJson == null ? null : new JRaw(payloadJson), userId = userId, matchId = matchId, timestamp = serverTime.Ticks,
+            eventId = eventId, g = Sign(type.ToString(), payloadJson, userId, matchId, integrityConstant),
+        };
+    }
+
+    public static string Write(SyncMessageDto message) => JsonConvert.SerializeObject(message);
+    public static T? Read<T>(string json) => JsonConvert.DeserializeObject<T>(json, _reading);
+    public static T? ReadPayload<T>(this SyncMessageDto message) where T : class => message.payload == null ? null : Read<T>(message.payload.ToString());
+
+    public static bool IsSignedWith(this SyncMessageDto message, string integrityConstant) =>
+        message.g == Sign(message.type, message.payload?.ToString() is { } payload and not "null" ? payload : null, message.userId, message.matchId, integrityConstant);
+
+    private static string Sign(string? type, string? payload, string? userId, string? matchId, string integrityConstant) =>
+        Md5.CreateMd5(integrityConstant + type + userId + matchId + payload);
 }

@@ -5,9 +5,9 @@ namespace KalnBattle;
 
 // Selectors of tiles, and of the units on them.
 
-public sealed class TilesOfSelector(ITargetsSelector selector, IMatchState state) : TargetsSelector(state)
+public sealed class TilesOfSelector(ITargetsSelector selector, IMatchState state) : CollectingSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) => selector.SelectTiles(entities);
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities) => selector.CollectTiles(selected, entities);
 }
 
 public sealed class AllTilesSelector(IMatchState state, bool onlyEmpty) : TargetsSelector(state)
@@ -132,10 +132,10 @@ public sealed class UnitsMainTilesSelector(ITargetsSelector unitSelector, IMatch
 }
 
 public sealed class UnitsOnTilesSelector(IMatchState state, ITargetsSelector tilesSelector, bool unique, UnitSelectionType selectionType)
-    : TargetsSelector(state)
+    : CollectingSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) =>
-        unique ? tilesSelector.SelectUniqueUnits(entities, selectionType) : tilesSelector.SelectAllUnits(entities, selectionType);
+    public override void Collect(List<IEntity> selected, in AbilityEntities entities) =>
+        tilesSelector.CollectUnits(selected, entities, selectionType, unique);
 }
 
 /// <summary>The units next to a tile of the kind.</summary>

@@ -34,7 +34,7 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
         EffectsDatabase = effectsDatabase;
     }
 
-    public bool ShouldTrigger(AbilityEntities entities, EventTriggerType triggerType) =>
+    public bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
         (CachedTrigger ??= CreateTrigger()).ShouldTrigger(entities, triggerType);
 
     public virtual void ExecuteBy(AbilityState abilityState, AbilityEntities entities, EventTriggerType triggerType) =>

@@ -14,7 +14,7 @@ public interface ITriggeredAbility : ITriggerable
     void Init(
         TriggeredAbilityType abilityType, DSLFactory dsl, IBattleQuery query, IMatchState state, AbilityConfiguration config,
         IOperationProcessor operationProcessor, IEffectsDatabase effectsDatabase);
-    bool ShouldTrigger(AbilityEntities entities, EventTriggerType triggerType);
+    bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType);
     void ExecuteBy(AbilityState abilityState, AbilityEntities entities, EventTriggerType triggerType);
 
     /// <summary>Only for the few types that take part in simulations.</summary>

@@ -23,7 +23,7 @@ public sealed class BattleStatusHud : Behaviour
 
     private readonly List<Slot> _own = [], _enemies = [];
     private TextLabel _round, _turn, _objective;
-    private Image _turnPanel;
+    private Image _turnPanel, _roundPlate;
     private IKalnGameViews _views;
     private IVisualBattleQuery _query;
     private int? _maxRounds;
@@ -40,6 +40,15 @@ public sealed class BattleStatusHud : Behaviour
         Look();
     }
 
+    /// <summary>Leaves the sides of the round to others, who tell whose turn it is.</summary>
+    public void ShowOnlyRound(bool isAlone)
+    {
+        _turnPanel.SceneObject.SetActive(!isAlone);
+        _roundPlate.Under(isAlone ? this : _turnPanel);
+        if (isAlone) At(_roundPlate, Align.UpperCenter, 0, -18, 176, 140);
+        else At(_roundPlate, Align.MiddleLeft, -8, 0, 176, 132);
+    }
+
     public void Clear() => (_views, _query) = (null, null);
 
     internal void Build()
@@ -47,9 +56,9 @@ public sealed class BattleStatusHud : Behaviour
         _turnPanel = Panel("card", this, Align.UpperCenter, 0, -20, 560, 92);
         _turn = Text("", "heading.center", _turnPanel, Align.MiddleRight, -16, 14, 356, 50, Align.MiddleCenter);
         _objective = Text("", "caption.center", _turnPanel, Align.LowerRight, -16, 8, 356, 30, Align.MiddleCenter);
-        var plate = Panel("plate.gold", _turnPanel, Align.MiddleLeft, -8, 0, 176, 132);
-        Text(HudTexts.Get("UI/BattleHUD_Round").ToUpperInvariant(), "caption.center", plate, Align.MiddleCenter, 0, 30, 160, 30, Align.MiddleCenter);
-        _round = Text("", "title.center", plate, Align.MiddleCenter, 0, -14, 160, 66, Align.MiddleCenter);
+        _roundPlate = Panel("plate.gold", _turnPanel, Align.MiddleLeft, -8, 0, 176, 132);
+        Text(HudTexts.Get("UI/BattleHUD_Round").ToUpperInvariant(), "caption.center", _roundPlate, Align.MiddleCenter, 0, 30, 160, 30, Align.MiddleCenter);
+        _round = Text("", "title.center", _roundPlate, Align.MiddleCenter, 0, -14, 160, 66, Align.MiddleCenter);
         foreach (var (slots, isOwn) in ((List<Slot>, bool)[])[(_own, true), (_enemies, false)])
             for (var i = 0; i < UnitsInRow * Rows; i++) slots.Add(new(this, isOwn, i));
     }

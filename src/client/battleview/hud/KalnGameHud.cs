@@ -100,9 +100,14 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         _endBombardmentWidget.Init();
         UpdateAutoPlayButtons();
         _status.StartBattle(gameViews, _visualBattleQuery, _runner);
+        _status.ShowOnlyRound(_gameModeSource.BattleGameMode == GameMode.SyncPVP);
         _cheats.Init(_runner, gameViews as KalnGameViews);
         ShowDeveloperPanel(false);
-        _infoBar.Init(_runner, _abilitiesConfiguration, _effectConfiguration, IsOn(FeatureToggle.BattleUI_HideTopBar), _visualBattleQuery);
+        var (hideBars, hideButtons) = (IsOn(FeatureToggle.BattleUI_HideTopBar), IsOn(FeatureToggle.BattleUI_HideMiscButtons));
+        _infoBar.Init(_runner, _abilitiesConfiguration, _effectConfiguration, hideBars, _visualBattleQuery);
+        _status.SceneObject.SetActive(!hideBars);
+        // With both gone it would be empty.
+        _infoBar.Transform.Parent!.SceneObject.SetActive(!hideBars || !hideButtons);
     }
 
     public void Prewarm() => _abilitySelectionHud.Prewarm();

@@ -10,13 +10,18 @@ namespace KalnClient;
 public sealed class BattleUnits
 {
     private readonly Dictionary<string, IUnitModel> _units = [];
+    private readonly IUnitProgression _others;
 
-    public BattleUnits(BattleConfiguration battle)
+    /// <param name="others">Answers for whoever is not in the battle.</param>
+    public BattleUnits(BattleConfiguration battle, IUnitProgression others = null)
     {
+        _others = others;
         Progression = Answers.Create<IUnitProgression>((question, arguments) => question switch
         {
             nameof(IUnitProgression.GetVisualUnitId) or nameof(IUnitProgression.GetQuestUnitId) => arguments[0],
             nameof(IUnitProgression.GetUnitOfAnyKind) or nameof(IUnitProgression.GetUnit) or nameof(IUnitProgression.GetNpcUnit) => GetUnit((string)arguments[0]),
+            // Nobody in a battle is a hero whom the player improves.
+            nameof(IUnitProgression.IsNpcConfig) => true,
             nameof(IUnitProgression.GetAbilityConfig) when arguments is [string name, KalnBattle.AbilityState state] => GetAbilityConfig?.Invoke(name, state),
             nameof(IUnitProgression.GetDifficultyIndexForPower) => Difficulty?.Invoke((int)arguments[0], (int)arguments[1]),
             _ => null,
@@ -31,7 +36,7 @@ public sealed class BattleUnits
     public Func<string, KalnBattle.AbilityState, StatefulAbilityConfiguration> GetAbilityConfig { get; set; }
 
     private IUnitModel GetUnit(string unitId) =>
-        _units.GetValueOrDefault(unitId) ?? _units.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
+        _units.GetValueOrDefault(unitId) ?? _units.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(unitId)) ?? _others?.GetUnitOfAnyKind(unitId);
 
     private static IUnitModel CreateModel(UnitConfiguration unit)
     {

@@ -46,6 +46,17 @@ public sealed class GameModeOptions
     public bool ShowDefaultDraftSpawnpointColor = true;
     public bool OnlyAllowInspection, HideBossHealthInUnitBar;
     public Action<Localize> DraftingHudCtaText;
+
+    /// <summary>For watching a recorded battle: what its mode shows on the board is loaded too.</summary>
+    public static GameModeOptions FromReplay(Replay replay, bool showTurnChange = true)
+    {
+        var mode = replay.MetaData?.Mode;
+        return new()
+        {
+            ShowTurnChange = showTurnChange, ShouldLoadTreasureBeachWave = mode == GameMode.TreasureBeach, ShouldLoadSurvivalPickUnit = mode == GameMode.Survival,
+            ShouldLoadRarityTransformation = mode == GameMode.Survival,
+        };
+    }
 }
 
 /// <summary>The score that a mode keeps with a battle's replay.</summary>

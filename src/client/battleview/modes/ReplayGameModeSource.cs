@@ -21,22 +21,36 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     private Action _cancelNextMessage;
     private bool _startedMatch, _waitingForNextMessage;
 
-    protected AReplayGameModeSource(Replay replay, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, ReplayMode startReplayMode)
+    protected AReplayGameModeSource(
+        Replay replay, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, Settings settings, ReplayMode startReplayMode, GameModeOptions options)
     {
-        (Replay, _unitProgression, _logger, MenuSystems, _startMode, Mode) = (replay.ShallowClone(), unitProgression, logger, menuSystems, startReplayMode, startReplayMode);
+        (Recording, Replay, _unitProgression, _logger, MenuSystems, _startMode, Mode) =
+            (replay, replay.ShallowClone(), unitProgression, logger, menuSystems, startReplayMode, startReplayMode);
+        Options = options;
+        // A tap on a unit must not change the course of the battle.
+        options.OnlyAllowInspection = true;
         menuSystems.unitDeploymentHud?.Try(deployment => deployment.Hide());
+        var battle = Replay.BattleConfiguration = replay.BattleConfiguration!.ShallowClone();
         // Nobody is there to begin the turns.
-        replay.BattleConfiguration!.Turn.IsStartTurnAutomaticAfterHuman = true;
+        battle.Turn = new() { UnitsOfTurnAbility = battle.Turn.UnitsOfTurnAbility, IsStartTurnAutomaticAfterHuman = true };
+        if (replay.Speed is { } speed && UseReplaySpeed) settings.SetGameSpeed(speed);
     }
 
-    public override GameModeOptions Options { get; } = new() { OnlyAllowInspection = true };
+    public override GameModeOptions Options { get; }
     public override string Name => "Replay";
     public override GameMode BattleGameMode => Replay.MetaData?.Mode ?? GameMode.Replay;
     public override bool ControlsRunner => true;
     public override bool SkipFinishBattleProcess => true;
     public override bool IsSurrenderTreatedAsDefeat => true;
 
+    /// <summary>As it was given.</summary>
+    protected Replay Recording { get; }
+
+    /// <summary>With a battle that can be watched.</summary>
     protected Replay Replay { get; }
+
+    /// <summary>As fast as it was played.</summary>
+    protected virtual bool UseReplaySpeed => true;
     protected MenuSystems MenuSystems { get; }
     protected KalnMainView MainView { get; private set; }
     protected IReplayRunner ReplayRunner { get; private set; }
@@ -100,11 +114,12 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 
     /// <summary>A hero is shown as it was when the battle was recorded, not as the player has it now.</summary>
     public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
-        Replay.MetaData?.UnitMetaData?.TryGetValue(unitId, out var recorded) == true
-            ? new ReplayUnitModel(unitId, _unitProgression, recorded.progressionIndex, recorded.rank)
-            : _unitProgression.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
+        _unitProgression.IsNpcConfig(unitId) || _unitProgression.IsSummon(unitId) ? _unitProgression.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(unitId))
+        : new ReplayUnitModel(unitId, _unitProgression, Recorded(unitId)?.progressionIndex ?? 0, Recorded(unitId)?.rank ?? 0);
 
-    public override void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) => MainView.SaveReplayToFiles();
+    public override void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) =>
+        ReplayFiles.SaveLastReplay(MainView.GetRecordedReplay(), MatchStateJson.Write(_runner.Match.GetState()));
+
     public override ReplayMetaData GetReplayMetaData() => Replay.MetaData;
     public override string GetBoardId() => Replay.BattleConfiguration!.Board.Id;
 
@@ -136,12 +151,10 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     /// <summary>What was done before the battle began is there at once.</summary>
     protected void RunDeployment()
     {
-        while (ReplayRunner.PeekNextStep() is { } next)
-        {
-            RunNextStepInternal();
-            if (next is StartBattleMessage) break;
-        }
+        while (ReplayRunner.PeekNextStep() is { } next && RunNextStepInternal() && next is not StartBattleMessage) { }
     }
+
+    private ReplayUnitMetaData Recorded(string unitId) => Replay.MetaData?.UnitMetaData?.GetValueOrDefault(unitId);
 
     private bool IsAiPlaying =>
         _runner?.Match.GetState() is { } state && state.IsMatchRunning() && state.GetCurrentPlayer()?.GetPlayerComponent() is { } player && !PreventAIControl(player.PlayerId);
@@ -207,172 +220,4 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback?.Invoke();
     public virtual void HandleStartTurn(bool isHuman, int turns) { }
     public virtual void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
-}
-
-/// <summary>For developers: goes on by a step, to a step, or to where the battle takes another course than the recorded one.</summary>
-public sealed class DebugReplayGameModeSource(Replay replay, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, ReplayMode startReplayMode)
-    : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, startReplayMode)
-{
-    private readonly IKalnLogger _logger = logger;
-
-    public override void CloseHud()
-    {
-        MenuSystems.replayHud.Try(hud => hud.Hide());
-        base.CloseHud();
-    }
-
-    protected override void SetupReplayHud()
-    {
-        MenuSystems.replayHud.Get()!.Show(
-            ContinueInMode, Pause, isOn => PauseOnTurnStart = isOn, step => UntilStepAmount = step, ReplayRunner.RemainingSteps);
-        UpdateReplayHud();
-    }
-
-    protected override void HandleStartMatchInternal()
-    {
-        UpdateReplayHud();
-        if (Mode != ReplayMode.StepByStep) ContinueInMode(Mode);
-    }
-
-    protected override void HandleOnModeChange()
-    {
-        if (Mode == ReplayMode.UntilDivergence) DivergenceStep ??= FindDivergence();
-        UpdateReplayHud();
-    }
-
-    protected override void SetTemporaryReplayHudVisibility(bool visible) => MenuSystems.replayHud.Try(hud => hud.SetTemporaryVisibility(visible));
-
-    protected override void UpdateReplayHud() => MenuSystems.replayHud.Try(hud =>
-    {
-        if (ReplayRunner == null) return;
-        hud.UpdateRemainingSteps(ReplayRunner.RemainingSteps);
-        if (ReplayRunner.PeekNextStep() is { } next)
-        {
-            var isDifferent = DivergenceStep is >= 0 and var divergence && ReplayRunner.NextStepIndex >= divergence;
-            hud.ShowNextStep($"#{ReplayRunner.NextStepIndex} {(isDifferent ? "[DIVERGENCE] " : "")}{next}");
-            hud.SetPlayButtonVisibility(!IsPlaying && Mode == ReplayMode.StepByStep);
-        }
-        if (!IsPlaying) hud.SetButtonsEnabled(true);
-        if (DivergenceStep is { } known) hud.DivergenceEnable(known != -1);
-    });
-
-    /// <summary>Plays the whole battle once more, unseen.</summary>
-    private int FindDivergence()
-    {
-        ReplayRunner again = new(_logger, Replay, timeSource: null);
-        again.RunAllSteps(runSimulationRequests: false, runRemainingAi: true);
-        var steps = again.GetValidationReplay()?.Messages ?? [];
-        for (var i = 0; i < Replay.Messages.Count; i++)
-            if (Replay.Messages[i].OutputStream != (i < steps.Count ? steps[i].OutputStream : "")) return i;
-        return -1;
-    }
-}
-
-/// <summary>Lets a player watch a battle: play, pause, or one step after another.</summary>
-public sealed class UserReplayGameModeSource(
-    Replay replay, IReplayGameModeStrategy strategy, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, Behaviour routineStarter)
-    : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, ReplayMode.StepByStep)
-{
-    /// <summary>The last picture stays for so long.</summary>
-    private const float SecondsBeforeEnd = 3;
-    private bool _matchFinished;
-
-    public override string Name => "UserReplay";
-    public override bool IsDangerZoneAllowed => strategy.AllowDangerZone;
-
-    public override void Init(
-        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
-        KalnMainView mainView)
-    {
-        _matchFinished = false;
-        strategy.Init(state, runner.BattleQuery);
-        base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
-    }
-
-    public override void CloseHud()
-    {
-        MenuSystems.userReplayHud.Try(hud => hud.Hide());
-        base.CloseHud();
-    }
-
-    public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
-    {
-        MenuSystems.userReplayHud.Try(hud => hud.Hide());
-        _matchFinished = true;
-        FinishLater(playerEndReason, isStillWanted: () => true);
-        return true;
-    }
-
-    public override void HandleShowTileInfoHud() { }
-    public override void HandleShowUnitInfoBar() { }
-    public override void HandleStartTurn(bool isHuman, int turns) => strategy.HandleStartTurn(isHuman, turns);
-    public override void HandleUnitHealthChanged(EntityId unitId, int remainingHp) => strategy.HandleUnitHealthChanged(unitId, remainingHp);
-
-    protected override void SetupReplayHud()
-    {
-        MenuSystems.userReplayHud.Get()!.Show(
-            () =>
-            {
-                if (Mode == ReplayMode.UntilEnd || IsPlaying) Pause();
-                else ContinueInMode(ReplayMode.UntilEnd);
-            },
-            () => ContinueInMode(ReplayMode.StepByStep));
-        UpdateReplayHud();
-    }
-
-    protected override void HandleStartMatchInternal()
-    {
-        RunDeployment();
-        strategy.HandleGameStart();
-        UpdateReplayHud();
-    }
-
-    protected override bool RunNextStepInternal()
-    {
-        if (ReplayRunner.RemainingSteps == 0)
-        {
-            // A battle that was left has no end of its own.
-            if (Replay.Result?.EndReason is null or "" or nameof(BattleEndReason.Surrender) && !_matchFinished)
-                FinishLater(BattleEndReason.Surrender, isStillWanted: () => !_matchFinished);
-            return false;
-        }
-        if (ReplayRunner.RemainingSteps == 1) MenuSystems.kalnGameHud.Get()?.SetBlockPauseMenuInput();
-        return base.RunNextStepInternal();
-    }
-
-    protected override void UpdateReplayHud() => MenuSystems.userReplayHud.Try(hud =>
-    {
-        var isRunning = Mode == ReplayMode.UntilEnd;
-        hud.UpdateUi(
-            playButtonIsPause: isRunning, playButtonDisabled: IsPlaying && !isRunning, nextStepButtonDisabled: IsPlaying || isRunning,
-            showPlayingStatus: IsPlaying || isRunning);
-    });
-
-    private void FinishLater(BattleEndReason reason, Func<bool> isStillWanted)
-    {
-        var view = MainView;
-        routineStarter.Run(Finish());
-
-        IEnumerator Finish()
-        {
-            yield return new WaitSeconds(SecondsBeforeEnd);
-            if (view != null && view == MainView && isStillWanted()) view.ProcessFinishBattle(reason, isCheat: false);
-        }
-    }
-}
-
-/// <summary>What the mode of a recorded battle adds while a player watches it.</summary>
-public interface IReplayGameModeStrategy
-{
-    bool AllowDangerZone { get; }
-    void Init(IMatchState state, IBattleQuery query) { }
-    void HandleGameStart() { }
-    void HandleStartTurn(bool isHuman, int turns) { }
-    void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
-}
-
-/// <summary>Nothing.</summary>
-public sealed class CampaignReplayGameModeStrategy : IReplayGameModeStrategy
-{
-    public bool AllowDangerZone => true;
 }

@@ -1,5 +1,6 @@
 using KalnBattle;
 using KalnCore;
+using Newtonsoft.Json;
 
 namespace KalnClient;
 
@@ -13,10 +14,10 @@ public readonly record struct ReplayFile(string Name, string Content, DateTime C
 }
 
 /// <summary>The recordings of battles that are kept on the device.</summary>
-public static partial class ReplayFiles
+public static class ReplayFiles
 {
-    private const string Folder = "replays", AutoBattles = "autobattles", Ending = ".replay.txt";
-    private const int KeptReplays = 10;
+    private const string Folder = "replays", AutoBattles = "autobattles", Determinism = "determinism", DeterminismResults = "results", Ending = ".replay.txt";
+    private const int KeptReplays = 10, KeptDeterminismResults = 11;
 
     public static string PathForFileName(string name) => Path.Combine(Folder, name);
 
@@ -41,26 +42,54 @@ public static partial class ReplayFiles
         return result;
     }
 
+    /// <summary>Whatever lies in the folder counts.</summary>
+    public static void DeleteOldestReplays()
+    {
+        foreach (var path in SaveLoad.List(Folder).OrderByDescending(SaveLoad.GetFileCreationTime).Skip(KeptReplays)) SaveLoad.Delete(path);
+    }
+
+    public static List<string> ListAllReplayFilePaths() => SaveLoad.List(Folder, Ending);
+    public static bool HasLastReplays() => ListAllReplayFilePaths().Count > 0;
+
+    /// <summary>The oldest first.</summary>
+    public static List<ReplayFile> LoadLastReplays() =>
+        [.. ListAllReplayFilePaths().Select(LoadFile).OfType<ReplayFile>().OrderBy(file => new DateTimeOffset(file.CreationTime).ToUnixTimeSeconds())];
+
     /// <summary>A battle in which something went wrong while nobody watched.</summary>
     public static ReplaySaveResult SaveAutoBattleReplay(Replay? replay, string? extraInfo) =>
         SaveReplay(replay, Path.Combine(AutoBattles, $"AutoBattle_Error_{DateTime.Now.Ticks}{Ending}"), extraInfo);
 
-    /// <summary>The oldest first.</summary>
-    public static List<ReplayFile> LoadLastReplays()
+    public static List<string> ListAllAutoBattleFilePaths() => SaveLoad.List(PathForFileName(AutoBattles), Ending);
+    public static int CountAllAutoBattleReplays() => ListAllAutoBattleFilePaths().Count;
+    public static void DeleteAllAutoBattleReplays() => ListAllAutoBattleFilePaths().ForEach(path => SaveLoad.Delete(path));
+
+    /// <summary>In one text, for somebody who reads it.</summary>
+    public static string LoadAllAutoBattleReplays() => string.Join(
+        "\n\n\n\n", ListAllAutoBattleFilePaths().Select(path => (path, Content: SaveLoad.Load(path))).Where(file => file.Content != null)
+            .Select(file => $"{new string('-', 44)}\n{file.path}\n\n{file.Content}"));
+
+    /// <summary>The battle that developers repeat again and again. None until one was put there.</summary>
+    public static ReplayFile? LoadDeterminismReplay() => LoadFile(Path.Combine(Determinism, "source" + Ending));
+
+    /// <returns>False when enough are kept already.</returns>
+    public static bool SaveDeterminismResult(ValidationResult result)
     {
-        DirectoryInfo folder = new(Path.Combine(PathHelper.GetPersistentDataPath(), Folder));
-        return !folder.Exists ? [] :
-            [.. folder.GetFiles("*" + Ending).OrderBy(file => file.CreationTimeUtc).Select(file => new ReplayFile(file.Name, File.ReadAllText(file.FullName), file.CreationTimeUtc))];
+        var folder = Path.Combine(Determinism, DeterminismResults);
+        if (SaveLoad.List(folder).Count >= KeptDeterminismResults) return false;
+        var json = JsonConvert.SerializeObject(result, new MatchStateConverter(), new AsTextConverter<InvalidMessage>());
+        SaveLoad.SaveString(Path.Combine(folder, $"{Md5.CreateMd5Ascii($"{json}{DateTime.Now.Ticks}")}.txt"), json);
+        return true;
     }
 
-    public static void DeleteOldestReplays()
-    {
-        DirectoryInfo folder = new(Path.Combine(PathHelper.GetPersistentDataPath(), Folder));
-        if (!folder.Exists) return;
-        foreach (var file in folder.GetFiles().OrderByDescending(file => file.CreationTimeUtc).Skip(KeptReplays)) file.Delete();
-    }
-
+    private static ReplayFile? LoadFile(string path) => SaveLoad.Load(path) is { } content ? new(Path.GetFileName(path), content, SaveLoad.GetFileCreationTime(path)) : null;
     private static string ModeOf(Replay? replay) => replay?.MetaData?.Mode.ToString() ?? "";
+
+    /// <summary>For what would bring half the battle with it.</summary>
+    private sealed class AsTextConverter<T> : JsonConverter<T>
+    {
+        public override void WriteJson(JsonWriter writer, T? value, JsonSerializer serializer) => writer.WriteValue(value?.ToString());
+        public override T ReadJson(JsonReader reader, Type objectType, T? existingValue, bool hasExistingValue, JsonSerializer serializer) => throw new NotSupportedException();
+    }
 }
 
 /// <summary>The recording of the battle that ended last.</summary>

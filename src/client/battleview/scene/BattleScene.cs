@@ -35,37 +35,20 @@ public static class BattleScene
         return view = Build(globals);
     }
 
-    /// <summary>Shows a recorded battle.</summary>
-    /// <param name="byStep">With a developer's controls instead of a player's.</param>
-    public static KalnMainView Open(Replay replay, bool byStep)
-    {
-        var battle = replay.BattleConfiguration!;
-        (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
-        var globals = OpenGlobals(battle);
-        KalnAssets.Source = (_, asset) => ContentUniverse.CreateBoardAsset(battle.Board, asset);
-        globals.unitProgression = new BattleUnits(battle).Progression;
-        KalnMainView.Initialization = new()
-        {
-            StartingGameMode = byStep
-                ? new DebugReplayGameModeSource(replay, globals.unitProgression, globals.logger, globals.menuSystems, ReplayMode.StepByStep)
-                : new UserReplayGameModeSource(
-                    replay, new CampaignReplayGameModeStrategy(), globals.unitProgression, globals.logger, globals.menuSystems, globals.gameViewsRoutineStarter),
-        };
-        return Build(globals);
-    }
-
-    /// <summary>Lets a developer choose who fights in battles that follow each other without end.</summary>
-    public static void OpenEndlessBattles(GameContent content)
+    /// <summary>Opens a scene from which a developer begins battles of the content, and to which these lead back.</summary>
+    /// <param name="player">May bring heroes into the battles.</param>
+    public static void Open(KalnScene scene, GameContent content, UserProgression player)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
-        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        var units = player.UnitProgression;
         List<IUnitModel> all = [.. content.Config.units.lineup.Keys.Select(units.GetUnit), .. units.GetAllNpcsAtMaxLevel(), .. units.GetSummonUnits()];
         var globals = OpenGlobals(all.ConvertAll(unit => BattleConfigBuilder.GetUnitConfiguration(unit)), content.Tiles, content.Boards);
-        (globals.unitProgression, globals.gameConfigData) = (units, new GameConfigData(globals.logger, content.Config));
+        (globals.userProgression, globals.unitProgression) = (player, units);
+        (globals.gameConfigData, globals.globalConfigData) = (new GameConfigData(globals.logger, content.Config), new(globals.logger, content.Global));
         globals.LeaveBattle = _ => Scenes.Load((KalnMainView.Initialization.OverrideMetaScene ?? KalnScene.KalnMeta).ToString());
         KalnAssets.Source = (_, asset) => content.Boards.Find(board => ContentUniverse.IsBoardAsset(board.Id, asset)) is { } board
             ? ContentUniverse.CreateBoardAsset(board.GetBattleConfigVersion(), asset) : null;
-        Scenes.Load(nameof(KalnScene.KalnEndlessBattles));
+        Scenes.Load(scene.ToString());
     }
 
     [SceneRecipe(nameof(KalnScene.KalnBattle))]
@@ -74,16 +57,50 @@ public static class BattleScene
     [SceneRecipe(nameof(KalnScene.KalnEndlessBattles))]
     internal static void BuildEndlessBattles(Scene scene)
     {
-        SceneObject canvas = new("UI_Canvas_Background", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
+        var canvas = BuildCanvas();
         var main = new SceneObject("Main").Add<KalnEndlessBattlesSceneMain>();
         main.Universe = Globals.Get().currentKalnUniverse;
         main.AutoBattlesContainer = Shape.New<RectTransform>("AutoBattles", "", canvas).Stretch().SceneObject.Add<AutoBattlesContainer>();
-        main.SandboxScreen = new SceneObject("Sandbox").Add<SandboxScreen>();
+        // Only answers what can be chosen.
+        SceneObject sandbox = new("Sandbox");
+        sandbox.SetActive(false);
+        main.SandboxScreen = sandbox.Add<SandboxScreen>();
     }
 
-    private static Globals OpenGlobals(BattleConfiguration battle) => OpenGlobals(
-        battle.Units, battle.Tiles.ConvertAll(tile => new TileConfiguration { Id = tile.Id, TriggeredAbilities = tile.TriggeredAbilities, WalkableType = tile.WalkableType, Edges = tile.Edges }), []);
+    [SceneRecipe(nameof(KalnScene.KalnSandbox))]
+    internal static void BuildSandbox(Scene scene)
+    {
+        var main = new SceneObject("Main").Add<KalnSandboxSceneMain>();
+        main.Universe = Globals.Get().currentKalnUniverse;
+        main.SandboxScreen = Shape.New<RectTransform>("Sandbox", "", BuildCanvas()).Stretch().SceneObject.Add<SandboxScreen>();
+    }
+
+    private static SceneObject BuildCanvas()
+    {
+        SceneObject canvas = new("UI_Canvas_Background", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
+        canvas.Get<CanvasScaler>()!.Expand = true;
+        return canvas;
+    }
+
+    private static Globals OpenGlobals(BattleConfiguration battle) => OpenGlobals(battle.Units, GetTiles(battle), []);
+    private static List<TileConfiguration> GetTiles(BattleConfiguration battle) =>
+        battle.Tiles.ConvertAll(tile => new TileConfiguration { Id = tile.Id, TriggeredAbilities = tile.TriggeredAbilities, WalkableType = tile.WalkableType, Edges = tile.Edges });
+
+    /// <summary>Shows the units, the tiles and the board of one battle from now on, whatever the content has by that name.</summary>
+    internal static void Know(Globals globals, BattleConfiguration battle)
+    {
+        SetUniverse(globals, battle.Units, GetTiles(battle), []);
+        globals.unitProgression = new BattleUnits(battle, globals.userProgression?.UnitProgression).Progression;
+        KalnAssets.Source = (_, asset) => ContentUniverse.CreateBoardAsset(battle.Board, asset);
+    }
+
+    private static void SetUniverse(Globals globals, IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards)
+    {
+        globals.currentGameViewSetup = new();
+        globals.currentKalnUniverse = ContentUniverse.Create(units, tiles, boards);
+        BoardSetup.Fill(globals.currentKalnUniverse.VisualConfiguration, globals.currentGameViewSetup);
+        globals.currentKalnUniverse.InitializeVisualization();
+    }
 
     private static Globals OpenGlobals(IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards)
     {
@@ -98,11 +115,8 @@ public static class BattleScene
         globals.soundPlayer = new();
         globals.tutorialManager = Answers.Create<ITutorialManager>();
         globals.globalValues = new() { maxAITimePerFrameInMs = MaxAITimePerFrame };
-        globals.currentGameViewSetup = new();
         globals.gameViewsRoutineStarter = root.Add<CallbackGameObject>();
-        globals.currentKalnUniverse = ContentUniverse.Create(units, tiles, boards);
-        BoardSetup.Fill(globals.currentKalnUniverse.VisualConfiguration, globals.currentGameViewSetup);
-        globals.currentKalnUniverse.InitializeVisualization();
+        SetUniverse(globals, units, tiles, boards);
         var features = Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
         BackButtonManager backButtons = new(globals.tutorialManager);
         globals.gameViewsRoutineStarter.Get<CallbackGameObject>()!.OnUpdate += backButtons.Update;
@@ -135,6 +149,12 @@ public static class BattleScene
             }),
             replayHud = new Menu<ReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
             userReplayHud = new Menu<UserReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
+            invisibleTapReplayHud = new Menu<InvisibleTapReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
+            guildBossHud = new Menu<GuildBossHud>(hud =>
+            {
+                globals.menuSystems.InitScreen(hud);
+                hud.Init();
+            }),
         };
         return globals;
     }

@@ -20,9 +20,9 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
     protected override void OnStarted()
     {
         var globals = Globals.Get()!;
-        SandboxScreen.Init(globals.unitProgression, globals.gameConfigData.gameConfigDto!);
+        SandboxScreen.Init(globals.userProgression, globals.menuSystems.viewCommandExecutor, () => { });
         AutoBattlesContainer.Init(StartBattle, globals.menuSystems.WidgetPool);
-        AutoBattlesContainer.Show(SandboxScreen.WhitelistedUnits, SandboxScreen.AvailablePvpBoards);
+        AutoBattlesContainer.Show(SandboxScreen.WhitelistedUnits, SandboxScreen.AvailableBoards[GameMode.PvP]);
     }
 
     /// <summary>Goes on when the scene with the choice is gone.</summary>

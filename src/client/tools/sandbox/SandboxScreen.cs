@@ -1,40 +1,64 @@
+#nullable disable annotations // fields are set with the layout and by Init
+using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
+using static KalnClient.Pieces;
+using static KalnClient.SandboxLayout;
 
 namespace KalnClient;
 
-/// <summary>Knows what developers may put into their battles.</summary>
-public sealed class SandboxScreen : MainNavigationMenu
+/// <summary>Lets a developer put battles together, and knows what may be put into them.</summary>
+public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonControlled
 {
     private readonly List<string> _blacklistedUnitIds = ["*LootObj*", "*Boss*", "skorrNpc1TutWarrior", "skorrNpc2TutFlensedOne"];
-    private IUnitProgression _units = null!;
-    private GameConfigDto _gameConfig = null!;
+    private readonly List<string> _additionalUnits = ["GuildBoss3Minion1SkorrTarquel", "GuildBoss3Minion2SkorrSkeveth", "GuildBoss3Minion3SkorrMenhir"];
+    private readonly List<string> _testBossUnits = ["GuildBoss6Boss1VharrHowlerSlayer"];
+    private bool _useRealUnits, _includePowerUps;
+    private int _heroLevel, _npcLevel, _maxHeroLevel, _maxNpcLevel;
+    private UserProgression _userProgression;
+    private Action _onBackButtonPressed;
 
-    public void Init(IUnitProgression unitProgression, GameConfigDto gameConfig) => (_units, _gameConfig) = (unitProgression, gameConfig);
+    public SandboxContainer SandboxContainer { get; private set; }
+    public InputField HeroLevelInput { get; private set; }
+    public InputField NPCLevelInput { get; private set; }
+    private IUnitProgression Units => _userProgression.UnitProgression;
 
-    /// <summary>Heroes as good as they get while they are rare, then enemies who are not the same under another name.</summary>
-    public List<IUnitModel> WhitelistedUnits
+    public void Init(UserProgression userProgression, IViewCommandExecutor viewCommandExecutor, Action onBackButtonPressed)
     {
-        get
-        {
-            List<IUnitModel> units = [];
-            var heroLevel = _units.GetMaxHeroProgressionLevelForRarity(UnitRarity.Rare);
-            using (var heroes = _units.GetAllUnitsAndMachines())
-            {
-                foreach (var hero in heroes)
-                    if (IsOffered(hero)) units.Add(new HotseatUnitModel(hero.Id, _units, UnitRarity.Rare, heroLevel));
-            }
-            foreach (var npc in _units.GetAllNpcsAtLevel(_units.GetMaxHeroProgressionLevelForRarity(UnitRarity.Legendary)))
-            {
-                var id = UnitNamingConventions.GetUnitIdWithoutLevel(npc.Id);
-                if (IsOffered(npc) && !units.Exists(unit => id.Contains(unit.Id, StringComparison.Ordinal) || unit.Id.Contains(id, StringComparison.Ordinal))) units.Add(npc);
-            }
-            return units;
-        }
+        (_userProgression, _onBackButtonPressed) = (userProgression, onBackButtonPressed);
+        ResetLevels();
+        // Who only asks for what is offered has no panel.
+        SandboxContainer?.Init(
+            viewCommandExecutor.StartSandboxMatch, WidgetPool ?? Globals.Get().menuSystems.WidgetPool, userProgression.TreasureBeachProgression, userProgression.WavesProgression, Units,
+            userProgression.SyncPvpProgression);
     }
 
-    /// <summary>Those on which players meet.</summary>
-    public List<SandboxBattleOption> AvailablePvpBoards => [.. (_gameConfig.battles.pvpBoards ?? []).Select(board => new SandboxBattleOption(board.BoardId!, board.SpawnPointsSet)).Distinct()];
+    public override void Show()
+    {
+        ResetLevels();
+        base.Show();
+        BackButtonManager?.Register(this);
+        SandboxContainer.Show(WhitelistedUnits, AvailableBoards, Machines, TestBosses);
+    }
+
+    protected override void HideInternal()
+    {
+        base.HideInternal();
+        BackButtonManager?.Unregister(this);
+        SandboxContainer.Hide();
+    }
+
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+    public bool IsPopup => false;
+    public bool ShouldBeAlwaysOnTop => false;
+    public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
+    public void HandleOnBackButtonPressed() => _onBackButtonPressed?.Invoke();
+
+    /// <summary>Heroes, then enemies who are not the same under another name. Each time new ones, as good as the levels say.</summary>
+    public List<IUnitModel> WhitelistedUnits => LoadWhitelistedUnits();
+    public List<IUnitModel> Machines => LoadMachine();
+    public List<IUnitModel> TestBosses => LoadBosses();
 
     /// <param name="blacklistedUnitIds">A star at an end stands for any letters.</param>
     public static bool IsBlacklisted(string unitId, List<string> blacklistedUnitIds, bool blackListPowerUps)
@@ -55,5 +79,106 @@ public sealed class SandboxScreen : MainNavigationMenu
         }
     }
 
-    private bool IsOffered(IUnitModel unit) => !unit.IsMachineOfWar() && !IsBlacklisted(unit.Id, _blacklistedUnitIds, blackListPowerUps: true);
+    private List<IUnitModel> LoadWhitelistedUnits()
+    {
+        var units = LoadHeroes(hero => !hero.IsMachineOfWar() && !IsBlacklisted(hero));
+        foreach (var npc in Units.GetAllNpcsAtLevel(_npcLevel))
+        {
+            var id = UnitNamingConventions.GetUnitIdWithoutLevel(npc.Id);
+            if (!npc.IsMachineOfWar() && !IsBlacklisted(npc) && !units.Exists(unit => Contains(id, unit.Id) || Contains(unit.Id, id))) units.Add(npc);
+        }
+        foreach (var npc in _userProgression.guildBossProgression.GetAllGuildBossNpcsAtMaxLevel())
+            if (!IsBlacklisted(npc) && !units.Exists(unit => Contains(unit.Id, npc.Id))) units.Add(npc);
+        units.AddRange(LoadNamedUnits(_additionalUnits));
+        return units;
+
+        static bool Contains(string whole, string part) => whole.Contains(part, StringComparison.Ordinal);
+    }
+
+    private List<IUnitModel> LoadMachine()
+    {
+        var universe = Globals.Get().currentKalnUniverse;
+        return LoadHeroes(unit => unit.IsMachineOfWar() && universe.IsUnitReleasable(unit.Id));
+    }
+
+    private List<IUnitModel> LoadBosses() => LoadNamedUnits(_testBossUnits);
+
+    /// <summary>Of the player, if they are wanted and there; otherwise as they can be at the level.</summary>
+    private List<IUnitModel> LoadHeroes(Predicate<IUnitModel> isOffered)
+    {
+        var owned = Units.GetUnlockedUnitIds();
+        using var all = Units.GetAllUnitsAndMachines();
+        return [.. from unit in all where isOffered(unit) select _useRealUnits && owned.Contains(unit.Id) ? Units.GetUnit(unit.Id) : new HotseatUnitModel(unit.Id, Units, UnitRarity.Rare, _heroLevel)];
+    }
+
+    /// <summary>As good as they get. The content may not have them.</summary>
+    private List<IUnitModel> LoadNamedUnits(List<string> ids) =>
+        [.. from id in ids where Units.IsNpcConfig(id) select Units.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithLevel(id, Units.GetMaxProgressionLevel(id)))];
+
+    private bool IsBlacklisted(IUnitModel unit) => IsBlacklisted(unit.Id, _blacklistedUnitIds, blackListPowerUps: !_includePowerUps);
+
+    public void HandleOnToggleUseRealUnits(bool isOn)
+    {
+        _useRealUnits = isOn;
+        SandboxContainer.LoadUnits(isOn, WhitelistedUnits, Machines, TestBosses);
+    }
+
+    public void HandleOnToggleIncludePowerUp(bool isOn)
+    {
+        _includePowerUps = isOn;
+        SandboxContainer.LoadUnits(_useRealUnits, WhitelistedUnits, Machines, TestBosses);
+    }
+
+    public void HandleOnHeroLevel(string text) => ReadLevel(HeroLevelInput, ref _heroLevel, _maxHeroLevel);
+    public void HandleOnNpcLevel(string text) => ReadLevel(NPCLevelInput, ref _npcLevel, _maxNpcLevel);
+
+    public void HandleOnLevelReset()
+    {
+        ResetLevels();
+        SandboxContainer.ResetAdvancedOptions();
+        UpdateUnits();
+    }
+
+    protected override void OnCreated()
+    {
+        SandboxContainer = Shape.New<RectTransform>("SandboxContainer", "", this).Stretch().SceneObject.Add<SandboxContainer>();
+        var settings = SandboxContainer.UnitSettings;
+        const float right = 526, half = 506;
+        Text("Units", "heading", settings, Align.UpperLeft, 0, 0, 800, 50).Color = Theme.Color("muted");
+        Toggle("Heroes as the player has them", settings, Align.UpperLeft, 0, -60, half).Changed.Add(HandleOnToggleUseRealUnits);
+        Toggle("Power-ups too", settings, Align.UpperLeft, right, -60, half).Changed.Add(HandleOnToggleIncludePowerUp);
+        HeroLevelInput = Level("Level of heroes", 0, HandleOnHeroLevel);
+        NPCLevelInput = Level("Level of enemies", right, HandleOnNpcLevel);
+        Button("RESET LEVELS", "button", settings, Align.UpperRight, 0, -60 - 2 * (Line + 10), half, HandleOnLevelReset);
+
+        InputField Level(string text, float x, Action<string> onEnded)
+        {
+            Text(text, "body", settings, Align.UpperLeft, x, -60 - Line - 10, 340, Line);
+            var field = Input(text, settings, Align.UpperLeft, x + half - 130, -60 - Line - 10, 130);
+            field.Ended.Add(onEnded);
+            return field;
+        }
+    }
+
+    private void UpdateUnits() => SandboxContainer.ReloadUnits(_useRealUnits, WhitelistedUnits, Machines, TestBosses);
+
+    private void ResetLevels()
+    {
+        (_maxHeroLevel, _maxNpcLevel) = (Units.GetMaxHeroProgressionLevel(), Units.GetMaxNpcLevel());
+        ResetCurrentUnitLevels();
+        HeroLevelInput?.SetSilently(_heroLevel.ToString());
+        NPCLevelInput?.SetSilently(_npcLevel.ToString());
+    }
+
+    private void ResetCurrentUnitLevels() =>
+        (_heroLevel, _npcLevel) = (Units.GetMaxHeroProgressionLevelForRarity(UnitRarity.Rare), Units.GetMaxHeroProgressionLevelForRarity(UnitRarity.Legendary));
+
+    /// <summary>What is no number changes nothing.</summary>
+    private void ReadLevel(InputField field, ref int level, int max)
+    {
+        var before = level;
+        if (int.TryParse(field.Text, out var typed)) level = Math.Clamp(typed, 0, max);
+        field.SetSilently(level.ToString());
+        if (level != before) UpdateUnits();
+    }
 }

@@ -10,6 +10,8 @@ public sealed partial class MenuSystems
     public IMenu<UnitDraftingHud> unitDraftingHud { get; init; }
     public IMenu<ReplayHud> replayHud { get; init; }
     public IMenu<UserReplayHud> userReplayHud { get; init; }
+    public IMenu<InvisibleTapReplayHud> invisibleTapReplayHud { get; init; }
+    public IMenu<GuildBossHud> guildBossHud { get; init; }
 
     public IFlyoutManager FlyoutManager { get; init; }
     public IWidgetPool WidgetPool { get; init; }

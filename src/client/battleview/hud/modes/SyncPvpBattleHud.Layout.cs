@@ -1,0 +1,145 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+// Both players stand beside the round; what they say hangs below them
+public sealed partial class SyncPvpBattleHud
+{
+    /// <summary>What players can call to each other.</summary>
+    private const int Emotes = 6;
+    private const float BelowPlayers = -166;
+
+    protected override void Build()
+    {
+        FlashingBorderAnimation = BuildBorder();
+        FriendlyPlayer = SyncPvpBattleHudPlayerContainer.Create(this, isFriendly: true);
+        EnemyPlayer = SyncPvpBattleHudPlayerContainer.Create(this, isFriendly: false);
+        OwnSpeechBubblesButton = Chip("chat", "text", FriendlyPlayer, Align.LowerLeft);
+        EnemySpeechBubbleEnabled = Chip("chat", "text", EnemyPlayer, Align.LowerRight);
+        EnemySpeechBubbleDisabled = Chip("close", "enemy+30", EnemyPlayer, Align.LowerRight);
+        (OwnSpeechBubbleContainer, OwnSpeechBubbleText) = Bubble("Own", "card.own", Align.UpperLeft, 24);
+        (EnemySpeechBubbleContainer, EnemySpeechBubbleText) = Bubble("Enemy", "card.enemy", Align.UpperRight, -24);
+
+        var info = At(Shape.New<Button>("Rules", "button", this), Align.UpperCenter, 0, BelowPlayers, 72, 68);
+        Sign("info", "cyan+45", info, Align.MiddleCenter, 0, 3, 42);
+        info.Clicked.Add(() => HandleOnInfoButtonTapped(info.SceneObject));
+        // It takes the place of the one that pauses other battles.
+        var settings = At(Shape.New<Button>("Settings", "button", this), Align.LowerRight, -40, 198, 84, 96);
+        Sign("settings", "text", settings, Align.MiddleCenter, 0, 3, 46);
+        settings.Clicked.Add(HandleOnSettingsButtonTapped);
+
+        var connection = Panel("scrim", this, Align.MiddleCenter, 0, 330, 1080, 96);
+        ConnectivityContainer = connection.SceneObject;
+        var words = LabelExtensions.Term("Words", "heading.center", connection, Align.MiddleCenter, 30, 0, 900, 80);
+        words.Show("UI/SyncPvp_Hud_ConnectionLost");
+        words.Label.Color = Theme.Color("enemy+35");
+        Sign("offline", "enemy+35", connection, Align.MiddleLeft, 150, 0, 62);
+
+        var debug = Shape.New<RectTransform>("Debug", "", this);
+        At(debug, Align.UpperCenter, 0, 0, 1040, 22);
+        DebugInfoContainer = debug.SceneObject;
+        ConfigIdBattleHashText = Small(Align.MiddleLeft);
+        MatchTokenText = Small(Align.MiddleRight);
+        BuildChoices();
+        ThingsToDisableWhenOnlyOwnTimeShouldBeShown = [info.SceneObject, DebugInfoContainer];
+
+        TextLabel Small(Align side)
+        {
+            var label = Text("", "caption", debug, side, 0, 0, 800, 22, side);
+            label.FontSize = 16;
+            return label;
+        }
+    }
+
+    private static SceneObject Chip(string sign, string color, Component player, Align corner)
+    {
+        var chip = Panel("plate", player, corner, corner == Align.LowerLeft ? 90 : -90, -10, 50, 46);
+        chip.RaycastTarget = false;
+        Sign(sign, color, chip, Align.MiddleCenter, 0, 0, 28);
+        return chip.SceneObject;
+    }
+
+    private (SceneObject, Localize) Bubble(string name, string style, Align corner, float x)
+    {
+        var bubble = Panel(style, this, corner, x, BelowPlayers, 400, 96);
+        bubble.SceneObject.Name = name + "Bubble";
+        return (bubble.SceneObject, LabelExtensions.Term("Words", "heading.center", bubble, Align.MiddleCenter, 0, 0, 376, 80));
+    }
+
+    private void BuildChoices()
+    {
+        const float width = 330, height = 88, gap = 12;
+        var panel = Panel("panel", this, Align.UpperLeft, 24, BelowPlayers, width * 2 + gap * 3, (height + gap) * Emotes / 2 + gap);
+        panel.RaycastTarget = true;
+        OwnSpeechBubblesContainer = panel.SceneObject;
+        for (var i = 0; i < Emotes; i++)
+        {
+            var (index, button) = (i, At(Shape.New<Button>($"Emote{i}", "button", panel), Align.UpperLeft, gap + i % 2 * (width + gap), -gap - i / 2 * (height + gap), width, height));
+            LabelExtensions.Term("Words", "body.center", button, Align.MiddleCenter, 0, 3, width - 20, height - 16).Show($"UI/SyncPvp_SpeechBubble_{i}");
+            button.Clicked.Add(() => HandleOnSpeechBubbleTapped(index));
+        }
+    }
+
+    /// <summary>The edge of the screen glows red, and fades.</summary>
+    private ClipPlayer BuildBorder()
+    {
+        var border = Shape.New<Image>("Border", "frame.alarm", this).Stretch(-8, -8, -8, -8);
+        border.RaycastTarget = false;
+        border.SceneObject.Add<CanvasGroup>();
+        var player = border.SceneObject.Add<ClipPlayer>();
+        player.Clip = new("Flash", 0.5f) { Pose = (transform, time) => transform.SceneObject.Get<CanvasGroup>()!.Alpha = 0.15f + 0.85f * time / 0.5f };
+        return player;
+    }
+}
+
+public sealed partial class SyncPvpBattleHudPlayerContainer
+{
+    private const float Width = 428, Height = 136, Avatar = 108;
+    private const int VictoryPoints = 5;
+
+    /// <param name="isFriendly">Stands left, and is blue.</param>
+    public static SyncPvpBattleHudPlayerContainer Create(EngineObject parent, bool isFriendly)
+    {
+        var (corner, side) = isFriendly ? (Align.UpperLeft, 1) : (Align.UpperRight, -1);
+        var (start, end) = isFriendly ? (Align.UpperLeft, Align.UpperRight) : (Align.UpperRight, Align.UpperLeft);
+        var place = At(Shape.New<RectTransform>(isFriendly ? "FriendlyPlayer" : "EnemyPlayer", "", parent), corner, 24 * side, -22, Width, Height);
+        var it = place.SceneObject.Add<SyncPvpBattleHudPlayerContainer>();
+        Shape.New<Image>("Card", isFriendly ? "card.own" : "card.enemy", place).Stretch();
+        var frame = Shape.New<Image>("YourTurn", "frame.highlight", place).Stretch(-6, -6, -6, -6);
+        frame.RaycastTarget = false;
+        it.YourTurnIndicator = frame.SceneObject;
+
+        // The card stays as it is; only what is on it turns pale.
+        var content = Shape.New<RectTransform>("Content", "", place).Stretch();
+        it.ImageDisabler = content.SceneObject.Add<ImageDisabler>();
+        it.AvatarPrefab = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, Avatar, Avatar);
+        it.AvatarContainer = Slot("Avatar", content, isFriendly ? Align.MiddleLeft : Align.MiddleRight, 14 * side, 0, Avatar, Avatar);
+        var (x, width) = ((Avatar + 30) * side, Width - Avatar - 46);
+        it.NameText = Text("", "body", content, start, x, -8, width - 92, 38, isFriendly ? Align.MiddleLeft : Align.MiddleRight);
+        it.NameText.Ellipsis = true;
+        it.ProgressBarTurnText = Time("text");
+        it.ProgressBarBankText = Time("enemy+35");
+        var empty = Sign("sand", "enemy+35", content, end, -18 * side, -8, 40).SceneObject;
+        it.ProgressBarTurn = RectProgressBar.Create(content, start, x, -52, width, 20, isFriendly ? "bar.fill" : "bar.fill.enemy");
+        it.ProgressBarBank = RectProgressBar.Create(content, start, x, -76, width, 12, "bar.fill.gold");
+        var points = At(Shape.New<RectTransform>("Points", "", content), isFriendly ? Align.LowerLeft : Align.LowerRight, x, 6, VictoryPoints * 42, 36);
+        for (var i = 0; i < VictoryPoints; i++)
+            it.VictoryPointWidgets.Add(SyncPvpVictoryPointWidget.Create(points, isFriendly ? Align.MiddleLeft : Align.MiddleRight, i * 42 * side, 0, 38));
+        it.VictoryPointTimeline = points.SceneObject.Add<UIPunchAnimation>();
+        it.VictoryPointLostTimeline = points.SceneObject.Add<ClipPlayer>();
+        // They shiver.
+        it.VictoryPointLostTimeline.Clip = new("Lost", 0.5f) { Pose = (transform, time) => transform.LocalAngles = new(0, 0, 6 * MathF.Sin(time * 40) * (0.5f - time) * 2) };
+        (it.ToShowWhenAllTimersHitZero, it.ToHideWhenAllTimersHitZero) = ([empty], [it.ProgressBarBank.SceneObject]);
+        return it;
+
+        TextLabel Time(string color)
+        {
+            var label = Text("", "heading", content, end, -14 * side, -4, 96, 46, isFriendly ? Align.MiddleRight : Align.MiddleLeft);
+            label.Color = Theme.Color(color);
+            return label;
+        }
+    }
+}

@@ -1,0 +1,218 @@
+#nullable disable annotations // a match comes with its services
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// What a match against somebody who is there shows over the battle: both players with their time and points, what they call to each other, and whether
+/// the connection holds.
+/// </summary>
+public sealed partial class SyncPvpBattleHud : GameModeScreen
+{
+    private const int MATCH_TOKEN_LENGTH = 8;
+    private const float OWN_CHAT_COOLDOWN = 5, OWN_CHAT_DISPLAY_TIME = 3, ENEMY_CHAT_DISPLAY_TIME = 3;
+
+    internal SceneObject DebugInfoContainer, ConnectivityContainer, OwnSpeechBubblesContainer, OwnSpeechBubblesButton, OwnSpeechBubbleContainer, EnemySpeechBubbleContainer,
+        EnemySpeechBubbleEnabled, EnemySpeechBubbleDisabled;
+    internal TextLabel MatchTokenText, ConfigIdBattleHashText;
+    internal Localize OwnSpeechBubbleText, EnemySpeechBubbleText;
+    internal List<SceneObject> ThingsToDisableWhenOnlyOwnTimeShouldBeShown = [];
+    internal SyncPvpBattleHudPlayerContainer FriendlyPlayer, EnemyPlayer;
+    internal ClipPlayer FlashingBorderAnimation;
+    internal float AmountOfSecondsToFlashTheBorders = 10;
+    internal SoundEvent EmoteSentOrReceivedSound = new() { wwiseEvent = "syncPvpEmoteMessage" };
+    private ISynchronousRunner _synchronousRunner;
+    private IStateMachineActions _stateMachineActions;
+    private SoundPlayer _soundPlayer;
+    private SyncPvpRuleSet _ruleSet;
+    private TurnTimerModel? _turnTimerModel;
+    private Routine _ownBubble, _enemyBubble, _cooldown;
+    private bool _showingChatOptions, _chatDisabled, _wasTappedThisFrame, _isOpponentMuted;
+
+    /// <summary>Once, when the screen is made.</summary>
+    public void Init(SoundPlayer soundPlayer)
+    {
+        _soundPlayer = soundPlayer;
+        foreach (var player in (ReadOnlySpan<SyncPvpBattleHudPlayerContainer>)[FriendlyPlayer, EnemyPlayer]) player.Init(WidgetPool, soundPlayer);
+    }
+
+    /// <summary>For each match anew.</summary>
+    public void Setup(ISynchronousRunner synchronousRunner, IStateMachineActions stateMachineActions)
+    {
+        Unsubscribe();
+        (_synchronousRunner, _stateMachineActions, _turnTimerModel) = (synchronousRunner, stateMachineActions, null);
+        _showingChatOptions = _chatDisabled = _wasTappedThisFrame = false;
+        MuteOpponent(false);
+        synchronousRunner.OnEnemyEmoteReceived += HandleOnEnemyEmoteReceived;
+        synchronousRunner.OnLatencyUpdate += HandleOnLatencyUpdate;
+        synchronousRunner.OnTurnStart += HandleOnTurnStart;
+    }
+
+    /// <param name="debugInfoMatchId">This and what follows tells developers which match it was; only its beginning is shown.</param>
+    public void Show(
+        string friendlyName, AvatarData friendlyAvatar, string enemyName, AvatarData enemyAvatar, int timeBankMillis, int turnTimeMillis, SyncPvpRuleSet ruleSet, string debugInfoMatchId,
+        string debugInfoConfig, string debugInfoBattleHash)
+    {
+        _ruleSet = ruleSet;
+        SceneObject.SetActive(true);
+        FriendlyPlayer.Show(friendlyName, friendlyAvatar, HandleOnFriendlyPortraitTapped, timeBankMillis, turnTimeMillis);
+        EnemyPlayer.Show(enemyName, enemyAvatar, HandleOnEnemyPortraitTapped, timeBankMillis, turnTimeMillis);
+        OwnSpeechBubbleContainer.SetActive(false);
+        EnemySpeechBubbleContainer.SetActive(false);
+        FlashingBorderAnimation.SceneObject.SetActive(false);
+        DebugInfoContainer.SetActive(debugInfoMatchId != null || debugInfoConfig != null || debugInfoBattleHash != null);
+        ConfigIdBattleHashText.Text = $"MatchId: {Begin(debugInfoMatchId)} | Config: {Begin(debugInfoConfig)} | BattleHash: {Begin(debugInfoBattleHash)}";
+        MatchTokenText.Text = Begin(debugInfoMatchId);
+        HideChatOptions();
+        EnableRenderingOfEverything();
+
+        static string Begin(string text) => text is { Length: > MATCH_TOKEN_LENGTH } ? text[..MATCH_TOKEN_LENGTH] : text ?? "";
+    }
+
+    public void UpdateFriendlyVictoryPoints(int amount, int opponentAmount) => FriendlyPlayer.ShowVictoryPoints(amount, opponentAmount, SyncPvpVictoryPointWidget.AnimationStyle.Animated);
+    public void UpdateEnemyVictoryPoints(int amount, int opponentAmount) => EnemyPlayer.ShowVictoryPoints(amount, opponentAmount, SyncPvpVictoryPointWidget.AnimationStyle.Animated);
+    public void UpdateConnectivity(bool connected) => ConnectivityContainer.SetActive(!connected);
+
+    /// <summary>Makes room for somebody else.</summary>
+    public void EnableRenderingOnlyOfOwnTimeIfItsOwnTurn() => ThingsToDisableWhenOnlyOwnTimeShouldBeShown.SetActive(false);
+    public void EnableRenderingOfEverything() => ThingsToDisableWhenOnlyOwnTimeShouldBeShown.SetActive(true);
+    public void SetTemporaryVisibility(bool hidden) => Fade(!hidden);
+
+    public void HandleOnFriendlyPortraitTapped()
+    {
+        if (_showingChatOptions) HideChatOptions();
+        else if (!_chatDisabled)
+        {
+            OwnSpeechBubblesContainer.SetActive(true);
+            OwnSpeechBubblesButton.SetActive(false);
+            _showingChatOptions = _wasTappedThisFrame = true;
+        }
+    }
+
+    public void HandleOnEnemyPortraitTapped() => MuteOpponent(!_isOpponentMuted);
+
+    public void HandleOnSpeechBubbleTapped(int index)
+    {
+        OwnSpeechBubblesContainer.SetActive(false);
+        _synchronousRunner?.SendEmoteMessage(index);
+        ShowBubble(OwnSpeechBubbleContainer, OwnSpeechBubbleText, index, OWN_CHAT_DISPLAY_TIME, ref _ownBubble);
+        _chatDisabled = true;
+        HideChatOptions();
+        Stop(_cooldown);
+        _cooldown = Run(EnableChatLater());
+    }
+
+    public void HandleOnSettingsButtonTapped() => _stateMachineActions?.ShowPauseMenu(true);
+    public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager?.ShowDescription(button, ArrowPosition.Up, text => KalnLocalization.SyncPvp.RulesetExplanation_short(text, _ruleSet));
+    public void HandleOnFakeDiscrepancy() => _synchronousRunner?.FakeDiscrepancy();
+
+    protected override void OnFrame()
+    {
+        if (_turnTimerModel is not { isMe: true } model) return;
+        var (left, border) = (model.GetTurnTimeRemaining(), FlashingBorderAnimation);
+        var flash = border.States[0];
+        if (left < 1)
+        {
+            // What has begun to blink comes to rest.
+            if (border.SceneObject.ActiveSelf && flash.Wrap == WrapMode.Once) return;
+            border.SceneObject.SetActive(true);
+            flash.Wrap = WrapMode.Once;
+            border.Play();
+        }
+        else if (!border.SceneObject.ActiveSelf && AmountOfSecondsToFlashTheBorders > left / 1000f)
+        {
+            border.SceneObject.SetActive(true);
+            flash.Wrap = WrapMode.PingPong;
+            border.Stop();
+            border.Play();
+        }
+    }
+
+    protected override void OnLateFrame()
+    {
+        // A tap anywhere else closes the choice.
+        if (_showingChatOptions && !_wasTappedThisFrame && IsReleased()) HideChatOptions();
+        _wasTappedThisFrame = false;
+    }
+
+    protected override void HideInternal()
+    {
+        FriendlyPlayer.HideInternal();
+        EnemyPlayer.HideInternal();
+        Unsubscribe();
+        SetHidden(true);
+    }
+
+    private void HandleOnTurnStart(TurnTimerModel turnTimerModel)
+    {
+        _turnTimerModel = turnTimerModel;
+        var (next, last) = turnTimerModel.isMe ? (FriendlyPlayer, EnemyPlayer) : (EnemyPlayer, FriendlyPlayer);
+        next.StartTurn(turnTimerModel);
+        last.EndTurn();
+        FlashingBorderAnimation.SceneObject.SetActive(false);
+    }
+
+    private void HandleOnEnemyEmoteReceived(int index)
+    {
+        if (!_isOpponentMuted && index >= 0 && index < Emotes) ShowBubble(EnemySpeechBubbleContainer, EnemySpeechBubbleText, index, ENEMY_CHAT_DISPLAY_TIME, ref _enemyBubble);
+    }
+
+    private void HandleOnLatencyUpdate(long millis) { }
+
+    private void MuteOpponent(bool isMuted)
+    {
+        _isOpponentMuted = isMuted;
+        EnemySpeechBubbleDisabled.SetActive(isMuted);
+        EnemySpeechBubbleEnabled.SetActive(!isMuted);
+    }
+
+    private void HideChatOptions()
+    {
+        OwnSpeechBubblesContainer.SetActive(false);
+        OwnSpeechBubblesButton.SetActive(!_chatDisabled);
+        (_showingChatOptions, _wasTappedThisFrame) = (false, true);
+    }
+
+    private void ShowBubble(SceneObject bubble, Localize text, int index, float seconds, ref Routine showing)
+    {
+        text.Show($"UI/SyncPvp_SpeechBubble_{index}");
+        _soundPlayer?.PlaySfx(EmoteSentOrReceivedSound);
+        bubble.SetActive(true);
+        Stop(showing);
+        showing = Run(Later());
+
+        IEnumerator Later()
+        {
+            yield return new WaitSeconds(seconds);
+            bubble.SetActive(false);
+        }
+    }
+
+    private IEnumerator EnableChatLater()
+    {
+        yield return new WaitSeconds(OWN_CHAT_COOLDOWN);
+        _chatDisabled = false;
+        OwnSpeechBubblesButton.SetActive(true);
+    }
+
+    private static bool IsReleased()
+    {
+        foreach (var finger in Devices.Fingers)
+        {
+            if (finger.Phase == TouchPhase.Ended) return true;
+        }
+        return false;
+    }
+
+    private void Unsubscribe()
+    {
+        if (_synchronousRunner == null) return;
+        _synchronousRunner.OnEnemyEmoteReceived -= HandleOnEnemyEmoteReceived;
+        _synchronousRunner.OnLatencyUpdate -= HandleOnLatencyUpdate;
+        _synchronousRunner.OnTurnStart -= HandleOnTurnStart;
+    }
+}

@@ -1,0 +1,60 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>For developers: goes on by a step, to a step, or to where the battle takes another course than the recorded one.</summary>
+public sealed class DebugReplayGameModeSource(
+    Replay replay, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, Settings settings, ReplayMode startReplayMode)
+    : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, settings, startReplayMode, GameModeOptions.FromReplay(replay))
+{
+    public override void CloseHud()
+    {
+        MenuSystems.replayHud.Try(hud => hud.Hide());
+        base.CloseHud();
+    }
+
+    protected override void SetupReplayHud()
+    {
+        MenuSystems.replayHud.Get()!.Show(
+            ContinueInMode, Pause, isOn => PauseOnTurnStart = isOn, step => UntilStepAmount = step, ReplayRunner.RemainingSteps);
+        UpdateReplayHud();
+    }
+
+    protected override void HandleStartMatchInternal()
+    {
+        UpdateReplayHud();
+        if (Mode != ReplayMode.StepByStep) ContinueInMode(Mode);
+    }
+
+    protected override void HandleOnModeChange()
+    {
+        if (Mode == ReplayMode.UntilDivergence) DivergenceStep ??= FindDivergence();
+        UpdateReplayHud();
+    }
+
+    protected override void SetTemporaryReplayHudVisibility(bool visible) => MenuSystems.replayHud.Try(hud => hud.SetTemporaryVisibility(visible));
+
+    protected override void UpdateReplayHud() => MenuSystems.replayHud.Try(hud =>
+    {
+        if (ReplayRunner == null) return;
+        hud.UpdateRemainingSteps(ReplayRunner.RemainingSteps);
+        if (ReplayRunner.PeekNextStep() is { } next)
+        {
+            var isDifferent = DivergenceStep is >= 0 and var divergence && ReplayRunner.NextStepIndex >= divergence;
+            hud.ShowNextStep($"#{ReplayRunner.NextStepIndex} {(isDifferent ? "[DIVERGENCE] " : "")}{next}");
+            hud.SetPlayButtonVisibility(!IsPlaying && Mode == ReplayMode.StepByStep);
+        }
+        if (!IsPlaying) hud.SetButtonsEnabled(true);
+        if (DivergenceStep is { } known) hud.DivergenceEnable(known != -1);
+    });
+
+    /// <summary>Plays the whole battle once more, unseen.</summary>
+    private int FindDivergence()
+    {
+        var again = new ReplayValidator(new NullLogger(), false, null).RunReplay(Recording).Result.BattleResult?.ValidationResult.ValidationOutputStreams ?? [];
+        return Recording.Messages.FindIndex(step => new TextComparer(again.ElementAtOrDefault(step.Index), step.OutputStream).FindLineDifferences() is not (_, "", ""));
+    }
+}

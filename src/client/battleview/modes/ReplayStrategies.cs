@@ -1,0 +1,74 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>What the mode of a recorded battle adds while a player watches it.</summary>
+public interface IReplayGameModeStrategy
+{
+    bool AllowDangerZone { get; }
+    void Init(IMatchState state, IBattleQuery query) { }
+    void HandleGameStart() { }
+    void HandleStartTurn(bool isHuman, int turns) { }
+    void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
+}
+
+public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
+{
+    protected IMatchState State { get; private set; }
+    protected IBattleQuery Query { get; private set; }
+
+    public virtual bool AllowDangerZone => true;
+    public void Init(IMatchState state, IBattleQuery query) => (State, Query) = (state, query);
+    public virtual void HandleGameStart() { }
+    public virtual void HandleStartTurn(bool isHuman, int turns) { }
+    public virtual void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
+
+    /// <returns>None for a mode whose battles players cannot watch.</returns>
+    public static IReplayGameModeStrategy For(Replay replay, MenuSystems menus) => replay.MetaData?.Mode switch
+    {
+        GameMode.Campaign or GameMode.EliteCampaign or GameMode.MirrorCampaign or GameMode.MirrorEliteCampaign => new CampaignReplayGameModeStrategy(),
+        GameMode.GuildBoss => new GuildBossReplayGameModeStrategy(menus.guildBossHud),
+        GameMode.Sandbox => new SandboxReplayGameModeStrategy(),
+        _ => null,
+    };
+}
+
+public sealed class CampaignReplayGameModeStrategy : AReplayGameModeStrategy;
+public sealed class SandboxReplayGameModeStrategy : AReplayGameModeStrategy;
+
+/// <summary>For developers, who watch battles of any mode.</summary>
+public sealed class TestReplayGameModeStrategy : AReplayGameModeStrategy
+{
+    public override bool AllowDangerZone => false;
+}
+
+/// <summary>Shows the boss, as in the battle itself.</summary>
+public sealed class GuildBossReplayGameModeStrategy(IMenu<GuildBossHud> hud) : AReplayGameModeStrategy
+{
+    private EntityId _bossId;
+
+    public override bool AllowDangerZone => false;
+
+    public override void HandleGameStart()
+    {
+        if (State.GetPool(EntityPool.AllUnits).LastOrDefault(unit => unit.IsBoss()) is not { } boss) return;
+        _bossId = boss.Id;
+        var health = boss.GetComponent<HealthComponent>();
+        hud.Get()!.Show(boss.GetUnitIdWithoutLevel(), MaxRounds, health.CurrentMaximumValue, health.CappedRemainingValue);
+    }
+
+    public override void HandleStartTurn(bool isHuman, int turns)
+    {
+        if (_bossId == EntityId.NO_ENTITY || State.GetPlayer(TeamId.Team1_Default) is not { } player) return;
+        var ended = State.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(player.Id);
+        hud.Try(it => it.UpdateRemainingRounds(MaxRounds - ended));
+    }
+
+    public override void HandleUnitHealthChanged(EntityId unitId, int remainingHp)
+    {
+        if (unitId == _bossId) hud.Try(it => it.UpdateRemainingHealth(remainingHp));
+    }
+
+    private int MaxRounds => Query.GetMaxRounds() ?? int.MaxValue;
+}

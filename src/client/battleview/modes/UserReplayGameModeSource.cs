@@ -1,0 +1,102 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Lets a player watch a battle: play, pause, or one step after another.</summary>
+public sealed class UserReplayGameModeSource(
+    Replay replay, IReplayGameModeStrategy strategy, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, Settings settings, Behaviour routineStarter)
+    : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, settings, ReplayMode.StepByStep, new())
+{
+    /// <summary>The last picture stays for so long.</summary>
+    private const float SecondsBeforeEnd = 3;
+    private bool _matchFinished;
+
+    public override string Name => "UserReplay";
+    protected override bool UseReplaySpeed => false;
+    public override bool IsDangerZoneAllowed => strategy.AllowDangerZone;
+
+    public override void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
+        KalnMainView mainView)
+    {
+        _matchFinished = false;
+        strategy.Init(state, runner.BattleQuery);
+        base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
+    }
+
+    public override void CloseHud()
+    {
+        MenuSystems.userReplayHud.Try(hud => hud.Hide());
+        base.CloseHud();
+    }
+
+    public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
+    {
+        MenuSystems.userReplayHud.Try(hud => hud.Hide());
+        _matchFinished = true;
+        FinishLater(playerEndReason, isStillWanted: () => true);
+        return true;
+    }
+
+    public override void HandleShowTileInfoHud() { }
+    public override void HandleShowUnitInfoBar() { }
+    public override void HandleStartTurn(bool isHuman, int turns) => strategy.HandleStartTurn(isHuman, turns);
+    public override void HandleUnitHealthChanged(EntityId unitId, int remainingHp) => strategy.HandleUnitHealthChanged(unitId, remainingHp);
+
+    protected override void SetupReplayHud()
+    {
+        MenuSystems.userReplayHud.Get()!.Show(
+            () =>
+            {
+                if (Mode == ReplayMode.UntilEnd || IsPlaying) Pause();
+                else ContinueInMode(ReplayMode.UntilEnd);
+            },
+            () => ContinueInMode(ReplayMode.StepByStep));
+        UpdateReplayHud();
+    }
+
+    protected override void HandleStartMatchInternal()
+    {
+        RunDeployment();
+        strategy.HandleGameStart();
+        UpdateReplayHud();
+    }
+
+    protected override bool RunNextStepInternal()
+    {
+        if (ReplayRunner.RemainingSteps == 0)
+        {
+            // A battle that was left has no end of its own.
+            if (Replay.Result?.EndReason is null or "" or nameof(BattleEndReason.Surrender) && !_matchFinished)
+                FinishLater(BattleEndReason.Surrender, isStillWanted: () => !_matchFinished);
+            return false;
+        }
+        if (ReplayRunner.RemainingSteps == 1) MenuSystems.kalnGameHud.Get()?.SetBlockPauseMenuInput();
+        return base.RunNextStepInternal();
+    }
+
+    protected override void UpdateReplayHud() => MenuSystems.userReplayHud.Try(hud =>
+    {
+        var isRunning = Mode == ReplayMode.UntilEnd;
+        hud.UpdateUi(
+            playButtonIsPause: isRunning, playButtonDisabled: IsPlaying && !isRunning, nextStepButtonDisabled: IsPlaying || isRunning,
+            showPlayingStatus: IsPlaying || isRunning);
+    });
+
+    private void FinishLater(BattleEndReason reason, Func<bool> isStillWanted)
+    {
+        var view = MainView;
+        routineStarter.Run(Finish());
+
+        IEnumerator Finish()
+        {
+            yield return new WaitSeconds(SecondsBeforeEnd);
+            if (view != null && view == MainView && isStillWanted()) view.ProcessFinishBattle(reason, isCheat: false);
+        }
+    }
+}

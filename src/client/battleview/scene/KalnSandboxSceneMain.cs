@@ -1,0 +1,43 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Lets developers put battles together. After each they find again what they had chosen.</summary>
+public sealed class KalnSandboxSceneMain : Behaviour
+{
+    private static IReadOnlyList<IReadOnlyList<IUnitModel>>? _hotseatUnitsPlayers;
+
+    /// <summary>What the controls say, in their order.</summary>
+    private static IReadOnlyList<object>? _controls;
+
+    public KalnUniverse Universe = null!;
+    public SandboxScreen SandboxScreen = null!;
+    public SandboxContainer SandboxContainer => SandboxScreen.SandboxContainer;
+
+    public void StartBattle(ISandboxBattleConfig sandboxConfiguration)
+    {
+        (_hotseatUnitsPlayers, _controls) = ([.. SandboxContainer.HotseatUnitsPlayers.Select(units => units.ToList())], SandboxContainer.Controls);
+        SandboxContainer.Hide();
+        var globals = Globals.Get()!;
+        KalnMainView.Initialization = new()
+        {
+            StartingGameMode = new SandboxGameModeSource(
+                sandboxConfiguration, globals.unitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, globals.userProgression.FeatureUnlocker),
+            OverrideMetaScene = KalnScene.KalnSandbox,
+        };
+        Scenes.Load(nameof(KalnScene.KalnBattle));
+    }
+
+    protected override void OnStarted()
+    {
+        var globals = Globals.Get()!;
+        var player = globals.userProgression;
+        Universe.InitializeVisualization();
+        SandboxScreen.Init(player, Answers.Create<IViewCommandExecutor>(), () => { });
+        SandboxContainer.Init(
+            StartBattle, globals.menuSystems.WidgetPool, player.TreasureBeachProgression, player.WavesProgression, globals.unitProgression, player.SyncPvpProgression);
+        SandboxContainer.Show(SandboxScreen.WhitelistedUnits, SandboxScreen.AvailableBoards, SandboxScreen.Machines, SandboxScreen.TestBosses);
+        if (_controls != null) SandboxContainer.Restore(_controls, _hotseatUnitsPlayers!);
+    }
+}

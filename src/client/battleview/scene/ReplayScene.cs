@@ -1,0 +1,118 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>How a recorded battle is shown.</summary>
+public enum ReplayStart
+{
+    /// <summary>As a player watches it.</summary>
+    Watch,
+
+    /// <summary>With a developer's controls.</summary>
+    Steps,
+
+    /// <summary>On its own, from its beginning to its end.</summary>
+    End,
+
+    /// <summary>A tap goes on; nothing lies over the battle.</summary>
+    Trailer,
+}
+
+/// <summary>Recorded battles, without the rest of the game.</summary>
+public static class ReplayScene
+{
+    private static readonly FeatureToggle[] HiddenInTrailers =
+    [
+        FeatureToggle.BattleUI_HideAbilityButtons, FeatureToggle.BattleUI_HideUnitBarSegments, FeatureToggle.BattleUI_HideTurnChange, FeatureToggle.BattleUI_HideMiscButtons,
+        FeatureToggle.BattleUI_HideTopBar, FeatureToggle.BattleUI_HideAdditionalDamageFlyouts, FeatureToggle.BattleUI_HideAllOtherBattleFlyouts,
+    ];
+
+    /// <summary>Shows one. Its end leads to the others.</summary>
+    /// <param name="player">Knows heroes who are shown but did not fight.</param>
+    public static KalnMainView Open(Replay replay, ReplayStart start, GameContent content, UserProgression player)
+    {
+        BattleScene.Open(KalnScene.KalnReplays, content, player);
+        Start(replay, start, KalnScene.KalnReplays);
+        return SceneObject.FindAll<KalnMainView>()[0];
+    }
+
+    /// <summary>Anybody may have written the recording.</summary>
+    public static bool CanBegin(Replay replay)
+    {
+        if (replay.BattleConfiguration?.Board is null) return false;
+        try
+        {
+            new ReplayRunner(new NullLogger(), replay, timeSource: null).InitializeBattle();
+            return replay.BattleConfiguration.Player.FindPlayerConfigByTeam(TeamId.Team1_Default) != null;
+        }
+        catch (Exception) { return false; }
+    }
+
+    /// <param name="back">Where the end of the battle leads.</param>
+    internal static void Start(Replay replay, ReplayStart start, KalnScene back)
+    {
+        var globals = Globals.Get()!;
+        BattleScene.Know(globals, replay.BattleConfiguration!);
+        var (units, logger, menus, settings) = (globals.unitProgression, globals.logger, globals.menuSystems, globals.settings);
+        foreach (var toggle in HiddenInTrailers) settings.SetFeatureToggle(toggle, start == ReplayStart.Trailer);
+        KalnMainView.Initialization = new()
+        {
+            StartingGameMode = start switch
+            {
+                ReplayStart.Steps => new DebugReplayGameModeSource(replay, units, logger, menus, settings, ReplayMode.StepByStep),
+                ReplayStart.End => new DebugReplayGameModeSource(replay, units, logger, menus, settings, ReplayMode.UntilEnd),
+                ReplayStart.Trailer => new TrailerGameModeSource(replay, units, logger, menus, settings),
+                _ => new UserReplayGameModeSource(replay, new TestReplayGameModeStrategy(), units, logger, menus, settings, globals.gameViewsRoutineStarter),
+            },
+            OverrideMetaScene = back,
+        };
+        Scenes.Load(nameof(KalnScene.KalnBattle));
+    }
+
+    [SceneRecipe(nameof(KalnScene.KalnReplays))]
+    internal static void BuildReplays(Scene scene)
+    {
+        var main = new SceneObject("Main").Add<KalnReplaySceneMain>();
+        main.ReplayContainer = new SceneObject("Replays", typeof(RectTransform)).Add<SandboxReplaysScreen>();
+    }
+}
+
+/// <summary>Lets a developer look for a recorded battle and shows it.</summary>
+public sealed class KalnReplaySceneMain : Behaviour
+{
+    public SandboxReplaysScreen ReplayContainer = null!;
+
+    public void StartDebugReplay(Replay replay) => ReplayScene.Start(replay, ReplayStart.Steps, KalnScene.KalnReplays);
+    public void StartTrailerReplay(Replay replay) => ReplayScene.Start(replay, ReplayStart.Trailer, KalnScene.KalnReplays);
+
+    /// <returns>True: here battles of every mode can be watched.</returns>
+    public bool StartUserReplay(Replay replay)
+    {
+        ReplayScene.Start(replay, ReplayStart.Watch, KalnScene.KalnReplays);
+        return true;
+    }
+
+    protected override void OnStarted()
+    {
+        ReplayContainer.Init(Globals.Get()!.menuSystems);
+        ReplayContainer.Init(Answers.Create<IReplayProgression>(), onBackButtonPressed: null, StartDebugReplay, StartUserReplay, StartTrailerReplay);
+        ReplayContainer.Show();
+    }
+}
+
+/// <summary>Plays one stored battle from its beginning to its end, again and again.</summary>
+public sealed class KalnReplayTestSceneMain : Behaviour
+{
+    /// <summary>As text.</summary>
+    public string Replay = "";
+
+    protected override void OnStarted()
+    {
+        var read = ReplaySerializer.DeserializeReplay(Replay);
+        if (read.Replay is { } replay) ReplayScene.Start(replay, ReplayStart.End, KalnScene.KalnBattle);
+        else Globals.Get()!.logger.Log("Cannot start replay test scene. Replay error: " + read.Error, LogTopic.Tools, LogLevel.Error);
+    }
+}

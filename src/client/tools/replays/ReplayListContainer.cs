@@ -1,0 +1,83 @@
+#nullable disable annotations // filled by whoever shows it
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The recordings that are kept on this device, the newest first.</summary>
+public sealed class ReplayListContainer : Behaviour
+{
+    internal RectTransform ListContainer;
+    private readonly List<ReplayListEntryContainer> _entries = [];
+    private Action<string> _setReplay;
+    private SceneObject _nothing;
+
+    public bool IsShown => SceneObject.ActiveSelf;
+
+    public void Init(Action<string> setReplay) => _setReplay = setReplay;
+
+    /// <param name="currentReplay">The content of the one that is marked.</param>
+    public void Show(string currentReplay)
+    {
+        SceneObject.SetActive(true);
+        var files = ReplayFiles.LoadLastReplays();
+        files.Reverse();
+        while (_entries.Count < files.Count)
+        {
+            _entries.Add(Shape.New<Button>("Replay", "row", ListContainer).SceneObject.Add<ReplayListEntryContainer>());
+            _entries[^1].Init(_setReplay);
+        }
+        for (var i = 0; i < _entries.Count; i++)
+        {
+            _entries[i].SceneObject.SetActive(i < files.Count);
+            if (i < files.Count) _entries[i].Show(files[i], files[i].Content == currentReplay);
+        }
+        _nothing.SetActive(files.Count == 0);
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+
+    public void UpdateSelected(string selectedReplay)
+    {
+        foreach (var entry in _entries) entry.UpdateSelected(entry.ReplayFile.Content == selectedReplay);
+    }
+
+    protected override void OnCreated()
+    {
+        var place = Shape.New<Image>("Place", "well", this).Stretch();
+        ListContainer = Column(Shape.New<ScrollRect>("List", "", place).Stretch(16, 16, 16, 16), 10);
+        _nothing = Text("No battle is kept on this device yet.", "body.center", place, Align.MiddleCenter, 0, 0, 900, 60, Align.MiddleCenter).SceneObject;
+    }
+}
+
+public sealed class ReplayListEntryContainer : Behaviour
+{
+    private const float Height = 92;
+    private static readonly Color SelectedColor = new(1, 0.92156863f, 0.015686275f);
+
+    internal TextLabel Title, Time;
+    private Action<string> _setReplay;
+
+    public ReplayFile ReplayFile { get; private set; }
+
+    public void Init(Action<string> setReplay) => _setReplay = setReplay;
+
+    public void Show(ReplayFile replayFile, bool isSelected)
+    {
+        ReplayFile = replayFile;
+        (Title.Text, Time.Text) = (replayFile.Name, $"{replayFile.CreationTime:HH:mm:ss}");
+        UpdateSelected(isSelected);
+    }
+
+    public void UpdateSelected(bool selected) => Title.Color = selected ? SelectedColor : Color.White;
+    public void OnSelect() => _setReplay(ReplayFile.Content);
+
+    protected override void OnCreated()
+    {
+        (Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>()).PreferredHeight = Height;
+        Get<Button>()!.Clicked.Add(OnSelect);
+        Title = Text("", "body", this, Align.MiddleLeft, 24, 0, 760, 60);
+        Time = Text("", "caption", this, Align.MiddleRight, -24, 0, 160, 60, Align.MiddleRight);
+    }
+}

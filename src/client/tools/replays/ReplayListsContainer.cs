@@ -1,0 +1,181 @@
+#nullable disable annotations // filled by whoever shows it
+using System.Globalization;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The recordings that the service keeps of a player's battles, the newest first.</summary>
+public sealed class ReplayListsContainer : Behaviour
+{
+    private const string FILTER_ALL = "All";
+    private const int MostShown = 21;
+    private static readonly string[] indexToEnvironment = ["live", "staging", "ci"];
+
+    internal InputField Input;
+    internal List<Toggle> EnvironmentSelection = [];
+    internal Dropdown FilterDropDown;
+    internal TextLabel StatusText, EmptyText;
+    internal ScrollRect ListScrollRect;
+    private readonly List<ReplayListsEntryContainer> _entries = [];
+    private List<ReplaySectionDto> _loadedReplaySections = [];
+    private Action<Replay> _startReplay;
+    private string _selectedFilter = FILTER_ALL;
+    private int _activeIndex;
+
+    public void Init(Action<Replay> startReplay) => _startReplay = startReplay;
+
+    public void Show()
+    {
+        SceneObject.SetActive(true);
+        SelectEnvironment(0);
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+    public void HandleOnPasteFromClipboard() => Input.Text = Devices.Clipboard;
+
+    public void HandleOnEnvironmentChanged(int index)
+    {
+        // Nobody can switch the chosen one off.
+        for (var i = 0; i < EnvironmentSelection.Count; i++) EnvironmentSelection[i].SetSilently(i == index);
+        SelectEnvironment(index);
+    }
+
+    public void SelectEnvironment(int index) => _activeIndex = index;
+
+    public void HandleOnLoad()
+    {
+        if (string.IsNullOrEmpty(Input.Text)) return;
+        ListScrollRect.SceneObject.SetActive(false);
+        EmptyText.SceneObject.SetActive(false);
+        Tell("Loading... (might take a minute)");
+        SetFilters([]);
+        Run(ReplaysTool.LoadReplays(Input.Text, indexToEnvironment[_activeIndex], (error, answer) =>
+        {
+            if (error != null || answer == null)
+            {
+                Tell("There was an error loading replays");
+                return;
+            }
+            Tell("");
+            var hasReplays = answer.data is { Count: > 0 };
+            ListScrollRect.SceneObject.SetActive(hasReplays);
+            EmptyText.SceneObject.SetActive(!hasReplays);
+            if (hasReplays) ShowReplays(answer.data);
+        }));
+    }
+
+    public void HandleOnFilterChanged() => SelectFilter(FilterDropDown.Index);
+
+    public void SelectFilter(int index)
+    {
+        _selectedFilter = FilterDropDown.Options[index];
+        RefreshReplays();
+    }
+
+    public void ShowReplays(List<ReplaySectionDto> sections)
+    {
+        _loadedReplaySections = sections;
+        SetFilters(sections.Select(section => section.name));
+        RefreshReplays();
+    }
+
+    public void OnPlayReplay(ReplayDataDto replay)
+    {
+        Tell("Connecting...");
+        ReplaysTool.LoadReplay(replay.replayId!, indexToEnvironment[_activeIndex], (error, text) =>
+        {
+            if (error != null || text == "") Tell("Failed to get replay from server");
+            else if (ReplaySerializer.DeserializeReplay(text).Replay is not { } read || !ReplayScene.CanBegin(read)) Tell("Failed to deserialise replay");
+            else
+            {
+                Tell("");
+                _startReplay?.Invoke(read);
+            }
+        });
+    }
+
+    private void SetFilters(IEnumerable<string> categories)
+    {
+        FilterDropDown.Options.Clear();
+        FilterDropDown.Options.AddRange([FILTER_ALL, .. categories]);
+        FilterDropDown.SetSilently(0);
+        _selectedFilter = FILTER_ALL;
+    }
+
+    private void RefreshReplays()
+    {
+        foreach (var entry in _entries) Destroy(entry.SceneObject);
+        _entries.Clear();
+        var replays = _loadedReplaySections.Where(section => _selectedFilter == FILTER_ALL || section.name == _selectedFilter)
+            .SelectMany(section => (section.replays ?? []).Where(replay => !string.IsNullOrEmpty(replay.replayId)).Select(replay => new ReplayDataWithCategory(replay, section.name)))
+            .OrderByDescending(it => DateTime.TryParse(it.replay.datetime, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var time) ? time : default);
+        foreach (var replay in replays.Take(MostShown))
+        {
+            _entries.Add(Shape.New<Button>("Replay", "row", ListScrollRect.Content).SceneObject.Add<ReplayListsEntryContainer>());
+            _entries[^1].Init(replay, OnPlayReplay);
+        }
+        ListScrollRect.NormalizedPosition = new(0, 1);
+    }
+
+    private void Tell(string status)
+    {
+        StatusText.Text = status;
+        StatusText.SceneObject.SetActive(status != "");
+    }
+
+    protected override void OnCreated()
+    {
+        Input = At(Shape.New<InputField>("Player's id", "", this), Align.UpperLeft, 0, 0, 670, 96);
+        Action("PASTE", "button", Align.UpperRight, -186, 0, 170, HandleOnPasteFromClipboard);
+        Action("LOAD", "button.primary", Align.UpperRight, 0, 0, 170, HandleOnLoad);
+        foreach (var (environment, index) in indexToEnvironment.Select((name, i) => (name, i)))
+        {
+            var toggle = At(Shape.New<Toggle>(environment, "", this), Align.UpperLeft, index * 220, -128, 50, 50);
+            toggle.SetSilently(index == 0);
+            toggle.Changed.Add(_ => HandleOnEnvironmentChanged(index));
+            EnvironmentSelection.Add(toggle);
+            Text(environment, "body", this, Align.UpperLeft, index * 220 + 66, -128, 150, 50);
+        }
+        FilterDropDown = At(Shape.New<Dropdown>("Filter", "", this), Align.UpperRight, 0, -112, 340, 88);
+        FilterDropDown.Changed.Add(_ => HandleOnFilterChanged());
+        var place = Shape.New<Image>("Place", "well", this).Stretch(0, 0, 0, 220);
+        ListScrollRect = Shape.New<ScrollRect>("List", "", place).Stretch(16, 16, 16, 16);
+        Column(ListScrollRect, 10);
+        StatusText = Text("", "body.center", place, Align.MiddleCenter, 0, 0, 960, 60, Align.MiddleCenter);
+        EmptyText = Text("The service keeps no battle of this player.", "body.center", place, Align.MiddleCenter, 0, 0, 960, 60, Align.MiddleCenter);
+        EmptyText.SceneObject.SetActive(false);
+        SetFilters([]);
+        Tell("Enter the id of a player.");
+
+        void Action(string text, string style, Align corner, float x, float y, float width, Action onTap) =>
+            At(Shape.New<Button>(text, style, this).Text(text), corner, x, y, width, 96).Clicked.Add(onTap);
+    }
+}
+
+public sealed class ReplayListsEntryContainer : Behaviour
+{
+    private const float Height = 92;
+
+    internal TextLabel GameModeText, DateText;
+    private ReplayDataDto _replay;
+    private Action<ReplayDataDto> _onPlay;
+
+    public void Init(ReplayDataWithCategory replayData, Action<ReplayDataDto> onPlay)
+    {
+        (_replay, _onPlay) = (replayData.replay, onPlay);
+        (GameModeText.Text, DateText.Text) = (replayData.category ?? "", _replay.datetime ?? "");
+    }
+
+    public void OnPlay() => _onPlay?.Invoke(_replay);
+
+    protected override void OnCreated()
+    {
+        (Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>()).PreferredHeight = Height;
+        Get<Button>()!.Clicked.Add(OnPlay);
+        GameModeText = Text("", "body", this, Align.MiddleLeft, 24, 0, 500, 60);
+        DateText = Text("", "caption", this, Align.MiddleRight, -24, 0, 420, 60, Align.MiddleRight);
+    }
+}

@@ -1,0 +1,93 @@
+#nullable disable annotations
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// The boards of each game mode, and of each kind of rules for two players
+public sealed partial class SandboxScreen
+{
+    private const string TestBoard = "Edgecase_testing";
+
+    private readonly IReadOnlyDictionary<SyncPvpRuleSet, List<string>> _fallbackSyncPvpBoards = MockedSyncPvPConfigurations.SYNC_PVP_BOARDS;
+    private readonly IReadOnlyList<string> _fallbackSurvivalBoards = MockedSurvivalConfigurations.SURVIVAL_BOARDS;
+    private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> __availableBoards;
+
+    /// <summary>Does not change once it has been asked for.</summary>
+    public OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> AvailableBoards
+    {
+        get
+        {
+            LoadBoards();
+            return __availableBoards;
+        }
+    }
+
+    private void LoadBoards()
+    {
+        if (__availableBoards != null) return;
+        __availableBoards = [];
+        foreach (var key in (GameModeOrRuleSet[])[
+            GameMode.Campaign, GameMode.PvP, GameMode.Survival, SyncPvpRuleSet.Boosts, SyncPvpRuleSet.Territories, SyncPvpRuleSet.Draft, SyncPvpRuleSet.Boosts_Infested, GameMode.GuildBoss,
+            GameMode.Sandbox, GameMode.CampaignEvent]) __availableBoards.Add(key, []);
+        var (globals, battles) = (Globals.Get(), Globals.Get().gameConfigData.gameConfigDto!.battles);
+        var universe = globals.currentKalnUniverse;
+
+        if (IsAvailable(TestBoard)) __availableBoards[GameMode.Sandbox].Add(new($"{TestBoard}_01", TestBoard, 0));
+        foreach (var battle in battles.campaigns.GetAllBattles()) Add(GameMode.Campaign, new(battle.boardId, battle.spawnPointsSet));
+        foreach (var board in battles.pvpBoards ?? []) Add(GameMode.PvP, new(board.BoardId!, board.SpawnPointsSet));
+        LoadGuildBossBoards();
+        LoadSyncPvpBoards();
+        foreach (var board in universe.Boards) __availableBoards[GameMode.Sandbox].Add(new(board.Id, GetSpawnPointSet(board)));
+        var survival = __availableBoards[GameMode.Survival];
+        survival.AddRange(universe.Boards.Where(board => board.Id.Contains("survival", StringComparison.Ordinal)).Select(board => new SandboxBattleOption(board.Id, 0)));
+        if (survival.Count == 0) survival.AddRange(_fallbackSurvivalBoards.Select(board => new SandboxBattleOption(board, 0)));
+        foreach (var campaign in battles.campaigns.GetValueOrDefault(CampaignType.Event) ?? [])
+            foreach (var battle in campaign.battles) Add(GameMode.CampaignEvent, new($"{campaign.id}_{battle.battleId}", new(battle.boardId, battle.spawnPointsSet), battle));
+
+        bool IsAvailable(string boardId) => KalnAssets.IsAssetBundleAvailable(NamingConventions.Board.BoardBundleName(boardId)) && universe.GetBoard(boardId) != null;
+
+        void Add(GameModeOrRuleSet key, SandboxBattleOption option)
+        {
+            if (IsAvailable(option.Board.BoardId) && !__availableBoards[key].Contains(option)) __availableBoards[key].Add(option);
+        }
+
+        void LoadGuildBossBoards()
+        {
+            foreach (var board in globals.globalConfigData?.globalConfigDto?.guildBoss.boards ?? [])
+            {
+                if (!IsAvailable(board.BoardId))
+                {
+                    KalnViewLogger.Log(
+                        "Asset bundle for boss board not available. Double check board and bundle names.", LogTopic.AssetBundles, LogLevel.Warning,
+                        StackDict.New("board", board.BoardId, "bundleName", NamingConventions.Board.BoardBundleName(board.BoardId)));
+                }
+                else if (board.SanboxGuildBosses is [var boss, ..]) Add(GameMode.GuildBoss, new($"{boss} ({board.BoardId})", board.BoardId!, 0));
+            }
+        }
+    }
+
+    private void LoadSyncPvpBoards()
+    {
+        HashSet<(SyncPvpRuleSet, string)> known = [];
+        foreach (var live in Globals.Get().gameConfigData.gameConfigDto!.liveEvents?.kalnLiveEventConfigs?.OfType<SyncPvpEventConfigDataDto>() ?? [])
+        {
+            if (!__availableBoards.TryGetValue(live.ruleset, out var options)) continue;
+            foreach (var board in live.boards ?? [])
+            {
+                options.Add(new(board.BoardId!, board.SpawnPointsSet));
+                known.Add((live.ruleset, board.BoardId));
+            }
+        }
+        foreach (var ruleSet in Enum.GetValues<SyncPvpRuleSet>())
+        {
+            if (!__availableBoards.TryGetValue(ruleSet, out var options)) continue;
+            foreach (var board in _fallbackSyncPvpBoards[ruleSet == SyncPvpRuleSet.Territories ? ruleSet : SyncPvpRuleSet.Boosts_Infested])
+                if (!known.Contains((ruleSet, board))) options.Add(new(board, ruleSet == SyncPvpRuleSet.Draft ? 1 : 0));
+        }
+    }
+
+    /// <summary>The first one with a place for machines of war.</summary>
+    private static int GetSpawnPointSet(BoardConfiguration board) => Enumerable.Range(0, board.SpawnPointSets.Count).FirstOrDefault(board.HasMachineOfWarPosition);
+}

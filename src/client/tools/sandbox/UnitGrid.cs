@@ -1,0 +1,76 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Any number of units to pick from. Only those in sight have widgets.</summary>
+public sealed class UnitGrid : Behaviour
+{
+    private const int Columns = 6;
+    private const float Gap = 8, Scale = 0.82f, Width = HeroWidgetView.Width * Scale, RowHeight = HeroWidgetView.Height * Scale + Gap;
+
+    /// <summary>The first sight of a unit takes its portrait, which takes time.</summary>
+    private const int NewInFrame = 4;
+
+    private readonly Dictionary<int, HeroWidget> _widgets = [];
+    private IReadOnlyList<IUnitModel> _units = [];
+    private IReadOnlyList<IUnitModel> _picks = [];
+    private ScrollRect _scroll = null!;
+
+    public IWidgetPool WidgetPool = null!;
+    public Action<IUnitModel>? OnTapped;
+
+    /// <param name="picks">Are marked, whatever becomes of the list.</param>
+    public void Load(IReadOnlyList<IUnitModel> units, IReadOnlyList<IUnitModel> picks)
+    {
+        Clear();
+        (_units, _picks) = (units, picks);
+        _scroll.Content.SizeDelta = new(0, (units.Count + Columns - 1) / Columns * RowHeight);
+    }
+
+    public void Refresh()
+    {
+        foreach (var (i, widget) in _widgets) widget.SetSelectionVisibility(_picks.Contains(_units[i]));
+    }
+
+    public void Clear()
+    {
+        foreach (var widget in _widgets.Values) widget.ReturnToPool();
+        _widgets.Clear();
+        _units = [];
+    }
+
+    protected override void OnCreated()
+    {
+        _scroll = Shape.New<ScrollRect>("Scroll", "", this).Stretch();
+        (_scroll.Edge, _scroll.Horizontal) = (ScrollEdge.Clamped, false);
+        var content = Shape.New<RectTransform>("Content", "", _scroll);
+        (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default);
+        _scroll.Content = content;
+    }
+
+    protected override void OnLateFrame()
+    {
+        var top = _scroll.Content.AnchoredPosition.Y;
+        var first = Math.Max(0, (int)(top / RowHeight)) * Columns;
+        var end = Math.Min(_units.Count, (int)MathF.Ceiling((top + RectTransform.Rect.Height) / RowHeight) * Columns);
+        foreach (var i in _widgets.Keys.Where(i => i < first || i >= end).ToArray())
+        {
+            _widgets[i].ReturnToPool();
+            _widgets.Remove(i);
+        }
+        var left = NewInFrame;
+        for (var i = first; i < end && left > 0; i++)
+        {
+            if (_widgets.ContainsKey(i)) continue;
+            var widget = _widgets[i] = WidgetPool.GetInstance(GuiId.SandboxScreen, Templates.Get<HeroWidget>(), _scroll.Content);
+            widget.Load(_units[i], (_, unit) => OnTapped?.Invoke(unit));
+            widget.SetSelectionVisibility(_picks.Contains(_units[i]));
+            var step = (_scroll.Content.Rect.Width - Width) / (Columns - 1);
+            widget.Place(Align.UpperLeft, i % Columns * step, -(i / Columns) * RowHeight);
+            widget.Transform.LocalScale = new(Scale, Scale, 1);
+            left--;
+        }
+    }
+}

@@ -1,0 +1,35 @@
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Short texts for times that are left.</summary>
+public static class TimeStringUtil
+{
+    public static string GetDays(int days) => Compact("Days", days);
+    public static string GetHours(int hours) => Compact("Hours", hours);
+    public static string GetMinutes(int minutes) => Compact("Minutes", minutes);
+    public static string GetSeconds(int seconds) => Compact("Seconds", seconds);
+
+    /// <summary>The two largest units; below a minute one, in which a begun second counts.</summary>
+    public static string GetPrimaryTimeLeft(TimeSpan timeSpan) => GetPrimaryTimeLeft(timeSpan, OneLineFormat);
+
+    /// <param name="format">Joins both; there may be no second one.</param>
+    public static string GetPrimaryTimeLeft(TimeSpan timeSpan, Func<string, string?, string> format) => timeSpan switch
+    {
+        { Days: >= 1 } => format(GetDays(timeSpan.Days), GetHours(timeSpan.Hours)),
+        { Hours: >= 1 } => format(GetHours(timeSpan.Hours), GetMinutes(timeSpan.Minutes)),
+        { Minutes: < 1 } => format(GetSeconds(timeSpan.Seconds + (timeSpan.Milliseconds > 0 ? 1 : 0)), null),
+        _ => format(GetMinutes(timeSpan.Minutes), GetSeconds(timeSpan.Seconds)),
+    };
+
+    public static string OneLineFormat(string first, string? second) => second == null ? first : $"{first} {second}";
+
+    private static string Compact(string unit, int value) => HudTexts.Format($"UI/Time_{unit}", value);
+}
+
+public static partial class KalnLocalization
+{
+    /// <summary>A time that runs: minutes and seconds, from an hour on in words.</summary>
+    public static string Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan timeSpan) =>
+        timeSpan.TotalHours >= 1 ? TimeStringUtil.GetPrimaryTimeLeft(timeSpan) : $"{timeSpan.Minutes}:{timeSpan.Seconds:00}";
+}

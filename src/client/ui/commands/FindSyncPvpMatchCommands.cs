@@ -1,0 +1,109 @@
+#nullable disable annotations
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Lets developers choose who fights in a match outside any event.</summary>
+/// <param name="getUnits">Whom they can choose at a rarity.</param>
+public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
+    IMenu<SyncPvpBattlePreviewPopup> popup, ISyncPvpProgression syncPvpProgression, IViewCommandExecutor viewCommandExecutor, Func<UnitRarity, List<IUnitModel>> getUnits)
+{
+    private const UnitRarity MaxRarity = UnitRarity.Epic;
+
+    public void Execute(string groupId, bool ignoreBattleVersion, SyncPvpRuleSet ruleset, int turnSeconds, int turnBankSeconds, bool isFactionWar, string mapId)
+    {
+        var amount = syncPvpProgression.GetRequiredUnitAmount(ruleset);
+        popup.Get()!.Show(
+            new(rarity => getUnits(rarity).ConvertAll(unit => new SyncPvpBattlePreviewPopup.SyncPvpUnit(unit, 0.5f))), [.. (syncPvpProgression.GetBattleLineup() ?? []).Take(amount)], amount,
+            syncPvpProgression.GetVictoryPointsToWin(), turnSeconds, turnBankSeconds, Start, null, SyncPvpMatchType.Unranked, ruleset,
+            syncPvpProgression.GetPreviousRarityBid() ?? UnitRarity.Common, MaxRarity, supportsMachinesOfWar: false, isFactionWar);
+
+        SyncPvpBattlePreviewPopup.OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid)
+        {
+            if (units.Count < amount) return SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel;
+            FindSyncPvpMatchOverrides overrides = new()
+            {
+                OverwrittenFactionWar = isFactionWar, OverwrittenRuleSet = ruleset, OverwrittenTurnTime = turnSeconds, OverwrittenBankTime = turnBankSeconds, OverwrittenMapId = mapId,
+                OverwrittenMatchToken = groupId,
+            };
+            viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, SyncPvpMatchType.Unranked, rarityBid, false, isFactionWar, overrides);
+            return SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle;
+        }
+    }
+}
+
+/// <summary>Looks for an opponent until one is found, the player gives up, or the service refuses.</summary>
+public sealed class ShowFindSyncPvpEventMatchPopupCommand(
+    ISynchronousNetwork synchronousNetwork, ISyncPvpProgression syncPvpProgression, IUnitProgression unitProgression, IPlayerProgression playerProgression,
+    IViewCommandExecutor viewCommandExecutor, ActiveBuildSettings activeBuildSettings, KalnUniverse universe, IMenu<SyncPvpFindMatchPopup> popup)
+{
+    private LiveEventProgressionData liveEventProgressionData;
+    private SyncPvpMatchType matchType;
+    private SyncPvpRuleSet ruleSet;
+
+    public void Execute(
+        List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar,
+        bool isFactionWar, FindSyncPvpMatchOverrides overrides = null)
+    {
+        RemoveCallbacks();
+        string token;
+        if (overrides == null)
+        {
+            if (!syncPvpProgression.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _)) return;
+            (liveEventProgressionData, ruleSet, token) = (liveEvent, module!.ruleset, liveEvent!.liveEventId.ToString());
+        }
+        else (liveEventProgressionData, ruleSet, token) = (null, overrides.OverwrittenRuleSet, overrides.OverwrittenMatchToken ?? "");
+        this.matchType = matchType;
+        popup.Get()!.Show(units, matchType, ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar);
+        synchronousNetwork.OnCreateGameReceived += OnCreateGameReceived;
+        synchronousNetwork.OnPlayGameErrorReceived += OnPlayGameErrorReceived;
+        var version = activeBuildSettings.GetBattleVersion(ignoreBattleVersion);
+        PlayGameConfig config = new()
+        {
+            battleVersion = version, category = overrides == null ? GameCategory.Tournament : GameCategory.Sandbox, matchToken = token + groupId, matchType = matchType, rarityBid = rarityBid,
+            overrideRuleset = overrides?.OverwrittenRuleSet, overrideTurnTime = overrides?.OverwrittenTurnTime, overrideTimeBank = overrides?.OverwrittenBankTime,
+            overrideFactionWar = overrides?.OverwrittenFactionWar, overrideMapId = overrides?.OverwrittenMapId,
+        };
+        var ids = units.ConvertAll(unit => unit.Id);
+        // Nobody knows who comes when.
+        if (ruleSet == SyncPvpRuleSet.Draft) Random.Shared.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
+        synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);
+    }
+
+    public void HandleOnCancelTapped()
+    {
+        RemoveCallbacks();
+        synchronousNetwork.CancelGame();
+        popup.Try(it => it.AnimateHide());
+    }
+
+    public void Cleanup() => liveEventProgressionData = null;
+
+    public void RemoveCallbacks()
+    {
+        synchronousNetwork.OnCreateGameReceived -= OnCreateGameReceived;
+        synchronousNetwork.OnPlayGameErrorReceived -= OnPlayGameErrorReceived;
+    }
+
+    private void OnCreateGameReceived(SyncMatchDefinition match)
+    {
+        RemoveCallbacks();
+        popup.Try(it => it.AnimateHide());
+        if (!SyncPvpBattle.CanBePlayed(match, universe.GetBoard(match.mapId), syncPvpProgression))
+        {
+            // The other player need not wait.
+            synchronousNetwork.Surrender(SurrenderType.Disconnect);
+            viewCommandExecutor.ShowMessagePopup(HudTexts.Get("UI/SyncPvp_Error_FailedToStartGame"), null, showCancel: false);
+        }
+        else viewCommandExecutor.StartSyncPvpEventMatch(match.ToSyncPvpConfiguration(matchType, unitProgression), liveEventProgressionData);
+        Cleanup();
+    }
+
+    private void OnPlayGameErrorReceived(string error)
+    {
+        RemoveCallbacks();
+        popup.Try(it => it.AnimateHide());
+        Cleanup();
+    }
+}

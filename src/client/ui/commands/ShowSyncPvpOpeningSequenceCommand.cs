@@ -1,0 +1,85 @@
+#nullable disable annotations
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Both players fly in. Once they have been seen and the start of the match counts, this device is ready; when the other one is as well, they leave the
+/// board free.
+/// </summary>
+public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequence> menu, ISynchronousNetwork synchronousNetwork)
+{
+    private Action onFinishedHiding;
+    private bool flyInFinished, gameStartExecuted;
+
+    public void Execute(
+        string friendlyName, AvatarData friendlyAvatar, string enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
+        Action onFinishedHiding, bool supportsMachinesOfWar, bool isFactionWar)
+    {
+        this.onFinishedHiding = onFinishedHiding;
+        // What an earlier match left unfinished says nothing about this one.
+        (flyInFinished, gameStartExecuted) = (false, false);
+        synchronousNetwork.OnStartGameReceived -= Hide;
+        var screen = menu.Get()!;
+        screen.Show(friendlyName, friendlyAvatar, enemyName, enemyAvatar, iAmStarting, matchType, ruleSet, rarity, supportsMachinesOfWar, isFactionWar);
+        screen.CanvasGroup.Alpha = 0;
+        screen.Run(AnimateShow(screen));
+    }
+
+    public void GameStartCompleted()
+    {
+        gameStartExecuted = true;
+        SendPlayerReadyIfReady();
+    }
+
+    private IEnumerator AnimateShow(SyncPvpOpeningSequence screen)
+    {
+        var config = screen.AnimationConfig;
+        // The players wait outside, also while nothing is to be seen yet.
+        var (below, above) = (screen.BottomPlayer.RectTransform, screen.TopPlayer.RectTransform);
+        below.AnchoredPosition = config.FriendlyPlayerStartPosition.AnchoredPosition - new Vector2(below.Rect.Size.X * below.Pivot.X, 0);
+        above.AnchoredPosition = config.EnemyPlayerStartPosition.AnchoredPosition + new Vector2(above.Rect.Size.X * above.Pivot.X, 0);
+        foreach (var words in screen.WhoGoesFirstCanvasGroups) words.Alpha = 0;
+        yield return new WaitSeconds(config.SecondsToWaitInitially);
+
+        Fade(screen.CanvasGroup, 1, config.SecondsToFadeIn, config.FadeInType);
+        var seconds = config.SecondsToFadeIn + config.SecondsToShow;
+        Move(below, config.FriendlyPlayerCenterPosition.AnchoredPosition, seconds).Curve = config.FlyinAnimationCurve;
+        Move(above, config.EnemyPlayerCenterPosition.AnchoredPosition, seconds).Curve = config.FlyinAnimationCurve;
+        yield return new WaitSeconds(config.FadeInCoinTextDelay);
+        foreach (var words in screen.WhoGoesFirstCanvasGroups) Fade(words, 1, config.FadeInCoinTextDuration, config.FadeInCoinType);
+        yield return new WaitSeconds(MathF.Max(0, seconds - config.FadeInCoinTextDelay));
+        flyInFinished = true;
+        SendPlayerReadyIfReady();
+    }
+
+    private void SendPlayerReadyIfReady()
+    {
+        if (!flyInFinished || !gameStartExecuted) return;
+        synchronousNetwork.OnStartGameReceived += Hide;
+        synchronousNetwork.PlayerReady();
+    }
+
+    private void Hide(long turnStartedAt, string matchId)
+    {
+        synchronousNetwork.OnStartGameReceived -= Hide;
+        (flyInFinished, gameStartExecuted) = (false, false);
+        menu.Try(screen =>
+        {
+            var config = screen.AnimationConfig;
+            var (below, above) = (screen.BottomPlayer.RectTransform, screen.TopPlayer.RectTransform);
+            Move(below, config.FriendlyPlayerEndPosition.AnchoredPosition - new Vector2(0, below.Rect.Size.Y * below.Pivot.Y), config.SecondsToFlyOut).Ease = config.FlyOutType;
+            Move(above, config.EnemyPlayerEndPosition.AnchoredPosition + new Vector2(0, above.Rect.Size.Y * above.Pivot.Y), config.SecondsToFlyOut).Ease = config.FlyOutType;
+            Fade(screen.CanvasGroup, 0, config.SecondsToFadeOut, config.FadeOutType).OnDone(screen.Hide);
+        });
+        var next = onFinishedHiding;
+        onFinishedHiding = null;
+        next?.Invoke();
+    }
+
+    private static Tween Fade(CanvasGroup group, float to, float seconds, Ease ease) => Tween.To(group, () => group.Alpha, alpha => group.Alpha = alpha, to, seconds, ease);
+    private static Tween Move(RectTransform it, Vector2 to, float seconds) => Tween.To(it, () => it.AnchoredPosition, place => it.AnchoredPosition = place, to, seconds);
+}

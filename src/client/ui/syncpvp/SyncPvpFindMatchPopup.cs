@@ -1,0 +1,65 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Waits for an opponent.</summary>
+public sealed class SyncPvpFindMatchPopup : KalnBasePopup
+{
+    private const int Order = 865;
+    private const float Width = 940, DegreesPerSecond = 120;
+
+    internal SyncPvpMatchTitle MatchTitle;
+    internal RectTransform HeroContainer, SearchSign;
+    internal TextLabel WaitingTimeText;
+    private Action _onCancelTapped;
+    private float _start;
+
+    public void Init(ISyncPvpProgression syncPvpProgression) => MatchTitle.Init(TooltipManager, syncPvpProgression);
+
+    public void Show(List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar)
+    {
+        (_onCancelTapped, _start) = (onCancelTapped, Clock.RealNow);
+        MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
+        ReturnAllTrackedInstancesToPool();
+        const float scale = 0.8f, step = HeroWidgetView.Width * scale + 8;
+        for (var i = 0; i < units.Count; i++)
+        {
+            var widget = WidgetPool.GetTrackedInstance(this, GuiId.SyncPvpFindMatchPopup, Templates.Get<HeroWidget>(), HeroContainer);
+            widget.Load(units[i], null);
+            widget.Transform.LocalScale = new(scale, scale, 1);
+            widget.Place(Align.MiddleCenter, (i % 5 - (Math.Min(units.Count, 5) - 1) * 0.5f) * step, -(i / 5) * HeroWidgetView.Height * scale);
+        }
+        AnimateShow();
+    }
+
+    public override void HandleOnCloseTapped() => _onCancelTapped?.Invoke();
+
+    protected override void OnFrame()
+    {
+        SearchSign.LocalAngles = new(0, 0, -Clock.RealNow * DegreesPerSecond % 360);
+        WaitingTimeText.Text = KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds((int)(Clock.RealNow - _start)));
+    }
+
+    protected override void OnCreated()
+    {
+        BuildCanvas(Order);
+        Shape.New<Image>("Scrim", "scrim", this).Stretch().RaycastTarget = true;
+        var panel = Panel("panel", this, Align.MiddleCenter, 0, 0, Width, 900);
+        (Content, panel.RaycastTarget) = (panel.RectTransform, true);
+        LabelExtensions.Term("Headline", "title.center", panel, Align.UpperCenter, 0, -30, Width - 60, 80).Show("UI/SyncPvp_FindMatch_Title");
+        var title = At(Shape.New<RectTransform>("Match", "", panel), Align.UpperCenter, 0, -130, Width - 60, 128);
+        MatchTitle = SyncPvpMatchTitle.Create(title, Width - 60);
+        MatchTitle.Stretch();
+        SearchSign = Sign("again", "cyan+30", panel, Align.MiddleCenter, 0, 70, 150).RectTransform;
+        WaitingTimeText = Text("", "heading.center", panel, Align.MiddleCenter, 0, -40, 300, 60, Align.MiddleCenter);
+        HeroContainer = At(Shape.New<RectTransform>("Heroes", "", panel), Align.MiddleCenter, 0, -186, Width - 40, 200);
+        var cancel = At(Shape.New<Button>("Cancel", "button", panel).Text(HudTexts.Get("UI/Button_Cancel").ToUpperInvariant()), Align.LowerCenter, 0, 32, 420, 112);
+        cancel.Clicked.Add(HandleOnCloseTapped);
+        SceneObject.SetActive(false);
+    }
+}

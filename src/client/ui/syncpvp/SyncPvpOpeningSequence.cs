@@ -1,0 +1,154 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Shows over the board who fights whom, and who begins, until both devices are ready.</summary>
+public sealed class SyncPvpOpeningSequence : AnimatedScreen
+{
+    /// <summary>How the players come and go. The positions are places on the screen; all times are seconds.</summary>
+    public sealed class SyncPvpOpeningSequenceAnimationConfig
+    {
+        public RectTransform EnemyPlayerStartPosition, EnemyPlayerCenterPosition, EnemyPlayerEndPosition, FriendlyPlayerStartPosition, FriendlyPlayerCenterPosition, FriendlyPlayerEndPosition;
+        public float SecondsToWaitInitially = 0.3f, SecondsToFadeIn = 0.25f, SecondsToShow = 3, SecondsToFlyOut = 0.3f, SecondsToFadeOut = 0.3f, FadeInCoinTextDelay = 1, FadeInCoinTextDuration = 0.25f;
+        public Ease FadeInType = Ease.ExpoIn, FlyOutType = Ease.Linear, FadeOutType = Ease.ExpoIn, FadeInCoinType = Ease.ExpoIn;
+        public Curve FlyinAnimationCurve;
+    }
+
+    private const int Order = 870;
+    private const float Apart = 360, Beyond = 1500;
+
+    internal SyncPvpOpeningSequenceAnimationConfig AnimationConfig;
+    internal SoundEvent StartMatchSound = new() { wwiseEvent = "syncPvpStartSword" };
+    internal CanvasGroup CanvasGroup;
+    internal CanvasGroup[] WhoGoesFirstCanvasGroups;
+    internal SyncPvpOpeningSequencePlayerContainer BottomPlayer, TopPlayer;
+    internal SyncPvpMatchTitle MatchTitle;
+    internal Localize RarityLocalize;
+    internal Color StartingPlayerCoinFXFriendlyColor = Theme.Color("own+35"), StartingPlayerCoinFXEnemyColor = Theme.Color("enemy+20");
+    internal SceneObject FxContainer;
+    private SoundPlayer _soundPlayer;
+
+    public override void Init(MenuSystems services)
+    {
+        base.Init(services);
+        GuiId = GuiId.SyncPvpOpeningSequence;
+        BottomPlayer.Init(WidgetPool);
+        TopPlayer.Init(WidgetPool);
+    }
+
+    public void Init(SoundPlayer soundPlayer) => _soundPlayer = soundPlayer;
+
+    /// <summary>Who begins stands below.</summary>
+    public void Show(
+        string friendlyName, AvatarData friendlyAvatar, string enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
+        bool supportsMachinesOfWar, bool isFactionWar)
+    {
+        ImmediatelyShow();
+        var (own, other) = iAmStarting ? (BottomPlayer, TopPlayer) : (TopPlayer, BottomPlayer);
+        own.Show(friendlyName, friendlyAvatar, isEnemy: false, iAmStarting, StartingPlayerCoinFXFriendlyColor);
+        other.Show(enemyName, enemyAvatar, isEnemy: true, !iAmStarting, StartingPlayerCoinFXEnemyColor);
+        RarityLocalize.Show($"UnitDetails/ColouredRarityName_{rarity}");
+        MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
+        _soundPlayer?.PlaySfx(StartMatchSound);
+        FxContainer.SetActive(true);
+    }
+
+    protected override void OnCreated()
+    {
+        BuildCanvas(Order);
+        CanvasGroup = SceneObject.Add<CanvasGroup>();
+        var dusk = Shape.New<Image>("Dusk", "scrim", this).Stretch();
+        (dusk.Color, dusk.RaycastTarget) = (Theme.Color("night/88"), true);
+        FxContainer = Shape.New<RectTransform>("Fx", "", this).Stretch().SceneObject;
+        TopPlayer = SyncPvpOpeningSequencePlayerContainer.Create("TopPlayer", this, Align.MiddleRight);
+        BottomPlayer = SyncPvpOpeningSequencePlayerContainer.Create("BottomPlayer", this, Align.MiddleLeft);
+        var centre = At(Shape.New<RectTransform>("Match", "", this), Align.MiddleCenter, 0, 0, 1080, 130);
+        MatchTitle = SyncPvpMatchTitle.Create(centre, 760);
+        At(MatchTitle, Align.MiddleCenter, 0, 0, 760, 128);
+        RarityLocalize = LabelExtensions.Term("Rarity", "heading.center", centre, Align.LowerCenter, 0, -62, 400, 54);
+        WhoGoesFirstCanvasGroups = [BottomPlayer.WhoGoesFirst, TopPlayer.WhoGoesFirst];
+        AnimationConfig = new()
+        {
+            EnemyPlayerStartPosition = Place(Beyond, Apart), EnemyPlayerCenterPosition = Place(0, Apart), EnemyPlayerEndPosition = Place(0, Beyond),
+            FriendlyPlayerStartPosition = Place(-Beyond, -Apart), FriendlyPlayerCenterPosition = Place(0, -Apart), FriendlyPlayerEndPosition = Place(0, -Beyond),
+            // Quickly there, then almost still.
+            FlyinAnimationCurve = new((0, 0), (0.14f, 0.975f), (0.9f, 0.998f), (1, 1)),
+        };
+        SceneObject.SetActive(false);
+
+        RectTransform Place(float x, float y) => At(Shape.New<RectTransform>("Position", "", this), Align.MiddleCenter, x, y, 0, 0);
+    }
+
+    protected override void HideInternal()
+    {
+        base.HideInternal();
+        BottomPlayer.Hide();
+        TopPlayer.Hide();
+        FxContainer.SetActive(false);
+    }
+}
+
+/// <summary>One of both players before a match.</summary>
+public sealed class SyncPvpOpeningSequencePlayerContainer : Behaviour
+{
+    private const float Width = 1032, Height = 330, Avatar = 250;
+
+    internal PlayerAvatarWidget AvatarPrefab;
+    internal RectTransform AvatarContainer;
+    internal TextLabel NameText;
+    internal Localize BannerText;
+    internal Image Frame, Banner, CoinFXImage;
+    internal Sprite FrameGreen = Theme.Sprite("card.own"), FrameRed = Theme.Sprite("card.enemy"), BannerGreen = Theme.Sprite("button.info"), BannerRed = Theme.Sprite("button.danger");
+    internal SceneObject Coin;
+    internal CanvasGroup WhoGoesFirst;
+    private PlayerAvatarWidget _currentAvatar;
+    private IWidgetPool _widgetPool;
+
+    public void Init(IWidgetPool widgetPool) => _widgetPool = widgetPool;
+
+    public void Show(string name, AvatarData avatar, bool isEnemy, bool isStarting, Color coinFXColor)
+    {
+        SceneObject.SetActive(true);
+        if (_currentAvatar == null) _currentAvatar = _widgetPool.GetTrackedInstance(this, GuiId.SyncPvpBattleHud, AvatarPrefab, AvatarContainer);
+        _currentAvatar.Show(avatar, isTappable: true);
+        NameText.Text = name ?? "";
+        (Banner.Sprite, Frame.Sprite) = isEnemy ? (BannerRed, FrameRed) : (BannerGreen, FrameGreen);
+        BannerText.Show(isEnemy ? "UI/SyncPvpOpeningSequence_first_enemy" : "UI/SyncPvpOpeningSequence_first");
+        CoinFXImage.Color = coinFXColor;
+        Coin.SetActive(isStarting);
+    }
+
+    public void Hide()
+    {
+        if (_currentAvatar != null) _currentAvatar.ReturnToPool();
+        _currentAvatar = null;
+    }
+
+    /// <param name="side">Where the picture stands; all else is beside it.</param>
+    public static SyncPvpOpeningSequencePlayerContainer Create(string name, EngineObject parent, Align side)
+    {
+        var isLeft = side == Align.MiddleLeft;
+        var (way, above, below) = isLeft ? (1, Align.UpperLeft, Align.LowerLeft) : (-1, Align.UpperRight, Align.LowerRight);
+        var place = At(Shape.New<RectTransform>(name, "", parent), Align.MiddleCenter, 0, 0, Width, Height);
+        var it = place.SceneObject.Add<SyncPvpOpeningSequencePlayerContainer>();
+        it.Frame = Shape.New<Image>("Frame", "card.own", place).Stretch();
+        it.AvatarPrefab = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, Avatar, Avatar);
+        it.AvatarContainer = Slot("Avatar", place, side, 40 * way, 0, Avatar, Avatar);
+        it.NameText = Text("", "display", place, above, 340 * way, -36, Width - 380, 120, side);
+        // Only who begins has the coin, and its words with it.
+        var first = At(Shape.New<RectTransform>("WhoGoesFirst", "", place), below, 340 * way, 44, Width - 380, 104);
+        it.WhoGoesFirst = first.SceneObject.Add<CanvasGroup>();
+        it.Coin = Shape.New<RectTransform>("Coin", "", first).Stretch().SceneObject;
+        it.Banner = Panel("button.info", it.Coin, side, 46 * way, 0, 420, 84);
+        it.BannerText = LabelExtensions.Term("Words", "heading.center", it.Banner, Align.MiddleCenter, 30 * way, 3, 330, 66);
+        it.CoinFXImage = Panel("plate.pale", it.Coin, side, -7 * way, 0, 114, 106);
+        Panel("plate.gold", it.Coin, side, 0, 0, 100, 92);
+        Sign("sword", "gold", it.Coin, side, 22 * way, 0, 56);
+        return it;
+    }
+}

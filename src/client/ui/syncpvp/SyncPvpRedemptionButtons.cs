@@ -1,0 +1,319 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>
+/// Starts a redemption match once the token for it is paid. While it is shown it follows the event, the connection and what refills the token, and tells
+/// what is missing; a tap then explains it.
+/// </summary>
+/// <typeparam name="TState">What can stand in the way, the most important first, and what does not.</typeparam>
+public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState : struct, Enum
+{
+    /// <summary>What the look of the button leaves room for.</summary>
+    private enum Look { TextBelow = 0, TimerOrDisabled = 1, TitleOnly = 2, TextForMachine = 3 }
+
+    internal ImageDisabler ImageDisabler;
+    internal RectTransform FlyoutAnchor;
+    internal Localize UnitsToBringText;
+    internal SceneObject BottomText, MachineOfWarCheckmark;
+    internal SceneObject[] ToShowWhenPurchasePossible, ToShowWhenPurchaseImpossible;
+    internal SimpleCooldownClockTimer Timer;
+    internal Image MachineOfWarIcon;
+    protected readonly List<CallbackId> callbackIds = [];
+    protected ITimeScheduler _timeScheduler;
+    protected ITimeSource _timeSource;
+    protected ISyncPvpProgression _syncPvpProgression;
+    protected IConnectionService _connectionService;
+    protected IFlyoutManager _flyoutManager;
+    private Action _onValidButtonTapped;
+    private int _minUnitsToBring, _amountOfSelectedUnits;
+    private bool _supportsMachinesOfWar, _hasMachineOfWarSelected;
+
+    public TState CurrentState { get; private set; }
+
+    public void Show(int minUnitsToBring, int amountOfSelectedUnits, Action onValidButtonTapped, bool supportsMachinesOfWar, bool hasMachineOfWarSelected)
+    {
+        (_minUnitsToBring, _amountOfSelectedUnits, _onValidButtonTapped) = (minUnitsToBring, amountOfSelectedUnits, onValidButtonTapped);
+        (_supportsMachinesOfWar, _hasMachineOfWarSelected) = (supportsMachinesOfWar, hasMachineOfWarSelected);
+        Show();
+    }
+
+    public void Hide()
+    {
+        CancelRefreshes();
+        SceneObject.SetActive(false);
+    }
+
+    public void HandleOnButtonTapped()
+    {
+        if (IsReady(CurrentState)) _onValidButtonTapped?.Invoke();
+        else if (GetExplanation(CurrentState) is { } term) _flyoutManager.ShowGenericMessage(text => text.Show(term, ("NEEDED", _minUnitsToBring)), FlyoutAnchor.SceneObject);
+    }
+
+    protected void InitServices(ITimeSource timeSource, ITimeScheduler timeScheduler, ISyncPvpProgression syncPvpProgression, IConnectionService connectionService, IFlyoutManager flyoutManager) =>
+        (_timeSource, _timeScheduler, _syncPvpProgression, _connectionService, _flyoutManager) = (timeSource, timeScheduler, syncPvpProgression, connectionService, flyoutManager);
+
+    protected void Show()
+    {
+        SceneObject.SetActive(true);
+        CancelRefreshes();
+        GlobalEvents.onConnectivityChanged += Refresh;
+        FollowOthers();
+        if (_syncPvpProgression.TryGetActiveLiveEvent(out var liveEvent, out _, out _) && liveEvent?.activeTimeSlot.end is { } end)
+            _timeScheduler.ScheduleCallback(new(end.ToMillisSince1970Long()), Show, callbackIds);
+        if (!IsRefillAllowed) _timeScheduler.ScheduleCallback(RefillAvailableAt, Show, callbackIds);
+        ShowState(DetermineState());
+    }
+
+    protected bool HasActiveEvent => _syncPvpProgression.TryGetActiveLiveEvent(out _, out _, out _);
+    protected bool IsBelowMinimum => _amountOfSelectedUnits < _minUnitsToBring;
+    protected bool LacksMachineOfWar => _supportsMachinesOfWar && _amountOfSelectedUnits == _minUnitsToBring && !_hasMachineOfWarSelected;
+
+    /// <summary>Refreshes the button also when something of its own changes; <see cref="CancelRefreshes"/> ends it.</summary>
+    protected virtual void FollowOthers() { }
+
+    /// <summary>The token can be paid again now.</summary>
+    protected abstract bool IsRefillAllowed { get; }
+    protected abstract Timestamp<Milliseconds, Server> RefillAvailableAt { get; }
+    protected abstract TState DetermineState();
+    protected abstract bool IsReady(TState state);
+
+    /// <returns>The term of what a tap explains. None where something else was opened.</returns>
+    protected abstract string GetExplanation(TState state);
+    protected abstract void ShowCurrentState();
+
+    protected virtual void CancelRefreshes()
+    {
+        GlobalEvents.onConnectivityChanged -= Refresh;
+        _timeScheduler?.RemoveCallbacks(callbackIds, clearCallbackList: true);
+    }
+
+    protected override void OnDestroyed() => CancelRefreshes();
+    protected void Refresh(bool _) => Show();
+
+    // What the states look like
+
+    protected void ShowMissingUnits()
+    {
+        ShowLook(Look.TextBelow);
+        UnitsToBringText.Show(_supportsMachinesOfWar ? "UI/StartBattleButton_MoW_MinUnitsNotReached" : "UI/StartBattleButton_MinUnitsNotReached", ("NEEDED", _minUnitsToBring));
+        ShowMachineOfWar();
+    }
+
+    protected void ShowMissingMachineOfWar()
+    {
+        ShowLook(Look.TextForMachine);
+        UnitsToBringText.Show(
+            _supportsMachinesOfWar ? "UI/StartBattleButton_MoW_MaxUnitsNotReached" : "UI/StartBattleButton_MaxUnitsNotReached", ("CURRENT", _amountOfSelectedUnits), ("NEEDED", _minUnitsToBring));
+        ShowMachineOfWar();
+    }
+
+    protected void ShowTimer(Func<TimeSpan> getTimeLeft)
+    {
+        ShowLook(Look.TimerOrDisabled);
+        Timer.SceneObject.SetActive(true);
+        Timer.Show(getTimeLeft);
+    }
+
+    protected void ShowDisabled() => ShowLook(Look.TimerOrDisabled);
+
+    protected void ShowTitle(bool isReady)
+    {
+        ShowLook(Look.TitleOnly);
+        if (isReady) ShowMachineOfWar();
+    }
+
+    protected void ShowRefillTimer() => ShowTimer(() => TimeSpan.FromMilliseconds((RefillAvailableAt - _timeSource.GetServerTime()).TotalMilliseconds()));
+
+    private void ShowState(TState state)
+    {
+        CurrentState = state;
+        MachineOfWarIcon.SceneObject.SetActive(_supportsMachinesOfWar);
+        MachineOfWarCheckmark.SetActive(false);
+        ShowCurrentState();
+        ImageDisabler.SetEnabled(IsReady(state));
+        ToShowWhenPurchasePossible.SetActive(IsReady(state));
+        ToShowWhenPurchaseImpossible.SetActive(!IsReady(state));
+    }
+
+    private void ShowLook(Look look)
+    {
+        BottomText.SetActive(look is Look.TextBelow or Look.TextForMachine);
+        Timer.SceneObject.SetActive(false);
+    }
+
+    private void ShowMachineOfWar()
+    {
+        if (!_supportsMachinesOfWar) return;
+        MachineOfWarIcon.Color = Theme.Color(_hasMachineOfWarSelected ? "white" : "muted-30");
+        MachineOfWarCheckmark.SetActive(_hasMachineOfWarSelected);
+    }
+
+    /// <returns>The button, for what is its own.</returns>
+    protected Button Build(string title, string style)
+    {
+        var size = RectTransform.SizeDelta;
+        var button = Shape.New<Button>("Button", style, this).Stretch();
+        button.Clicked.Add(HandleOnButtonTapped);
+        ImageDisabler = button.SceneObject.Add<ImageDisabler>();
+        FlyoutAnchor = button.RectTransform;
+        var words = LabelExtensions.Term("Title", "heading.center", button, Align.UpperCenter, 0, -10, size.X - 120, 60);
+        words.Show(title);
+        words.Label.Color = Theme.Color("white");
+        UnitsToBringText = LabelExtensions.Term("UnitsToBring", "caption.center", button, Align.LowerCenter, 0, 14, size.X - 30, 40);
+        UnitsToBringText.Label.Color = Theme.Color("white");
+        BottomText = UnitsToBringText.SceneObject;
+        Timer = SimpleCooldownClockTimer.Create(button, Align.LowerCenter, 0, 12, 190);
+        MachineOfWarIcon = Sign("truck", "white", button, Align.MiddleRight, -16, 12, 46);
+        MachineOfWarCheckmark = Sign("check", "green+45", MachineOfWarIcon, Align.LowerRight, 8, -10, 34).SceneObject;
+        (ToShowWhenPurchasePossible, ToShowWhenPurchaseImpossible) = ([], []);
+        return button;
+    }
+}
+
+/// <summary>Pays the token by watching a video.</summary>
+public sealed class SyncPvpRedemptionAdButton : SyncPvpRedemptionButton<SyncPvpRedemptionAdButton.State>
+{
+    public enum State
+    {
+        EventIsOver = 0, MinUnitsToBringNotReached = 1, ExhaustedGlobalAdPool = 2, ExhaustedRedemptionAdRefillPool = 3, AdCurrentlyNotAvailable = 4, Offline = 5, Ok = 6,
+        OkWithoutMachineOfWar = 7,
+    }
+
+    private IAdsProgression _adsProgression;
+
+    public void Init(
+        ITimeSource timeSource, ITimeScheduler timeScheduler, ISyncPvpProgression syncPvpProgression, IAdsProgression adsProgression, IConnectionService connectionService,
+        IFlyoutManager flyoutManager)
+    {
+        InitServices(timeSource, timeScheduler, syncPvpProgression, connectionService, flyoutManager);
+        _adsProgression = adsProgression;
+    }
+
+    protected override bool IsRefillAllowed => _syncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken();
+    protected override Timestamp<Milliseconds, Server> RefillAvailableAt => _syncPvpProgression.TimestampAtWhichRefillByAdsBecomesAvailableAgain();
+
+    protected override State DetermineState() =>
+        !HasActiveEvent ? State.EventIsOver : IsBelowMinimum ? State.MinUnitsToBringNotReached
+        : !_adsProgression.GetAdsTokenProgression().CanSpendDefaultAmount() ? State.ExhaustedGlobalAdPool
+        : !IsRefillAllowed ? State.ExhaustedRedemptionAdRefillPool : !_adsProgression.IsAdAvailable() ? State.AdCurrentlyNotAvailable
+        : !_connectionService.IsOnline() ? State.Offline : LacksMachineOfWar ? State.OkWithoutMachineOfWar : State.Ok;
+
+    protected override bool IsReady(State state) => state is State.Ok or State.OkWithoutMachineOfWar;
+
+    protected override string GetExplanation(State state) => state switch
+    {
+        State.EventIsOver => "UI/SyncPvp_EndOfTournament3",
+        State.MinUnitsToBringNotReached => "UI/StartBattleButton_MinUnitsNotReached_Flyout",
+        State.Offline => "UI/SyncPvp_BeOnline",
+        _ => "UI/Ads_Failure_Flyout",
+    };
+
+    protected override void ShowCurrentState()
+    {
+        switch (CurrentState)
+        {
+            case State.MinUnitsToBringNotReached: ShowMissingUnits(); break;
+            case State.ExhaustedGlobalAdPool: ShowTimer(_adsProgression.GetAdsTokenProgression().TimeUntilNextReset); break;
+            case State.ExhaustedRedemptionAdRefillPool: ShowRefillTimer(); break;
+            case State.AdCurrentlyNotAvailable or State.Offline: ShowDisabled(); break;
+            case State.OkWithoutMachineOfWar: ShowMissingMachineOfWar(); break;
+            default: ShowTitle(CurrentState == State.Ok); break;
+        }
+    }
+
+    protected override void CancelRefreshes()
+    {
+        base.CancelRefreshes();
+        if (_adsProgression != null) _adsProgression.OnRewardedVideoAvailabilityChanged -= Refresh;
+    }
+
+    protected override void FollowOthers() => _adsProgression.OnRewardedVideoAvailabilityChanged += Refresh;
+    protected override void OnCreated() => Build("UI/SyncPvp_Redemption_PlayButton_Ads", "button.green");
+}
+
+/// <summary>Pays the token with gems.</summary>
+public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPvpRedemptionGemsButton.State>
+{
+    public enum State { EventIsOver = 0, MinUnitsToBringNotReached = 1, ExhaustedRedemptionGemRefillPool = 2, CantAfford = 3, Offline = 4, Ok = 5, OkWithoutMachineOfWar = 6 }
+
+    internal TextLabel GemsCostText;
+    private IResourceProgression _resourceProgression;
+    private IViewCommandExecutor _viewCommandExecutor;
+
+    public void Init(
+        ITimeSource timeSource, ITimeScheduler timeScheduler, ISyncPvpProgression syncPvpProgression, IConnectionService connectionService, IFlyoutManager flyoutManager,
+        IResourceProgression resourceProgression, IViewCommandExecutor viewCommandExecutor)
+    {
+        InitServices(timeSource, timeScheduler, syncPvpProgression, connectionService, flyoutManager);
+        (_resourceProgression, _viewCommandExecutor) = (resourceProgression, viewCommandExecutor);
+    }
+
+    protected override bool IsRefillAllowed => _syncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken();
+    protected override Timestamp<Milliseconds, Server> RefillAvailableAt => _syncPvpProgression.TimestampAtWhichRefillByGemsBecomesAvailableAgain();
+
+    protected override State DetermineState() =>
+        !HasActiveEvent ? State.EventIsOver : IsBelowMinimum ? State.MinUnitsToBringNotReached : !IsRefillAllowed ? State.ExhaustedRedemptionGemRefillPool
+        : !_connectionService.IsOnline() ? State.Offline : !_resourceProgression.HasResourceAmount(ResourceType.gems, _syncPvpProgression.GetRedemptionGemCost()) ? State.CantAfford
+        : LacksMachineOfWar ? State.OkWithoutMachineOfWar : State.Ok;
+
+    protected override bool IsReady(State state) => state is State.Ok or State.OkWithoutMachineOfWar;
+
+    protected override string GetExplanation(State state)
+    {
+        if (state == State.CantAfford)
+        {
+            _viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gems);
+            return null;
+        }
+        return state switch
+        {
+            State.EventIsOver => "UI/SyncPvp_EndOfTournament3",
+            State.MinUnitsToBringNotReached => "UI/StartBattleButton_MinUnitsNotReached_Flyout",
+            State.ExhaustedRedemptionGemRefillPool => "UI/SyncPvp_Redemption_PlayButton_Gems_OutOfAttempts",
+            _ => "UI/SyncPvp_BeOnline",
+        };
+    }
+
+    protected override void ShowCurrentState()
+    {
+        switch (CurrentState)
+        {
+            case State.MinUnitsToBringNotReached: ShowMissingUnits(); break;
+            case State.ExhaustedRedemptionGemRefillPool: ShowRefillTimer(); break;
+            case State.Offline: ShowDisabled(); break;
+            case State.OkWithoutMachineOfWar: ShowMissingMachineOfWar(); break;
+            default: ShowTitle(CurrentState == State.Ok); break;
+        }
+        GemsCostText.Text = $"{_syncPvpProgression.GetRedemptionGemCost()}";
+    }
+
+    protected override void OnCreated()
+    {
+        var button = Build("UI/SyncPvp_Redemption_PlayButton_Gems", "button.info");
+        var cost = At(Shape.New<RectTransform>("Cost", "", button), Align.MiddleLeft, 12, 14, 110, 50);
+        Sign("gem", "cyan+45", cost, Align.MiddleLeft, 0, 0, 42);
+        GemsCostText = Text("", "number", cost, Align.MiddleLeft, 48, 0, 70, 46);
+    }
+}
+
+/// <summary>Switches things off while a canvas above them is off.</summary>
+public sealed class ToggleOnCanvasVisibility : Behaviour
+{
+    [FromView(Optional = true)] internal List<SceneObject> objectsToToggle = [];
+    private bool? _isVisible;
+
+    protected override void OnFrame()
+    {
+        var isVisible = true;
+        for (var above = Transform; above != null; above = above.Parent) isVisible &= above.SceneObject.Get<Canvas>() is not { Enabled: false };
+        if (isVisible == _isVisible) return;
+        _isVisible = isVisible;
+        objectsToToggle.SetActive(isVisible);
+    }
+}

@@ -1,0 +1,65 @@
+#nullable disable annotations
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A player's name, which its owner can change where that is offered.</summary>
+public sealed class PlayerNameEditWidget : Behaviour
+{
+    private const int MinLength = 3, MaxLength = 15;
+
+    internal InputField NameText;
+    private IPlayerProgression _playerProgression;
+    private IViewCommandExecutor _viewCommandExecutor;
+    private bool _verifyOnEndEditing, _canEdit;
+    private string _name, _newName;
+
+    /// <param name="verifyOnEndEditing">A new name counts at once; otherwise with <see cref="VerifyName"/>.</param>
+    public void Init(IPlayerProgression playerProgression, IViewCommandExecutor viewCommandExecutor, bool verifyOnEndEditing)
+    {
+        (_playerProgression, _viewCommandExecutor, _verifyOnEndEditing) = (playerProgression, viewCommandExecutor, verifyOnEndEditing);
+        NameText.Ended.Remove(OnEndNameEdit);
+        NameText.Ended.Add(OnEndNameEdit);
+    }
+
+    public void Show() => Show(_playerProgression.GetName());
+
+    public void Show(string name)
+    {
+        _name = _newName = name ?? "";
+        NameText.SetSilently(_name);
+    }
+
+    public void ChangeEditable(bool canEdit)
+    {
+        Enabled = _canEdit = NameText.Interactable = canEdit;
+        NameText.ReadOnly = !canEdit;
+    }
+
+    /// <returns>False when the name cannot be taken. The old one stays.</returns>
+    public bool VerifyName()
+    {
+        if (!_canEdit) return true;
+        if (_viewCommandExecutor.UpdatePlayerName(_newName) == ChangePlayerNameResult.OK)
+        {
+            _name = _newName;
+            return true;
+        }
+        Show(_name);
+        _viewCommandExecutor.ShowMessagePopup(HudTexts.Format("UI/PlayerNameEdit_InvalidNameError", MinLength, MaxLength), null, showCancel: false);
+        return false;
+    }
+
+    private void OnEndNameEdit(string newValue)
+    {
+        if (!_canEdit) return;
+        if (string.IsNullOrWhiteSpace(newValue))
+        {
+            NameText.SetSilently(_name);
+            return;
+        }
+        _newName = newValue;
+        if (_verifyOnEndEditing) VerifyName();
+    }
+}

@@ -1,0 +1,88 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Live matches without a server: who looks for an opponent and finds nobody is joined by the computer.</summary>
+/// <param name="createBuilder">Makes what configures the computer's side of the battle.</param>
+public sealed class LocalMatches(
+    GameConfigDto gameConfig, IUnitProgression unitProgression, Func<BattleConfigBuilder> createBuilder, ITimeSource timeSource, IKalnLogger logger, ILogUploadManager logUploadManager)
+    : IMatchMaker
+{
+    private const string ComputerUserId = "computer";
+
+    /// <summary>How long a search lasts at least: it should be seen.</summary>
+    private const int MinSearchMillis = 2000;
+    private const int Ammo = 5;
+    private static readonly string[] _names = ["Ivor", "Maelis", "Tarn", "Oda", "Kestrel", "Brisa", "Halvard", "Sunniva", "Corin", "Ysolt"];
+    private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(4);
+
+    private readonly string _integrityConstant = Guid.NewGuid().ToString("N")[..14];
+    private MemoryMatchService? _service;
+    private SyncPvpComputerPlayer? _computer;
+
+    private MemoryMatchService Service => _service ??= new(this, logger, _integrityConstant);
+
+    /// <summary>A player's way to the matches. Whoever has it also has to call its <see cref="ISynchronousNetwork.FixedUpdate"/>.</summary>
+    public SynchronousNetwork CreateNetwork()
+    {
+        SynchronousNetwork network = new(logger, _integrityConstant);
+        network.Init(Service.CreateConnection(), timeSource);
+        return network;
+    }
+
+    /// <summary>Once per fixed step.</summary>
+    public void FixedUpdate()
+    {
+        Service.Update();
+        _computer?.Update(_thinkingTime);
+        if (_computer is { SynchronousRunner: not null, Result: null } || Service.FindLonelySearch(MinSearchMillis) is not { } search) return;
+        Join(search);
+    }
+
+    private void Join(PlayGamePayloadDto search)
+    {
+        _computer?.Dispose();
+        _computer = new(CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger), unitProgression, createBuilder(), logger, logUploadManager);
+        var own = search.player!.units ?? [];
+        // Others than the player's, as far as there are enough.
+        var heroes = gameConfig.units.lineup.Keys.Where(id => !unitProgression.IsMachineOfWar(id) && unitProgression.IsUnitReleasable(id)).ToArray();
+        Random.Shared.Shuffle(heroes);
+        _computer.Search(
+            ComputerUserId, Draw(_names), new(Draw(gameConfig.avatars).avatarId, AvatarData.DEFAULT_FRAME), [.. heroes.OrderBy(own.Contains).Take(own.Count)], search.player.machineOfWar,
+            new()
+            {
+                matchToken = search.matchToken, category = search.category, battleVersion = search.battleVersion, configVersion = search.configVersion,
+                multiConfigVersion = search.multiConfigVersion, rarityBid = Enum.TryParse(search.rarityBid, out UnitRarity rarity) ? rarity : UnitRarity.Common,
+            });
+    }
+
+    /// <summary>Both sides fight with heroes as good as they get at the lower bid. The one who looked first may wish for rules, board and times.</summary>
+    public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2)
+    {
+        var rarity = (UnitRarity)Math.Min((int)GetBid(player1), (int)GetBid(player2));
+        var rules = player1.overrideRuleset ?? SyncPvpRuleSet.Territories;
+        var boards = gameConfig.battles.syncPvpBoards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } known ? known : MockedSyncPvPConfigurations.SYNC_PVP_BOARDS[SyncPvpRuleSet.Territories];
+        List<PlayerDefinitionDto> players = [Complete(player1.player!, rarity), Complete(player2.player!, rarity)];
+        if (Random.Shared.Next(2) == 1) players.Reverse();
+        return new()
+        {
+            players = players, seed = Random.Shared.Next(), mapId = string.IsNullOrEmpty(player1.overrideMapId) ? Draw(boards) : player1.overrideMapId,
+            rarityCap = rarity.ToString(), ruleset = rules, turnSeconds = player1.overrideTurnTime is > 0 and var turn ? turn : gameConfig.globalValues.syncPvpTurnSeconds,
+            timeBankSeconds = player1.overrideTimeBank ?? gameConfig.globalValues.syncPvpTimeBankSeconds,
+            supportsMachinesOfWar = players.Exists(player => player.machineOfWar != null),
+        };
+    }
+
+    private PlayerDefinitionDto Complete(PlayerDefinitionDto player, UnitRarity rarity)
+    {
+        player.ammo = Ammo;
+        player.unitDetails = new() { units = [.. (player.units ?? []).Select(Create)], machineOfWar = player.machineOfWar == null ? null : Create(player.machineOfWar) };
+        return player;
+
+        UnitDto Create(string unitId) => new(new HotseatUnitModel(unitId, unitProgression, rarity));
+    }
+
+    private static T Draw<T>(IReadOnlyList<T> from) => from[Random.Shared.Next(from.Count)];
+    private static UnitRarity GetBid(PlayGamePayloadDto search) => Enum.TryParse(search.rarityBid, out UnitRarity rarity) ? rarity : UnitRarity.Common;
+}

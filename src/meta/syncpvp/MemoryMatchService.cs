@@ -1,0 +1,382 @@
+using KalnBattle;
+using KalnCore;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnMeta;
+
+/// <summary>What the service decides about a new match.</summary>
+public interface IMatchMaker
+{
+    /// <param name="player1">Begins.</param>
+    /// <returns>Without the id of the match.</returns>
+    /// <exception cref="NotSupportedException">There is no such match.</exception>
+    CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2);
+}
+
+/// <summary>
+/// The match service for players in one process, who meet here as they would on a server: two who look for the same match are brought together, it numbers what they do, begins their turns
+/// and alone decides how a match ends.
+/// </summary>
+/// <param name="integrityConstant">That of the players' <see cref="SynchronousNetwork"/>.</param>
+public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logger, string integrityConstant, TimeProvider? timeProvider = null)
+{
+    private sealed class Match
+    {
+        public required CreateGamePayloadDto Definition;
+        public readonly HashSet<string> Ready = [];
+        public readonly List<SyncMessageDto> Actions = [];
+        public readonly Dictionary<string, SyncMessageDto> ActionsById = [];
+        public readonly Dictionary<string, long> TimeBanks = [];
+        public readonly Dictionary<string, string?> Proposals = [];
+        public long? StartedAt;
+        public long TurnStartedAt, FirstProposalAt, CreatedAt;
+        /// <summary>Whose turn it is.</summary>
+        public required string UserId;
+        public GameEndedPayloadDto? End;
+
+        public string Id => Definition.matchId!;
+        public IEnumerable<string> UserIds => Definition.players!.Select(player => player.userId!);
+        public string OpponentOf(string userId) => UserIds.First(id => id != userId);
+    }
+
+    /// <summary>Milliseconds.</summary>
+    public const int MaxLostConnection = 30_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 10_000;
+
+    private readonly TimeProvider _time = timeProvider ?? TimeProvider.System;
+    private readonly Dictionary<string, Connection> _connections = [];
+    private readonly Dictionary<string, (PlayGamePayloadDto Search, long Since)> _searches = [];
+    /// <summary>By player: the last one.</summary>
+    private readonly Dictionary<string, Match> _matches = [];
+
+    private long Now => _time.GetUtcNow().ToUnixTimeMilliseconds();
+
+    /// <summary>A player's way to the service.</summary>
+    public MemoryConnection CreateConnection() => new Connection(this);
+
+    /// <returns>One that has found nobody for so long, if there is any.</returns>
+    public PlayGamePayloadDto? FindLonelySearch(int millis) => _searches.Values.FirstOrDefault(search => Now - search.Since >= millis).Search;
+
+    /// <summary>From time to time: ends what nobody waits for any longer.</summary>
+    public void Update()
+    {
+        foreach (var match in _matches.Values.Distinct().Where(match => match.End == null).ToList()) CheckTimes(match);
+    }
+
+    private void CheckTimes(Match match)
+    {
+        var now = Now;
+        var lost = match.UserIds.Where(id => _connections.GetValueOrDefault(id) is not { } connection || now - connection.LostAt >= MaxLostConnection).ToList();
+        if (lost.Count > 0) End(match, lost.Count > 1 ? GameEndedReason.Aborted : GameEndedReason.Disconnect, lost.Count > 1 ? null : match.OpponentOf(lost[0]));
+        else if (match.StartedAt == null)
+        {
+            if (now - match.CreatedAt >= MaxPreparation) End(match, GameEndedReason.Aborted, null);
+        }
+        else if (match.Proposals.Count > 0)
+        {
+            // Whoever says nothing about the end has left the battle.
+            if (now - match.FirstProposalAt >= MaxUncertainEnd) End(match, GameEndedReason.Default, match.Proposals.First().Value);
+        }
+        else if (now - match.TurnStartedAt >= match.Definition.turnSeconds * 1000L + match.TimeBanks[match.UserId] + TurnGrace)
+        {
+            Add(match, SyncMessageFormat.Create(
+                SyncMessageType.GameActionPersisted, new GameActionPersistedPayloadDto { action = new(new EndTurnMessage()), metaData = ToRaw(new EndTurnMetaDataDto { millisSpent = now - match.TurnStartedAt }) },
+                match.UserId, match.Id, _time.GetUtcNow().UtcDateTime, Guid.NewGuid().ToString(), integrityConstant));
+            StartNextTurn(match);
+        }
+    }
+
+    private void Receive(Connection connection, string json)
+    {
+        try
+        {
+            var message = SyncMessageFormat.Read<SyncMessageDto>(json);
+            if (message == null || message.userId != connection.UserId || !message.IsSignedWith(integrityConstant) || !Enum.TryParse<SyncMessageType>(message.type, out var type))
+                throw new FormatException("Nobody may send this");
+            // Actions have an answer to a repetition of their own.
+            if (type != SyncMessageType.GameActionPersisted && !connection.Handled.Add(message.eventId ?? "")) return;
+            Handle(connection, connection.UserId!, type, message);
+        }
+        catch (Exception e) when (e is JsonException or FormatException)
+        {
+            logger.Log($"The match service refused a message of {connection.UserId}: {e.Message}", LogTopic.SyncPvp, LogLevel.Warning);
+        }
+    }
+
+    private void Handle(Connection connection, string userId, SyncMessageType type, SyncMessageDto message)
+    {
+        switch (type)
+        {
+            case SyncMessageType.PlayGame:
+                Search(userId, Payload<PlayGamePayloadDto>(message));
+                return;
+            case SyncMessageType.CancelGame:
+                _searches.Remove(userId);
+                return;
+            case SyncMessageType.CheatForceDisconnect:
+                connection.Lose();
+                return;
+        }
+        if (_matches.GetValueOrDefault(userId) is not { } match || match.Id != message.matchId) throw new FormatException("It is about a match of others");
+        if (type == SyncMessageType.GetGameActions)
+        {
+            SendActions(match, userId, Payload<GetGameActionsPayloadDto>(message).fromActionIndex);
+            return;
+        }
+        if (match.End != null) return;
+        switch (type)
+        {
+            case SyncMessageType.PlayerReady:
+                if (!match.Ready.Add(userId) || match.Ready.Count < 2) return;
+                match.StartedAt = match.TurnStartedAt = Now;
+                SendToBoth(match, SyncMessageType.StartGame, new StartGamePayloadDto { turnStartedTimestamp = match.TurnStartedAt });
+                return;
+            case SyncMessageType.GameActionPersisted:
+                Persist(match, userId, message);
+                return;
+            case SyncMessageType.GameActionTransient or SyncMessageType.GameDiscrepancyDetected:
+                Send(match.OpponentOf(userId), message);
+                return;
+            case SyncMessageType.SurrenderGame:
+                End(
+                    match, Payload<SurrenderGamePayloadDto>(message).surrenderType == nameof(SurrenderType.Disconnect) ? GameEndedReason.Disconnect : GameEndedReason.Surrender,
+                    match.OpponentOf(userId));
+                return;
+            case SyncMessageType.EndGame:
+                Propose(match, userId, Payload<EndGamePayloadDto>(message).winnerUserId);
+                return;
+            default: throw new FormatException($"Players do not send {type}");
+        }
+    }
+
+    // Matches
+
+    private void Search(string userId, PlayGamePayloadDto search)
+    {
+        if (search.player == null) throw new FormatException("The player is missing");
+        search.player.userId = userId;
+        if (_matches.Remove(userId, out var match) && match.End == null) End(match, GameEndedReason.Disconnect, match.OpponentOf(userId));
+        var opponent = _searches.FirstOrDefault(other => other.Key != userId && Fits(other.Value.Search, search)).Key;
+        if (opponent == null)
+        {
+            _searches[userId] = (search, Now);
+            return;
+        }
+        _searches.Remove(userId);
+        _searches.Remove(opponent, out var waiting);
+        CreateGamePayloadDto definition;
+        try
+        {
+            definition = matchMaker.CreateGame(waiting.Search, search);
+        }
+        catch (NotSupportedException e)
+        {
+            foreach (var id in (string[])[opponent, userId]) Send(id, CreateMessage(null, SyncMessageType.PlayGameError, e.Message));
+            return;
+        }
+        definition.matchId = Guid.NewGuid().ToString();
+        match = new() { Definition = definition, UserId = definition.players![0].userId!, CreatedAt = Now };
+        foreach (var id in match.UserIds)
+        {
+            _matches[id] = match;
+            match.TimeBanks[id] = definition.timeBankSeconds * 1000L;
+        }
+        SendToBoth(match, SyncMessageType.CreateGame, definition);
+    }
+
+    private static bool Fits(PlayGamePayloadDto a, PlayGamePayloadDto b) =>
+        a.matchToken == b.matchToken && a.category == b.category && a.battleVersion == b.battleVersion && a.configVersion == b.configVersion;
+
+    private void Persist(Match match, string userId, SyncMessageDto message)
+    {
+        if (message.eventId == null) throw new FormatException("The action has no id");
+        if (match.ActionsById.TryGetValue(message.eventId, out var known))
+        {
+            // Its sender has not heard that it arrived.
+            Send(userId, known);
+            return;
+        }
+        var payload = Payload<GameActionPersistedPayloadDto>(message);
+        var action = payload.action?.GetInputMessage();
+        if (match.StartedAt == null || !GameActionData.IsOfPlayer(action) || string.IsNullOrEmpty(payload.hash)) throw new FormatException($"Players cannot do {action} now");
+        // Made before its sender heard of the last one: a turn that the service has ended meanwhile.
+        if (payload.clientActionIndex != match.Actions.Count) throw new FormatException($"Action {payload.clientActionIndex} is too late");
+        payload.responseData = null;
+        Add(match, SyncMessageFormat.Create(
+            SyncMessageType.GameActionPersisted, payload, userId, match.Id, _time.GetUtcNow().UtcDateTime, message.eventId, integrityConstant));
+        if (action is not EndTurnMessage) return;
+        match.UserId = userId;
+        StartNextTurn(match);
+    }
+
+    private void StartNextTurn(Match match)
+    {
+        var now = Now;
+        match.TimeBanks[match.UserId] -= Math.Clamp(now - match.TurnStartedAt - match.Definition.turnSeconds * 1000L, 0, match.TimeBanks[match.UserId]);
+        (match.UserId, match.TurnStartedAt) = (match.OpponentOf(match.UserId), now);
+        StartTurnResponseDataDto start = new()
+        {
+            TimeBankData = [.. match.TimeBanks.Select(bank => new TimeBankDataEntryDto { userId = bank.Key, timeBankLeft = bank.Value })], turnStartedTimestamp = now,
+        };
+        Add(match, SyncMessageFormat.Create(
+            SyncMessageType.GameActionPersisted, new GameActionPersistedPayloadDto { action = new(new StartTurnMessage()), responseData = ToRaw(start) }, match.UserId, match.Id,
+            _time.GetUtcNow().UtcDateTime, Guid.NewGuid().ToString(), integrityConstant));
+    }
+
+    private void Add(Match match, SyncMessageDto action)
+    {
+        var payload = Payload<GameActionPersistedPayloadDto>(action);
+        payload.actionIndex = match.Actions.Count;
+        action = SyncMessageFormat.Create(
+            SyncMessageType.GameActionPersisted, payload, action.userId, match.Id, new(action.timestamp, DateTimeKind.Utc), action.eventId!, integrityConstant);
+        match.Actions.Add(action);
+        match.ActionsById.Add(action.eventId!, action);
+        foreach (var id in match.UserIds) Send(id, action);
+    }
+
+    private void SendActions(Match match, string userId, int from)
+    {
+        // Who was away may have missed it.
+        if (match.StartedAt is { } startedAt) Send(userId, CreateMessage(match, SyncMessageType.StartGame, new StartGamePayloadDto { turnStartedTimestamp = startedAt }));
+        Send(userId, CreateMessage(
+            match, SyncMessageType.GetGameActions, new GetGameActionsPayloadDto { fromActionIndex = from, actions = [.. match.Actions.Skip(from)], gameEnded = match.End }));
+    }
+
+    /// <summary>Who has lost is believed; who has won needs the other's word.</summary>
+    private void Propose(Match match, string userId, string? winner)
+    {
+        if (match.Proposals.Count == 0) match.FirstProposalAt = Now;
+        match.Proposals[userId] = winner;
+        if (winner == match.OpponentOf(userId)) End(match, GameEndedReason.Default, winner);
+        else if (match.Proposals.Count == 2)
+        {
+            // Nobody here can tell who is right.
+            if (match.Proposals.Values.Distinct().Count() > 1) End(match, GameEndedReason.Aborted, null);
+            else End(match, GameEndedReason.Default, winner);
+        }
+    }
+
+    private void End(Match match, GameEndedReason reason, string? winner)
+    {
+        match.End = new() { endReason = reason, winnerUserId = winner };
+        SendToBoth(match, SyncMessageType.GameEnded, match.End);
+    }
+
+    // Messages
+
+    private SyncMessageDto CreateMessage(Match? match, SyncMessageType type, object payload) =>
+        SyncMessageFormat.Create(type, payload, null, match?.Id, _time.GetUtcNow().UtcDateTime, Guid.NewGuid().ToString(), integrityConstant);
+
+    private void SendToBoth(Match match, SyncMessageType type, object payload)
+    {
+        foreach (var id in match.UserIds) Send(id, CreateMessage(match, type, payload));
+    }
+
+    private void Send(string userId, SyncMessageDto message) => _connections.GetValueOrDefault(userId)?.Deliver(SyncMessageFormat.Write(message));
+
+    private static T Payload<T>(SyncMessageDto message) where T : class => message.ReadPayload<T>() ?? throw new FormatException($"{message.type} is empty");
+    private static JRaw ToRaw(object data) => new(JsonConvert.SerializeObject(data));
+
+    private sealed class Connection(MemoryMatchService service) : MemoryConnection
+    {
+        public string? UserId;
+        /// <summary>Ids of messages.</summary>
+        public readonly HashSet<string> Handled = [];
+        /// <summary>Far in the future while it is there.</summary>
+        public long LostAt = long.MaxValue / 2;
+
+        protected override void Open(string channels)
+        {
+            UserId = channels["sync:".Length..];
+            LostAt = long.MaxValue / 2;
+            service._connections[UserId] = this;
+        }
+
+        protected override void Closed() => LostAt = service.Now;
+        protected override void Receive(string text) => service.Receive(this, text);
+    }
+}
+
+/// <summary>A connection within the process. What comes waits for <see cref="Update"/>, as on any other.</summary>
+public abstract class MemoryConnection : IConnectionController
+{
+    private readonly List<IConnectionMessageListener> _listeners = [];
+    private readonly Queue<string> _received = [];
+    private IWebSocketConnectionStatusListener? _statusListener;
+    private Dictionary<string, string>? _headers;
+    private ConnectionStatus _status = ConnectionStatus.NotConnectedInitially;
+
+    /// <summary>Off while the network is gone. The connection comes back with it.</summary>
+    public bool IsNetworkThere { get; set; } = true;
+
+    public void StartConnection(Dictionary<string, string> headers, string reason)
+    {
+        Lose();
+        _headers = headers;
+        SetStatus(ConnectionStatus.Connecting);
+    }
+
+    public void StopConnection()
+    {
+        _headers = null;
+        Lose();
+    }
+
+    /// <summary>Breaks it. It comes back by itself.</summary>
+    public void Lose()
+    {
+        _received.Clear();
+        if (_status != ConnectionStatus.Connected) return;
+        Closed();
+        SetStatus(ConnectionStatus.NotConnected);
+    }
+
+    public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
+    {
+        if (!_listeners.Contains(listener)) _listeners.Add(listener);
+    }
+
+    public void SetStatusListener(IWebSocketConnectionStatusListener listener)
+    {
+        _statusListener = listener;
+        listener.HandleOnConnectionStatusChanged(_status);
+    }
+
+    public bool Send(string text)
+    {
+        if (!IsNetworkThere || _status != ConnectionStatus.Connected) return false;
+        Receive(text);
+        return true;
+    }
+
+    public void Update()
+    {
+        if (!IsNetworkThere) Lose();
+        else if (_status != ConnectionStatus.Connected && _headers != null)
+        {
+            Open(_headers["channelIds"]);
+            SetStatus(ConnectionStatus.Connected);
+        }
+        // What is answered to these comes next time.
+        for (var left = _received.Count; left > 0 && _received.TryDequeue(out var text); left--)
+            foreach (var listener in _listeners) listener.HandleOnMessageFromConnectionReceived(text);
+    }
+
+    public void SetPingForTimeoutDetection(bool on) { }
+
+    internal void Deliver(string text)
+    {
+        if (IsNetworkThere && _status == ConnectionStatus.Connected) _received.Enqueue(text);
+    }
+
+    /// <param name="channels">Who it is for.</param>
+    protected abstract void Open(string channels);
+    protected abstract void Closed();
+    protected abstract void Receive(string text);
+
+    private void SetStatus(ConnectionStatus status)
+    {
+        _status = status;
+        _statusListener?.HandleOnConnectionStatusChanged(status);
+    }
+}

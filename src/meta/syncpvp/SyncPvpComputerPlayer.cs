@@ -1,0 +1,99 @@
+using System.Collections;
+using System.Diagnostics;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>An opponent whom the computer plays, through the same service as everybody and with a battle of its own that nobody sees.</summary>
+/// <param name="syncPvpProgression">Its own: it keeps the time of one match.</param>
+public sealed class SyncPvpComputerPlayer(
+    ISynchronousNetwork network, SyncPvpProgression syncPvpProgression, IUnitProgression unitProgression, BattleConfigBuilder battleConfigBuilder, IKalnLogger logger,
+    ILogUploadManager logUploadManager) : IDisposable
+{
+    private IMatchState? _state;
+    private IEnumerator? _turn;
+    private bool _hasProposedEnd;
+
+    /// <summary>None before a match and after it.</summary>
+    public KalnRunner? Battle { get; private set; }
+    public SynchronousRunner? SynchronousRunner { get; private set; }
+
+    /// <summary>None while nothing has ended.</summary>
+    public (bool HasWon, GameEndedReason Reason)? Result { get; private set; }
+
+    /// <summary>Plays whichever match comes of it.</summary>
+    public void Search(string userId, string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config)
+    {
+        network.OnCreateGameReceived = StartMatch;
+        network.Connect(userId);
+        network.FixedUpdate();
+        network.PlayGame(name, avatar, units, machineOfWar, config);
+    }
+
+    /// <summary>Once a frame.</summary>
+    /// <param name="thinkingTime">How long it may think about its move; at least one step is done.</param>
+    public void Update(TimeSpan thinkingTime)
+    {
+        network.FixedUpdate();
+        if (_state is not { } state || SynchronousRunner is not { } runner) return;
+        runner.Update();
+        syncPvpProgression.Update();
+        if (state.IsMatchRunning()) Think(thinkingTime);
+        else if (state.IsMatchFinished() && !_hasProposedEnd)
+        {
+            _hasProposedEnd = true;
+            var metadata = runner.GetMetadata();
+            var winner = state.Get(state.GetMatch().WinnerId)?.GetPlayerComponent()?.PlayerId;
+            runner.TryFinish(winner == metadata.PlayerId ? metadata.PlayerUserId : winner == metadata.EnemyId ? metadata.EnemyUserId : null);
+        }
+    }
+
+    /// <summary>Leaves the match.</summary>
+    public void Dispose()
+    {
+        SynchronousRunner?.Finish();
+        network.OnCreateGameReceived = null;
+        Battle?.Clear();
+        (Battle, _state, _turn) = (null, null, null);
+    }
+
+    private void StartMatch(SyncMatchDefinition match)
+    {
+        network.OnCreateGameReceived = null;
+        var configuration = match.ToSyncPvpConfiguration(SyncPvpMatchType.Unranked, unitProgression);
+        var battle = new SyncPvpBattle(configuration, unitProgression).Create(syncPvpProgression, battleConfigBuilder);
+        Battle = new(battle, recordBattleQuerySimulationRequests: false);
+        Battle.Initialize(battle, configuration.Seed, null, new() { RecordReplay = false }, logger);
+        _state = Battle.Match.GetState();
+        (Result, _hasProposedEnd, _turn) = (null, false, null);
+        SynchronousRunner = new(syncPvpProgression, logger, null, logUploadManager);
+        SynchronousRunner.Init(network, Battle, configuration);
+        SynchronousRunner.OnGameEnded += (hasWon, reason) =>
+        {
+            Result = (hasWon, reason);
+            SynchronousRunner.Finish();
+        };
+        Battle.StartMatch();
+        network.PlayerReady();
+    }
+
+    private void Think(TimeSpan thinkingTime)
+    {
+        if (Result != null || !SynchronousRunner!.IsTurnUnderWay) return;
+        if (_turn == null)
+        {
+            var player = _state!.GetCurrentPlayer().GetPlayerComponent();
+            if (player is not { Type: PlayerType.Human or PlayerType.AI }) return;
+            _turn = Battle!.AiControl.RunComputerActionsForPlayer(_state!.GetCurrentPlayerEntityId());
+        }
+        var start = Stopwatch.GetTimestamp();
+        do
+        {
+            if (_turn.MoveNext()) continue;
+            _turn = null;
+            return;
+        }
+        while (Stopwatch.GetElapsedTime(start) < thinkingTime);
+    }
+}

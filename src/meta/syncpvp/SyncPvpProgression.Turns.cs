@@ -1,0 +1,65 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+// The time of the turns. The service alone takes from the time banks, and tells them with every turn.
+public partial class SyncPvpProgression
+{
+    private PlayerTurnStates? _playerTurnStates;
+    private List<TimeBankData>? _timeBankDatas;
+    private TurnTimer? _turnTimer;
+    private SyncPvpConfiguration? _syncPvpConfiguration;
+
+    public Action? OnPlayerTimeout { get; set; }
+
+    public void InitMatch(SyncPvpConfiguration syncPvpConfiguration)
+    {
+        _syncPvpConfiguration = syncPvpConfiguration;
+        _timeBankDatas = [CreateFullBank(syncPvpConfiguration.Player1), CreateFullBank(syncPvpConfiguration.Player2)];
+        _playerTurnStates = new();
+
+        TimeBankData CreateFullBank(SyncPvpConfiguration.SyncPvpPlayer player) =>
+            new() { userId = player.UserId, timeBankLeft = syncPvpConfiguration.TimeBankMillis };
+    }
+
+    public void UpdateTimeBankDatas(List<TimeBankData>? timeBankDatas) => _timeBankDatas = timeBankDatas;
+    public TimeBankData? GetTimeBankDataForUser(string userId) => _timeBankDatas?.Find(bank => bank.userId == userId);
+
+    public void StartTurnTimer(string userId, DateTime turnStartedAt)
+    {
+        if (_syncPvpConfiguration == null || _playerTurnStates == null) return;
+        var startedAt = turnStartedAt.ToMillisSince1970Long();
+        _turnTimer = new(startedAt, _syncPvpConfiguration.TurnMillis, GetTimeBankDataForUser(userId)?.timeBankLeft ?? 0);
+        _playerTurnStates.StartTurn(userId, startedAt);
+    }
+
+    public PlayerTurnState? StopTurnTimer(string userId, long turnEndedAtMillis)
+    {
+        if (_playerTurnStates is not { playerTurnStates.Count: > 0 }) return null;
+        var turn = _playerTurnStates.EndTurn(turnEndedAtMillis);
+        if (_turnTimer == null) _logger.Log("turnTimer was unexpectedly null.", LogTopic.SyncPvp, LogLevel.Warning);
+        else
+        {
+            _logger.Log(
+                $"total millis left: {_turnTimer.TotalMillisLeft(turnEndedAtMillis)}, timeBankMillisLeft:  {_turnTimer.TimeBankMillisLeft(turnEndedAtMillis)}, "
+                + $"usingTimeBank{_turnTimer.UsingTimeBank(turnEndedAtMillis)}",
+                LogTopic.SyncPvp, LogLevel.Info);
+        }
+        _turnTimer = null;
+        if (turn.userId != userId)
+            _logger.Log($"User who ended turn doesnt match who started it. Started: {turn.userId}, ended: {userId}", LogTopic.SyncPvp, LogLevel.Error);
+        return turn;
+    }
+
+    public long GetLastTurnEndedAt(long millisSpent) =>
+        _playerTurnStates is { playerTurnStates.Count: > 0 } turns ? turns.GetLastTurnEndedAt(millisSpent) : TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        if (_turnTimer != null && _playerTurnStates is { playerTurnStates: [.., var turn] } && turn.userId == _syncPvpConfiguration!.Me.UserId
+            && _turnTimer.TotalMillisLeft(TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long()) == 0) OnPlayerTimeout?.Invoke();
+    }
+
+    public void Finish() => (OnPlayerTimeout, _timeBankDatas, _turnTimer, _playerTurnStates) = (null, null, null, null);
+}

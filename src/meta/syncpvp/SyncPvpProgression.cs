@@ -1,0 +1,295 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>The live event in which players fight each other live: what a match costs, and what it changes.</summary>
+public partial class SyncPvpProgression : ISyncPvpProgression
+{
+    public const int AMOUNT_OF_UNITS_TO_BRING = 5, AMOUNT_OF_UNITS_TO_BRING_DRAFT = 7;
+    public const int AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN = 5, AMOUNT_OF_POINTS_DEDUCTED_FOR_DEFEAT = 1;
+    public const UnitRarity RARITY_FOR_REDEMPTION_POOL = UnitRarity.Common;
+    public const Rarity FACTION_WAR_LOCKED_UNIT_RARITY = Rarity.Common;
+    public const int MIN_UNLOCKED_AMOUNT_FOR_FACTION = 3, OWNED_UNITS_IN_FACTION_FOR_PARTIAL_BONUS = 3;
+    public const string SYNC_PVP_FEATURE_UNLOCK = "syncPvp";
+    private const string LineupKey = "spvp";
+
+    private readonly IUnitProgression _unitProgression;
+    private readonly IGameEventService _gameEventService;
+    private readonly ITimeSource _timeSource;
+    private readonly ILiveEventsProgression _liveEventsProgression;
+    private readonly IBattlePassProgression _battlePassProgression;
+    private readonly IKalnLogger _logger;
+    private readonly IUnlockProgressionData _unlockProgressionData;
+    private readonly ILeaderboardProgression _leaderboardProgression;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly ILiveEventsStaminaProgression _liveEventsStaminaProgression;
+    private readonly ITieredProgressRewardsProgression _tieredProgressRewardsProgression;
+    private readonly IQuestEventHandler _questEventHandler;
+    private readonly IQuestEvents _questEvents;
+    private readonly IAdsProgression _adsProgression;
+    private readonly IProductProgression _productProgression;
+    private readonly IResourceProgression _resourceProgression;
+    private readonly ISyncPvpProgressionData _syncPvpProgressionData;
+    private readonly ITracking _tracking;
+    private readonly IBattleReconciliationProgression _battleReconciliationProgression;
+
+    private GlobalValuesDTO _globalValues;
+    private SyncPvpRulesetConfigsDto? _rulesetConfigs;
+    private BattleSetsConfigDto? _battleSetsConfig;
+
+    // The event that was found last. The module and its configuration outlive it.
+    private LiveEventProgressionData? _liveEvent;
+    private SyncPvpEventModuleData? _syncPvpComponent;
+    private TieredProgressRewardsEventModuleData? _tieredRewardsComponent;
+    private SyncPvpEventConfigDataDto? _liveEventConfig;
+
+    public SyncPvpProgression(
+        IUnitProgression unitProgression, IGameEventService gameEventService, ITimeSource timeSource, ILiveEventsProgression liveEventsProgression,
+        IBattlePassProgression battlePassProgression, IKalnLogger logger, IUnlockProgressionData unlockProgressionData,
+        ILeaderboardProgression leaderboardProgression, IUserProgressionSave userProgressionSave, ILiveEventsStaminaProgression liveEventsStaminaProgression,
+        ITieredProgressRewardsProgression tieredProgressRewardsProgression, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
+        IAdsProgression adsProgression, IProductProgression productProgression, IResourceProgression resourceProgression, GlobalValuesDTO globalValues,
+        SyncPvpRulesetConfigsDto? rulesetConfigs, BattleSetsConfigDto? battleSetsConfig, ISyncPvpProgressionData syncPvpProgressionData, ITracking tracking,
+        IBattleReconciliationProgression battleReconciliationProgression)
+    {
+        (_unitProgression, _gameEventService, _timeSource, _liveEventsProgression) = (unitProgression, gameEventService, timeSource, liveEventsProgression);
+        (_battlePassProgression, _logger, _unlockProgressionData, _userProgressionSave) = (battlePassProgression, logger, unlockProgressionData, userProgressionSave);
+        (_leaderboardProgression, _tieredProgressRewardsProgression) = (leaderboardProgression, tieredProgressRewardsProgression);
+        (_liveEventsStaminaProgression, _questEventHandler, _questEvents) = (liveEventsStaminaProgression, questEventHandler, questEvents);
+        (_adsProgression, _productProgression, _resourceProgression) = (adsProgression, productProgression, resourceProgression);
+        (_globalValues, _rulesetConfigs, _battleSetsConfig) = (globalValues, rulesetConfigs, battleSetsConfig);
+        (_syncPvpProgressionData, _tracking, _battleReconciliationProgression) = (syncPvpProgressionData, tracking, battleReconciliationProgression);
+        liveEventsProgression.OnLiveEventOrOfferModuleAdded += OnLiveEventOrOfferModuleAdded;
+    }
+
+    /// <summary>For an opponent without an account: keeps the time of a match, and knows of no event.</summary>
+    public static SyncPvpProgression CreateForOneMatch(IUnitProgression unitProgression, GameConfigDto gameConfig, IKalnLogger logger) => new(
+        unitProgression, Placeholder.Of<IGameEventService>(), new TimeSource(), Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IBattlePassProgression>(), logger,
+        Placeholder.Of<IUnlockProgressionData>(), Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<IUserProgressionSave>(),
+        Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IQuestEventHandler>(),
+        Placeholder.Of<IQuestEvents>(), Placeholder.Of<IAdsProgression>(), Placeholder.Of<IProductProgression>(), Placeholder.Of<IResourceProgression>(),
+        gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets, new SyncPvpProgressionData(), Placeholder.Of<ITracking>(),
+        Placeholder.Of<IBattleReconciliationProgression>());
+
+    public void UpdateConfig(GlobalValuesDTO globalValues, SyncPvpRulesetConfigsDto? rulesetConfigs, BattleSetsConfigDto? battleSetsConfig) =>
+        (_globalValues, _rulesetConfigs, _battleSetsConfig) = (globalValues, rulesetConfigs, battleSetsConfig);
+
+    public void Init() => UpdateCache();
+    public void PostUpdateConfig() => UpdateCache();
+    public void PostSyncFromPlayerState() => UpdateCache();
+    public void Clear() => _liveEvent = null;
+
+    public void HandleLiveEventStarted(LiveEventProgressionData liveEvent)
+    {
+        if (liveEvent.HasComponent<SyncPvpEventModuleData>()) UpdateCache();
+    }
+
+    private void OnLiveEventOrOfferModuleAdded(List<LiveEventProgressionData> liveEvents)
+    {
+        if (liveEvents.HasComponent<SyncPvpEventModuleData>()) UpdateCache();
+    }
+
+    private void UpdateCache()
+    {
+        _liveEvent = null;
+        if (!TryGetVisibleLiveEvent(out var liveEvent, out var syncPvpComponent, out var tieredRewardsComponent)) return;
+        (_liveEvent, _syncPvpComponent, _tieredRewardsComponent) = (liveEvent, syncPvpComponent, tieredRewardsComponent);
+        if (_syncPvpComponent?.liveEventConfigId is { } configId)
+            _liveEventConfig = _liveEventsProgression.TryGetLiveEventConfig<SyncPvpEventConfigDataDto>(configId, out var config) ? config : null;
+    }
+
+    // The event
+
+    public bool TryGetVisibleLiveEvent(
+        out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent, out TieredProgressRewardsEventModuleData? tieredRewardsComponent) =>
+        TryGetLiveEvent(
+            _liveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<SyncPvpEventModuleData>(), out liveEvent, out syncPvpComponent,
+            out tieredRewardsComponent);
+
+    public bool TryGetActiveLiveEvent(
+        out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent, out TieredProgressRewardsEventModuleData? tieredRewardsComponent) =>
+        TryGetLiveEvent(
+            _liveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<SyncPvpEventModuleData>(), out liveEvent, out syncPvpComponent,
+            out tieredRewardsComponent);
+
+    /// <summary>Of several the one that runs, or else begins next.</summary>
+    private bool TryGetLiveEvent(
+        List<LiveEventProgressionData> liveEvents, out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent,
+        out TieredProgressRewardsEventModuleData? tieredRewardsComponent)
+    {
+        if (liveEvents.Count > 1) _logger.Log("There is more than 1 sync pvp event running", LogTopic.SyncPvp, LogLevel.Warning);
+        var now = _timeSource.GetServerTimeUtcAsDateTime();
+        liveEvent = liveEvents.Find(candidate => candidate.activeTimeSlot.InSlot(now))
+            ?? liveEvents.Where(candidate => candidate.activeTimeSlot.start > now).MinBy(candidate => candidate.activeTimeSlot.start) ?? liveEvents.FirstOrDefault();
+        syncPvpComponent = liveEvent?.GetComponent<SyncPvpEventModuleData>();
+        tieredRewardsComponent = liveEvent?.GetComponent<TieredProgressRewardsEventModuleData>();
+        return liveEvent != null;
+    }
+
+    public void StartCurrentLiveEventIfNecessary()
+    {
+        if (_liveEvent is { started: false } && _liveEvent.activeTimeSlot.InSlot(_timeSource.GetServerTimeUtcAsDateTime()))
+            _liveEventsProgression.MarkLiveEventAsSeen(_liveEvent.liveEventId);
+    }
+
+    public IAbstractStaminaProgression? GetStaminaProgression() =>
+        _liveEvent == null ? null : _liveEventsStaminaProgression.GetStaminaProgression(_liveEvent.liveEventId);
+
+    // A match
+
+    public TempBattleData LoadSyncPvpBattle() => new() { BattleId = Random.Shared.Next() };
+
+    public void StartSyncPvpBattle(
+        TempBattleData battleData, List<IUnitModel> playerUnits, IUnitModel? machineOfWarUnit, string matchId, SyncPvpMatchType matchType, LiveEventId? liveEventId,
+        SyncPvpBattleStarted? startBattleCallback)
+    {
+        battleData.Units = playerUnits.ConvertAll(unit => new HeroDetailDto(unit.Id, unit.GetPower()));
+        battleData.MachineOfWar = machineOfWarUnit == null ? null : new HeroDetailDto(machineOfWarUnit.Id, machineOfWarUnit.GetPower());
+        battleData.SetBattleStartTime();
+        if (matchType == SyncPvpMatchType.Redemption) SetRedemptionTokens(_ => 0);
+        else if (matchType == SyncPvpMatchType.Ranked) _liveEventsStaminaProgression.GetStaminaProgression(liveEventId ?? default)?.Spend(1);
+        _unitProgression.SetBattleLineupLocally(LineupKey, [.. playerUnits.Select(unit => unit.Id)]);
+        if (machineOfWarUnit != null) _unitProgression.SetBattleMachineOfWarLineupLocally(LineupKey, machineOfWarUnit.Id);
+        _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.SyncPVP, liveEventId);
+        _gameEventService.StartSyncPvpLocation(
+            battleData.BattleId, matchId, liveEventId ?? default, matchType, battleData.Units, battleData.MachineOfWar, error =>
+            {
+                _tracking.StartBattle(GetTrackingName(matchType));
+                startBattleCallback?.Invoke(error != null);
+            });
+    }
+
+    public void ReimbursePlayCost(LiveEventId? liveEventId, string matchId, SyncPvpMatchType syncPvpMatchType, int battleId)
+    {
+        if (syncPvpMatchType == SyncPvpMatchType.Redemption) SetRedemptionTokens(tokens => tokens + 1);
+        else if (syncPvpMatchType == SyncPvpMatchType.Ranked) _liveEventsStaminaProgression.GetStaminaProgression(liveEventId ?? default)?.Add(1);
+        _gameEventService.ReimburseSyncPvpLocationCost(liveEventId, matchId, battleId);
+        _battleReconciliationProgression.ClearReconciliationData();
+    }
+
+    public Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> CompleteSyncPvpBattle(
+        TempBattleData battleData, string matchId, int turnsPlayed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay, int score, LiveEventId? liveEventId,
+        SyncPvpMatchType matchType, UnitRarity rarityCap)
+    {
+        if (TryGetActiveLiveEvent(out _, out var module, out _) && module != null) module.nrPlayedGames++;
+        Save();
+        return EndBattle(BattleOutcome.Win, battleData, matchType, battleStatisticQuery, unitsXp, (ammo, quests, callback) => _gameEventService.CompleteSyncPvpLocation(
+            matchId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), 0, BattleEndHealthTools.Accumulate(heroHealth),
+            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, quests, null, replay, false, callback, [],
+            0, battleStatisticQuery.GetDefeatedUnitsCount(), AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN, liveEventId ?? default, ammo));
+    }
+
+    public Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> FailSyncPvpBattle(
+        bool isSurrender, TempBattleData battleData, string matchId, int turnsPlayed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay, int score, LiveEventId? liveEventId,
+        SyncPvpMatchType matchType, UnitRarity rarityCap) =>
+        EndBattle(
+            isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, battleData, matchType, battleStatisticQuery, unitsXp,
+            (ammo, quests, callback) => _gameEventService.FailSyncPvpLocation(
+                matchId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), 0, BattleEndHealthTools.Accumulate(heroHealth),
+                BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, quests, null, replay, false, callback,
+                null, 0, battleStatisticQuery.GetDefeatedUnitsCount(), isSurrender ? 0 : score, liveEventId ?? default, ammo, isSurrender));
+
+    /// <param name="report">Takes the ammunition that was used, the progress of quests, and who hears the answer.</param>
+    private Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> EndBattle(
+        BattleOutcome outcome, TempBattleData battleData, SyncPvpMatchType matchType, IBattleStatisticQuery battleStatisticQuery, Dictionary<string, int> unitsXp,
+        Action<int, List<QuestChangeDto>, EventCallback<FinishLocationLeaderboardUpdatesResponseDto>> report)
+    {
+        if (matchType is SyncPvpMatchType.Ranked or SyncPvpMatchType.Redemption)
+            _questEventHandler.BattleEnded(GameMode.SyncPVP, outcome, wasLightningVictory: false, battleStatisticQuery);
+        _tracking.EndBattle(GetTrackingName(matchType), outcome == BattleOutcome.Win);
+        var ammo = battleStatisticQuery.GetHumanPlayerAmmoUsed();
+        _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, ammo);
+        var faction = battleData.Units is [var first, ..] ? GetFactionWarFaction(first.heroId) : null;
+        // The answer may come within the call.
+        TaskCompletionSource<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> result = new();
+        report(ammo, _questEvents.ClaimQuestChanges(), (response, error) =>
+        {
+            if (response == null || error != null)
+            {
+                result.SetResult(new(null, error));
+                return;
+            }
+            FinishSyncPvpEventLocationLeaderboardUpdateResponseDto update = new();
+            ApplyLeaderboardUpdate(response, update, matchType, outcome, faction);
+            if (outcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.SyncPVP);
+            result.SetResult(new(update));
+        });
+        _battleReconciliationProgression.ClearReconciliationData();
+        foreach (var (unitId, xp) in unitsXp) _unitProgression.GrantXpLocally(unitId, xp);
+        return result.Task;
+    }
+
+    private void ApplyLeaderboardUpdate(
+        FinishLocationLeaderboardUpdatesResponseDto response, FinishSyncPvpEventLocationLeaderboardUpdateResponseDto update, SyncPvpMatchType matchType,
+        BattleOutcome outcome, SyncPvpEventFactionDto? faction)
+    {
+        if (response.leaderboardUpdates == null || !TryGetActiveLiveEvent(out var liveEvent, out var module, out _)
+            || !response.leaderboardUpdates.TryGetValue(liveEvent!.GetLeaderboardId() ?? "", out var score)) return;
+        if (module != null) module.points = score.currentScore;
+        (update.previousPosition, update.currentPosition, update.previousScore, update.currentScore) =
+            (score.previousPosition, score.currentPosition, score.previousScore, score.currentScore);
+        if (_syncPvpComponent != null)
+        {
+            // What a ranked defeat takes, and what it kept from the player, can be won back.
+            var lost = score.previousScore - score.currentScore;
+            var change = matchType switch
+            {
+                SyncPvpMatchType.Ranked when outcome != BattleOutcome.Win => lost + AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN - 1
+                    + GetRatingPointsExtraForVictory(RARITY_FOR_REDEMPTION_POOL) + (faction == null ? 0 : GetExtraPointsForFaction(faction)),
+                SyncPvpMatchType.Redemption => lost,
+                _ => 0,
+            };
+            update.previousRedemptionPool = _syncPvpComponent.redemption.points;
+            update.currentRedemptionPool = _syncPvpComponent.redemption.points += change;
+        }
+        Save();
+    }
+
+    public void MatchDiscrepancy(string matchId, List<string> playerIds, string replay) =>
+        _gameEventService.UploadBattleReplay("syncPvp", matchId, "hashDiscrepancy", playerIds, replay);
+
+    public void TryHandleLingeringGames()
+    {
+        var matches = _syncPvpProgressionData.GetMatchesEligibleForReimburse();
+        if (matches.Count == 0) return;
+        _logger.Log(
+            $"Found {matches.Count} games eligible for reimburse. trying to match current game in liveEventModule.", LogTopic.SyncPvp, LogLevel.Info);
+        if (_syncPvpComponent == null)
+            _logger.Log("No sync pvp live event module found. Cannot reimburse.", LogTopic.SyncPvp, LogLevel.Warning);
+        foreach (var match in matches)
+        {
+            if (_syncPvpComponent != null && match.matchId != _syncPvpComponent.matchData.matchId)
+                _logger.Log("Match eligible for reimburse, but not in live event module: " + match.matchId, LogTopic.SyncPvp, LogLevel.Warning);
+            else if (_syncPvpComponent != null)
+                ReimbursePlayCost(_liveEvent?.liveEventId, match.matchId!, _syncPvpComponent.currentBattle.matchType, _syncPvpComponent.currentBattle.battleId);
+            _syncPvpProgressionData.RemoveMatch(match);
+        }
+    }
+
+    // Points
+
+    public int GetAmountOfAllClaimableRewards()
+    {
+        var amount = _tieredRewardsComponent != null && _tieredProgressRewardsProgression.GetProgress(_tieredRewardsComponent.uuid) is { HasClaimableReward: true } ? 1 : 0;
+        if (_liveEvent?.GetLeaderboardId() is not { } leaderboardId) return amount;
+        var schedules = _leaderboardProgression.GetUnclaimedRewards(leaderboardId);
+        amount += schedules.Count(schedule => !string.IsNullOrEmpty(schedule.claimableReward));
+        ListPool<LeaderboardRewardScheduleData>.Release(schedules);
+        return amount;
+    }
+
+    public int GetVictoryPointsToWin() => AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN;
+    public int GetMaxPossiblePointsForWin(UnitRarity rarity) => GetRatingPointsExtraForVictory(rarity) + AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN;
+    public int GetMinPossiblePointsForDefeat() => GetRatingPointsExtraForDefeat();
+    public int GetMaxPossiblePointsForDefeat() => GetRatingPointsExtraForDefeat() + AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN - AMOUNT_OF_POINTS_DEDUCTED_FOR_DEFEAT;
+
+    public virtual int GetRatingPointsExtraForVictory(UnitRarity rarity) => _liveEventConfig == null ? 0
+        : _liveEventConfig.ratingPointsExtraForVictory + (_liveEventConfig.ratingPointsExtraForVictoryPerRarityCap?.GetValueOrDefault(rarity) ?? 0);
+    public virtual int GetRatingPointsExtraForDefeat() => _liveEventConfig?.ratingPointsExtraForDefeat ?? 0;
+
+    private static string GetTrackingName(SyncPvpMatchType matchType) => $"{GameMode.SyncPVP}_{matchType}";
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+}

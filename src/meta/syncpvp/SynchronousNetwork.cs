@@ -1,0 +1,225 @@
+using KalnBattle;
+using KalnCore;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnMeta;
+
+/// <param name="integrityConstant">Signs all that is sent; the service knows it too.</param>
+public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : ISynchronousNetwork, IConnectionMessageListener, IWebSocketConnectionStatusListener
+{
+    private IConnectionController _connectionController = null!; // set by Init
+    private ITimeSource _timeSource = null!;
+    private ConnectionStatus _connectionStatus;
+    private string? _userId;
+    /// <summary>None before the first search, empty during one.</summary>
+    private string? _currentMatchId;
+    private string? _configVersion, _battleVersion;
+    private bool _isRecovering;
+
+    public Action<long, string?>? OnStartGameReceived { get; set; }
+    public Action<GameActionData, string?>? OnActionReceived { get; set; }
+    public Action<string?>? OnAbort { get; set; }
+    public Action<string?, string?>? OnMessageReceived { get; set; }
+    public Action<SyncMatchDefinition>? OnCreateGameReceived { get; set; }
+    public Action<string>? OnPlayGameErrorReceived { get; set; }
+    public Action<GameEndedData, string?>? OnGameEndedReceived { get; set; }
+    public Action? OnGameDiscrepancyReceived { get; set; }
+    public Action<List<GameActionData>, GameEndedData?, string?>? OnGetGameActionsReceived { get; set; }
+    public Action<bool>? OnConnectionChanged { get; set; }
+
+    public void Init(IConnectionController connectionController, ITimeSource timeSource) =>
+        (_connectionController, _timeSource) = (connectionController, timeSource);
+
+    public void Connect(string userId)
+    {
+        _userId = userId;
+        _connectionController.AddOnMessageReceivedListener(this);
+        _connectionController.SetStatusListener(this);
+        _connectionController.StartConnection(new() { ["channelIds"] = "sync:" + userId }, "Connect");
+    }
+
+    public void FixedUpdate() => _connectionController.Update();
+    public bool IsConnected() => _connectionStatus == ConnectionStatus.Connected;
+
+    public void GameDiscrepancyDetected() => Send(SyncMessageType.GameDiscrepancyDetected);
+
+    public void PlayGame(string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config)
+    {
+        (_configVersion, _battleVersion, _currentMatchId) = (config.configVersion, config.battleVersion, "");
+        Send(SyncMessageType.PlayGame, new PlayGamePayloadDto
+        {
+            matchId = "", matchToken = config.matchToken, battleVersion = config.battleVersion,
+            player = new()
+            {
+                userId = _userId, name = name, avatar = avatar.AvatarId, avatarFrameId = avatar.FrameId, units = units, machineOfWar = machineOfWar,
+            },
+            configVersion = config.configVersion, multiConfigVersion = config.multiConfigVersion, category = config.category, rarityBid = config.rarityBid.ToString(),
+            abort = true, overrideTurnTime = config.overrideTurnTime, overrideTimeBank = config.overrideTimeBank, overrideRuleset = config.overrideRuleset,
+            overrideMapId = config.overrideMapId,
+        });
+    }
+
+    public void PlayerReady() => Send(SyncMessageType.PlayerReady);
+    public void CancelGame() => Send(SyncMessageType.CancelGame);
+    public void EndGame(string? winnerUserId) => Send(SyncMessageType.EndGame, new EndGamePayloadDto { winnerUserId = winnerUserId });
+    public void Surrender(SurrenderType surrenderType) =>
+        Send(SyncMessageType.SurrenderGame, new SurrenderGamePayloadDto { surrenderType = surrenderType.ToString() });
+    public void SendMessage(string message) =>
+        Send(SyncMessageType.GameActionTransient, new GameActionTransientPayloadDto { type = "Chat", payload = message });
+
+    public string SendAction(
+        int clientActionIndex, int clientSequenceIndex, IInputMessage message, IGameActionMetaData? metaData, int turn, string hash, bool skipGameAction) =>
+        ResendAction(clientActionIndex, clientSequenceIndex, message, metaData, turn, hash, skipGameAction, NewEventId());
+
+    public string ResendAction(
+        int clientActionIndex, int clientSequenceIndex, IInputMessage message, IGameActionMetaData? metaData, int turn, string hash, bool skipGameAction,
+        string eventId) =>
+        Send(
+            SyncMessageType.GameActionPersisted,
+            new GameActionPersistedPayloadDto
+            {
+                clientSequenceIndex = clientSequenceIndex, clientActionIndex = clientActionIndex, turn = turn, hash = hash, skipGameAction = skipGameAction,
+                action = new(message), metaData = metaData == null ? null : new JRaw(JsonConvert.SerializeObject(metaData)),
+            },
+            eventId);
+
+    public void GetGameActions(int fromActionIndex) => Send(SyncMessageType.GetGameActions, new GetGameActionsPayloadDto { fromActionIndex = fromActionIndex });
+    public void CheatForceDisconnect() => Send(SyncMessageType.CheatForceDisconnect);
+    public void SetPingForTimeoutDetection(bool on) => _connectionController.SetPingForTimeoutDetection(on);
+
+    public void HandleOnConnectionStatusChanged(ConnectionStatus status)
+    {
+        _connectionStatus = status;
+        OnConnectionChanged?.Invoke(IsConnected());
+    }
+
+    public void HandleOnMessageFromConnectionReceived(string json)
+    {
+        Action? tell;
+        try
+        {
+            tell = Read(json);
+        }
+        catch (Exception e)
+        {
+            logger.Log($"Failed to deserialize object from the match service because: {e.Message}", LogTopic.SyncPvp, LogLevel.Error);
+            Recover();
+            return;
+        }
+        tell?.Invoke();
+    }
+
+    /// <summary>The message may have been an action, and all later ones would wait for it. Asked once: the answer may be as bad.</summary>
+    private void Recover()
+    {
+        if (_isRecovering || string.IsNullOrEmpty(_currentMatchId)) return;
+        _isRecovering = true;
+        GetGameActions(0);
+    }
+
+    /// <returns>What to tell about the message. None for those that nobody waits for.</returns>
+    private Action? Read(string json)
+    {
+        var message = SyncMessageFormat.Read<SyncMessageDto>(json) ?? throw new FormatException("The message is empty");
+        // Numbers would be accepted as names too.
+        if (!Enum.TryParse<SyncMessageType>(message.type, out var type) || type.ToString() != message.type) return null;
+        var matchId = message.matchId;
+        switch (type)
+        {
+            case SyncMessageType.CreateGame:
+                var definition = ToDefinition(Payload<CreateGamePayloadDto>(message));
+                _currentMatchId = definition.matchId;
+                return () => OnCreateGameReceived?.Invoke(definition);
+            case SyncMessageType.StartGame:
+                var start = Payload<StartGamePayloadDto>(message).turnStartedTimestamp;
+                return () => OnStartGameReceived?.Invoke(start, matchId);
+            case SyncMessageType.GameActionPersisted:
+                var action = ToAction(message);
+                return () => OnActionReceived?.Invoke(action, matchId);
+            case SyncMessageType.GameActionTransient:
+                var text = Payload<GameActionTransientPayloadDto>(message).payload;
+                return () => OnMessageReceived?.Invoke(text, matchId);
+            case SyncMessageType.AbortGame:
+                return () => OnAbort?.Invoke(matchId);
+            case SyncMessageType.GameEnded:
+                var end = ToEnd(Payload<GameEndedPayloadDto>(message));
+                return () => OnGameEndedReceived?.Invoke(end, matchId);
+            case SyncMessageType.PlayGameError:
+                var error = message.payload?.ToString() ?? "null";
+                return () => OnPlayGameErrorReceived?.Invoke(error);
+            case SyncMessageType.GameDiscrepancyDetected:
+                return () => OnGameDiscrepancyReceived?.Invoke();
+            case SyncMessageType.GetGameActions:
+                var log = Payload<GetGameActionsPayloadDto>(message);
+                var actions = ToActions(log.actions ?? []);
+                _isRecovering = false;
+                return () => OnGetGameActionsReceived?.Invoke(actions, log.gameEnded == null ? null : ToEnd(log.gameEnded), matchId);
+            default:
+                return null;
+        }
+    }
+
+    /// <summary>One that cannot be read does not take the others with it.</summary>
+    private List<GameActionData> ToActions(List<SyncMessageDto> messages)
+    {
+        List<GameActionData> actions = [];
+        foreach (var message in messages)
+        {
+            try
+            {
+                actions.Add(ToAction(message));
+            }
+            catch (Exception e)
+            {
+                logger.Log($"Failed to deserialize object of the action log because: {e.Message}", LogTopic.SyncPvp, LogLevel.Error);
+            }
+        }
+        return actions;
+    }
+
+    private static GameActionData ToAction(SyncMessageDto message)
+    {
+        var payload = Payload<GameActionPersistedPayloadDto>(message);
+        return new()
+        {
+            responseData = payload.GetResponseData(), metaData = payload.GetMetaDataMessage(),
+            gameMessage = payload.action?.GetInputMessage() ?? throw new FormatException("The action is missing"), skipGameAction = payload.skipGameAction,
+            turn = payload.turn, hash = payload.hash, userId = message.userId ?? "", eventId = message.eventId ?? throw new FormatException("The action has no id"),
+            actionIndex = payload.actionIndex, clientSequenceIndex = payload.clientSequenceIndex,
+        };
+    }
+
+    private static GameEndedData ToEnd(GameEndedPayloadDto payload) => new() { endReason = payload.endReason, winnerUserId = payload.winnerUserId };
+
+    private static T Payload<T>(SyncMessageDto message) where T : class => message.ReadPayload<T>() ?? throw new FormatException($"{message.type} is empty");
+
+    private SyncMatchDefinition ToDefinition(CreateGamePayloadDto payload)
+    {
+        if (payload is not { matchId: { } matchId, mapId: { } mapId, players: [{ userId: { } player1 }, { userId: not null }, ..] players })
+            throw new FormatException("The match is incomplete");
+        return new()
+        {
+            matchId = matchId, config = _configVersion, battleHash = _battleVersion, mapId = mapId, spawnPointIndex = payload.spawnPointIndex, seed = payload.seed,
+            youArePlayer1 = player1 == _userId, turnSeconds = payload.turnSeconds, timeBankSeconds = payload.timeBankSeconds,
+            rarityCap = Enum.TryParse<UnitRarity>(payload.rarityCap, ignoreCase: true, out var rarity) ? rarity : UnitRarity.Common, ruleset = payload.ruleset,
+            supportsMachinesOfWar = payload.supportsMachinesOfWar, isFactionWar = payload.factionWar,
+            players = players.ConvertAll(player => new SyncPlayerDefinition
+            {
+                userId = player.userId ?? "", name = player.name, avatar = player.avatar, avatarFrameId = player.avatarFrameId, ammo = player.ammo,
+                unitDetails = player.unitDetails,
+            }),
+            actions = (payload.actions ?? []).ConvertAll(action => action.GetInputMessage()),
+        };
+    }
+
+    private string Send(SyncMessageType type, object? payload = null, string? eventId = null)
+    {
+        eventId ??= NewEventId();
+        _connectionController.Send(SyncMessageFormat.Write(SyncMessageFormat.Create(
+            type, payload, _userId, _currentMatchId, _timeSource.GetServerTimeUtcAsDateTime(), eventId, integrityConstant)));
+        return eventId;
+    }
+
+    private static string NewEventId() => Guid.NewGuid().ToString();
+}

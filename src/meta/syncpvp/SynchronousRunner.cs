@@ -1,0 +1,420 @@
+using System.Globalization;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// Sends what the player on this device does, just before the battle does it, and does what comes from the opponent, in the order that the service gives to
+/// all actions. Each action carries a hash of all that the battle told since the one before.
+/// </summary>
+public class SynchronousRunner(
+    ISyncPvpProgression syncPvpProgression, IKalnLogger logger, LiveEventProgressionData? liveEvent, ILogUploadManager logUploadManager) : ISynchronousRunner
+{
+    /// <summary>Clocks that differ by less count as the same.</summary>
+    private const int MaxClockDifferenceMillis = 2000;
+    private static readonly PlayerType[] _playersWithoutDevice = [PlayerType.Environment, PlayerType.AI];
+
+    private readonly SynchronousIntegrityChecker _integrityChecker = new();
+    private readonly List<string> _debugData = [];
+    private readonly MatchMetadata _metadata = new();
+    private readonly ExecutedEvents _executedEvents = new(logger);
+    private readonly Queue<GameActionData> _actionsInOrder = [];
+
+    // Set by Init
+    private InputMessageBuffer _inputMessageBuffer = null!;
+    private ISynchronousNetwork _network = null!;
+    private KalnRunner _runner = null!;
+    private IMatchState _state = null!;
+    private SyncPvpConfiguration _configuration = null!;
+    private IMessageInputInterceptor[] _rules = [];
+
+    private int _currentActionIndex, _clientSequenceIndex;
+    private bool _hasStarted, _isExecutingForOwnPlayer, _isExecuting, _hasReportedDiscrepancy, _hasUploadedLogs, _hasHandledGameEnd, _isFinished;
+    private (bool IsKnown, string? Winner) _proposedEnd;
+
+    public Action<bool>? OnConnectionChanged { get; set; }
+    public Action<bool, GameEndedReason>? OnGameEnded { get; set; }
+    public Action<int>? OnEnemyEmoteReceived { get; set; }
+    public Action<long>? OnLatencyUpdate { get; set; }
+    public Action<TurnTimerModel>? OnTurnStart { get; set; }
+
+    public LiveEventProgressionData? LiveEvent => liveEvent;
+
+    public void Init(ISynchronousNetwork network, KalnRunner runner, SyncPvpConfiguration syncPvpConfiguration)
+    {
+        (_network, _runner, _configuration, _state) = (network, runner, syncPvpConfiguration, runner.Match.GetState());
+        var (me, enemy) = (syncPvpConfiguration.Me, syncPvpConfiguration.Enemy);
+        (_metadata.MatchId, _metadata.MatchType) = (syncPvpConfiguration.MatchId, syncPvpConfiguration.MatchType);
+        (_metadata.PlayerId, _metadata.EnemyId) = (me.PlayerId, enemy.PlayerId);
+        (_metadata.PlayerUserId, _metadata.EnemyUserId) = (me.UserId, enemy.UserId);
+        _inputMessageBuffer = new(logger);
+        _rules = [new PlayerRightsInterceptor(_state, logger), new InputInterceptor(_state, runner.InternalBattleQuery)];
+
+        network.OnConnectionChanged += HandleConnectionChanged;
+        network.OnActionReceived += HandleActionReceived;
+        network.OnGetGameActionsReceived += HandleGameActionsReceived;
+        network.OnMessageReceived += HandleMessageReceived;
+        network.OnStartGameReceived += HandleStartGameReceived;
+        network.OnGameEndedReceived += HandleGameEndReceived;
+        network.OnGameDiscrepancyReceived += UploadDiscrepancy;
+        network.OnAbort += HandleAbort;
+        syncPvpProgression.OnPlayerTimeout += HandlePlayerTimeout;
+        syncPvpProgression.InitMatch(syncPvpConfiguration);
+
+        runner.AddPreExecutionMessageListener(this);
+        runner.AddMessageBlocker(this);
+        runner.Subscribe(this);
+    }
+
+    public void Finish()
+    {
+        if (_isFinished || _network == null) return;
+        _isFinished = true;
+        (OnConnectionChanged, OnGameEnded, OnEnemyEmoteReceived, OnLatencyUpdate, OnTurnStart) = (null, null, null, null, null);
+        _network.OnConnectionChanged -= HandleConnectionChanged;
+        _network.OnActionReceived -= HandleActionReceived;
+        _network.OnGetGameActionsReceived -= HandleGameActionsReceived;
+        _network.OnMessageReceived -= HandleMessageReceived;
+        _network.OnStartGameReceived -= HandleStartGameReceived;
+        _network.OnGameEndedReceived -= HandleGameEndReceived;
+        _network.OnGameDiscrepancyReceived -= UploadDiscrepancy;
+        _network.OnAbort -= HandleAbort;
+        _network.SetPingForTimeoutDetection(false);
+        syncPvpProgression.OnPlayerTimeout -= HandlePlayerTimeout;
+        syncPvpProgression.Finish();
+    }
+
+    /// <summary>Once per fixed step: what the opponent did waits while computer players have their turn here.</summary>
+    public void Update()
+    {
+        if (!_isFinished) ExecuteActionsInOrder();
+    }
+
+    /// <summary>The match has started, and somebody can act.</summary>
+    public bool IsTurnUnderWay => _hasStarted && _state.IsMatchRunning() && !IsWaitingForTurn();
+
+    public void FakeDiscrepancy() => DetectDiscrepancy();
+    public void TrySurrender() => _network.Surrender(SurrenderType.Surrender);
+    public void TryDisconnect() => _network.Surrender(SurrenderType.Disconnect);
+    public void Debug_ServerSideDisconnect() => _network.CheatForceDisconnect();
+    public MatchMetadata GetMetadata() => _metadata;
+    public List<string> GetDebugData() => _debugData;
+
+    public void TryFinish(string? winnerUserId)
+    {
+        _proposedEnd = (true, winnerUserId);
+        _network.EndGame(winnerUserId);
+    }
+
+    public void SendEmoteMessage(int index)
+    {
+        _network.SendMessage(index.ToString(CultureInfo.InvariantCulture));
+        RecordEmote(_metadata.PlayerId, index);
+    }
+
+    // What the player on this device does
+
+    public bool Block(IInputMessage message, IMatchState state, PlayerId? currentPlayerId)
+    {
+        switch (message)
+        {
+            case StartBattleMessage or ExternalPlayerMessage:
+                return false;
+            case SurrenderMessage:
+                TrySurrender();
+                return true;
+            default:
+                // A turn begins for both at the same point, or they would number the same actions differently.
+                return currentPlayerId != _metadata.PlayerId || !_isExecutingForOwnPlayer && (!_hasStarted || IsWaitingForTurn());
+        }
+    }
+
+    public void Listen(IInputMessage message, IMatchState state, PlayerId? currentPlayerId)
+    {
+        if (message is StartBattleMessage or StartTurnMessage or ExternalPlayerMessage || _isExecutingForOwnPlayer || currentPlayerId != _metadata.PlayerId
+            || !state.IsMatchRunning()) return;
+        SendAction(message, skip: false);
+    }
+
+    public void EndTurnAutomatically(PlayerId playerId)
+    {
+        logger.Log("[Sync] Automatic end turn detected", LogTopic.SyncPvp, LogLevel.Info);
+        if (playerId == _metadata.PlayerId && !_isFinished) SendAction(new EndTurnMessage(), skip: true);
+    }
+
+    private void SendAction(IInputMessage message, bool skip)
+    {
+        logger.Log($"[Sync] Sending action: {_currentActionIndex} [{message}]", LogTopic.SyncPvp, LogLevel.Info);
+        GameActionData action = new()
+        {
+            metaData = message is EndTurnMessage ? StopOwnTurn() : null, gameMessage = message, skipGameAction = skip,
+            turn = _state.GetAmountOfTurnsEndedWithoutPlayerType(_playersWithoutDevice), hash = _integrityChecker.CalculateHash(), userId = _metadata.PlayerUserId!,
+            actionIndex = _currentActionIndex, clientSequenceIndex = _clientSequenceIndex,
+        };
+        action.eventId = _network.SendAction(
+            _currentActionIndex, _clientSequenceIndex, message, action.metaData, action.turn.Value, action.hash, skip);
+        AddDebugLine("Sending", action, " ");
+        _executedEvents.ClientAdd(action);
+        _currentActionIndex++;
+        _clientSequenceIndex++;
+    }
+
+    private EndTurnMetaDataDto StopOwnTurn()
+    {
+        var now = NowMillis;
+        return new() { millisSpent = now - (syncPvpProgression.StopTurnTimer(_metadata.PlayerUserId!, now)?.turnStartedAtMillis ?? now) };
+    }
+
+    private void HandlePlayerTimeout()
+    {
+        if (_state.IsMatchRunning()) _runner.Apply(new EndTurnMessage());
+    }
+
+    // What comes from the service
+
+    private void HandleStartGameReceived(long turnStartedAtMillis, string? matchId)
+    {
+        if (!IsThisMatch(matchId, "Received StartGame for another matchId.") || _hasStarted) return;
+        _hasStarted = true;
+        StartTurnTimer(_configuration.Player1.UserId, turnStartedAtMillis);
+        _network.SetPingForTimeoutDetection(true);
+        _runner.ReplayRecorder?.MarkStarted();
+        _runner.StreamCache.AddListener(_integrityChecker);
+    }
+
+    private void HandleActionReceived(GameActionData action, string? matchId)
+    {
+        if (!IsThisMatch(matchId, "Received game action for another matchId.")) return;
+        Receive(action);
+        ExecuteActionsInOrder();
+    }
+
+    private void HandleGameActionsReceived(List<GameActionData> actions, GameEndedData? gameEnded, string? matchId)
+    {
+        if (!IsThisMatch(matchId, "Received game actions for another matchId.")) return;
+        _inputMessageBuffer.Clear();
+        foreach (var action in actions) Receive(action);
+        ExecuteActionsInOrder();
+        if (gameEnded != null) HandleGameEndReceived(gameEnded, matchId);
+    }
+
+    private void Receive(GameActionData action)
+    {
+        if (!_executedEvents.Contains(action.eventId)) AddDebugLine("Receiving", action);
+        if (_inputMessageBuffer.ExecuteOrBuffer(action, _actionsInOrder.Enqueue) > 1) UploadLogs("CLIENT:SPVP_MESSAGES_IN_BUFFER", action.eventId);
+    }
+
+    private void ExecuteActionsInOrder()
+    {
+        // An action can bring others, through whoever hears of it.
+        if (_isExecuting) return;
+        _isExecuting = true;
+        try
+        {
+            while (!_isFinished && !IsTurnOfComputer() && _actionsInOrder.TryDequeue(out var action)) ExecuteGameAction(action);
+        }
+        finally
+        {
+            _isExecuting = false;
+        }
+    }
+
+    private void ExecuteGameAction(GameActionData action)
+    {
+        switch (_executedEvents.CheckIdempotence(action))
+        {
+            case SyncPvpEventIdempotence.Idempotent:
+                return;
+            case SyncPvpEventIdempotence.Collision:
+                logger.Log("Idempotency collision. Surrendering..", LogTopic.SyncPvp, LogLevel.Error);
+                UploadLogs("CLIENT:SPVP_IDEMPOTENCY_COLISSION", action.eventId);
+                TryDisconnect();
+                return;
+        }
+        AddDebugLine("Executing", action);
+        _executedEvents.ServerAdd(action);
+        // Before the battle goes on: it may end the own turn, which is the next action.
+        _currentActionIndex = Math.Max(_currentActionIndex, action.actionIndex + 1);
+        var isAllowed = IsAllowed(action);
+        if (isAllowed) UpdateTurnTimes(action);
+        logger.Log($"[Sync] Executing action: {action.actionIndex} [{action.gameMessage}]", LogTopic.SyncPvp, LogLevel.Info);
+        if (action.skipGameAction) return;
+        CheckIntegrity(action);
+        if (isAllowed) Apply(action);
+        else if (_state.IsMatchRunning())
+        {
+            logger.Log($"Received an action that its player cannot take: {action.gameMessage}", LogTopic.SyncPvp, LogLevel.Error);
+            DetectDiscrepancy();
+        }
+    }
+
+    private void UpdateTurnTimes(GameActionData action)
+    {
+        if (action is { gameMessage: StartTurnMessage, responseData: StartTurnResponseDataDto start })
+        {
+            syncPvpProgression.UpdateTimeBankDatas(SynchronousProtocolTranslator.GetTimeBankDataFromDto(start.TimeBankData));
+            // Who has nobody left is passed over, which the service does not know.
+            var current = _state.GetCurrentPlayerId();
+            StartTurnTimer(
+                current == _metadata.PlayerId ? _metadata.PlayerUserId! : current == _metadata.EnemyId ? _metadata.EnemyUserId! : action.userId,
+                start.turnStartedTimestamp);
+        }
+        else if (action.gameMessage is EndTurnMessage)
+        {
+            if (action.userId == _metadata.PlayerUserId) StopOwnTurn();
+            else
+            {
+                var spent = (action.metaData as EndTurnMetaDataDto)?.millisSpent ?? 0;
+                syncPvpProgression.StopTurnTimer(action.userId, syncPvpProgression.GetLastTurnEndedAt(spent));
+            }
+        }
+    }
+
+    private void CheckIntegrity(GameActionData action)
+    {
+        if (string.IsNullOrEmpty(action.hash))
+        {
+            AddDebugLine($"{Now} Integrity check: [{action.actionIndex}] Skipped - Server Action");
+            _integrityChecker.Clear();
+            return;
+        }
+        var hash = _integrityChecker.CalculateHash();
+        AddDebugLine($"{Now} Integrity check: [{action.actionIndex}] {hash} : {(hash == action.hash ? "Valid" : "Invalid")}");
+        if (hash != action.hash) DetectDiscrepancy();
+    }
+
+    private void Apply(GameActionData action)
+    {
+        if (action.userId != _metadata.PlayerUserId)
+        {
+            _runner.Apply(new ExternalPlayerMessage(action.gameMessage));
+            return;
+        }
+        _isExecutingForOwnPlayer = true;
+        try
+        {
+            _runner.Apply(action.gameMessage is StartTurnMessage ? new ExternalPlayerMessage(action.gameMessage) : action.gameMessage);
+        }
+        finally
+        {
+            _isExecutingForOwnPlayer = false;
+        }
+    }
+
+    /// <summary>
+    /// The opponent may do what a player can do in a turn, and the service begins turns and ends those that take too long. Whatever else comes is somebody's
+    /// attempt to cheat, or the two battles have gone apart.
+    /// </summary>
+    private bool IsAllowed(GameActionData action)
+    {
+        if (!_state.IsMatchRunning()) return false;
+        if (action.gameMessage is StartTurnMessage) return action.responseData != null && string.IsNullOrEmpty(action.hash) && IsWaitingForTurn();
+        if (action.skipGameAction) return action.gameMessage is EndTurnMessage && action.userId == _metadata.EnemyUserId;
+        if (IsWaitingForTurn()) return false;
+        var isByService = string.IsNullOrEmpty(action.hash);
+        if (isByService && action.gameMessage is not EndTurnMessage) return false;
+        if (action.userId == _metadata.PlayerUserId) return isByService && _state.GetCurrentPlayerId() == _metadata.PlayerId;
+        if (action.userId != _metadata.EnemyUserId || _state.GetCurrentPlayerId() != _metadata.EnemyId) return false;
+        if (!GameActionData.IsOfPlayer(action.gameMessage)) return false;
+
+        _runner.InvalidateCaches();
+        if (_rules.Any(rule => rule.Intercept(new ExternalPlayerMessage(action.gameMessage), _state))) return false;
+        MessageValidator validator = new(_state, _runner.InternalBattleQuery);
+        validator.Listen(action.gameMessage, _state, _metadata.EnemyId);
+        foreach (var finding in validator.GetInvalidMessages()) logger.Log($"Invalid action: {finding}", LogTopic.SyncPvp, LogLevel.Warning);
+        return validator.GetInvalidMessages().Count == 0;
+    }
+
+    private bool IsWaitingForTurn() => _state.IsMatchRunning() && _state.GetMatchTurn().CurrentTurnStage is TurnStage.Change;
+
+    private bool IsTurnOfComputer() =>
+        _state.IsMatchRunning() && !IsWaitingForTurn() && _state.GetCurrentPlayer().GetPlayerComponent() is { Type: PlayerType.AI };
+
+    private void HandleGameEndReceived(GameEndedData data, string? matchId)
+    {
+        if (!IsThisMatch(matchId, "Received GameEnded message for another matchId.") || _hasHandledGameEnd) return;
+        _hasHandledGameEnd = true;
+        OnGameEnded?.Invoke(data.winnerUserId == _metadata.PlayerUserId, data.endReason);
+    }
+
+    private void HandleMessageReceived(string? message, string? matchId)
+    {
+        if (!IsThisMatch(matchId, "Received transient message for another matchId.")
+            || !int.TryParse(message, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var index)) return;
+        OnEnemyEmoteReceived?.Invoke(index);
+        RecordEmote(_metadata.EnemyId, index);
+    }
+
+    private void HandleAbort(string? matchId) => IsThisMatch(matchId, "Received Abort message for another matchId.");
+
+    private void HandleConnectionChanged(bool isConnected)
+    {
+        if (isConnected)
+        {
+            _network.GetGameActions(0);
+            foreach (var action in _executedEvents.GetAllUnacknowledgedGameActions())
+            {
+                _network.ResendAction(
+                    action.actionIndex, action.clientSequenceIndex ?? 0, action.gameMessage, action.metaData, action.turn ?? 0, action.hash!, action.skipGameAction,
+                    action.eventId);
+            }
+            if (_proposedEnd.IsKnown && !_hasHandledGameEnd) _network.EndGame(_proposedEnd.Winner);
+        }
+        OnConnectionChanged?.Invoke(isConnected);
+    }
+
+    private bool IsThisMatch(string? matchId, string warning)
+    {
+        if (matchId == _metadata.MatchId) return true;
+        logger.Log(warning, LogTopic.SyncPvp, LogLevel.Warning);
+        return false;
+    }
+
+    // When the two battles differ
+
+    private void DetectDiscrepancy()
+    {
+        if (_hasReportedDiscrepancy) return;
+        _network.GameDiscrepancyDetected();
+        UploadDiscrepancy();
+    }
+
+    private void UploadDiscrepancy()
+    {
+        if (_hasReportedDiscrepancy) return;
+        _hasReportedDiscrepancy = true;
+        UploadLogs("CLIENT:SPVP_DISCREPANCY_DETECTED", null);
+        var replay = _runner.GetRecordedReplay() is { } recorded ? ReplaySerializer.SerializeReplay(recorded, optimize: true) : "";
+        syncPvpProgression.MatchDiscrepancy(_metadata.MatchId!, [_metadata.PlayerUserId!, _metadata.EnemyUserId!], replay);
+    }
+
+    /// <summary>The first reason tells the most.</summary>
+    private void UploadLogs(string reason, string? eventId)
+    {
+        if (_hasUploadedLogs) return;
+        _hasUploadedLogs = true;
+        logUploadManager.UploadClientLogs(reason, eventId);
+    }
+
+    private void StartTurnTimer(string userId, long startedAtServerMillis)
+    {
+        var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
+        var startedAt = TimeManager.ConvertToClientTime(startedAtServerMillis.ToDateTimeUtcFromUnixMs());
+        if (Math.Abs((startedAt - now).TotalMilliseconds) < MaxClockDifferenceMillis) startedAt = now;
+        var bankLeft = syncPvpProgression.GetTimeBankDataForUser(userId)?.timeBankLeft ?? 0;
+        syncPvpProgression.StartTurnTimer(userId, startedAt);
+        OnTurnStart?.Invoke(new(userId == _metadata.PlayerUserId, _configuration.TurnMillis, _configuration.TimeBankMillis, bankLeft, startedAt));
+    }
+
+    private void RecordEmote(PlayerId playerId, int index) =>
+        _runner.ReplayRecorder?.RecordInteraction(new EmoteMessage { PlayerIndex = (int)playerId, EmoteIndex = index });
+
+    private void AddDebugLine(string what, GameActionData action, string end = "") =>
+        AddDebugLine($"{Now} {what}: [{action.actionIndex}] ({action.turn}) {action.hash} : {action.gameMessage}{end}");
+
+    private void AddDebugLine(string line) => _debugData.Add(line);
+
+    private static string Now => DateTime.Now.ToString("HH:mm:ss", CultureInfo.InvariantCulture);
+    private static long NowMillis => TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
+}

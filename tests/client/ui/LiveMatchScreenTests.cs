@@ -1,0 +1,160 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class LiveMatchScreenTests : IDisposable
+{
+    private const float Frame = 1 / 30f;
+    private static readonly AvatarData Avatar = AvatarData.CreateDefault();
+
+    private readonly World _world = new(new(1080, 1920));
+    private readonly MenuSystems _menus = new() { WidgetPool = new WidgetPool(), TooltipManager = Answers.Create<ITooltipManager>(), FlyoutManager = Answers.Create<IFlyoutManager>() };
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>Keeps its events and counts its calls.</summary>
+    private static (T Service, Dictionary<string, int> Calls) Events<T>(Func<string, object?[], object?>? answer = null) where T : class
+    {
+        Dictionary<string, object?> kept = [];
+        Dictionary<string, int> calls = [];
+        return (Answers.Create<T>((question, arguments) =>
+        {
+            calls[question] = calls.GetValueOrDefault(question) + 1;
+            if (question.StartsWith("set_", StringComparison.Ordinal)) kept[question[4..]] = arguments![0];
+            return question.StartsWith("get_", StringComparison.Ordinal) && kept.TryGetValue(question[4..], out var value) ? value : answer?.Invoke(question, arguments!);
+        }), calls);
+    }
+
+    private T Create<T>() where T : Screen
+    {
+        var screen = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
+        screen.Init(_menus);
+        return screen;
+    }
+
+    private void Wait(float seconds)
+    {
+        for (var time = 0f; time < seconds; time += Frame) _world.Step(Frame);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_players_leave_the_board_once_both_devices_are_ready(bool startCountsFirst)
+    {
+        var screen = Create<SyncPvpOpeningSequence>();
+        var (network, calls) = Events<ISynchronousNetwork>();
+        var isOver = false;
+        ShowSyncPvpOpeningSequenceCommand command = new(Answers.Create<IMenu<SyncPvpOpeningSequence>>((question, arguments) =>
+        {
+            if (question == nameof(IMenu<>.Try)) ((Action<SyncPvpOpeningSequence>)arguments[0])(screen);
+            return question == nameof(IMenu<>.Get) ? screen : null;
+        }), network);
+        command.Execute("Me", Avatar, "Other", Avatar, iAmStarting: false, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, () => isOver = true, false, false);
+        Assert.Equal("Other", screen.BottomPlayer.NameText.Text);
+        Assert.True(screen.BottomPlayer.Coin.ActiveSelf);
+        if (startCountsFirst) command.GameStartCompleted();
+        Assert.DoesNotContain(nameof(ISynchronousNetwork.PlayerReady), calls.Keys);
+        Wait(5);
+        if (!startCountsFirst)
+        {
+            Assert.DoesNotContain(nameof(ISynchronousNetwork.PlayerReady), calls.Keys);
+            command.GameStartCompleted();
+        }
+        Assert.Equal(1, calls[nameof(ISynchronousNetwork.PlayerReady)]);
+        Assert.False(isOver);
+        network.OnStartGameReceived!(0, "match");
+        Assert.True(isOver);
+        Wait(1);
+        Assert.False(screen.SceneObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void The_display_follows_turns_calls_and_points()
+    {
+        var hud = Create<SyncPvpBattleHud>();
+        hud.Init(new SoundPlayer());
+        var (runner, calls) = Events<ISynchronousRunner>();
+        hud.Setup(runner, Answers.Create<IStateMachineActions>());
+        hud.Show("Me", Avatar, "Other", Avatar, 60_000, 60_000, SyncPvpRuleSet.Boosts, "12345678-9", "abc", null);
+        Assert.Equal("MatchId: 12345678 | Config: abc | BattleHash: ", hud.ConfigIdBattleHashText.Text);
+
+        var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
+        runner.OnTurnStart!(new(true, 60_000, 60_000, 60_000, now.AddSeconds(-70)));
+        Assert.Equal("0:50", hud.FriendlyPlayer.ProgressBarBankText.Text);
+        Wait(0.1f);
+        Assert.True(hud.FlashingBorderAnimation.SceneObject.ActiveSelf);
+        runner.OnTurnStart!(new(false, 60_000, 60_000, 60_000, now));
+        Assert.Equal((60_000f, "1:00"), (hud.FriendlyPlayer.ProgressBarTurn.CurrentProgress, hud.FriendlyPlayer.ProgressBarTurnText.Text));
+        Assert.False(hud.FlashingBorderAnimation.SceneObject.ActiveSelf);
+
+        hud.HandleOnFriendlyPortraitTapped();
+        hud.HandleOnSpeechBubbleTapped(2);
+        Assert.Equal(1, calls[nameof(ISynchronousRunner.SendEmoteMessage)]);
+        hud.HandleOnFriendlyPortraitTapped();
+        Assert.False(hud.OwnSpeechBubblesContainer.ActiveSelf);
+        Wait(4);
+        Assert.False(hud.OwnSpeechBubbleContainer.ActiveSelf);
+        Assert.False(hud.OwnSpeechBubblesButton.ActiveSelf);
+        Wait(1.5f);
+        Assert.True(hud.OwnSpeechBubblesButton.ActiveSelf);
+
+        hud.HandleOnEnemyPortraitTapped();
+        runner.OnEnemyEmoteReceived!(1);
+        Assert.False(hud.EnemySpeechBubbleContainer.ActiveSelf);
+        hud.HandleOnEnemyPortraitTapped();
+        runner.OnEnemyEmoteReceived!(99);
+        Assert.False(hud.EnemySpeechBubbleContainer.ActiveSelf);
+        runner.OnEnemyEmoteReceived!(1);
+        Assert.True(hud.EnemySpeechBubbleContainer.ActiveSelf);
+
+        hud.UpdateFriendlyVictoryPoints(5, 5);
+        Assert.Same(hud.FriendlyPlayer.FinalVictoryPointSpriteEven, hud.FriendlyPlayer.VictoryPointWidgets[^1].VictoryPointImage.Sprite);
+        hud.Hide();
+        Assert.Null(runner.OnTurnStart);
+    }
+
+    [Theory]
+    [InlineData(3, false, false, false, SyncPvpRedemptionAdButton.State.MinUnitsToBringNotReached, SyncPvpRedemptionGemsButton.State.MinUnitsToBringNotReached)]
+    [InlineData(5, false, false, false, SyncPvpRedemptionAdButton.State.ExhaustedGlobalAdPool, SyncPvpRedemptionGemsButton.State.ExhaustedRedemptionGemRefillPool)]
+    [InlineData(5, true, true, false, SyncPvpRedemptionAdButton.State.Offline, SyncPvpRedemptionGemsButton.State.Offline)]
+    [InlineData(5, true, true, true, SyncPvpRedemptionAdButton.State.OkWithoutMachineOfWar, SyncPvpRedemptionGemsButton.State.OkWithoutMachineOfWar)]
+    [InlineData(6, true, true, true, SyncPvpRedemptionAdButton.State.Ok, SyncPvpRedemptionGemsButton.State.Ok)]
+    public void Redemption_buttons_tell_what_matters_most(
+        int units, bool hasMeans, bool mayRefill, bool isOnline, SyncPvpRedemptionAdButton.State adState, SyncPvpRedemptionGemsButton.State gemsState)
+    {
+        TimeSource time = new();
+        TimeScheduler scheduler = new(time);
+        var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
+        {
+            nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true,
+            nameof(ISyncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken) or nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => mayRefill,
+            nameof(ISyncPvpProgression.GetRedemptionGemCost) => 50, _ => null,
+        });
+        var online = Answers.Create<IConnectionService>((_, _) => isOnline);
+        var tokens = Answers.Create<IAdsTokenProgression>((question, _) => question == nameof(IAdsTokenProgression.CanSpendDefaultAmount) ? hasMeans : null);
+        var started = 0;
+        var canvas = new SceneObject("Canvas", typeof(Canvas));
+        var ad = Place<SyncPvpRedemptionAdButton>();
+        ad.Init(time, scheduler, progression, Answers.Create<IAdsProgression>((question, _) => question == nameof(IAdsProgression.GetAdsTokenProgression) ? tokens : question == nameof(IAdsProgression.IsAdAvailable) ? true : null), online, _menus.FlyoutManager);
+        ad.Show(5, units, () => started++, supportsMachinesOfWar: true, hasMachineOfWarSelected: false);
+        var gems = Place<SyncPvpRedemptionGemsButton>();
+        gems.Init(time, scheduler, progression, online, _menus.FlyoutManager, Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? hasMeans : null), Answers.Create<IViewCommandExecutor>());
+        gems.Show(5, units, () => started++, supportsMachinesOfWar: true, hasMachineOfWarSelected: false);
+        Assert.Equal((adState, gemsState), (ad.CurrentState, gems.CurrentState));
+        Assert.Equal("50", gems.GemsCostText.Text);
+        ad.HandleOnButtonTapped();
+        gems.HandleOnButtonTapped();
+        Assert.Equal(isOnline ? 2 : 0, started);
+
+        T Place<T>() where T : Component
+        {
+            SceneObject place = new("Place", typeof(RectTransform));
+            place.Transform.SetParent(canvas.Transform, false);
+            return place.Add<T>();
+        }
+    }
+}

@@ -1,0 +1,274 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public class LiveMatchTests
+{
+    static readonly ContentBattleSource _source = new(1);
+    static readonly IUnitProgression _units = ContentBattles.CreateUnitProgression(_source.Content, new UnitProgressionData());
+
+    sealed class Log : LoggerBase, ILogUploadManager
+    {
+        public readonly List<string> Lines = [], Uploads = [];
+
+        protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
+        {
+            if (level >= LogLevel.Error || level == LogLevel.Warning && topic == LogTopic.SyncPvp) Lines.Add($"{level} {message} {payload}");
+        }
+
+        public void UploadClientLogs(string uploadReason, string? eventId, List<string>? extraLogFilePaths) => Uploads.Add(uploadReason);
+        public void UploadUserProgression() { }
+        public void UploadUserProgression(string userProgressionDataJson) { }
+    }
+
+    sealed class Clock : TimeProvider
+    {
+        public TimeSpan Passed;
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + Passed;
+    }
+
+    /// <summary>Brings everything twice, and now and then a later message first.</summary>
+    sealed class BadLine(IConnectionController inner) : IConnectionController, IConnectionMessageListener
+    {
+        readonly List<string> _waiting = [];
+        IConnectionMessageListener _listener = null!;
+        int _count;
+
+        public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
+        {
+            _listener = listener;
+            inner.AddOnMessageReceivedListener(this);
+        }
+
+        public void HandleOnMessageFromConnectionReceived(string json)
+        {
+            _waiting.Add(json);
+            if (json.Contains("GameActionPersisted") && ++_count % 3 != 0) return;
+            _waiting.Reverse();
+            foreach (var text in _waiting.Concat(_waiting).ToList()) _listener.HandleOnMessageFromConnectionReceived(text);
+            _waiting.Clear();
+        }
+
+        public void Update()
+        {
+            inner.Update();
+            _waiting.ForEach(_listener.HandleOnMessageFromConnectionReceived);
+            _waiting.Clear();
+        }
+
+        public void StartConnection(Dictionary<string, string> headers, string reason) => inner.StartConnection(headers, reason);
+        public void StopConnection() => inner.StopConnection();
+        public void SetStatusListener(IWebSocketConnectionStatusListener listener) => inner.SetStatusListener(listener);
+        public bool Send(string text) => inner.Send(text) && inner.Send(text);
+        public void SetPingForTimeoutDetection(bool on) { }
+    }
+
+    /// <summary>Two players on one machine, each with a battle of its own, whom the computer plays.</summary>
+    sealed class Table : IMatchMaker
+    {
+        readonly SyncPvpRuleSet _rules;
+        readonly int _seed, _turnSeconds;
+
+        public readonly Clock Clock = new();
+        public readonly List<Log> Logs = [new(), new(), new()];
+        public readonly MemoryMatchService Service;
+        public readonly List<MemoryConnection> Connections = [];
+        public readonly List<SynchronousNetwork> Networks = [];
+        public readonly List<SyncPvpComputerPlayer> Players = [];
+
+        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false)
+        {
+            (_seed, _rules, _turnSeconds) = (seed, rules, turnSeconds);
+            Service = new(this, Logs[2], "constant", Clock);
+            Random random = new(seed);
+            for (var i = 0; i < 2; i++)
+            {
+                var heroes = _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).ToArray();
+                random.Shuffle(heroes);
+                Connections.Add(Service.CreateConnection());
+                Networks.Add(new(Logs[i], "constant"));
+                Networks[i].Init(isLineBad ? new BadLine(Connections[i]) : Connections[i], new TimeSource());
+                BattleConfigBuilder builder = new(_units, new(_source.Content.Config, _source.Content.Tiles), Logs[i], id => _source.Content.Boards.Find(board => board.Id == id));
+                Players.Add(new(Networks[i], SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, Logs[i]), _units, builder, Logs[i], Logs[i]));
+                Players[i].Search($"user{i}", "", AvatarData.CreateDefault(), [.. heroes.Take(rules == SyncPvpRuleSet.Draft ? 7 : 5)], null, new() { matchToken = "test" });
+            }
+            PlayUntil(() => Players.TrueForAll(player => player.SynchronousRunner is { } runner && (runner.IsTurnUnderWay || runner.GetDebugData().Count > 0)));
+        }
+
+        public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2) => new()
+        {
+            players = [Complete(player1.player!), Complete(player2.player!)], seed = _seed, mapId = "SyncPvp_Arctic_01", rarityCap = nameof(UnitRarity.Rare),
+            turnSeconds = _turnSeconds, ruleset = _rules,
+        };
+
+        static PlayerDefinitionDto Complete(PlayerDefinitionDto player)
+        {
+            player.unitDetails = new() { units = player.units!.ConvertAll(id => new UnitDto(new HotseatUnitModel(id, _units, UnitRarity.Rare))) };
+            return player;
+        }
+
+        public IEnumerable<string> Warnings => Logs.SelectMany(log => log.Lines);
+        public bool HasEnded => Players.TrueForAll(player => player.Result != null);
+        public string Results => string.Join(" ", Players.Select(player => player.Result));
+
+        public void Step(params int[] players)
+        {
+            foreach (var player in players.Length == 0 ? [0, 1] : players) Players[player].Update(TimeSpan.Zero);
+            Service.Update();
+        }
+
+        public void PlayUntil(Func<bool> isDone, params int[] players)
+        {
+            var limit = DateTime.UtcNow.AddSeconds(60);
+            while (!isDone())
+            {
+                Assert.True(DateTime.UtcNow < limit, $"It does not end:\n{string.Join('\n', Warnings.TakeLast(5))}\n{string.Join('\n', Players[0].SynchronousRunner?.GetDebugData().TakeLast(20) ?? [])}");
+                Step(players);
+            }
+        }
+
+        /// <summary>What each device found when it compared the battles.</summary>
+        public List<string> Checks => [.. Players.SelectMany(player => player.SynchronousRunner!.GetDebugData()).Where(line => line.Contains("Integrity check") && !line.Contains("Skipped"))];
+        public int Actions(int player) => Players[player].SynchronousRunner!.GetDebugData().Count(line => line.Contains("Executing") || line.Contains("Sending"));
+        public void AssertInStep() => Assert.All(Checks, line => Assert.EndsWith(" : Valid", line));
+    }
+
+    [Theory, InlineData(SyncPvpRuleSet.Territories), InlineData(SyncPvpRuleSet.Boosts), InlineData(SyncPvpRuleSet.Draft)]
+    public void TwoDevicesPlayTheSameMatch(SyncPvpRuleSet rules)
+    {
+        for (var seed = 1; seed <= 4; seed++)
+        {
+            Table table = new(seed, rules);
+            table.PlayUntil(() => table.HasEnded);
+            Assert.Empty(table.Warnings);
+            Assert.True(table.Checks.Count > 10);
+            table.AssertInStep();
+            Assert.Contains(table.Results, (string[])["(True, Default) (False, Default)", "(False, Default) (True, Default)"]);
+        }
+    }
+
+    [Fact]
+    public void WhatComesTwiceOrInTheWrongOrderDoesNoHarm()
+    {
+        Table table = new(isLineBad: true);
+        table.PlayUntil(() => table.HasEnded);
+        Assert.DoesNotContain(table.Warnings, line => line.StartsWith("Error"));
+        Assert.Equal(table.Actions(0), table.Actions(1));
+        table.AssertInStep();
+    }
+
+    [Fact]
+    public void BattlesThatDifferAreReportedOnceAndGoOn()
+    {
+        Table table = new(seed: 2);
+        var victim = table.Players[1].Battle!.Match.GetState().GetPool(EntityPool.AliveUnits)[0];
+        table.Players[1].Battle!.InputProcessor.Apply(new KillUnitMessage { UnitId = victim.Id, Damage = 1 });
+        table.PlayUntil(() => table.HasEnded);
+        Assert.Contains(table.Checks, line => line.EndsWith(" : Invalid"));
+        Assert.All(table.Logs.Take(2), log => Assert.Equal(["CLIENT:SPVP_DISCREPANCY_DETECTED"], log.Uploads));
+    }
+
+    [Fact]
+    public void WhoWasAwayGoesOn()
+    {
+        Table table = new(seed: 3);
+        for (var i = 0; !table.HasEnded; i++)
+        {
+            var isAway = i % 40 >= 20;
+            table.Connections[i / 40 % 2].IsNetworkThere = !isAway;
+            if (!isAway) table.Connections.ForEach(connection => connection.IsNetworkThere = true);
+            table.Step();
+            Assert.True(i < 100_000, "It does not end");
+        }
+        table.AssertInStep();
+        Assert.DoesNotContain(table.Warnings, line => line.StartsWith("Error"));
+    }
+
+    [Fact]
+    public void WhoStaysAwayHasLost()
+    {
+        Table table = new();
+        table.Connections[0].IsNetworkThere = false;
+        table.Step();
+        table.Clock.Passed = TimeSpan.FromMilliseconds(MemoryMatchService.MaxLostConnection);
+        table.PlayUntil(() => table.Players[1].Result != null);
+        table.Connections[0].IsNetworkThere = true;
+        table.PlayUntil(() => table.HasEnded);
+        Assert.Equal("(False, Disconnect) (True, Disconnect)", table.Results);
+    }
+
+    [Fact]
+    public void TurnsThatTakeTooLongEnd()
+    {
+        Table table = new(turnSeconds: 0);
+        table.PlayUntil(() => table.Actions(0) >= 12);
+        Assert.All(table.Players[0].SynchronousRunner!.GetDebugData().Where(line => line.Contains("Sending")), line => Assert.Contains("EndTurnMessage", line));
+        table.AssertInStep();
+    }
+
+    [Fact]
+    public void TheTurnOfADeviceThatStandsStillPassesOn()
+    {
+        Table table = new(turnSeconds: 60);
+        var ended = table.Actions(1);
+        table.Clock.Passed = TimeSpan.FromSeconds(60) + TimeSpan.FromMilliseconds(MemoryMatchService.TurnGrace);
+        table.PlayUntil(() => table.Actions(1) > ended + 3, 1);
+        table.PlayUntil(() => table.HasEnded);
+        Assert.DoesNotContain(table.Warnings, line => line.StartsWith("Error"));
+        table.AssertInStep();
+    }
+
+    [Fact]
+    public void OnlyTheServiceEndsAMatchThatIsGivenUp()
+    {
+        Table table = new();
+        var battle = table.Players[0].Battle!;
+        battle.Apply(new SurrenderMessage { PlayerId = battle.Match.GetState().GetCurrentPlayerEntityId() });
+        Assert.True(battle.Match.GetState().IsMatchRunning());
+        table.PlayUntil(() => table.HasEnded);
+        Assert.Equal("(False, Surrender) (True, Surrender)", table.Results);
+    }
+
+    [Fact]
+    public void NobodyDoesWhatIsNotTheirs()
+    {
+        Table table = new();
+        var metadata = table.Players[0].SynchronousRunner!.GetMetadata();
+        var state = table.Players[0].Battle!.Match.GetState();
+        var own = state.GetAllOriginalUnitsOfPlayer(state.GetCurrentPlayerEntityId(), onlyAlive: true)[0];
+        IInputMessage[] forbidden = [new KillUnitMessage { UnitId = own.Id, Damage = 1000 }, new StartTurnMessage(), new SurrenderMessage { PlayerId = state.GetCurrentPlayerEntityId() }];
+
+        // The service lets none of these through, nor what a stranger or somebody without the key says.
+        foreach (var message in forbidden) table.Networks[1].SendAction(0, 0, message, null, 0, "hash", false);
+        foreach (var (user, key) in (ValueTuple<string, string>[])[("stranger", "constant"), ("user1", "other")])
+        {
+            var connection = user == "user1" ? table.Connections[1] : table.Service.CreateConnection();
+            if (user != "user1") connection.StartConnection(new() { ["channelIds"] = "sync:" + user }, "");
+            connection.Update();
+            connection.Send(SyncMessageFormat.Write(SyncMessageFormat.Create(
+                SyncMessageType.EndGame, new EndGamePayloadDto { winnerUserId = "user0" }, user, metadata.MatchId, DateTime.UtcNow, "id", key)));
+        }
+        Assert.Equal(forbidden.Length + 2, table.Logs[2].Lines.Count);
+
+        // And if it did, the device would not do it.
+        Output output = new();
+        table.Players[0].Battle!.StreamCache.AddListener(output);
+        forbidden = [.. forbidden, new EndTurnMessage(), new MoveUnitMessage { UnitId = own.Id, UnitFeetPositions = [new(3, 4)] }];
+        for (var i = 0; i < forbidden.Length; i++)
+            table.Networks[0].OnActionReceived!(new() { gameMessage = forbidden[i], userId = "user1", eventId = $"{i}", actionIndex = i, hash = "hash" }, metadata.MatchId);
+        Assert.Equal(0, output.Lines);
+        Assert.Equal(["CLIENT:SPVP_DISCREPANCY_DETECTED"], table.Logs[0].Uploads);
+        table.Networks[0].HandleOnMessageFromConnectionReceived("{ this is no message");
+        table.Networks[0].HandleOnMessageFromConnectionReceived("""{"type":"GameActionPersisted","payload":{"action":null},"eventId":"x"}""");
+        Assert.Equal(0, output.Lines);
+    }
+
+    sealed class Output : IStreamCacheListener
+    {
+        public int Lines;
+        public void OnStreamCacheLineAdded(string line) => Lines++;
+        public void OnStreamCacheRootGroupFinished(string group) { }
+    }
+}

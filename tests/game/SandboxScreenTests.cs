@@ -1,0 +1,91 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+[Trait("Category", "Slow"), Collection("window")]
+public class SandboxScreenTests
+{
+    /// <summary>Afterwards the panel shows what it showed before.</summary>
+    [Fact]
+    public void ABattleLeadsBackToTheSameChoice()
+    {
+        using World world = new(new(540, 960));
+        var panel = Open(world);
+        Choose(panel.GamemodeDropDown, "Territories");
+        panel.OnMapLeft();
+        panel.DoubleNpcs.On = true;
+        Tap(panel, 0, 1, 3);
+        Tap(panel, 1, 2);
+        var (board, units) = (panel.LevelDropdown.Index, Names(panel));
+        Assert.True(board > 0);
+        panel.OnStartHotseat();
+        Run(world, () => SceneObject.FindAll<KalnMainView>() is [{ Runner: { } runner }] && runner.Match.GetState().IsMatchRunning());
+        Assert.Empty(SceneObject.FindAll<SandboxContainer>());
+
+        Globals.Get().menuSystems.kalnGameHud.Get()!.BattleSurrenderHandler();
+        Run(world, () => SceneObject.FindAll<SandboxContainer>().Length == 1);
+        panel = SceneObject.FindAll<SandboxContainer>()[0];
+        world.Step(1 / 30f);
+        Assert.Equal(("Territories", board, true), (panel.GamemodeDropDown.Options[panel.GamemodeDropDown.Index], panel.LevelDropdown.Index, panel.DoubleNpcs.On));
+        Assert.Equal(units, Names(panel));
+    }
+
+    /// <summary>Modes that the content cannot fill yet say so.</summary>
+    [Fact]
+    public void EachModeStartsOrTellsWhatIsMissing()
+    {
+        using World world = new(new(540, 960));
+        var panel = Open(world);
+        // An earlier choice may have been kept.
+        panel.ClearUnits1();
+        panel.ClearUnits2();
+        Assert.Null(panel.GetSandboxBattleConfig());
+        Tap(panel, 0, 0, 1, 2, 3, 4, 5);
+        Tap(panel, 1, 2, 4);
+        Assert.Equal("6/5", panel.HotseatAmountOfUnitsPlayer1.Text);
+        Dictionary<string, string> kinds = [];
+        foreach (var mode in panel.GamemodeDropDown.Options.ToArray())
+        {
+            Choose(panel.GamemodeDropDown, mode);
+            var config = panel.GetSandboxBattleConfig();
+            Assert.Equal(config != null, panel.StartButton.Interactable);
+            kinds[mode] = config?.GetType().Name ?? panel.Hint.Text;
+            if (config != null) Assert.NotNull(new SandboxGameModeSource(config, Globals.Get().unitProgression, Globals.Get().gameConfigData.gameConfigDto!, Globals.Get().logger, Globals.Get().userProgression.FeatureUnlocker).LoadBattle());
+        }
+        Assert.Equal(
+            [
+                "PvP: SandboxPvpBattleConfig", "Campaign: SandboxPvpBattleConfig", "CampaignEvent: The content has no event campaigns yet.", "Survival: SandboxSurvivalBattleConfig",
+                "TreasureBeach: The content has no treasure beach yet.", "GuildBoss: SandboxGuildBossBattleConfig", "Waves: The content has no waves yet.", "Sandbox: SandboxPvpBattleConfig",
+                "Territories: SandboxTerritoriesBattleConfig", "Boosts: SandboxBoostsBattleConfig", "Draft: SandboxDraftBattleConfig", "Boosts_Infested: SandboxInfestedBattleConfig",
+            ],
+            kinds.Select(kind => $"{kind.Key}: {kind.Value}"));
+    }
+
+    static SandboxContainer Open(World world)
+    {
+        Art.ArtFamilies.Define();
+        var content = new ContentBattleSource(1).Content;
+        BattleScene.Open(KalnScene.KalnSandbox, content, new LocalPlayer(content, null).Progression);
+        for (var i = 0; i < 20; i++) world.Step(1 / 30f);
+        return Assert.Single(SceneObject.FindAll<SandboxContainer>());
+    }
+
+    static void Choose(Dropdown dropdown, string option) => dropdown.Index = dropdown.Options.IndexOf(option);
+
+    static void Tap(SandboxContainer panel, int player, params int[] units)
+    {
+        var widgets = (player == 0 ? panel.HotseatEligibleHeroesContainerPlayer1 : panel.HotseatEligibleHeroesContainerPlayer2).GetInChildren<HeroWidget>();
+        foreach (var unit in units) widgets[unit].HandleOnTapped();
+    }
+
+    static List<string> Names(SandboxContainer panel) => [.. panel.HotseatUnitsPlayers.Select(units => string.Join(",", units.Select(unit => unit.Id)))];
+
+    static void Run(World world, Func<bool> isDone)
+    {
+        for (var frame = 0; frame < 3000 && !isDone(); frame++) world.Step(1 / 30f);
+        Assert.True(isDone());
+    }
+}
