@@ -9,7 +9,7 @@ namespace KalnClient;
 public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 
 /// <inheritdoc cref="IFlyoutManager"/>
-/// <remarks>Of each type only so many show at once; what comes on top is dropped. Numbers of one moment are scattered, so that they can be read.</remarks>
+/// <remarks>Of each type only so many show at once; what comes on top is dropped. Each stays over the unit that it tells about; later ones push it up, so that all can be read.</remarks>
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
     private const float Short = 1.1f, Long = 1.9f, BetweenQueued = 0.5f;
@@ -17,12 +17,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     private static readonly int[] MAX_FLYOUTS = [3, 100, 3];
 
-    /// <summary>Signs along the board's two axes, in the order in which they are used.</summary>
-    private static readonly (int X, int Z)[] Quadrants = [(-1, 1), (1, -1), (-1, -1), (1, 1)];
-
     private readonly int[] _activeFlyouts = new int[3];
     private readonly Stack<PoolableFlyout> _free = [];
     private readonly Stack<DamageHud> _freeDamage = [];
+    private readonly List<PoolableFlyout> _shown = [];
     private readonly Queue<Action> queuedFlyouts = [];
     private Routine? _queueRoutine;
     private Camera? _cameraRendering3D;
@@ -37,6 +35,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     }
 
     public void SetupBattle(Camera mainCamera) => _cameraRendering3D = mainCamera;
+
+    protected override void OnLateFrame()
+    {
+        for (var i = _shown.Count - 1; i >= 0; i--) _shown[i].Place(_shown, i);
+    }
 
     // Menus
     public void ShowGenericMessage(Action<Localize> localizeAction, SceneObject source) => ShowGenericMessage(localizeAction, source.Transform.Position);
@@ -74,12 +77,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     {
         if (healthDamage == 0 && armorDamage == 0 && shieldDamage == 0 && !wasBlocked && !wasEvaded && !wasWoundedBeforeHeal) return;
         Show(
-            FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), Scatter(worldPositionSource), _cameraRendering3D, Short,
+            FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, Short,
             flyout => flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal));
     }
 
-    public void ShowCriticalAttack(Vector3 worldPositionSource) => System("Crit", Scatter(worldPositionSource), Armour);
-    public void ShowOverkillAttack(Vector3 worldPositionSource) => System("Overkill", Scatter(worldPositionSource), Loss);
+    public void ShowCriticalAttack(Vector3 worldPositionSource) => System("Crit", worldPositionSource, Armour);
+    public void ShowOverkillAttack(Vector3 worldPositionSource) => System("Overkill", worldPositionSource, Loss);
     public void ShowFled(Vector3 worldPositionSource) => System("Fled", worldPositionSource, Hint);
     public void ShowExecuted(Vector3 worldPositionSource) => System("Executed", worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("Missed", worldPositionSource, Hint);
@@ -117,12 +120,14 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         flyout.OnFinished = () =>
         {
             _activeFlyouts[(int)type]--;
+            _shown.Remove(flyout);
             spare.Push(flyout);
         };
         flyout.Transform.SiblingIndex = Transform.ChildCount - 1;
         flyout.SceneObject.SetActive(true);
         initialise(flyout);
         flyout.Show(at, camera, seconds);
+        _shown.Add(flyout);
     }
 
     private PoolableFlyout Make()
@@ -134,14 +139,6 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         var flyout = label.SceneObject.Add<PoolableFlyout>();
         (flyout.Label, flyout.Text, flyout.Group) = (label, label.SceneObject.Add<Localize>(), label.SceneObject.Add<CanvasGroup>());
         return flyout;
-    }
-
-    private Vector3 Scatter(Vector3 at)
-    {
-        var active = _activeFlyouts[(int)FlyoutType.BattleSystem];
-        if (active < 1) return at;
-        var (x, z) = Quadrants[active % Quadrants.Length];
-        return new(at.X + Rng.Range(0.5f, 1.5f) * x, 0, at.Z + Rng.Range(0.5f, 1.5f) * z);
     }
 
     private void QueueOrStartFlyout(Action show)

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
 public class PoolableFlyout : Behaviour
 {
-    private const float RisesBy = 90, Line = 62, FadesFor = 0.35f, PopsFor = 0.12f;
+    private const float Start = 40, RisesBy = 64, Line = 62, FadesFor = 0.35f, PopsFor = 0.12f, LiftPerSecond = 1200;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -13,62 +13,67 @@ public class PoolableFlyout : Behaviour
 
     private Camera? _camera;
     private Vector3 _at;
-    private float _age, _seconds = 1, _lift;
+    private Vector2 _place;
+    private float _age, _seconds = 1, _lift, _halfWidth;
 
     public Action? OnFinished { get; set; }
 
     /// <param name="camera">Sees the point that the text stays over.</param>
     public void Show(Vector3 at, Camera? camera, float seconds)
     {
-        (_at, _camera, _age, _seconds, _lift) = (at, camera, 0, seconds, 0);
-        Rest = Where(1);
-        // Above those that would cover it, the lowest first.
-        var others = Transform.Parent!.Select(t => t.SceneObject.ActiveSelf ? t.Get<PoolableFlyout>() : null).OfType<PoolableFlyout>().Where(f => f != this);
-        foreach (var other in others.OrderBy(f => f.Rest.Y))
-            if (MathF.Abs(other.Rest.Y - Rest.Y) < Line && MathF.Abs(other.Rest.X - Rest.X) < (other.Width + Width) / 2)
-            {
-                _lift += other.Rest.Y + Line - Rest.Y;
-                Rest = Where(1);
-            }
-        Place();
+        (_at, _camera, _age, _seconds, _lift, _halfWidth) = (at, camera, 0, seconds, 0, Width / 2);
+        MoveTo(Where());
     }
-
-    /// <summary>Where it ends on the canvas.</summary>
-    private Vector2 Rest { get; set; }
 
     /// <summary>What must stay on the screen.</summary>
     protected virtual float Width => Label.PreferredSize.X;
 
     protected void Restart() => _age = 0;
 
-    protected override void OnLateFrame()
+    /// <summary>Places it for this frame, over those that came later: the newest number is the one next to its unit.</summary>
+    /// <param name="shown">The oldest first.</param>
+    internal void Place(List<PoolableFlyout> shown, int index)
+    {
+        var place = Where();
+        var (free, wasMoved) = (place.Y, true);
+        while (wasMoved)
+        {
+            wasMoved = false;
+            for (var i = index + 1; i < shown.Count; i++)
+            {
+                var other = shown[i];
+                if (MathF.Abs(other._place.X - place.X) >= other._halfWidth + _halfWidth || MathF.Abs(other._place.Y - free) >= Line - 0.5f) continue;
+                (free, wasMoved) = (other._place.Y + Line, true);
+            }
+        }
+        _lift = Math.Max(_lift, Math.Min(free - place.Y, _lift + LiftPerSecond * Clock.Delta));
+        MoveTo(place with { Y = place.Y + _lift });
+    }
+
+    protected override void OnFrame()
     {
         _age += Clock.Delta;
-        if (_age < _seconds)
-        {
-            Place();
-            return;
-        }
+        if (_age < _seconds) return;
         SceneObject.SetActive(false);
         var onFinished = OnFinished;
         OnFinished = null;
         onFinished?.Invoke();
     }
 
-    private void Place()
+    private void MoveTo(Vector2 place)
     {
-        RectTransform.AnchoredPosition = Where(_age / _seconds);
+        RectTransform.AnchoredPosition = _place = place;
         Transform.LocalScale = new(0.7f + 0.3f * MathF.Min(1, _age / PopsFor));
         Group.Alpha = MathF.Min(1, (_seconds - _age) / FadesFor);
     }
 
-    private Vector2 Where(float done)
+    private Vector2 Where()
     {
         var canvas = (RectTransform)Transform.Parent!;
-        var (size, seen) = (new Vector2(canvas.Rect.Width, canvas.Rect.Height), _camera == null ? new(0.5f) : _camera.WorldToViewport(_at));
-        var place = new Vector2(seen.X, seen.Y) * size + new Vector2(0, _lift + RisesBy * (1 - (1 - done) * (1 - done)));
+        var (size, seen, left) = (new Vector2(canvas.Rect.Width, canvas.Rect.Height), _camera == null ? new(0.5f) : _camera.WorldToViewport(_at), 1 - _age / _seconds);
+        var place = new Vector2(seen.X, seen.Y) * size + new Vector2(0, (_camera == null ? 0 : Start) + RisesBy * (1 - left * left));
         // Nothing may stand outside the screen.
-        var half = MathF.Min(size.X / 2, Width / 2 + 20);
+        var half = MathF.Min(size.X / 2, _halfWidth + 20);
         return new(Math.Clamp(place.X, half, size.X - half), place.Y);
     }
 }
