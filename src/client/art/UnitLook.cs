@@ -12,7 +12,7 @@ public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Ca
 /// What a unit looks like: silhouette first, then faction colours, weapon in the colour of its damage, and crest.
 /// The crest's number also decides over shield, cape and banner. Shots says how often an ability's animation fires.
 /// </summary>
-public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3)
+public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false)
 {
     /// <summary>How many crests there are.</summary>
     internal const int Crests = 40;
@@ -62,10 +62,12 @@ static class UnitLooks
     public static UnitLook Describe(UnitConfiguration unit, int strongArmour)
     {
         var (plan, hash) = (PlanOf(unit, strongArmour), Palette.Hash(unit.Id));
-        var size = unit.Traits.Contains(UnitTrait.Boss) || unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
+        // Campaigns also let strong enemies of the usual kind lead, which have no trait of their own.
+        var isBoss = unit.Traits.Contains(UnitTrait.Boss) || unit.Id.Contains("Boss", StringComparison.Ordinal);
+        var size = isBoss ? 1.4f : unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
         return new(unit.Id, Faction.Get(unit.Faction), plan, WeaponOf(unit, plan, hash), ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
             Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
-            unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3);
+            unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss);
     }
 
     static Plan PlanOf(UnitConfiguration unit, int strongArmour)

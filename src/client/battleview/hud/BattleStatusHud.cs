@@ -11,8 +11,8 @@ namespace KalnClient;
 /// <summary>Whose turn it is, which round, what has to be done, and how all units are; those that can still act have a golden frame.</summary>
 public sealed class BattleStatusHud : Behaviour
 {
-    private const int UnitsInRow = 5, Rows = 2;
-    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 72, Step = 84;
+    private const int UnitsInRow = 7, Rows = 2;
+    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 58, Step = 64, RowHeight = 80, Top = 142;
 
     private static readonly (VictoryConditionType Type, string Term)[] _objectives =
     [
@@ -86,11 +86,14 @@ public sealed class BattleStatusHud : Behaviour
         _round.Text = _maxRounds is { } max ? $"{round}<size=55%> / {max}</size>" : round.ToString();
 
         var (own, enemies) = (0, 0);
-        foreach (var unit in _views.GetAllUnitViews())
+        foreach (var isBoss in (ReadOnlySpan<bool>)[true, false])
         {
-            if (unit.InitialHealth <= 0 || unit.IsInState(UnitState.Dead)) continue;
-            if (unit.IsFriend && own < _own.Count) _own[own++].Show(unit, usable.Contains(unit.Id));
-            else if (!unit.IsFriend && enemies < _enemies.Count) _enemies[enemies++].Show(unit, false);
+            foreach (var unit in _views.GetAllUnitViews())
+            {
+                if (unit.InitialHealth <= 0 || unit.IsInState(UnitState.Dead) || unit.IsShownAsBoss != isBoss) continue;
+                if (unit.IsFriend && own < _own.Count) _own[own++].Show(unit, usable.Contains(unit.Id));
+                else if (!unit.IsFriend && enemies < _enemies.Count) _enemies[enemies++].Show(unit, false);
+            }
         }
         for (; own < _own.Count; own++) _own[own].Hide();
         for (; enemies < _enemies.Count; enemies++) _enemies[enemies].Hide();
@@ -99,7 +102,7 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>A small portrait with what is left of the unit's health.</summary>
     private sealed class Slot
     {
-        private readonly Image _face, _frame, _health;
+        private readonly Image _face, _frame, _health, _crown;
         private readonly bool _isOwn;
         private string _unitId;
         private bool? _isMarked;
@@ -108,10 +111,12 @@ public sealed class BattleStatusHud : Behaviour
         {
             _isOwn = isOwn;
             var (corner, side) = isOwn ? (Align.UpperLeft, 1) : (Align.UpperRight, -1);
-            _face = At(Shape.New<Image>("Portrait", "icon", parent), corner, (24 + index % UnitsInRow * Step) * side, -164 - index / UnitsInRow * (Step + 16), PortraitSize, PortraitSize);
+            _face = At(Shape.New<Image>("Portrait", "icon", parent), corner, (24 + index % UnitsInRow * Step) * side, -Top - index / UnitsInRow * RowHeight, PortraitSize, PortraitSize);
             _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-3, -3, -3, -3);
-            var bar = Panel("bar", _face, Align.LowerCenter, 0, -15, PortraitSize, 12);
+            var bar = Panel("bar", _face, Align.LowerCenter, 0, -14, PortraitSize, 12);
             _health = Shape.New<Image>("Fill", isOwn ? "bar.fill" : "bar.fill.enemy", bar).Stretch(2, 2, 2, 2);
+            _crown = Sign("crown", "ink", _face, Align.UpperCenter, 0, 22, 46);
+            Sign("crown", "gold", _crown, Align.MiddleCenter, 0, 0, 36);
             Hide();
         }
 
@@ -121,6 +126,7 @@ public sealed class BattleStatusHud : Behaviour
             if (_isMarked != canAct) _frame.Style(canAct ? "frame.highlight" : _isOwn ? "frame.own" : "frame.enemy");
             (_unitId, _isMarked) = (unit.UnitId, canAct);
             _health.RectTransform.AnchorMax = new(Math.Clamp((float)unit.Health / Math.Max(1, unit.MaximumHealth), 0, 1), 1);
+            _crown.SceneObject.SetActive(unit.IsShownAsBoss);
             _face.SceneObject.SetActive(true);
         }
 

@@ -131,7 +131,7 @@ public sealed partial class KalnGameHud
     private void BuildLightningVictory()
     {
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
-        At(place.Transform, Align.UpperCenter, 0, -164, 132, 72);
+        At(place.Transform, Align.UpperCenter, 0, -142, 124, 68);
         var chip = Shape.New<Button>("Chip", "card", place).Stretch();
         chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
         Sign("energy", "gold", chip, Align.MiddleLeft, 14, 0, 42);

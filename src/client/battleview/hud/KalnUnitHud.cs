@@ -23,10 +23,10 @@ public sealed class KalnUnitHud : PoolableWidget
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
     [FromView(Optional = true)] internal TextLabel damageText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        DamagePredictionSpacer = null!, AboveHeadPanel = null!;
+        DamagePredictionSpacer = null!, AboveHeadPanel = null!, BossSign = null!;
     [FromView(Optional = true)] internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     [FromView(Optional = true)] internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
-    [FromView(Optional = true)] internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1, IconSpacing = 2;
+    [FromView(Optional = true)] internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
 
     private int _numMembers = 1;
     private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _hasGameCamera, _isShowingDamagePrediction;
@@ -55,6 +55,8 @@ public sealed class KalnUnitHud : PoolableWidget
         (_gameCamera, _unitTransform, _hasGameCamera, _previousUnitPosition) = (gameCamera, unitTransform, gameCamera != null, new(float.MaxValue));
         DisplayAtFeet();
     }
+
+    public void ShowAsBoss(bool isBoss) => BossSign.SetActive(isBoss);
 
     public void SetCanvas(RectTransform hudRect, Canvas hudCanvas) => _hudRect = hudRect;
 
@@ -299,7 +301,7 @@ public sealed class KalnUnitHud : PoolableWidget
         DoLayout();
     }
 
-    /// <summary>The bars close up, with the icons below them.</summary>
+    /// <summary>The bars close up.</summary>
     private void DoLayout()
     {
         var y = 0f;
@@ -308,7 +310,6 @@ public sealed class KalnUnitHud : PoolableWidget
         Place(armorBar);
         Place(healthBar);
         Place(groupUnitHealthBar);
-        _unitEffectsContainer.AnchoredPosition = new(0, y - IconSpacing);
         _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0);
         var panel = AboveHeadPanel.Get<RectTransform>()!;
         panel.SizeDelta = panel.SizeDelta with { Y = panel.AnchoredPosition.Y * 1.2f - y };
@@ -365,6 +366,7 @@ public sealed class KalnUnitHud : PoolableWidget
         healthAndArmorCanvasGroup.Alpha = 1;
         AboveHeadPanel.SetActive(false);
         DamagePredictionContainer.SetActive(false);
+        BossSign.SetActive(false);
         InitNumMembers(1);
     }
 }

@@ -18,7 +18,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
-        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-52, 176);
+        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-14, 176);
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
@@ -28,6 +28,9 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.healthBar = UnitBarParts.Single("Health", place, 17);
         it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 17);
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
+        var crown = Sign("crown", "ink", place, Align.UpperLeft, -46, 16, 56);
+        Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
+        it.BossSign = crown.SceneObject;
         it.fixedArmorBar._minWidth = 24;
         it.fixedArmorBar._maxWidth = Width;
         it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("gold"));
@@ -49,9 +52,11 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.GuaranteedOverkillIndicator = Sign("broken", "gold", line, Align.MiddleRight, 4, 0, 40).SceneObject;
         it.DamagePredictionSpacer = At(Shape.New<RectTransform>("Spacer", "", line), Align.MiddleRight, 0, 0, 40, 40).SceneObject;
 
-        it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", place), Align.UpperCenter, 0, 0, Width, UnitBarEffectIconView.Size * 2);
+        // Beside the unit, from its feet upwards: below the bars they would hide the face of whoever stands there.
+        it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", place), Align.LowerRight, UnitBarEffectIconView.Size + 3, -28, UnitBarEffectIconView.Size, UnitBarEffectIconView.Size * 3 + 4);
         var icons = it._unitEffectsContainer.SceneObject.Add<GridLayout>();
-        (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(UnitBarEffectIconView.Size), new(2), Align.UpperCenter);
+        (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(UnitBarEffectIconView.Size), new(2), Align.LowerLeft);
+        (icons.Start, icons.StartAxis, icons.Rows) = (Corner.LowerLeft, Axis.Vertical, 3);
         it._unitEffectIconTemplate = Templates.Get<KalnUnitInfoBarUnitEffectIcon>(UnitBarEffectIconView.Name);
     }
 

@@ -229,6 +229,7 @@ public abstract partial class AUnitView
         if (Hud.Value is not { } hud) return;
         hud.Init(_gameCamera, ObjectTransform);
         hud.InitNumMembers(numMembers);
+        hud.ShowAsBoss(IsShownAsBoss);
         if (!HasHealthBar) hud.InitHealth(0, IsFriend);
     }
 
@@ -320,6 +321,7 @@ public abstract partial class AUnitView
     private void UpdateIsBoss(int value)
     {
         IsBoss = value == 1;
+        Hud.Value?.ShowAsBoss(IsShownAsBoss);
         UpdateSelectionUiTransform();
     }
 

@@ -86,6 +86,9 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     public EntityId PlayerEntityId { get; private set; }
     public bool IsPvpEnemyUnit { get; }
     public bool IsBoss { get; private set; }
+
+    /// <summary>Also leaders of a campaign's battles, for whom no rule of their own holds.</summary>
+    public bool IsShownAsBoss => IsBoss || Art.UnitArt.Look(UnitId).IsBoss;
     public bool HideHealthInUnitBar { get; }
     public IReadOnlyList<WeaponProfile> Weapons { get; private set; } = [];
     public IQMSet<UnitTrait> Traits { get; private set; } = new QMHashSet<UnitTrait>();
