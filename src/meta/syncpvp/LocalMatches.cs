@@ -43,7 +43,8 @@ public sealed class LocalMatches(
     private void Join(PlayGamePayloadDto search)
     {
         _computer?.Dispose();
-        _computer = new(CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger), unitProgression, createBuilder(), logger, logUploadManager);
+        _computer = new(CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger), unitProgression, createBuilder(), logger, logUploadManager)
+        { Pause = TimeSpan.FromSeconds(2.5) };
         var own = search.player!.units ?? [];
         // Others than the player's, as far as there are enough.
         var heroes = gameConfig.units.lineup.Keys.Where(id => !unitProgression.IsMachineOfWar(id) && unitProgression.IsUnitReleasable(id)).ToArray();

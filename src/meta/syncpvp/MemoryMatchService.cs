@@ -41,7 +41,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     }
 
     /// <summary>Milliseconds.</summary>
-    public const int MaxLostConnection = 30_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 10_000;
+    public const int MaxLostConnection = 30_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 60_000;
 
     private readonly TimeProvider _time = timeProvider ?? TimeProvider.System;
     private readonly Dictionary<string, Connection> _connections = [];
@@ -72,13 +72,16 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         {
             if (now - match.CreatedAt >= MaxPreparation) End(match, GameEndedReason.Aborted, null);
         }
-        else if (match.Proposals.Count > 0)
-        {
-            // Whoever says nothing about the end has left the battle.
-            if (now - match.FirstProposalAt >= MaxUncertainEnd) End(match, GameEndedReason.Default, match.Proposals.First().Value);
-        }
+        else if (match.Proposals.FirstOrDefault(proposal => proposal.Value == match.OpponentOf(proposal.Key)) is { Value: { } winner } && now - match.FirstProposalAt >= MaxUncertainEnd)
+            End(match, GameEndedReason.Default, winner);
         else if (now - match.TurnStartedAt >= match.Definition.turnSeconds * 1000L + match.TimeBanks[match.UserId] + TurnGrace)
         {
+            if (match.Proposals.Count > 0)
+            {
+                // Who neither plays on nor objects has left the battle.
+                End(match, GameEndedReason.Default, match.Proposals.First().Value);
+                return;
+            }
             Add(match, SyncMessageFormat.Create(
                 SyncMessageType.GameActionPersisted, new GameActionPersistedPayloadDto { action = new(new EndTurnMessage()), metaData = ToRaw(new EndTurnMetaDataDto { millisSpent = now - match.TurnStartedAt }) },
                 match.UserId, match.Id, _time.GetUtcNow().UtcDateTime, Guid.NewGuid().ToString(), integrityConstant));
@@ -242,18 +245,15 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             match, SyncMessageType.GetGameActions, new GetGameActionsPayloadDto { fromActionIndex = from, actions = [.. match.Actions.Skip(from)], gameEnded = match.End }));
     }
 
-    /// <summary>Who has lost is believed; who has won needs the other's word.</summary>
+    /// <summary>Both have to say so, when they have seen the end. Who has lost is believed after a while, but not who claims to have won.</summary>
     private void Propose(Match match, string userId, string? winner)
     {
         if (match.Proposals.Count == 0) match.FirstProposalAt = Now;
         match.Proposals[userId] = winner;
-        if (winner == match.OpponentOf(userId)) End(match, GameEndedReason.Default, winner);
-        else if (match.Proposals.Count == 2)
-        {
-            // Nobody here can tell who is right.
-            if (match.Proposals.Values.Distinct().Count() > 1) End(match, GameEndedReason.Aborted, null);
-            else End(match, GameEndedReason.Default, winner);
-        }
+        if (match.Proposals.Count < 2) return;
+        // Nobody here can tell who is right.
+        if (match.Proposals.Values.Distinct().Count() > 1) End(match, GameEndedReason.Aborted, null);
+        else End(match, GameEndedReason.Default, winner);
     }
 
     private void End(Match match, GameEndedReason reason, string? winner)

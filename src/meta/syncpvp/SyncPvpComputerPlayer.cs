@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Diagnostics;
 using KalnBattle;
+using KalnBattle.AI;
 using KalnCore;
 
 namespace KalnMeta;
@@ -9,11 +10,12 @@ namespace KalnMeta;
 /// <param name="syncPvpProgression">Its own: it keeps the time of one match.</param>
 public sealed class SyncPvpComputerPlayer(
     ISynchronousNetwork network, SyncPvpProgression syncPvpProgression, IUnitProgression unitProgression, BattleConfigBuilder battleConfigBuilder, IKalnLogger logger,
-    ILogUploadManager logUploadManager) : IDisposable
+    ILogUploadManager logUploadManager) : IAiInputMessageListener, IDisposable
 {
     private IMatchState? _state;
     private IEnumerator? _turn;
     private bool _hasProposedEnd;
+    private long _lastAction;
 
     /// <summary>None before a match and after it.</summary>
     public KalnRunner? Battle { get; private set; }
@@ -21,6 +23,9 @@ public sealed class SyncPvpComputerPlayer(
 
     /// <summary>None while nothing has ended.</summary>
     public (bool HasWon, GameEndedReason Reason)? Result { get; private set; }
+
+    /// <summary>After each move, so that people can see one after the other, and have their whole turn when it comes.</summary>
+    public TimeSpan Pause { get; init; }
 
     /// <summary>Plays whichever match comes of it.</summary>
     public void Search(string userId, string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config)
@@ -58,6 +63,8 @@ public sealed class SyncPvpComputerPlayer(
         (Battle, _state, _turn) = (null, null, null);
     }
 
+    void IAiInputMessageListener.Listen(IInputMessage message) => _lastAction = Stopwatch.GetTimestamp();
+
     private void StartMatch(SyncMatchDefinition match)
     {
         network.OnCreateGameReceived = null;
@@ -74,13 +81,14 @@ public sealed class SyncPvpComputerPlayer(
             Result = (hasWon, reason);
             SynchronousRunner.Finish();
         };
+        Battle.AiControl.RegisterAiInputMessageListener(this);
         Battle.StartMatch();
         network.PlayerReady();
     }
 
     private void Think(TimeSpan thinkingTime)
     {
-        if (Result != null || !SynchronousRunner!.IsTurnUnderWay) return;
+        if (Result != null || !SynchronousRunner!.IsTurnUnderWay || Stopwatch.GetElapsedTime(_lastAction) < Pause) return;
         if (_turn == null)
         {
             var player = _state!.GetCurrentPlayer().GetPlayerComponent();
@@ -94,6 +102,6 @@ public sealed class SyncPvpComputerPlayer(
             _turn = null;
             return;
         }
-        while (Stopwatch.GetElapsedTime(start) < thinkingTime);
+        while (Stopwatch.GetElapsedTime(start) < thinkingTime && Stopwatch.GetElapsedTime(_lastAction) >= Pause);
     }
 }
