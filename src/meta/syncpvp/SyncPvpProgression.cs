@@ -138,18 +138,23 @@ public partial class SyncPvpProgression : ISyncPvpProgression
 
     // A match
 
-    public TempBattleData LoadSyncPvpBattle() => new() { BattleId = Random.Shared.Next() };
+    public TempBattleData LoadSyncPvpBattle()
+    {
+        TempBattleData battleData = new();
+        battleData.GenerateNewBattleId();
+        return battleData;
+    }
 
     public void StartSyncPvpBattle(
         TempBattleData battleData, List<IUnitModel> playerUnits, IUnitModel? machineOfWarUnit, string matchId, SyncPvpMatchType matchType, LiveEventId? liveEventId,
         SyncPvpBattleStarted? startBattleCallback)
     {
-        battleData.Units = playerUnits.ConvertAll(unit => new HeroDetailDto(unit.Id, unit.GetPower()));
-        battleData.MachineOfWar = machineOfWarUnit == null ? null : new HeroDetailDto(machineOfWarUnit.Id, machineOfWarUnit.GetPower());
+        battleData.SetHeroes(playerUnits);
+        battleData.SetMachineOfWar(machineOfWarUnit);
         battleData.SetBattleStartTime();
         if (matchType == SyncPvpMatchType.Redemption) SetRedemptionTokens(_ => 0);
         else if (matchType == SyncPvpMatchType.Ranked) _liveEventsStaminaProgression.GetStaminaProgression(liveEventId ?? default)?.Spend(1);
-        _unitProgression.SetBattleLineupLocally(LineupKey, [.. playerUnits.Select(unit => unit.Id)]);
+        SaveBattleLineup([.. playerUnits.Select(unit => unit.Id)]);
         if (machineOfWarUnit != null) _unitProgression.SetBattleMachineOfWarLineupLocally(LineupKey, machineOfWarUnit.Id);
         _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.SyncPVP, liveEventId);
         _gameEventService.StartSyncPvpLocation(

@@ -1,0 +1,325 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// A match against somebody who is there. Both devices play the same battle; only the match service ends it, whatever happens on one of them.
+/// </summary>
+/// <param name="isSandbox">Outside any event, for nothing.</param>
+/// <param name="liveEvent">None outside any event.</param>
+public sealed class SyncPvpGameModeSource(
+    ISynchronousNetwork syncPvpNetwork, SyncPvpConfiguration syncPvpConfig, ISyncPvpProgression syncPvpProgression, IUnitProgression unitProgression,
+    IModifierProgression modifierProgression, IBattleReconciliationProgression battleReconciliationProgression, GameConfigDto gameConfig, KalnUniverse universe, IKalnLogger logger,
+    IViewCommandExecutor viewCommandExecutor, Behaviour routineStarter, MenuSystems menuSystems, bool isSandbox, LiveEventProgressionData liveEvent, ITimeSource timeSource,
+    ILogUploadManager logUploadManager, IFeatureUnlocker featureUnlocker) : APlainGameModeSource, IGameModeSource, IGameModeHud, KalnLoggerErrorListener
+{
+    /// <inheritdoc cref="SyncPvpBattle.SYNC_PVP_UNIT_POST_FIX"/>
+    public const string SYNC_PVP_UNIT_POST_FIX = SyncPvpBattle.SYNC_PVP_UNIT_POST_FIX;
+    private const int DeathMultiplier = 50;
+
+    private readonly SyncPvpBattle _battle = new(syncPvpConfig, unitProgression);
+    private SynchronousRunner _syncPvpRunner;
+    private IVisualBattleQuery _visualBattleQuery;
+    private KalnMainView _mainView;
+    private IKalnGameViews _gameViews;
+    private IStateMachineActions _stateMachineActions;
+    private TempBattleData _tempBattleData = new();
+    private Routine _runnerRoutine;
+    private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
+
+    private LiveEventId? LiveEventId => liveEvent?.liveEventId;
+
+    public override GameModeOptions Options { get; } = new()
+    {
+        UseSyncPvpEnemyTurnInputState = true, PauseGameWhenOpeningPauseMenu = false, ShowSyncPvpPauseGameMenu = true, NeverDimOrLockDisplay = true,
+        ShowDefaultDraftSpawnpointColor = false,
+    };
+    public override string Name => "SyncPVP";
+    public override GameMode BattleGameMode => GameMode.SyncPVP;
+    public override int? CustomSeed => syncPvpConfig.Seed;
+    public override bool ShouldRecordSimulationRequests => true;
+    public override bool SupportsMachinesOfWar => liveEvent?.GetComponent<SyncPvpEventModuleData>() is { supportsMachinesOfWar: true };
+    public override bool HasUnlockedMachinesOfWar => featureUnlocker.HasUnlockedMachinesOfWar();
+    public override bool PreventHumanControl(PlayerId playerId) => playerId == syncPvpConfig.Enemy.PlayerId;
+    public override bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => playerId == syncPvpConfig.Me.PlayerId;
+    public override bool IsRetryFromPauseMenuEnabled => false;
+    public override bool IsSurrenderTreatedAsDefeat => true;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => false;
+    public override int MinUnitsNeededToStartBattle => gameConfig.globalValues.minUnitsNeededForBattle;
+    public override int MaxUnitsPossibleToStartBattle => gameConfig.globalValues.maxUnitsPossibleForBattle;
+    public override string GetBoardId() => syncPvpConfig.BoardId;
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => _battle.GetUnitModel(unitId);
+    public override void UseMunitions(int amount) => battleReconciliationProgression.SpendMunitions(amount);
+    public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) =>
+        battleReconciliationProgression.UpdatePlayerUnitsHealth(playerUnitHealth == null ? null : new(playerUnitHealth), new(playerUnitsHpPct));
+    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() =>
+        new() { isOnlineOnly = false, supportsMachinesOfWar = SupportsMachinesOfWar && HasUnlockedMachinesOfWar };
+
+    public ISynchronousRunner GetSynchronousRunner() => _syncPvpRunner;
+    public int GetBattleId() => _tempBattleData.BattleId;
+
+    /// <summary>Everybody sees their own side in the same colour.</summary>
+    public TeamWithPlayerIndex GetTeamToShowSpawnpointFor(TeamWithPlayerIndex teamWithPlayerIndex) => teamWithPlayerIndex switch
+    {
+        TeamWithPlayerIndex.Team1Player1 when !syncPvpConfig.DeviceOperatorIsPlayer1 => TeamWithPlayerIndex.Team2Player1,
+        TeamWithPlayerIndex.Team2Player1 when !syncPvpConfig.DeviceOperatorIsPlayer1 => TeamWithPlayerIndex.Team1Player1,
+        _ => teamWithPlayerIndex,
+    };
+
+    // The match begins
+
+    public override void HandleLoadBattle() => _tempBattleData = syncPvpProgression.LoadSyncPvpBattle();
+
+    public override BattleConfiguration LoadBattle(bool isRestart = false) =>
+        _battle.Create(syncPvpProgression, new(unitProgression, new(gameConfig, universe.GetTileConfigurations()), logger, universe.GetBoard));
+
+    public override void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
+        KalnMainView mainView)
+    {
+        (_visualBattleQuery, _mainView) = (visualBattleQuery, mainView);
+        _syncPvpRunner = new(syncPvpProgression, logger, liveEvent, logUploadManager);
+        _syncPvpRunner.Init(syncPvpNetwork, runner, syncPvpConfig);
+        _syncPvpRunner.OnGameEnded += OnGameEnded;
+        _syncPvpRunner.OnConnectionChanged += OnConnectionChanged;
+        _runnerRoutine = routineStarter.Run(UpdateRunner());
+    }
+
+    public override void SetupGameViews(IKalnGameViews gameViews) => _gameViews = gameViews;
+
+    public override void HandleShowBattle()
+    {
+        _visualBattleQuery.SetBattleObscured();
+        var (me, enemy) = (syncPvpConfig.Me, syncPvpConfig.Enemy);
+        viewCommandExecutor.AnimateShowSyncPvpOpeningSequence(
+            me.Name, me.CreateAvatarData(), enemy.Name, enemy.CreateAvatarData(), syncPvpConfig.DeviceOperatorIsStarting, syncPvpConfig.MatchType, syncPvpConfig.RuleSet, syncPvpConfig.RarityCap,
+            () =>
+            {
+                _visualBattleQuery.ResetBattleObscured();
+                _gameViews?.Hud?.ForceShowTurnChangedPopup(syncPvpConfig.DeviceOperatorIsStarting);
+            },
+            syncPvpConfig.SupportsMachinesOfWar, syncPvpConfig.IsFactionWar);
+    }
+
+    public override void SetupHud(IStateMachineActions stateMachineActions)
+    {
+        _stateMachineActions = stateMachineActions;
+        var (me, enemy) = (syncPvpConfig.Me, syncPvpConfig.Enemy);
+        if (menuSystems.SyncPvpBattleHud.Get() is { } display)
+        {
+            display.Setup(_syncPvpRunner, stateMachineActions);
+            display.Show(
+                me.Name, new(me.Avatar, me.AvatarFrameId), enemy.Name, new(enemy.Avatar, enemy.AvatarFrameId), syncPvpConfig.TimeBankMillis, syncPvpConfig.TurnMillis, syncPvpConfig.RuleSet,
+                syncPvpConfig.MatchId, syncPvpConfig.Config, syncPvpConfig.BattleHash);
+            display.UpdateConnectivity(syncPvpNetwork.IsConnected());
+        }
+        // The display has a settings button of its own.
+        if (menuSystems.kalnGameHud.Get() is not { } hud) return;
+        hud.SetupGameModeHud(this);
+        hud.SetPermanentSettingsButtonVisibilityNew(false);
+        hud.SetSettingsButtonVisibility(false);
+    }
+
+    /// <summary>Both devices start at once; whether the start counts is known later.</summary>
+    public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
+    {
+        var me = syncPvpConfig.Me;
+        syncPvpProgression.StartSyncPvpBattle(
+            _tempBattleData, me.Units, me.MachineOfWarUnit, syncPvpConfig.MatchId, syncPvpConfig.MatchType, LiveEventId, hasError =>
+            {
+                if (hasError) AbortGame(reimburse: false);
+                else viewCommandExecutor.SyncPvpGameStartCompleted();
+            });
+        continueMatchStart();
+    }
+
+    public override void HandleStartGame()
+    {
+        if (syncPvpConfig.RuleSet != SyncPvpRuleSet.Draft) return;
+        _stateMachineActions?.ShowSpawnPoints(TeamWithPlayerIndex.Team1Player1, onlyUnused: true, SpawnpointVisibility.Subdued);
+        _stateMachineActions?.ShowSpawnPoints(TeamWithPlayerIndex.Team2Player1, onlyUnused: true, SpawnpointVisibility.Subdued);
+    }
+
+    private IEnumerator UpdateRunner()
+    {
+        while (true)
+        {
+            _syncPvpRunner.Update();
+            yield return null;
+        }
+    }
+
+    private void OnConnectionChanged(bool isConnected) => menuSystems.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
+
+    // The match ends
+
+    public override bool TryCaptureSurrender()
+    {
+        _syncPvpRunner.TrySurrender();
+        return true;
+    }
+
+    public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
+    {
+        var match = _syncPvpRunner.GetMetadata();
+        _syncPvpRunner.TryFinish(playerEndReason switch
+        {
+            BattleEndReason.PlayerWon => match.PlayerUserId,
+            BattleEndReason.EveryoneLost => null,
+            _ => match.EnemyUserId,
+        });
+        return true;
+    }
+
+    private void OnGameEnded(bool hasWon, GameEndedReason reason)
+    {
+        var result = hasWon ? BattleEndReason.PlayerWon : BattleEndReason.EnemyWon;
+        switch (reason)
+        {
+            case GameEndedReason.Default:
+                menuSystems.SyncPvpMatchOverSequence.Try(sequence => sequence.Show());
+                routineStarter.Run(FinishLater(result));
+                break;
+            case GameEndedReason.Disconnect:
+                Tell(hasWon ? "UI/SyncPvp_StatusMessage_EnemyConnectionLost" : "UI/SyncPvp_StatusMessage_ConnectionLost", result);
+                break;
+            case GameEndedReason.Surrender when hasWon:
+                Tell("UI/SyncPvp_StatusMessage_EnemySurrendered", result);
+                break;
+            case GameEndedReason.Surrender or GameEndedReason.OutOfSync:
+                Finish(hasWon ? BattleEndReason.PlayerWon : BattleEndReason.Surrender);
+                break;
+            case GameEndedReason.Aborted:
+                AbortGame(reimburse: true);
+                break;
+        }
+    }
+
+    private IEnumerator FinishLater(BattleEndReason result)
+    {
+        yield return new WaitSeconds(syncPvpProgression.DelayBeforeShowingBattleEndScreen());
+        Finish(result);
+    }
+
+    private void Tell(string term, BattleEndReason result) => menuSystems.messagePopup.Get()?.Show(
+        HudTexts.Get(term), okCallback: () => Finish(result), titleText: HudTexts.Get("UI/SyncPvp_StatusMessage_MatchFinished"), blocking: true);
+
+    /// <summary>Unless the battle has been left meanwhile.</summary>
+    private void Finish(BattleEndReason result) => _mainView?.ProcessFinishBattle(result, isCheat: false);
+
+    private void AbortGame(bool reimburse)
+    {
+        if (reimburse) syncPvpProgression.ReimbursePlayCost(LiveEventId, syncPvpConfig.MatchId, syncPvpConfig.MatchType, GetBattleId());
+        _syncPvpRunner.Finish();
+        menuSystems.messagePopup.Get()?.Show(HudTexts.Get("UI/SyncPvp_Error_FailedToStartGame"), okCallback: () => _mainView?.EndBattleAndGoToMeta(), blocking: true);
+    }
+
+    public override void HandleFinishBattle(
+        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
+        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions)
+    {
+        var isEventStillRunning = liveEvent?.HasActiveTimeLeft(timeSource) == true;
+        _syncPvpRunner.Finish();
+        var turnsPlayed = battleStatisticQuery.GetTurnsStartedByPlayer();
+        battleStatisticQuery.PutPlayerAndEnemyUnits(
+            out var playerUnits, out var enemyUnits, out var playerMachine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
+        var modifiers = modifierProgression.GetActiveModifiers(new Filter_GameMode(GameMode.SyncPVP)) ?? [];
+        var results = GameModeSourceTool.GetUnitsResults(
+            state, logger, playerUnits, enemyUnits, playerMachine, enemyMachine, unitProgression, modifiers, calculateXp: !isSandbox && playerEndReason != BattleEndReason.Surrender,
+            DeathMultiplier, additionalXpSettings: new() { excludePresence = syncPvpConfig.MatchType is SyncPvpMatchType.None or SyncPvpMatchType.Unranked });
+        ListPool<IEntity>.Release(playerUnits);
+        ListPool<IEntity>.Release(enemyUnits);
+        var unitsXp = GameModeSourceTool.GetXpGained(results.Heroes);
+        _tempBattleData.SetHeroesBattleStats(
+            abilitiesPerUnit, battleStatisticQuery.GetMainUnitsHealth(), battleStatisticQuery.GetMainUnitsHealthPct(), battleStatisticQuery.GetMainUnitsDamageDealt());
+
+        var didWin = playerEndReason == BattleEndReason.PlayerWon;
+        var response = didWin
+            ? syncPvpProgression.CompleteSyncPvpBattle(
+                _tempBattleData, syncPvpConfig.MatchId, turnsPlayed, heroHealth, enemyHealth, unitsXp, 0, battleStatisticQuery, serializedReplay, _currentVictoryPointAmount, LiveEventId,
+                syncPvpConfig.MatchType, syncPvpConfig.RarityCap)
+            : syncPvpProgression.FailSyncPvpBattle(
+                playerEndReason == BattleEndReason.Surrender, _tempBattleData, syncPvpConfig.MatchId, turnsPlayed, heroHealth, enemyHealth, unitsXp, lootMultiplier, battleStatisticQuery,
+                serializedReplay, _currentVictoryPointAmount, LiveEventId, syncPvpConfig.MatchType, syncPvpConfig.RarityCap);
+        foreach (var result in results.Heroes) result.XpAfter = unitProgression.GetXpForUnit(result.UnitId);
+
+        BattleEndScreen.PvpBattleEndResult opponent = new() { PlayerName = syncPvpConfig.Enemy.Name, Avatar = syncPvpConfig.Enemy.CreateAvatarData() };
+        HideHud();
+        if (isSandbox) menuSystems.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, mainViewActions.EndBattleAndGoToMeta, modifiers);
+        else
+        {
+            menuSystems.SyncPvpEventBattleEndScreen.Get()?.Show(
+                didWin, isEventStillRunning, results, opponent, GetLeaderboardUpdate(liveEvent == null ? null : response), syncPvpConfig.MatchType, syncPvpConfig.RuleSet,
+                mainViewActions.EndBattleAndGoToMeta, didWin ? mainViewActions.OnBattleRetryAfterVictory : mainViewActions.OnBattleRetryAfterDefeat, modifiers);
+        }
+    }
+
+    /// <summary>Is cancelled when there is none.</summary>
+    private static async Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> GetLeaderboardUpdate(
+        Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> response)
+    {
+        var result = response == null ? default : await response;
+        return result.HasError() || result.Data == null ? throw new TaskCanceledException() : result.Data;
+    }
+
+    public override HandleBattleExceptionResult HandleBattleException(Exception e)
+    {
+        SaveErrorReplay(e.ToString());
+        logger.Log($"Battle Exception: {e}", LogTopic.BattleLogic, LogLevel.Error);
+        return HandleBattleExceptionResult.Handled;
+    }
+
+    public void HandleKalnLoggerError(KalnCrashReportError error) => SaveErrorReplay(error.ToString());
+
+    private void SaveErrorReplay(string error)
+    {
+        if (_mainView?.GetRecordedReplay() is { } replay) ReplayFiles.SaveAutoBattleReplay(replay, "SyncPvp\n" + error);
+    }
+
+    public override void CloseHud()
+    {
+        menuSystems.SyncPvpBattleEndScreen.Try(screen => screen.Hide());
+        menuSystems.SyncPvpBattleHud.Try(display => display.Hide());
+    }
+
+    public override void Dispose()
+    {
+        routineStarter.Stop(_runnerRoutine);
+        // Who leaves in the middle does not hear of the match any more.
+        _syncPvpRunner?.Finish();
+        _mainView = null;
+    }
+
+    // What the display of the battle tells
+
+    /// <summary>Makes room for what covers the display.</summary>
+    public void HideHud() => menuSystems.SyncPvpBattleHud.Try(display => display.EnableRenderingOnlyOfOwnTimeIfItsOwnTurn());
+    public void ShowHud() => menuSystems.SyncPvpBattleHud.Try(display => display.EnableRenderingOfEverything());
+
+    void IGameModeHud.HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount)
+    {
+        if (playerId == syncPvpConfig.Me.PlayerId)
+        {
+            _currentVictoryPointAmount = currentVictoryPointAmount;
+            menuSystems.SyncPvpBattleHud.Try(display => display.UpdateFriendlyVictoryPoints(_currentVictoryPointAmount, _currentOpponentVictoryPointAmount));
+        }
+        else if (playerId == syncPvpConfig.Enemy.PlayerId)
+        {
+            _currentOpponentVictoryPointAmount = currentVictoryPointAmount;
+            menuSystems.SyncPvpBattleHud.Try(display => display.UpdateEnemyVictoryPoints(_currentOpponentVictoryPointAmount, _currentVictoryPointAmount));
+        }
+    }
+
+    void IGameModeHud.HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
+    void IGameModeHud.HandleShowTileInfoHud() => HideHud();
+    void IGameModeHud.HandleShowDamageInfoHud() => HideHud();
+    void IGameModeHud.HandleShowUnitInfoBar() => HideHud();
+    void IGameModeHud.HandleShowAbilityInfoBar() => HideHud();
+    void IGameModeHud.HandleHideKalnInfoBarHud() => ShowHud();
+}
