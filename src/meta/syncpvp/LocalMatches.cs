@@ -9,6 +9,9 @@ public sealed class LocalMatches(
     GameConfigDto gameConfig, IUnitProgression unitProgression, Func<BattleConfigBuilder> createBuilder, ITimeSource timeSource, IKalnLogger logger, ILogUploadManager logUploadManager)
     : IMatchMaker
 {
+    /// <summary>How long the computer waits after each of its moves.</summary>
+    public TimeSpan ComputerPause { get; init; } = TimeSpan.FromSeconds(2.5);
+
     private const string ComputerUserId = "computer";
 
     /// <summary>How long a search lasts at least: it should be seen.</summary>
@@ -44,7 +47,7 @@ public sealed class LocalMatches(
     {
         _computer?.Dispose();
         _computer = new(CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger), unitProgression, createBuilder(), logger, logUploadManager)
-        { Pause = TimeSpan.FromSeconds(2.5) };
+        { Pause = ComputerPause };
         var own = search.player!.units ?? [];
         // Others than the player's, as far as there are enough.
         var heroes = gameConfig.units.lineup.Keys.Where(id => !unitProgression.IsMachineOfWar(id) && unitProgression.IsUnitReleasable(id)).ToArray();

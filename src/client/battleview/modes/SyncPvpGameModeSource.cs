@@ -45,6 +45,8 @@ public sealed class SyncPvpGameModeSource(
     public override bool ShouldRecordSimulationRequests => true;
     public override bool SupportsMachinesOfWar => liveEvent?.GetComponent<SyncPvpEventModuleData>() is { supportsMachinesOfWar: true };
     public override bool HasUnlockedMachinesOfWar => featureUnlocker.HasUnlockedMachinesOfWar();
+    /// <summary>Nobody plays before both devices are ready, nor between two turns.</summary>
+    public override bool PreventAIControl(PlayerId playerId) => _syncPvpRunner?.IsTurnUnderWay != true;
     public override bool PreventHumanControl(PlayerId playerId) => playerId == syncPvpConfig.Enemy.PlayerId;
     public override bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => playerId == syncPvpConfig.Me.PlayerId;
     public override bool IsRetryFromPauseMenuEnabled => false;
