@@ -89,6 +89,43 @@ public class ReplayTests
         }
     }
 
+    /// <summary>The end of the battle leads back to the list of all.</summary>
+    [Fact]
+    public void ADeveloperChoosesARecording()
+    {
+        Replay? recorded = null;
+        HeadlessBattle.Play(new MixedBattleSource(1, equal: true), 4, verify: false, randomPlayers: 1, keep: (replay, _) => recorded = replay);
+        var name = $"ReplayTests-{Guid.NewGuid()}.replay.txt";
+        ReplayFiles.SaveReplay(recorded, name, "with a report");
+        try
+        {
+            using var world = Open();
+            var content = new ContentBattleSource(1).Content;
+            BattleScene.Open(KalnScene.KalnReplays, content, new LocalPlayer(content, null).Progression);
+            Run(world, () => Clock.Frame > 5);
+            Assert.Contains(SceneObject.FindAll<ReplayListEntryContainer>(), entry => entry.ReplayFile.Name == name);
+            SceneObject.FindAll<ReplayListEntryContainer>().First(entry => entry.ReplayFile.Name == name).OnSelect();
+            var panel = SceneObject.FindAll<ReplayContainer>()[0];
+            Assert.Contains($"RngSeed: {recorded!.RngSeed}", panel.Info);
+            panel.OnValidate();
+            for (var waited = 0; waited < 600 && !panel.Info.Contains("valid."); waited++)
+            {
+                Thread.Sleep(100);
+                world.Step(1 / 15f);
+            }
+            Assert.Equal("Replay is valid.", panel.Info);
+            panel.OnPlayUserReplay();
+            Run(world, () => SceneObject.FindAll<KalnMainView>() is [{ GameViews: not null }] && Clock.Frame > 60);
+            Assert.Empty(SceneObject.FindAll<ReplayContainer>());
+            Globals.Get().menuSystems.kalnGameHud.Get()!.BattleSurrenderHandler();
+            Run(world, () => SceneObject.FindAll<ReplayContainer>().Length == 1);
+        }
+        finally
+        {
+            KalnCore.SaveLoad.Delete(ReplayFiles.PathForFileName(name));
+        }
+    }
+
     static World Open()
     {
         World world = new(new(540, 960));

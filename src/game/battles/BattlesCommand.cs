@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using KalnBattle;
 using KalnClient;
 
 namespace Kaln;
@@ -18,6 +19,7 @@ public sealed class BattlesCommand : Command
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("tells how often the computer took a kill, or struck at somebody wounded, when a plain attack could")] public bool Judge { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
+    [Option("keeps the recordings of battles that fail, or that of the only battle, to be watched with ./play replay")] public bool Keep { get; set; }
     [Option("plays each battle at this speed as the window shows it, too; tells which errors are logged and whether it ends the same", "SPEED")] public BattleSpeed? Shown { get; set; }
 
     public override int Run()
@@ -50,13 +52,19 @@ public sealed class BattlesCommand : Command
         {
             while (Interlocked.Increment(ref next) is var i && i < Count)
             {
-                var result = HeadlessBattle.Play(source, unchecked(Seed + i), Verify, Random ? 1 : 0, Judge);
+                var seed = unchecked(Seed + i);
+                var result = HeadlessBattle.Play(source, seed, Verify, Random ? 1 : 0, Judge, Keep ? (replay, failure) => KeepRecording(replay, seed, failure) : null);
                 if (Shown is { } speed && result.Failure is null && ShownBattle.Check(source, result, speed) is [var fault, ..] faults)
                     result = result with { Failure = $"{fault}\n{string.Join('\n', faults.Skip(1))}" };
                 Volatile.Write(ref results[i], result);
                 finished.Add(i);
             }
         }
+    }
+
+    void KeepRecording(Replay replay, int seed, string? failure)
+    {
+        if (failure is not null || Count == 1) ReplayFiles.SaveReplay(replay, $"Battles-{seed}.replay.txt", failure);
     }
 
     static void TellWins(IEnumerable<(string Name, BattleResult Result, bool IsFirst)> fought, bool byWins)

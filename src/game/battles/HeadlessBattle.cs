@@ -28,13 +28,15 @@ public static class HeadlessBattle
 
     /// <param name="randomPlayers">How many of the players, counted from the last, pick random moves instead.</param>
     /// <param name="judge">Looks at what the computer makes of its chances.</param>
-    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false)
+    /// <param name="keep">Gets the recording and why the battle failed, if it did.</param>
+    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null)
     {
         var start = TimeProvider.System.GetTimestamp();
         var log = new ErrorLog();
         var output = new OutputHash();
         var decisions = new Decisions();
         BattleConfiguration? configuration = null;
+        KalnRunner? runner = null;
         IMatchState? state = null;
         var chances = judge ? new Chances() : null;
         string? failure = null;
@@ -44,9 +46,10 @@ public static class HeadlessBattle
             configuration = source.Create(seed);
             // What people do is part of a recording.
             foreach (var player in configuration.Player.Players.Values.Where(player => player.PlayerType == PlayerType.AI).TakeLast(randomPlayers)) player.PlayerType = PlayerType.Human;
-            var runner = new KalnRunner(configuration, recordBattleQuerySimulationRequests: false);
+            runner = new(configuration, recordBattleQuerySimulationRequests: false);
             runner.StreamCache.AddListener(output);
-            runner.Initialize(configuration, seed, null, new() { RecordReplay = verify, AddInputInterceptor = false }, log);
+            runner.Initialize(configuration, seed, null, new() { RecordReplay = verify || keep != null, AddInputInterceptor = false }, log);
+            runner.SetReplayMetaData(new(GameMode.Sandbox, null, null));
             state = runner.Match.GetState();
             runner.AiControl.RegisterAiInputMessageListener(decisions);
             if (chances != null) runner.AiControl.RegisterAiInputMessageListener(new ComputerJudge(runner, chances));
@@ -64,6 +67,7 @@ public static class HeadlessBattle
         }
         catch (Exception e) { failure = $"{e.GetType().Name}: {e.Message}\n{e.StackTrace}"; }
         if (time == default) time = TimeProvider.System.GetElapsedTime(start);
+        if (keep != null && runner?.GetRecordedReplay() is { } replay) keep(replay, failure);
         return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances);
     }
 

@@ -12,6 +12,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private TextLabel _retryText;
     private Action _onClose, _onRetry, _onSurrender;
 
+    internal ReplayDataCollectorContainer Copies { get; private set; }
     public IBackButtonManager BackButtonManager { get; set; }
     public bool IsPopup => true;
     public bool ShouldBeAlwaysOnTop => false;
@@ -39,6 +40,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         Choice("UI/PauseMenu_Continue", "button.primary", -150, OnContinue);
         _retry = Choice("UI/PauseMenu_Retry", "button.info", -282, () => Close(_onRetry));
         _surrender = Choice("UI/PauseMenu_Surrender", "button.danger", -414, () => Close(_onSurrender));
+        Copies = At(Shape.New<RectTransform>("Copies", "", this), Align.MiddleCenter, 0, -350, 640, 100).SceneObject.Add<ReplayDataCollectorContainer>();
         _retryText = _retry.GetInChildren<TextLabel>(inactive: true)[0];
 
         Button Choice(string term, string style, float y, Action onTap)

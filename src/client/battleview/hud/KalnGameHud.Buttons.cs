@@ -64,6 +64,8 @@ public sealed partial class KalnGameHud
         if (pauses && views.IsPaused) return;
         if (pauses) views.Pause();
         var hasStarted = _visualBattleQuery.IsBattleStarted();
+        _pauseMenu.Copies.Init(_settings.IsCheatModeEnabled());
+        _pauseMenu.Copies.Show(_runner.Match.GetState(), _replayProvider);
         _pauseMenu.Show(
             onClose: () =>
             {

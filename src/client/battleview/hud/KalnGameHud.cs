@@ -137,6 +137,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         EndTurnButton.UnregisterListeners();
         _infoBar.Clear();
         _cheats.Dispose();
+        _pauseMenu.Copies.Clear();
         ShowDeveloperPanel(false);
         _status.Clear();
         _abilitySelectionHud.Dispose();

@@ -92,6 +92,8 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
         _startedMatch = true;
         SetTemporaryReplayHudVisibility(true);
         HandleStartMatchInternal();
+        // The set-up is shown before the first step.
+        if (_messageQueueStatus?.IsIdle == false) SetPlaying(true);
         continueMatchStart();
     }
 
@@ -156,8 +158,10 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 
     private ReplayUnitMetaData Recorded(string unitId) => Replay.MetaData?.UnitMetaData?.GetValueOrDefault(unitId);
 
+    protected bool IsMatchRunning => _runner?.Match.GetState().IsMatchRunning() == true;
+
     private bool IsAiPlaying =>
-        _runner?.Match.GetState() is { } state && state.IsMatchRunning() && state.GetCurrentPlayer()?.GetPlayerComponent() is { } player && !PreventAIControl(player.PlayerId);
+        IsMatchRunning && _runner.Match.GetState() is { } state && state.GetCurrentPlayer()?.GetPlayerComponent() is { } player && !PreventAIControl(player.PlayerId);
 
     private void RunNextStep()
     {

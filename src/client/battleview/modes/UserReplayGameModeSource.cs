@@ -14,7 +14,7 @@ public sealed class UserReplayGameModeSource(
 {
     /// <summary>The last picture stays for so long.</summary>
     private const float SecondsBeforeEnd = 3;
-    private bool _matchFinished;
+    private bool _isLeaving;
 
     public override string Name => "UserReplay";
     protected override bool UseReplaySpeed => false;
@@ -24,7 +24,7 @@ public sealed class UserReplayGameModeSource(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView)
     {
-        _matchFinished = false;
+        _isLeaving = false;
         strategy.Init(state, runner.BattleQuery);
         base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
     }
@@ -38,8 +38,7 @@ public sealed class UserReplayGameModeSource(
     public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
     {
         MenuSystems.userReplayHud.Try(hud => hud.Hide());
-        _matchFinished = true;
-        FinishLater(playerEndReason, isStillWanted: () => true);
+        FinishLater(playerEndReason);
         return true;
     }
 
@@ -72,8 +71,11 @@ public sealed class UserReplayGameModeSource(
         if (ReplayRunner.RemainingSteps == 0)
         {
             // A battle that was left has no end of its own.
-            if (Replay.Result?.EndReason is null or "" or nameof(BattleEndReason.Surrender) && !_matchFinished)
-                FinishLater(BattleEndReason.Surrender, isStillWanted: () => !_matchFinished);
+            if (IsMatchRunning && !_isLeaving)
+            {
+                _isLeaving = true;
+                FinishLater(BattleEndReason.Surrender);
+            }
             return false;
         }
         if (ReplayRunner.RemainingSteps == 1) MenuSystems.kalnGameHud.Get()?.SetBlockPauseMenuInput();
@@ -88,7 +90,7 @@ public sealed class UserReplayGameModeSource(
             showPlayingStatus: IsPlaying || isRunning);
     });
 
-    private void FinishLater(BattleEndReason reason, Func<bool> isStillWanted)
+    private void FinishLater(BattleEndReason reason)
     {
         var view = MainView;
         routineStarter.Run(Finish());
@@ -96,7 +98,7 @@ public sealed class UserReplayGameModeSource(
         IEnumerator Finish()
         {
             yield return new WaitSeconds(SecondsBeforeEnd);
-            if (view != null && view == MainView && isStillWanted()) view.ProcessFinishBattle(reason, isCheat: false);
+            if (view != null && view == MainView) view.ProcessFinishBattle(reason, isCheat: false);
         }
     }
 }

@@ -37,6 +37,9 @@ public sealed class ReplayContainer : Behaviour
     private volatile bool _isGone;
     private string _status;
 
+    /// <summary>What is told about the recording.</summary>
+    public string Info => replayInfo.Text;
+
     public void Init(Action<Replay> startReplayBattle, Func<Replay, bool> startUserReplayBattle, Action<Replay> startTrailerReplay) =>
         (_startReplayBattle, _startUserReplayBattle, _startTrailerReplay) = (startReplayBattle, startUserReplayBattle, startTrailerReplay);
 
@@ -83,7 +86,7 @@ public sealed class ReplayContainer : Behaviour
 
     public void OnAnalyzeReplay()
     {
-        if (TryGetReplayFromInput() is { } replay) ShowInfo(Describe(replay));
+        if (TryGetReplayFromInput() is { } replay) SetInfo(Describe(replay));
     }
 
     public void OnLoadLastReplay()
@@ -123,13 +126,14 @@ public sealed class ReplayContainer : Behaviour
             ShowInfo(NoInput);
             return;
         }
-        var read = ReplaySerializer.DeserializeReplay(_input);
-        ShowInfo(read.Json ?? "Could not deserialize replay data string.\n\n" + read.Error);
+        var read = GetReplayStringVersions(_input).Select(text => ReplaySerializer.DeserializeReplay(text)).ToList();
+        ShowInfo(read.Find(version => version.Json != null).Json ?? "Could not deserialize replay data string.\n\n" + read[0].Error);
     }
 
     public void OnValidate()
     {
         if (TryGetReplayFromInput() is not { } replay) return;
+        OnShowReplayDetail();
         lock (_lock)
         {
             _replayToValidate = replay;
@@ -143,6 +147,7 @@ public sealed class ReplayContainer : Behaviour
         lock (_lock)
         {
             if (_determinismValidationThread != null || TryGetReplayFromInput() is not { } replay) return;
+            OnShowReplayDetail();
             _determinismValidationThread = Begin(() => RunDeterminismValidation(replay));
         }
     }
@@ -172,7 +177,7 @@ public sealed class ReplayContainer : Behaviour
     {
         string status;
         lock (_lock) (status, _status) = (_status, null);
-        if (status != null) ShowInfo(status);
+        if (status != null) SetInfo(status);
     }
 
     protected override void OnDestroyed() => _isGone = true;
@@ -186,9 +191,11 @@ public sealed class ReplayContainer : Behaviour
 
     private void ShowInfo(string text)
     {
-        if (ReplayDetail != null && !ReplayDetail.ActiveSelf && !ReplayList.IsShown) OnShowReplayDetail();
-        replayInfo.Text = text.Length <= ShownInfo ? text : $"{text[..ShownInfo]}\n\n... and {text.Length - ShownInfo} more characters";
+        SetInfo(text);
+        OnShowReplayDetail();
     }
+
+    private void SetInfo(string text) => replayInfo.Text = text.Length <= ShownInfo ? text : $"{text[..ShownInfo]}\n\n... and {text.Length - ShownInfo} more characters";
 
     private void SetInput(string text)
     {
@@ -212,12 +219,14 @@ public sealed class ReplayContainer : Behaviour
             ShowInfo(NoInput);
             return null;
         }
+        var error = "";
         foreach (var text in GetReplayStringVersions(_input))
         {
             var read = ReplaySerializer.DeserializeReplay(text);
             if (read.Replay is { } replay) return replay;
-            ShowInfo($"Could not deserialize replay. Maybe it was created with an older version?\n\nError:\n{read.Error}");
+            error = read.Error;
         }
+        ShowInfo($"Could not deserialize replay. Maybe it was created with an older version?\n\nError:\n{error}");
         return null;
     }
 

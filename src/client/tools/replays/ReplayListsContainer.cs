@@ -133,11 +133,11 @@ public sealed class ReplayListsContainer : Behaviour
         Action("LOAD", "button.primary", Align.UpperRight, 0, 0, 170, HandleOnLoad);
         foreach (var (environment, index) in indexToEnvironment.Select((name, i) => (name, i)))
         {
-            var toggle = At(Shape.New<Toggle>(environment, "", this), Align.UpperLeft, index * 220, -128, 50, 50);
+            var toggle = At(Shape.New<Toggle>(environment, "", this), Align.UpperLeft, index * 220, -118, 72, 72);
             toggle.SetSilently(index == 0);
             toggle.Changed.Add(_ => HandleOnEnvironmentChanged(index));
             EnvironmentSelection.Add(toggle);
-            Text(environment, "body", this, Align.UpperLeft, index * 220 + 66, -128, 150, 50);
+            Text(environment, "body", this, Align.UpperLeft, index * 220 + 84, -129, 130, 50);
         }
         FilterDropDown = At(Shape.New<Dropdown>("Filter", "", this), Align.UpperRight, 0, -112, 340, 88);
         FilterDropDown.Changed.Add(_ => HandleOnFilterChanged());

@@ -1,0 +1,25 @@
+using KalnBattle;
+
+namespace KalnClient.Tests;
+
+public class ReplayContainerTests
+{
+    static readonly string Recording = ReplaySerializer.SerializeReplay(new() { RngSeed = 7 }, optimize: false);
+
+    /// <summary>From a file, a chat, or a chat that cut it into pieces.</summary>
+    [Theory]
+    [InlineData("{0}", true)]
+    [InlineData("Look at this:\n{0}\nIt hangs.", true)]
+    [InlineData("Error\n at A\n at B\n at C\n at D\n at E\n\n{0}", true)]
+    [InlineData("Replay {0}", true)]
+    [InlineData("Battle_Replay_2\n{2}\nBattle_Replay_1\n{1}\nBattle_Replay_3\n{3}", true)]
+    [InlineData("Battle_Replay_two\n{2}\nBattle_Replay_1\n{1}\nBattle_Replay_3\n{3}", false)]
+    [InlineData("1\n2\n3\n4\n{0}\n6", false)]
+    public void ARecordingIsFoundInWhatWasPasted(string text, bool isFound)
+    {
+        var third = Recording.Length / 3;
+        var input = string.Format(text, Recording, Recording[..third], Recording[third..(2 * third)], Recording[(2 * third)..]);
+        var found = ReplayContainer.GetReplayStringVersions(input).Select(version => ReplaySerializer.DeserializeReplay(version).Replay).FirstOrDefault(replay => replay != null);
+        Assert.Equal(isFound ? 7 : null, found?.RngSeed);
+    }
+}
