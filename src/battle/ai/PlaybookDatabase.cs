@@ -20,8 +20,8 @@ public sealed class PlaybookDatabase
     readonly IDamageCalculations _damageCalculation;
     readonly PlaybookRegistrations _registrations;
     readonly Dictionary<ActiveAbilityType, IPlaybook> _loadedPlaybooks = [], _loadedDefaultPlaybooks = [];
-    readonly Dictionary<TriggeredAbilityType, ITriggeredAbilityPlaybook> _loadedTriggeredPlaybooks = [];
-    readonly Dictionary<UnitSpecificBehaviourType, IUnitSpecificBehaviourPlaybook> _loadedUnitBehaviours = [];
+    readonly Dictionary<TriggeredAbilityType, ITriggeredAbilityPlaybook?> _loadedTriggeredPlaybooks = [];
+    readonly Dictionary<UnitSpecificBehaviourType, IUnitSpecificBehaviourPlaybook?> _loadedUnitBehaviours = [];
 
     public PlaybookDatabase(
         IBattleQuery query, IMatchState state, DSLFactory dsl, IPseudoRNG random, IKalnLogger logger, IAbilitiesDatabase abilitiesDatabase,
@@ -58,11 +58,13 @@ public sealed class PlaybookDatabase
     }
 
     /// <summary>None for an ability without one.</summary>
-    public ITriggeredAbilityPlaybook? LoadPlaybook(TriggeredAbilityType ability) => Load(_loadedTriggeredPlaybooks, ability, _registrations.Build);
+    public ITriggeredAbilityPlaybook? LoadPlaybook(TriggeredAbilityType ability) =>
+        _loadedTriggeredPlaybooks.TryGetValue(ability, out var playbook) ? playbook : Load(_loadedTriggeredPlaybooks, ability, _registrations.Build(ability));
 
     /// <inheritdoc cref="LoadPlaybook(TriggeredAbilityType)"/>
     public IUnitSpecificBehaviourPlaybook? LoadPlaybook(UnitSpecificBehaviourType specificBehaviour) =>
-        Load(_loadedUnitBehaviours, specificBehaviour, _registrations.Build);
+        _loadedUnitBehaviours.TryGetValue(specificBehaviour, out var playbook)
+            ? playbook : Load(_loadedUnitBehaviours, specificBehaviour, _registrations.Build(specificBehaviour));
 
     IPlaybook Load(Dictionary<ActiveAbilityType, IPlaybook> loaded, ActiveAbilityType ability, IPlaybook playbook)
     {
@@ -71,12 +73,9 @@ public sealed class PlaybookDatabase
         return playbook;
     }
 
-    T? Load<TKey, T>(Dictionary<TKey, T> loaded, TKey key, Func<TKey, T?> build) where TKey : notnull where T : class, ITriggeredAbilityPlaybook
+    T? Load<TKey, T>(Dictionary<TKey, T?> loaded, TKey key, T? playbook) where TKey : notnull where T : class, ITriggeredAbilityPlaybook
     {
-        if (loaded.TryGetValue(key, out var playbook)) return playbook;
-        playbook = build(key);
-        if (playbook == null) return null;
-        playbook.Init(_abilitiesDatabase, _query, _dsl, _state, _random, _utilitiesDatabase, _pathfinders);
+        playbook?.Init(_abilitiesDatabase, _query, _dsl, _state, _random, _utilitiesDatabase, _pathfinders);
         loaded.Add(key, playbook);
         return playbook;
     }

@@ -135,19 +135,18 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
     public IUtility GetUtility(UtilityType utilityType, UtilityConfigCollectionType utilityConfigType)
     {
         var key = (utilityType, utilityConfigType);
-        if (_loadedUtilities.TryGetValue(key, out var utility)) return utility;
+        if (!_loadedUtilities.TryGetValue(key, out var utility)) _loadedUtilities.Add(key, utility = BuildUtility(utilityType, utilityConfigType));
+        return utility;
+    }
+
+    IUtility BuildUtility(UtilityType utilityType, UtilityConfigCollectionType utilityConfigType)
+    {
         if (_composedUtilityLookup.TryGetValue(utilityType, out var members))
-        {
-            utility = new ComposedUtility([.. members.Select(member => GetUtility(member, utilityConfigType))]);
-        }
-        else
-        {
-            if (!_utilitiesBuilder.TryGetValue(utilityType, out var build))
-                throw new ArgumentException($"UtilitiesDatabase has no builder for utilityType {utilityType}");
-            utility = build();
-            utility.Init(_state, _query, GetUtilityConfig(utilityType, utilityConfigType), _dsl, _pathfinders, _random, _playbookDatabase);
-        }
-        _loadedUtilities.Add(key, utility);
+            return new ComposedUtility([.. members.Select(member => GetUtility(member, utilityConfigType))]);
+        if (!_utilitiesBuilder.TryGetValue(utilityType, out var build))
+            throw new ArgumentException($"UtilitiesDatabase has no builder for utilityType {utilityType}");
+        var utility = build();
+        utility.Init(_state, _query, GetUtilityConfig(utilityType, utilityConfigType), _dsl, _pathfinders, _random, _playbookDatabase);
         return utility;
     }
 

@@ -37,10 +37,14 @@ public readonly struct BattleEvent
 
 public readonly record struct EffectRefreshEvent(RefreshEffectTrigger Trigger, EntityId EffectId);
 
-/// <summary>All of a match state that is not in its entities, as it was at one moment. Empty queues and stacks are none.</summary>
+/// <summary>
+/// All of a match state that is not in its entities, as it was at one moment. Empty queues and stacks are none. The lists are pooled, so the
+/// match state can return to a mark only once.
+/// </summary>
 public readonly record struct MatchStateMark(
-    int CurrentId, int AtomicModeCounter, int PausedCounter, PendingDeath[]? Deaths, DamageEvent[]? DamageEvents, PendingTriggeredAbility[]? TriggeredAbilities,
-    BattleEvent[]? BattleEvents, EffectRefreshEvent[]? RefreshEvents, OngoingAttack[]? Attacks, PhaseType[]? Phases);
+    int CurrentId, int AtomicModeCounter, int PausedCounter, List<PendingDeath>? Deaths, List<DamageEvent>? DamageEvents,
+    List<PendingTriggeredAbility>? TriggeredAbilities, List<BattleEvent>? BattleEvents, List<EffectRefreshEvent>? RefreshEvents,
+    List<OngoingAttack>? Attacks, List<PhaseType>? Phases);
 
 /// <summary>An attack in progress. The operation that strikes fills it in, hit by hit.</summary>
 public sealed class OngoingAttack(EntityId casterId, List<EntityId> targetIds)

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using KalnCore;
 
 namespace KalnBattle;
 
@@ -228,19 +229,37 @@ public sealed class MatchState : IMatchState
         }
     }
 
-    static T[]? Keep<T>(Queue<T> queue) => queue.Count == 0 ? null : queue.ToArray();
-    static T[]? Keep<T>(Stack<T> stack) => stack.Count == 0 ? null : stack.ToArray();
-
-    static void PutBack<T>(Queue<T> queue, T[]? kept)
+    static List<T>? Keep<T>(Queue<T> queue)
     {
-        queue.Clear();
-        foreach (var item in kept ?? []) queue.Enqueue(item);
+        if (queue.Count == 0) return null;
+        var kept = ListPool<T>.Get();
+        foreach (var item in queue) kept.Add(item);
+        return kept;
     }
 
-    static void PutBack<T>(Stack<T> stack, T[]? kept)
+    /// <summary>The top first.</summary>
+    static List<T>? Keep<T>(Stack<T> stack)
+    {
+        if (stack.Count == 0) return null;
+        var kept = ListPool<T>.Get();
+        foreach (var item in stack) kept.Add(item);
+        return kept;
+    }
+
+    static void PutBack<T>(Queue<T> queue, List<T>? kept)
+    {
+        queue.Clear();
+        if (kept == null) return;
+        foreach (var item in kept) queue.Enqueue(item);
+        kept.ReturnToPool();
+    }
+
+    static void PutBack<T>(Stack<T> stack, List<T>? kept)
     {
         stack.Clear();
-        for (var i = (kept?.Length ?? 0) - 1; i >= 0; i--) stack.Push(kept![i]);
+        if (kept == null) return;
+        for (var i = kept.Count - 1; i >= 0; i--) stack.Push(kept[i]);
+        kept.ReturnToPool();
     }
 
     static EntityId IdOf(IEntity? entity) => entity?.Id ?? EntityId.NO_ENTITY;

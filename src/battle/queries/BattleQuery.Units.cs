@@ -6,6 +6,9 @@ namespace KalnBattle;
 // Lists of units and machines.
 public partial class BattleQuery
 {
+    // Filled anew for each question about adjacent units, which are many.
+    private readonly OrderedSet<IEntity> _adjacentTiles = [];
+
     public OrderedSet<IEntity> GetAllUnits(EntityId? playerEntityId = null) => GetOwned(EntityPool.AllUnits, playerEntityId);
     public OrderedSet<IEntity> GetAllAliveUnits(EntityId? playerEntityId = null) => GetOwned(EntityPool.AliveUnits, playerEntityId);
     public OrderedSet<IEntity> GetAllDeadUnits(EntityId? playerEntityId = null) => GetOwned(EntityPool.DeadUnits, playerEntityId);
@@ -77,11 +80,19 @@ public partial class BattleQuery
         return units;
     }
 
-    public OrderedSet<IEntity> GetAdjacentUnits(IEntity from, IEntity friendsOf = null, IEntity enemiesOf = null) =>
-        GetUnitsOnTiles(GetAdjacentTiles(from), friendsOf, enemiesOf);
+    public OrderedSet<IEntity> GetAdjacentUnits(IEntity from, IEntity friendsOf = null, IEntity enemiesOf = null)
+    {
+        _adjacentTiles.Clear();
+        AddAdjacentTiles(_adjacentTiles, from, onlyEmptyOrSteppable: false, onlyWalkableTiles: true, allowTemporary: true);
+        return GetUnitsOnTiles(_adjacentTiles, friendsOf, enemiesOf);
+    }
 
-    public OrderedSet<IEntity> GetAdjacentUnits(List<IEntity> tiles, IEntity friendsOf = null, IEntity enemiesOf = null) =>
-        GetUnitsOnTiles(GetAdjacentTiles(tiles), friendsOf, enemiesOf);
+    public OrderedSet<IEntity> GetAdjacentUnits(List<IEntity> tiles, IEntity friendsOf = null, IEntity enemiesOf = null)
+    {
+        _adjacentTiles.Clear();
+        foreach (var tile in tiles ?? []) AddAdjacentTiles(_adjacentTiles, tile, onlyEmptyOrSteppable: false, onlyWalkableTiles: true, allowTemporary: true);
+        return GetUnitsOnTiles(_adjacentTiles, friendsOf, enemiesOf);
+    }
 
     public OrderedSet<IEntity> GetAdjacentEnemies(IEntity from, EntityId playerEntityId) => GetAdjacentUnits(from, enemiesOf: _state.Get(playerEntityId));
     public OrderedSet<IEntity> GetAdjacentEnemies(UnitPosition from, EntityId playerEntityId) =>

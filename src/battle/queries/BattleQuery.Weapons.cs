@@ -124,8 +124,10 @@ public partial class BattleQuery
         if (!unit.IsUnit()) return NullableRef<WeaponProfile>.Null;
         int extraRange = unit.GetStat(StatType.ExtraRange, StatPart.Current);
         var candidates = ListPool<WeaponProfile>.Get();
-        foreach (var weapon in unit.GetComponent<WeaponsComponent>().Weapons)
+        var weapons = unit.GetComponent<WeaponsComponent>().Weapons;
+        for (int i = 0; i < weapons.Count; i++)
         {
+            var weapon = weapons[i];
             if (weapon.IsRanged == ranged && (!ranged || weapon.Range + extraRange >= minimumRange)) candidates.Add(weapon);
         }
         var found = candidates.Count < 2 ? candidates.Count == 0 ? null : candidates[0]

@@ -51,7 +51,7 @@ public class StreamCache : IStreamCache, IStreamListener
         if (_listeners.Count > 0)
         {
             int start = Indent(_groupIndex);
-            _cache.Append("Group=").Append(groupType.ToString()).Append(" Entity=");
+            _cache.Append("Group=").Append(NameOf(groupType)).Append(" Entity=");
             AppendId(entityId);
             _cache.Append(" Source=").Append(sourceId).Append(" InitialTarget=");
             if (initialTarget is { } target) AppendId(target);
@@ -65,14 +65,14 @@ public class StreamCache : IStreamCache, IStreamListener
         if (_listeners.Count > 0)
         {
             int start = Indent(_groupIndex);
-            _cache.Append("Action=").Append(actionType.ToString()).Append(" Entity=");
+            _cache.Append("Action=").Append(NameOf(actionType)).Append(" Entity=");
             AppendId(entityId);
             FinishLine(start);
             Sort(tags);
             foreach (var (key, value) in _sortedTags)
             {
                 start = Indent(_groupIndex + 1);
-                _cache.Append("Tag=").Append(key.ToString()).Append(':').Append(value);
+                _cache.Append("Tag=").Append(NameOf(key)).Append(':').Append(value);
                 FinishLine(start);
             }
         }
@@ -98,6 +98,9 @@ public class StreamCache : IStreamCache, IStreamListener
         _cache.Append(' ', level * SpacesPerLevel);
         return start;
     }
+
+    /// <summary>As it prints, without making a new text.</summary>
+    private static string NameOf<T>(T value) where T : struct, Enum => Enum.GetName(value) ?? value.ToString();
 
     private void AppendId(EntityId id)
     {

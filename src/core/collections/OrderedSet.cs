@@ -61,6 +61,7 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
         // By type, because the enumerator of a list behind an interface is an allocation.
         if (collection is List<T> list)
         {
+            if (Count == 0) EnsureCapacity(list.Count);
             for (int i = 0; i < list.Count; i++) Add(list[i]);
             return;
         }
@@ -131,7 +132,13 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
         return GetOrCreateSet().Add(item);
     }
 
-    private HashSet<T> GetOrCreateSet() => _set ??= [.. this];
+    private HashSet<T> GetOrCreateSet()
+    {
+        if (_set != null) return _set;
+        _set = new(capacity: 2 * Count);
+        for (int i = 0; i < Count; i++) _set.Add(base[i]);
+        return _set;
+    }
 
     /// <summary>
     /// As a hash set would: items with different hash codes are different, even those that call themselves equal.
