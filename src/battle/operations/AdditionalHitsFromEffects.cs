@@ -9,8 +9,8 @@ public static class AdditionalHitsFromEffects
         AbilityEntities entities, IMatchState state, IOperationProcessor processor, IEffectsQuery effectsQuery, DamageProfileType? damageProfileType,
         bool isPrediction) =>
         isPrediction
-            ? processor.SimulateEffects(entities.Caster, entities.CasterPosition, () => Collect(entities, state, effectsQuery, damageProfileType, true))
-            : Collect(entities, state, effectsQuery, damageProfileType, false);
+            ? Predict(entities, state, processor, effectsQuery, damageProfileType)
+            : Collect(entities, state, effectsQuery, damageProfileType, isPrediction: false);
 
     /// <param name="onlyEffectType">None for the hits of all effects.</param>
     public static DisposableList<AdditionalHitsData> GetAdditionalHitsData(
@@ -38,6 +38,11 @@ public static class AdditionalHitsFromEffects
         }
         return data;
     }
+
+    static DisposableList<AdditionalHitsWithEntity> Predict(
+        AbilityEntities entities, IMatchState state, IOperationProcessor processor, IEffectsQuery effectsQuery, DamageProfileType? damageProfileType) =>
+        processor.SimulateEffects(
+            entities.Caster, entities.CasterPosition, () => Collect(entities, state, effectsQuery, damageProfileType, isPrediction: true));
 
     static DisposableList<AdditionalHitsWithEntity> Collect(
         AbilityEntities entities, IMatchState state, IEffectsQuery effectsQuery, DamageProfileType? damageProfileType, bool isPrediction)

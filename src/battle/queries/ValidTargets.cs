@@ -7,7 +7,14 @@ namespace KalnBattle;
 public sealed class ValidTargets
 {
     public readonly OrderedSet<IEntity> AllTargets = [];
-    public readonly OrderedDictionary<UnitPosition, OrderedSet<IEntity>> TargetsByPosition = [];
+
+    // Most answers are for one position, and most who ask look only at the targets: the dictionary is built for those who want it.
+    private readonly UnitPosition _firstPosition;
+    private readonly OrderedSet<IEntity> _firstTargets;
+    private OrderedDictionary<UnitPosition, OrderedSet<IEntity>> _targetsByPosition;
+
+    public OrderedDictionary<UnitPosition, OrderedSet<IEntity>> TargetsByPosition =>
+        _targetsByPosition ??= _firstTargets == null ? [] : new() { { _firstPosition, _firstTargets } };
 
     public static ValidTargets Empty => new();
 
@@ -17,7 +24,13 @@ public sealed class ValidTargets
     public ValidTargets(ValidTargets other)
     {
         AllTargets.AddRange(other.AllTargets);
-        foreach (var (position, targets) in other.TargetsByPosition) TargetsByPosition.Add(position, new(targets));
+        if (other._targetsByPosition == null)
+        {
+            _firstPosition = other._firstPosition;
+            _firstTargets = other._firstTargets == null ? null : new(other._firstTargets);
+            return;
+        }
+        foreach (var (position, targets) in other._targetsByPosition) TargetsByPosition.Add(position, new(targets));
     }
 
     /// <summary>Keeps the set itself for the position.</summary>
@@ -27,7 +40,7 @@ public sealed class ValidTargets
     public ValidTargets(UnitPosition position, OrderedSet<IEntity> targets)
     {
         AllTargets.AddRange(targets);
-        if (position.MainTile != null) TargetsByPosition.Add(position, targets);
+        if (position.MainTile != null) (_firstPosition, _firstTargets) = (position, targets);
     }
 
     /// <summary>Adds what was found for other positions.</summary>

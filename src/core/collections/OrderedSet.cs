@@ -22,7 +22,7 @@ public interface IOrderedSet<T> : IList<T>
 public class OrderedSet<T> : List<T>, IOrderedSet<T>
 {
     // Most sets stay small, and are searched faster than a hash set is built.
-    private const int MaxCountWithoutHashSet = 8;
+    private const int MaxCountWithoutHashSet = 16;
 
     private HashSet<T>? _set;
 
