@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnClient;
 using KalnCore;
 using KalnMeta;
 
@@ -91,10 +92,28 @@ public class LiveMatchTests
                 Networks.Add(new(Logs[i], "constant"));
                 Networks[i].Init(isLineBad ? new BadLine(Connections[i]) : Connections[i], new TimeSource());
                 BattleConfigBuilder builder = new(_units, new(_source.Content.Config, _source.Content.Tiles), Logs[i], id => _source.Content.Boards.Find(board => board.Id == id));
-                Players.Add(new(Networks[i], SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, Logs[i]), _units, builder, Logs[i], Logs[i]));
+                Players.Add(new(Networks[i], CreateProgression(Logs[i]), _units, builder, Logs[i], Logs[i]));
                 Players[i].Search($"user{i}", "", AvatarData.CreateDefault(), [.. heroes.Take(rules == SyncPvpRuleSet.Draft ? 7 : 5)], null, new() { matchToken = "test" });
             }
             PlayUntil(() => Players.TrueForAll(player => player.SynchronousRunner is { } runner && (runner.IsTurnUnderWay || runner.GetDebugData().Count > 0)));
+        }
+
+        /// <summary>With an event in which armies of the computer act after each player.</summary>
+        static SyncPvpProgression CreateProgression(Log log)
+        {
+            LiveEventProgressionData liveEvent = new() { components = [new SyncPvpEventModuleData { liveEventConfigId = new("event") }] };
+            SyncPvpEventConfigDataDto config = new() { rulesetData = new() { Boosts_Infested = new() { battleSets = new() { ["SyncPvp_Arctic_01"] = new() { [UnitRarity.Rare] = "set" } } } } };
+            var events = Answers.Create<ILiveEventsProgression>((name, arguments) =>
+            {
+                if (name != nameof(ILiveEventsProgression.TryGetLiveEventConfig)) return name.StartsWith("GetAllCurrentlyVisible") ? new List<LiveEventProgressionData> { liveEvent } : null!;
+                arguments[1] = config;
+                return true;
+            });
+            BattleSetsConfigDto sets = new()
+            {
+                ["set"] = [new() { waves = [.. Enumerable.Range(1, 3).Select(round => new BattleSetWaveConfigDto { round = round, army = ["vharrNpc1Vrikkel:1", "vharrNpc1Vrikkel:1"], army2 = ["vharrNpc2GnawerSwarm:1"] })] }],
+            };
+            return SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, log, events, sets);
         }
 
         public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2) => new()
@@ -135,7 +154,7 @@ public class LiveMatchTests
         public void AssertInStep() => Assert.All(Checks, line => Assert.EndsWith(" : Valid", line));
     }
 
-    [Theory, InlineData(SyncPvpRuleSet.Territories), InlineData(SyncPvpRuleSet.Boosts), InlineData(SyncPvpRuleSet.Draft)]
+    [Theory, InlineData(SyncPvpRuleSet.Territories), InlineData(SyncPvpRuleSet.Boosts), InlineData(SyncPvpRuleSet.Draft), InlineData(SyncPvpRuleSet.Boosts_Infested)]
     public void TwoDevicesPlayTheSameMatch(SyncPvpRuleSet rules)
     {
         for (var seed = 1; seed <= 4; seed++)

@@ -63,14 +63,21 @@ public partial class SyncPvpProgression : ISyncPvpProgression
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += OnLiveEventOrOfferModuleAdded;
     }
 
-    /// <summary>For an opponent without an account: keeps the time of a match, and knows of no event.</summary>
-    public static SyncPvpProgression CreateForOneMatch(IUnitProgression unitProgression, GameConfigDto gameConfig, IKalnLogger logger) => new(
-        unitProgression, Placeholder.Of<IGameEventService>(), new TimeSource(), Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IBattlePassProgression>(), logger,
-        Placeholder.Of<IUnlockProgressionData>(), Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<IUserProgressionSave>(),
-        Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IQuestEventHandler>(),
-        Placeholder.Of<IQuestEvents>(), Placeholder.Of<IAdsProgression>(), Placeholder.Of<IProductProgression>(), Placeholder.Of<IResourceProgression>(),
-        gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets, new SyncPvpProgressionData(), Placeholder.Of<ITracking>(),
-        Placeholder.Of<IBattleReconciliationProgression>());
+    /// <summary>For an opponent without an account: keeps the time of a match.</summary>
+    /// <param name="liveEvents">None outside any event.</param>
+    public static SyncPvpProgression CreateForOneMatch(
+        IUnitProgression unitProgression, GameConfigDto gameConfig, IKalnLogger logger, ILiveEventsProgression? liveEvents = null, BattleSetsConfigDto? battleSets = null)
+    {
+        SyncPvpProgression progression = new(
+            unitProgression, Placeholder.Of<IGameEventService>(), new TimeSource(), liveEvents ?? Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IBattlePassProgression>(), logger,
+            Placeholder.Of<IUnlockProgressionData>(), Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<IUserProgressionSave>(),
+            Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IQuestEventHandler>(),
+            Placeholder.Of<IQuestEvents>(), Placeholder.Of<IAdsProgression>(), Placeholder.Of<IProductProgression>(), Placeholder.Of<IResourceProgression>(),
+            gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, battleSets ?? gameConfig.battles.battleSets, new SyncPvpProgressionData(), Placeholder.Of<ITracking>(),
+            Placeholder.Of<IBattleReconciliationProgression>());
+        progression.Init();
+        return progression;
+    }
 
     public void UpdateConfig(GlobalValuesDTO globalValues, SyncPvpRulesetConfigsDto? rulesetConfigs, BattleSetsConfigDto? battleSetsConfig) =>
         (_globalValues, _rulesetConfigs, _battleSetsConfig) = (globalValues, rulesetConfigs, battleSetsConfig);

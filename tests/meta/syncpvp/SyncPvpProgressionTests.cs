@@ -1,0 +1,91 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class SyncPvpProgressionTests
+{
+    static readonly LiveEventId _event = new("event");
+
+    readonly SyncPvpEventModuleData _module = new() { liveEventConfigId = new("config"), redemption = new() { points = 10 } };
+    readonly SyncPvpEventConfigDataDto _config = new() { ratingPointsExtraForVictory = 2, redemptionShopTiers = [new("a"), new("b")], maxAdViewsPerRedemptionInterval = 1 };
+    readonly SyncPvpProgressionData _data = new();
+    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
+    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    readonly SyncPvpProgression _progression;
+
+    public SyncPvpProgressionTests()
+    {
+        List<LiveEventProgressionData> events = [new() { liveEventId = _event, components = [_module] }];
+        var liveEvents = Fake<ILiveEventsProgression>.New()
+            .On(nameof(ILiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType), _ => events)
+            .On(nameof(ILiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType), _ => events)
+            .On(nameof(ILiveEventsProgression.TryGetLiveEventConfig), arguments =>
+            {
+                arguments[1] = _config;
+                return true;
+            });
+        _progression = new(
+            Placeholder.Of<IUnitProgression>(), _server.Object, new TimeSource(), liveEvents.Object, Placeholder.Of<IBattlePassProgression>(), new TestLog(), new UnlockProgressionData(),
+            Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<IUserProgressionSave>(),
+            Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object,
+            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestEvents>(), Placeholder.Of<IAdsProgression>(),
+            Fake<IProductProgression>.New().On(nameof(IProductProgression.GetProductCost), arguments => new ProductCost { amount = arguments[0]!.Equals(new QuillmarkProductId("a")) ? 5 : 8 }).Object,
+            _resources.Object, new(), null, null, _data, Placeholder.Of<ITracking>(), Placeholder.Of<IBattleReconciliationProgression>());
+        _progression.Init();
+    }
+
+    [Theory]
+    [InlineData(SyncPvpMatchType.Ranked, false, 120, 117, 19)]
+    [InlineData(SyncPvpMatchType.Ranked, true, 120, 125, 10)]
+    [InlineData(SyncPvpMatchType.Redemption, true, 100, 108, 2)]
+    [InlineData(SyncPvpMatchType.Unranked, false, 100, 100, 10)]
+    public async Task WhatDefeatsTakeCanBeWonBack(SyncPvpMatchType type, bool hasWon, int before, int after, int pool)
+    {
+        FinishLocationLeaderboardUpdatesResponseDto answer = new() { leaderboardUpdates = new() { ["event"] = new() { previousScore = before, currentScore = after } } };
+        foreach (var operation in (string[])[nameof(IGameEventService.CompleteSyncPvpLocation), nameof(IGameEventService.FailSyncPvpLocation)])
+        {
+            _server.On(operation, arguments =>
+            {
+                arguments.OfType<EventCallback<FinishLocationLeaderboardUpdatesResponseDto>>().Single()(answer, null);
+                return null;
+            });
+        }
+        var statistics = Placeholder.Of<IBattleStatisticQuery>();
+        var result = await (hasWon
+            ? _progression.CompleteSyncPvpBattle(new(), "m", 1, [], [], [], 0, statistics, null, 3, _event, type, UnitRarity.Common)
+            : _progression.FailSyncPvpBattle(false, new(), "m", 1, [], [], [], 0, statistics, null, 3, _event, type, UnitRarity.Common));
+        Assert.Equal((after, 10, pool, pool), (_module.points, result.Data!.previousRedemptionPool, result.Data.currentRedemptionPool, _module.redemption.points));
+        Assert.Equal(hasWon ? 1 : 0, _module.nrPlayedGames);
+    }
+
+    [Fact]
+    public void AMatchThatTheServerBreaksOffCostsNothing()
+    {
+        _module.matchData.matchId = "mine";
+        _module.currentBattle = new() { matchType = SyncPvpMatchType.Ranked, battleId = 7 };
+        foreach (var (id, committed, reason) in (ValueTuple<string, bool, GameEndedReason>[])
+            [("mine", true, GameEndedReason.Aborted), ("other", true, GameEndedReason.Aborted), ("lost", true, GameEndedReason.Surrender), ("open", false, GameEndedReason.Aborted)])
+            _data.unclaimedMatches.Add(new() { matchId = id, committed = committed, matchEndState = new() { reason = reason } });
+        _progression.TryHandleLingeringGames();
+        var refund = Assert.Single(_server.Calls, call => call.Operation == nameof(IGameEventService.ReimburseSyncPvpLocationCost));
+        Assert.Equal([_event, "mine", 7], refund.Arguments);
+        Assert.Single(_tokens.Calls, call => call.Operation == nameof(IAbstractStaminaProgression.Add));
+        Assert.Equal(["lost", "open"], _data.unclaimedMatches.Select(match => match.matchId));
+    }
+
+    [Fact]
+    public void EachRefillOfHalfADayIsDearer()
+    {
+        _resources.On(nameof(IResourceProgression.HasResourceAmount), _ => true);
+        Assert.Equal((5, true, true), (_progression.GetRedemptionGemCost(), _progression.IsAllowedToWatchAdToRefillRedemptionToken(), _progression.IsAllowedToUseGemsToRefillRedemptionToken()));
+        _progression.RefillRedemptionTokenWithResources();
+        Assert.Equal((8, false, true, true), (_progression.GetRedemptionGemCost(), _progression.IsAllowedToWatchAdToRefillRedemptionToken(),
+            _progression.IsAllowedToUseGemsToRefillRedemptionToken(), _progression.HasUnclaimedRedemptionToken()));
+        _progression.RefillRedemptionTokenWithResources();
+        _progression.RefillRedemptionTokenWithResources();
+        Assert.False(_progression.IsAllowedToUseGemsToRefillRedemptionToken());
+        Assert.Equal([5, 8], _resources.Calls.Where(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Select(call => (int)call.Arguments[1]!));
+    }
+}
