@@ -40,6 +40,58 @@ public class EndlessBattlesTests
         File.Delete(saved);
     }
 
+    /// <summary>Against a boss, then those that developers have written down.</summary>
+    [Theory]
+    [InlineData("GuildBoss", "ManualEndless")]
+    [InlineData("tests", "AutomaticEndless")]
+    public void OtherBattlesFollowEachOtherToo(string mode, string source)
+    {
+        var before = Recordings();
+        using World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        Open();
+        world.Step(1 / 30f);
+        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+        Assert.Single(SceneObject.FindAll<AutoBattlesContainer>()).Begin(mode);
+        var first = WaitForBattle(world, null);
+        Assert.Equal(source, KalnMainView.Initialization.StartingGameMode!.Name);
+        Run(world, () => first == null);
+        WaitForBattle(world, first);
+        Assert.Empty(Recordings().Except(before));
+    }
+
+    [Fact]
+    public void ManyBattlesAreFoughtWithoutAWindow()
+    {
+        using World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        Open();
+        world.Step(1 / 30f);
+        var choice = Assert.Single(SceneObject.FindAll<AutoBattlesContainer>());
+        choice.RunHeadless.On = true;
+        choice.OnStartAutoBattle();
+        var popup = Assert.Single(SceneObject.FindAll<HeadlessBattleRunnerPopup>());
+        popup.ThreadSlider.Value = 2;
+        popup.OnStartPressed();
+        for (var frame = 0; frame < 3000 && !popup.InfoText.Text.Contains("battle count: 5"); frame++)
+        {
+            world.Step(1 / 30f);
+            Thread.Sleep(10);
+        }
+        popup.HandleOnCloseTapped();
+        Assert.Contains("Stopped", popup.InfoText.Text);
+        Assert.Contains("battle count: 5", popup.InfoText.Text);
+        Assert.Contains("error count: 0", popup.InfoText.Text);
+    }
+
+    [Theory]
+    [InlineData(0, 0, "first")]
+    [InlineData(50, 50, "first")]
+    [InlineData(50, 51, "second")]
+    [InlineData(0, 1, "second")]
+    public void TestsAreDrawnByTheirWeights(int firstWeight, int drawn, string expected) => Assert.Equal(
+        expected, StartAutomaticBattlesCommand.ChooseByWeight([new() { name = "first", weight = firstWeight / 100f }, new() { name = "second", weight = 0.5f }], _ => drawn).name);
+
     /// <summary>Heroes and enemies alike, on either side.</summary>
     [Fact]
     public void AllUnitsCanBeDrawn()

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>The game's files: beside the program, or above it while it runs from where it was built.</summary>
-static class ContentFolder
+public static class ContentFolder
 {
     public static string Of(string part)
     {

@@ -8,11 +8,22 @@ public sealed class EndlessCommand : WindowCommand
     public override string Name => "endless";
     public override string Help => "lets the computer play one battle after another between units that you choose, and keeps those in which something went wrong";
 
+    [Option("begins at once with battles of this mode; TESTS with those written down in content/testing", "MODE")] public string Mode { get; set; } = "";
+
     protected override void Open(World world)
     {
         var content = new ContentBattleSource().Content;
         BattleScene.Open(KalnScene.KalnEndlessBattles, content, new LocalPlayer(content, null).Progression);
+        world.FrameEnded += Begin;
         // A battle is left through its menu.
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<AutoBattlesContainer>().Length > 0) world.Quit(); };
+    }
+
+    /// <summary>Once there is something to choose from.</summary>
+    void Begin()
+    {
+        if (Mode == "" || SceneObject.FindAll<AutoBattlesContainer>() is not [{ IsReady: true } choice]) return;
+        choice.Begin(Mode);
+        Mode = "";
     }
 }

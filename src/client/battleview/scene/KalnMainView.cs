@@ -78,7 +78,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             return;
         }
         var boardId = battleConfig.Board.Id;
-        var reporter = (_activeGameSource as EndlessGameModeSource)?.AutomaticBattleReporter ?? new NullBattleDataReporter();
+        var reporter = (_activeGameSource as ATestGameModeSource)?.AutomaticBattleReporter ?? new NullBattleDataReporter();
         _logger.SetCustomKey(KalnLoggerCustomKey.Battle_Map, boardId);
         _logger.SetCustomKey(KalnLoggerCustomKey.Battle_GameMode, _activeGameSource.Name);
         Clear();

@@ -3,54 +3,104 @@ using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
+using Newtonsoft.Json;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Lets a developer choose who fights in battles that follow each other without end.</summary>
+/// <summary>Lets a developer choose who fights in battles that follow each other without end, and where.</summary>
 public sealed class AutoBattlesContainer : Behaviour
 {
-    private const float Gap = 10;
+    private const float Gap = 10, Side = 24, Quarter = 250;
+    private const int MinWavesTier = 10, MinTreasureBeachTier = 1;
     private static readonly Color AlwaysColor = new(1, 235 / 255f, 4 / 255f);
+    private static readonly GameMode[] _modes = [GameMode.PvP, GameMode.TreasureBeach, GameMode.GuildBoss, GameMode.Waves];
 
     internal GridLayout AutoBattlesEligibleHeroes;
-    internal TextLabel AutoBattlesAmountOfUnits;
-    internal Toggle DisableTimouts;
+    internal TextLabel AutoBattlesAmountOfUnits, ShareButtonLabel, DeleteButtonLabel, Hint;
+    internal Dropdown GamemodeDropDown;
+    public Toggle RunHeadless, DisableTimouts;
+    private Button _startButton;
     private readonly OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> _autoBattlesUnits = [];
     private readonly OrderedDictionary<IUnitModel, HeroWidget> _widgets = [];
-    private List<IUnitModel> _whitelistedUnits;
+
+    /// <summary>Whoever wants them has to pick them one by one.</summary>
+    private readonly List<string> _boringUnits = [];
+    private IReadOnlyList<IUnitModel> _whitelistedUnits;
     private List<SandboxBattleOption> _availableBattles;
     private IWidgetPool _widgetPool;
+    private IViewCommandExecutor _viewCommandExecutor;
     private Action<IEndlessBattleConfig> _startEndlessBattles;
+    private ITreasureBeachProgression _treasureBeachProgression;
+    private IWavesProgression _wavesProgression;
 
-    public void Init(Action<IEndlessBattleConfig> startEndlessBattles, IWidgetPool widgetPool) => (_startEndlessBattles, _widgetPool) = (startEndlessBattles, widgetPool);
+    public void Init(
+        Action<IEndlessBattleConfig> startEndlessBattles, IWidgetPool widgetPool, IViewCommandExecutor viewCommandExecutor, ITreasureBeachProgression treasureBeachProgression,
+        IWavesProgression wavesProgression)
+    {
+        (_startEndlessBattles, _widgetPool, _viewCommandExecutor) = (startEndlessBattles, widgetPool, viewCommandExecutor);
+        (_treasureBeachProgression, _wavesProgression) = (treasureBeachProgression, wavesProgression);
+    }
 
     /// <summary>All units fight at first. What was chosen before stays.</summary>
-    public void Show(List<IUnitModel> whitelistedUnits, List<SandboxBattleOption> availableBoards)
+    public void Show(IReadOnlyList<IUnitModel> whitelistedUnits, List<SandboxBattleOption> availableBoards)
     {
         SceneObject.SetActive(true);
         _availableBattles = availableBoards;
+        var mode = GamemodeDropDown.Index;
+        GamemodeDropDown.Options.Clear();
+        GamemodeDropDown.Options.AddRange(_modes.Select(mode => mode.ToString()));
+        GamemodeDropDown.SetSilently(Math.Max(0, mode));
+        ShowReports();
         if (_whitelistedUnits == null)
         {
             _whitelistedUnits = whitelistedUnits;
+            // They cannot bring a battle to its end.
+            _boringUnits.AddRange(whitelistedUnits.Where(unit => unit.GetProperties().Traits?.Exists(trait => trait is UnitTrait.Impervious or UnitTrait.NonAttacking) == true).Select(unit => unit.Id));
             SelectAll();
         }
+        ShowWhatIsMissing();
         Run(AddWidgets());
     }
 
     public void Hide() => SceneObject.SetActive(false);
+    public bool IsReady => _whitelistedUnits != null;
+
+    /// <summary>As if somebody had chosen it.</summary>
+    /// <param name="mode">One of those offered, or TESTS for the battles that developers have written down.</param>
+    public void Begin(string mode)
+    {
+        var index = GamemodeDropDown.Options.FindIndex(option => option.Equals(mode, StringComparison.OrdinalIgnoreCase));
+        if (index >= 0)
+        {
+            GamemodeDropDown.Index = index;
+            OnStartAutoBattle();
+        }
+        else if (mode.Equals("tests", StringComparison.OrdinalIgnoreCase)) HandleOnStartAutomaticBattlesFromFile();
+        else ShowHint($"There is no mode '{mode}'.", "gold");
+    }
+
+    // Who fights
 
     public void SelectAll()
     {
         foreach (var unit in _whitelistedUnits)
             if (!_autoBattlesUnits.ContainsKey(unit)) Pick(unit, AutoBattleUnitPickPattern.Sometimes);
-        UpdateAmount();
+        DeselectBoring();
     }
 
     public void DeselectAll()
     {
         foreach (var unit in _whitelistedUnits) Pick(unit, null);
+        UpdateAmount();
+    }
+
+    public void DeselectBoring()
+    {
+        foreach (var unit in _whitelistedUnits)
+            if (_boringUnits.Contains(unit.Id)) Pick(unit, null);
         UpdateAmount();
     }
 
@@ -60,16 +110,69 @@ public sealed class AutoBattlesContainer : Behaviour
         var pattern = _autoBattlesUnits.All(unit => IsLineupUnit(unit.Key) && unit.Value == AutoBattleUnitPickPattern.Sometimes)
             ? AutoBattleUnitPickPattern.Always : AutoBattleUnitPickPattern.Sometimes;
         foreach (var unit in _whitelistedUnits) Pick(unit, IsLineupUnit(unit) ? pattern : null);
-        UpdateAmount();
+        DeselectBoring();
 
         static bool IsLineupUnit(IUnitModel unit) => unit.GetProperties().Traits is not { } traits || !traits.Contains(UnitTrait.NPC) && !traits.Contains(UnitTrait.Summon);
     }
 
+    // Battles
+
     public void OnStartAutoBattle()
     {
-        // Nobody can fight nobody.
-        if (_autoBattlesUnits.Count == 0 || _availableBattles.Count == 0) return;
-        _startEndlessBattles?.Invoke(new EndlessPvpBattleConfig(new(_autoBattlesUnits), null, _availableBattles.ConvertAll(battle => battle.Board.BoardId)) { DisableTimeouts = DisableTimouts.On });
+        if (GetWhatIsMissing() != null) return;
+        OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> units = new(_autoBattlesUnits);
+        IEndlessBattleConfig config = SelectedMode switch
+        {
+            GameMode.Waves => new EndlessWavesBattleConfig(units, _wavesProgression.GetConfig(), MinWavesTier),
+            GameMode.GuildBoss => new EndlessGuildBossBattleConfig(units, null),
+            GameMode.TreasureBeach => new EndlessTreasureBeachBattleConfig(units, _treasureBeachProgression.GetConfig(), MinTreasureBeachTier),
+            _ => new EndlessPvpBattleConfig(units, null, _availableBattles.ConvertAll(battle => battle.Board.BoardId)),
+        };
+        config.DisableTimeouts = DisableTimouts.On;
+        if (RunHeadless.On) _viewCommandExecutor.ShowHeadlessBattleRunnerPopup(config);
+        else _startEndlessBattles?.Invoke(config);
+    }
+
+    public void HandleOnStartAutomaticBattlesFromJsonConfig() => StartTests(() => [JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(Devices.Clipboard)], "the clipboard");
+    public void HandleOnStartAutomaticBattlesFromFile() => StartTests(AutomaticTestingScreen.LoadActiveConfigs, "content/testing");
+
+    /// <summary>The battles of events would come from a server, which nobody has asked.</summary>
+    private void StartTests(Func<AutomaticTestingConfigDto[]> load, string place)
+    {
+        try
+        {
+            AutomaticTestingConfigDto[] configs = [.. load().Where(config => config?.battle?.gameMode != null)];
+            if (configs.Length > 0) _viewCommandExecutor.StartAutomaticBattles(configs);
+            else ShowHint($"There is no test battle in {place}.", "gold");
+        }
+        catch (JsonException e)
+        {
+            KalnViewLogger.Log($"Test battles in {place} cannot be read: {e.Message}", LogTopic.EndlessBattleTester, LogLevel.Warning);
+            ShowHint($"What is in {place} describes no test battle.", "gold");
+        }
+    }
+
+    public void ShowHint(string text, string color) => (Hint.Text, Hint.Color) = (text, Theme.Color(color));
+
+    // Battles in which something went wrong
+
+    public void HandleOnShareAllAutoBattles()
+    {
+        Devices.Clipboard = ReplayFiles.LoadAllAutoBattleReplays();
+        ShowHint("All reports are on the clipboard.", "muted");
+    }
+
+    public void HandleOnDeleteAllAutoBattles() => _viewCommandExecutor.ShowMessagePopup("Do you want to delete all AutoBattle-Reports?", () =>
+    {
+        ReplayFiles.DeleteAllAutoBattleReplays();
+        ShowReports();
+    }, showCancel: true);
+
+    private void ShowReports()
+    {
+        var reports = ReplayFiles.CountAllAutoBattleReplays();
+        (ShareButtonLabel.Text, DeleteButtonLabel.Text) = ($"Share {reports} Reports", $"Delete {reports} Reports");
+        foreach (var label in (TextLabel[])[ShareButtonLabel, DeleteButtonLabel]) label.GetInParents<Button>()!.Interactable = reports > 0;
     }
 
     protected override void OnCreated()
@@ -78,10 +181,12 @@ public sealed class AutoBattlesContainer : Behaviour
         panel.RaycastTarget = true;
         Text("Endless battles", "title", panel, Align.UpperLeft, 30, -24, 640, 80);
         AutoBattlesAmountOfUnits = Text("", "number", panel, Align.UpperRight, -30, -30, 200, 64, Align.MiddleRight);
-        Choice("ALL", "button", Align.UpperLeft, 24, -120, SelectAll);
-        Choice("HEROES", "button", Align.UpperCenter, 0, -120, SelectReleased);
-        Choice("NONE", "button", Align.UpperRight, -24, -120, DeselectAll);
-        var scroll = Shape.New<ScrollRect>("Units", "", panel).Stretch(24, 160, 24, 236);
+        GamemodeDropDown = SandboxLayout.Dropdown("Mode", panel, Align.UpperLeft, Side, -128, Quarter + 30);
+        GamemodeDropDown.Changed.Add(_ => ShowWhatIsMissing());
+        Choice("ALL", 1, SelectAll);
+        Choice("HEROES", 2, SelectReleased);
+        Choice("NONE", 3, DeselectAll);
+        var scroll = Shape.New<ScrollRect>("Units", "", panel).Stretch(Side, 300, Side, 216);
         (scroll.Edge, scroll.Horizontal) = (ScrollEdge.Clamped, false);
         var content = Shape.New<RectTransform>("Content", "", scroll);
         (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default);
@@ -89,13 +194,49 @@ public sealed class AutoBattlesContainer : Behaviour
         (AutoBattlesEligibleHeroes.CellSize, AutoBattlesEligibleHeroes.Spacing, AutoBattlesEligibleHeroes.Columns) = (new(HeroWidgetView.Width, HeroWidgetView.Height), new(Gap), 5);
         content.SceneObject.Add<FitContent>().Height = true;
         scroll.Content = content;
-        DisableTimouts = At(Shape.New<Toggle>("DisableTimeouts", "", panel), Align.LowerLeft, 30, 52, 50, 50);
-        Text("No time limits", "body", panel, Align.LowerLeft, 98, 52, 400, 50);
-        Choice("START", "button.primary", Align.LowerRight, -24, 24, OnStartAutoBattle);
 
-        void Choice(string text, string style, Align corner, float x, float y, Action onTap) =>
-            At(Shape.New<Button>(text, style, panel).Text(text), corner, x, y, 330, 100).Clicked.Add(onTap);
+        Hint = Text("", "caption", panel, Align.LowerLeft, Side + 6, 236, 1000, 50);
+        DisableTimouts = SandboxLayout.Toggle("No time limits", panel, Align.LowerLeft, Side + 6, 138, 320);
+        RunHeadless = SandboxLayout.Toggle("Without a window", panel, Align.LowerLeft, Side + 346, 138, 340);
+        _startButton = SandboxLayout.Button("START", "button.primary", panel, Align.LowerRight, -Side, 120, 330, OnStartAutoBattle, 100);
+        Tool("Tests: clipboard", 0, HandleOnStartAutomaticBattlesFromJsonConfig);
+        Tool("Tests: files", 1, HandleOnStartAutomaticBattlesFromFile);
+        ShareButtonLabel = Tool(" ", 2, HandleOnShareAllAutoBattles);
+        DeleteButtonLabel = Tool(" ", 3, HandleOnDeleteAllAutoBattles);
+
+        void Choice(string text, int place, Action onTap) => SandboxLayout.Button(text, "button", panel, Align.UpperLeft, Side + 44 + place * (Quarter - 2), -124, Quarter - 14, onTap, 72);
+
+        TextLabel Tool(string text, int place, Action onTap)
+        {
+            var label = SandboxLayout.Button(text, "button", panel, Align.LowerLeft, Side + place * (Quarter + 11), 24, Quarter, onTap, 72).GetInChildren<TextLabel>()[0];
+            label.FontSize = 28;
+            return label;
+        }
     }
+
+    private GameMode SelectedMode => _modes[GamemodeDropDown.Index];
+
+    private void ShowWhatIsMissing()
+    {
+        var missing = GetWhatIsMissing();
+        _startButton.Interactable = missing == null;
+        ShowHint(missing ?? SelectedMode switch
+        {
+            GameMode.GuildBoss => "Up to five of them against a boss, for five rounds.",
+            GameMode.PvP => "Both sides are drawn from them. Yellow ones fight in every battle.",
+            _ => "Up to five of them against waves of enemies.",
+        }, missing == null ? "muted" : "gold");
+    }
+
+    private string GetWhatIsMissing() => SelectedMode switch
+    {
+        _ when _autoBattlesUnits.Count == 0 => "Nobody is chosen.",
+        GameMode.PvP when _availableBattles.Count == 0 => "There are no boards on which players meet.",
+        GameMode.Waves when _wavesProgression?.GetConfig()?.tracks.Exists(track => track.tiers.Exists(tier => tier.battles.Count > 0)) != true => "The content has no battles against waves yet.",
+        GameMode.TreasureBeach when _treasureBeachProgression?.GetConfig()?.tracks.Exists(track => track.tiers.Exists(tier => tier.battles?.Count > 0)) != true =>
+            "The content has no battles at the treasure beach yet.",
+        _ => null,
+    };
 
     private void Toggle(IUnitModel unit)
     {
@@ -132,5 +273,9 @@ public sealed class AutoBattlesContainer : Behaviour
         }
     }
 
-    private void UpdateAmount() => AutoBattlesAmountOfUnits.Text = $"{_autoBattlesUnits.Count}/{_whitelistedUnits.Count}";
+    private void UpdateAmount()
+    {
+        AutoBattlesAmountOfUnits.Text = $"{_autoBattlesUnits.Count}/{_whitelistedUnits.Count}";
+        ShowWhatIsMissing();
+    }
 }

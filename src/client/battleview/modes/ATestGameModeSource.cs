@@ -1,0 +1,166 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Battles that the computer plays against itself, to find faults. The end of each begins the next; so does an error, once the battle has been put aside
+/// for whoever mends it.
+/// </summary>
+/// <param name="secondsAfterError">To read what is wrong, before the next battle begins.</param>
+public abstract class ATestGameModeSource(
+    IUnitProgression unitProgression, Behaviour routineStarter, GameConfigDto gameConfig, IKalnLogger logger, IBattleDataReporter reporter, float secondsAfterError)
+    : APlainGameModeSource, KalnLoggerErrorListener
+{
+    /// <summary>By source and message, in milliseconds.</summary>
+    private static readonly Dictionary<(string, string), long> _lastReports = [];
+
+    private EndlessGameModeTester _tester;
+    private Routine _nextRoutine;
+    private KalnCrashReportError _startupError;
+    private bool _reportedError, _startedAutoBattle, _startedNextAutoBattle;
+
+    protected KalnMainView MainView { get; private set; }
+    public IBattleDataReporter AutomaticBattleReporter => reporter;
+    public override GameModeOptions Options { get; } = new() { NeverDimOrLockDisplay = true };
+    public override bool ShouldRecordSimulationRequests => true;
+    public override int MinUnitsNeededToStartBattle => gameConfig.globalValues.minUnitsNeededForBattle;
+    public override int MaxUnitsPossibleToStartBattle => gameConfig.globalValues.maxUnitsPossibleForBattle;
+
+    /// <summary>The same error is not worth another recording before that.</summary>
+    protected abstract TimeSpan DuplicateReportDelay { get; }
+    protected abstract string ReportName { get; }
+
+    /// <summary>None when none can be built, which is logged.</summary>
+    protected abstract BattleConfiguration BuildBattle();
+    protected abstract void StartNextBattle();
+
+    /// <param name="now">In milliseconds.</param>
+    /// <returns>False for errors that are not worth a recording.</returns>
+    protected virtual bool ShouldReport(Exception error, long now) => true;
+
+    public override BattleConfiguration LoadBattle(bool isRestart = false)
+    {
+        // Not earlier: until now errors may have been those of the battle before.
+        logger.AddErrorListener(this);
+        return BuildBattle();
+    }
+
+    public override void StartBattle()
+    {
+        logger.AddErrorListener(this);
+        reporter.BeginReport(ReportName, typeof(ATestGameModeSource).Assembly.GetName().Version?.ToString() ?? "");
+    }
+
+    public override void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
+        KalnMainView mainView) => (MainView, _tester) = (mainView, new(runner, state, routineStarter));
+
+    public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
+    {
+        _startedAutoBattle = true;
+        if (_startupError == null) continueMatchStart();
+        else _nextRoutine = routineStarter.Run(GoOnAfterStartupError());
+    }
+
+    public override void HandleTurnStarted() => _tester.HandleTurnStarted();
+    public override bool PreventAIControl(PlayerId playerId) => _tester?.IsTesting == true;
+    public override bool PreventHumanControl(PlayerId playerId) => _tester?.IsTesting == true;
+
+    public override void HandleFinishBattle(
+        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
+        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions)
+    {
+        reporter.FinishReport();
+        StartNextAutoBattle();
+    }
+
+    public override HandleBattleExceptionResult HandleBattleException(Exception e)
+    {
+        if (_reportedError) return HandleBattleExceptionResult.Handled;
+        _reportedError = true;
+        logger.Log($"Battle Exception: {e}", LogTopic.BattleLogic, LogLevel.Error);
+        GoOnAfterError(e);
+        return HandleBattleExceptionResult.Handled;
+    }
+
+    /// <summary>Only the first error counts: others follow from it.</summary>
+    public void HandleKalnLoggerError(KalnCrashReportError error)
+    {
+        if (_reportedError || _startupError != null) return;
+        if (!_startedAutoBattle)
+        {
+            _startupError = error;
+            return;
+        }
+        _reportedError = true;
+        GoOnAfterError(error);
+    }
+
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
+        unitProgression.IsNpcConfig(unitId) || unitProgression.IsSummon(unitId)
+            ? unitProgression.GetUnitOfAnyKind(unitId)
+            : new HotseatUnitModel(UnitNamingConventions.GetUnitIdWithoutLevel(unitId), unitProgression, UnitRarity.Rare);
+
+    /// <summary>The battle is gone.</summary>
+    public override void Dispose()
+    {
+        logger.RemoveErrorListener(this);
+        _tester?.Stop();
+        routineStarter.Stop(_nextRoutine);
+        (MainView, _tester) = (null, null);
+    }
+
+    protected void SaveReplayForError(Exception error)
+    {
+        var now = Environment.TickCount64;
+        if (!ShouldReport(error, now)) return;
+        if (_lastReports.TryGetValue((Name, error.Message), out var last) && now - last < DuplicateReportDelay.TotalMilliseconds)
+        {
+            logger.Log($"{Name}: Skipping error report (duplicate error within a sort time)", LogTopic.Tools, LogLevel.Warning, StackDict.New("message", error.Message));
+            return;
+        }
+        _lastReports[(Name, error.Message)] = now;
+        try
+        {
+            ReplayFiles.SaveAutoBattleReplay(MainView?.GetRecordedReplay(), error.ToString());
+        }
+        catch (Exception e)
+        {
+            logger.Log("Sandbox SaveReplayForError", LogTopic.Tools, LogLevel.Error, StackDict.New("exception", e.ToString()));
+        }
+    }
+
+    private IEnumerator GoOnAfterStartupError()
+    {
+        yield return new WaitSeconds(1);
+        _reportedError = true;
+        GoOnAfterError(_startupError);
+    }
+
+    private void GoOnAfterError(Exception error)
+    {
+        SaveReplayForError(error);
+        if (secondsAfterError > 0) _nextRoutine = routineStarter.Run(StartLater());
+        else StartNextAutoBattle();
+
+        IEnumerator StartLater()
+        {
+            yield return new WaitSeconds(secondsAfterError);
+            StartNextAutoBattle();
+        }
+    }
+
+    private void StartNextAutoBattle()
+    {
+        if (!_startedAutoBattle || _startedNextAutoBattle) return;
+        _startedNextAutoBattle = true;
+        logger.RemoveErrorListener(this);
+        StartNextBattle();
+    }
+}

@@ -1,0 +1,95 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What every battle of a run of automatic battles needs.</summary>
+/// <param name="RealBattleConfigs">Those of events, if the server has told them.</param>
+public sealed record AutomaticBattleServices(
+    UserProgression Player, GameConfigDto GameConfig, KalnUniverse Universe, Behaviour RoutineStarter, IKalnLogger Logger, IBattleDataReporter Reporter,
+    CheatListBattleRunnerConfigsData? RealBattleConfigs);
+
+/// <summary>A battle of a testing configuration. When it is over it is repeated from its recording, and has to go the same way.</summary>
+/// <param name="battleCount">Of the run, from 1.</param>
+/// <param name="configPointerOffset">Where among the battles of the mode the run begins.</param>
+/// <param name="handleOnBattleEnd">Begins the next battle, told all configurations and how many battles there were.</param>
+public sealed class AutomaticBattlesGameModeSource(
+    AutomaticTestingConfigDto config, AutomaticTestingConfigDto[] allConfigs, int battleCount, int configPointerOffset, Action<AutomaticTestingConfigDto[], int> handleOnBattleEnd,
+    AutomaticBattleServices services)
+    : ATestGameModeSource(services.Player.UnitProgression, services.RoutineStarter, services.GameConfig, services.Logger, services.Reporter, secondsAfterError: 5)
+{
+    private const int MaxAiSteps = 1000;
+    private static readonly TimeSpan MULTIPLE_REPORT_DELAY = TimeSpan.FromMinutes(5), DUPLICATE_REPORT_DELAY = TimeSpan.FromHours(1);
+
+    /// <summary>In milliseconds.</summary>
+    private static long? _lastReport;
+
+    private int _battleCount = Math.Max(1, battleCount);
+
+    public override string Name => "AutomaticEndless";
+    public override GameMode BattleGameMode => config.battle!.gameMode!.GetGameMode();
+    protected override string ReportName => config.name ?? "";
+    protected override TimeSpan DuplicateReportDelay => DUPLICATE_REPORT_DELAY;
+
+    public override void NextBattle() => _battleCount++;
+    public override void PreviousBattle() => _battleCount = Math.Max(1, _battleCount - 1);
+
+    protected override BattleConfiguration BuildBattle()
+    {
+        KalnBattle.IntBasedMersenneTwister random = new(Random.Shared.Next(), recordStacktrace: false);
+        AutomaticTestingBattleConfigFactory factory = new(
+            services.Player.UnitProgression, services.GameConfig, services.Universe, services.Universe, services.Universe, random, services.Logger,
+            services.Player.campaignProgressions, services.RealBattleConfigs);
+        var pointer = _battleCount + configPointerOffset;
+        var battle = factory.Build(config.battle!, pointer);
+        if (battle == null)
+        {
+            services.Logger.Log(
+                "AutomaticBattles: no valid battle returned by battle config builder", LogTopic.BattleLogic, LogLevel.Error,
+                StackDict.New("mode", config.battle!.gameMode, "pointer", pointer));
+        }
+        return battle;
+    }
+
+    /// <summary>One error tends to bring others with it, in later battles too.</summary>
+    protected override bool ShouldReport(Exception error, long now)
+    {
+        if (error.Message == "GameEventError") return false;
+        if (now - _lastReport < MULTIPLE_REPORT_DELAY.TotalMilliseconds)
+        {
+            services.Logger.Log(
+                "Skipping error report (multiple errors within a sort time)", LogTopic.EndlessBattleTester, LogLevel.Warning, StackDict.New("message", error.Message));
+            return false;
+        }
+        _lastReport = now;
+        return true;
+    }
+
+    public override void HandleFinishBattle(
+        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
+        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions)
+    {
+        ValidateBattle();
+        base.HandleFinishBattle(
+            playerEndReason, state, battleStatisticQuery, heroHealth, enemyHealth, abilitiesPerUnit, lootMultiplier, serializedReplay, startTutorialManager, isCheat, mainViewActions);
+    }
+
+    protected override void StartNextBattle() => handleOnBattleEnd(allConfigs, _battleCount);
+
+    private void ValidateBattle()
+    {
+        try
+        {
+            var result = new ReplayValidator(new NullLogger(), false, null, MaxAiSteps).RunReplay(MainView.GetRecordedReplay()).Result.BattleResult?.ValidationResult;
+            if (result is { IsValid: false }) SaveReplayForError(new InvalidOperationException($"battle was invalid with reason : {result.Reason}"));
+        }
+        catch (Exception e)
+        {
+            SaveReplayForError(e);
+        }
+    }
+}

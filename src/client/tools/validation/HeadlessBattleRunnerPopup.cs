@@ -1,0 +1,181 @@
+#nullable disable annotations // fields are set with the layout, by Init and by Show
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Plays battles between computers in bulk, without showing them, and keeps those in which something went wrong.</summary>
+public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
+{
+    private const int Order = 800, MaxAmountOfAutomaticTurns = 200, Pause = 100;
+    private const float Width = 960;
+
+    internal Button StartButton, StopButton;
+    public TextLabel InfoText;
+    internal TextLabel ThreadText;
+    internal Toggle StopOnException, SaveAllToFiles, FindReplayBugs, Validate;
+    public Slider ThreadSlider;
+
+    private readonly ConcurrentQueue<BattleConfiguration> _configs = new();
+    private readonly ConcurrentQueue<AutomaticBattleResult> _resultsToProcess = new();
+    private readonly Stopwatch _stopwatch = new();
+    private readonly List<Thread> _threads = [];
+    private AsyncLogger _logger;
+    private IUnitProgression _unitProgression;
+    private IGameConfigData _gameConfig;
+    private IEndlessBattleConfig _configuration;
+    private int _battleCount, _battleWithErrorCount;
+
+    /// <summary>Each run has its own: threads of an earlier one must not go on with it.</summary>
+    private CancellationTokenSource _running;
+
+    public void Init(IKalnLogger logger, IUnitProgression unitProgression, IGameConfigData gameConfig) =>
+        (_logger, _unitProgression, _gameConfig) = (new(logger), unitProgression, gameConfig);
+
+    public void Show(IEndlessBattleConfig configuration)
+    {
+        _configuration = configuration;
+        _configs.Clear();
+        (ThreadSlider.Max, ThreadSlider.Min, ThreadSlider.Value) = (Environment.ProcessorCount, 1, 1);
+        AnimateShow();
+        UpdateUI();
+    }
+
+    public override void HandleOnCloseTapped()
+    {
+        Stop();
+        base.HandleOnCloseTapped();
+    }
+
+    public void OnStartPressed() => Restart();
+    public void OnStopPressed() => Stop();
+
+    protected override void OnFrame()
+    {
+        UpdateUI();
+        while (_configs.Count < _threads.Count) _configs.Enqueue(BuildConfig());
+        while (_resultsToProcess.TryDequeue(out var result)) HandleResult(result);
+        _logger.Flush();
+    }
+
+    protected override void OnDestroyed() => Stop();
+
+    protected override void OnCreated()
+    {
+        BuildCanvas(Order);
+        Shape.New<Image>("Scrim", "scrim", this).Stretch().RaycastTarget = true;
+        var panel = Panel("panel", this, Align.MiddleCenter, 0, 0, Width, 980);
+        (Content, panel.RaycastTarget) = (panel.RectTransform, true);
+        Text("Battles without a window", "title", panel, Align.UpperLeft, 36, -28, 760, 76);
+        var close = At(Shape.New<Button>("Close", "button", panel), Align.UpperRight, -24, -24, 84, 84);
+        Sign("close", "text", close, Align.MiddleCenter, 0, 0, 48);
+        close.Clicked.Add(HandleOnCloseTapped);
+        InfoText = Text("", "body", panel, Align.UpperLeft, 40, -130, Width - 80, 250, Align.UpperLeft);
+        StopOnException = Option("Stop at the first fault", 0);
+        SaveAllToFiles = Option("Keep all recordings", 1);
+        FindReplayBugs = Option("Repeat after every step (very slow)", 2);
+        Validate = Option("Repeat every battle at its end", 3);
+        Validate.SetSilently(true);
+        ThreadText = Text("", "body", panel, Align.LowerLeft, 40, 176, 220, 60);
+        ThreadSlider = At(Shape.New<Slider>("Threads", "", panel), Align.LowerLeft, 270, 176, Width - 310, 60);
+        ThreadSlider.Whole = true;
+        StartButton = Choice("START", "button.primary", OnStartPressed);
+        StopButton = Choice("STOP", "button.danger", OnStopPressed);
+        SceneObject.SetActive(false);
+
+        Toggle Option(string text, int row) => SandboxLayout.Toggle(text, panel, Align.UpperLeft, 40, -390 - row * (SandboxLayout.Line + 12), Width - 80);
+
+        Button Choice(string text, string style, Action onTap)
+        {
+            var button = At(Shape.New<Button>(text, style, panel).Text(text), Align.LowerCenter, 0, 32, 380, 112);
+            button.Clicked.Add(onTap);
+            return button;
+        }
+    }
+
+    private void UpdateUI()
+    {
+        var isRunning = _running != null;
+        StartButton.SceneObject.SetActive(!isRunning);
+        ThreadSlider.SceneObject.SetActive(!isRunning);
+        ThreadText.SceneObject.SetActive(!isRunning);
+        StopButton.SceneObject.SetActive(isRunning);
+        ThreadText.Text = $"Threads: {(int)ThreadSlider.Value}";
+        var seconds = _stopwatch.ElapsedMilliseconds / 1000;
+        InfoText.Text = $"{(isRunning ? $"Running {_threads.Count} threads" : "Stopped")}\ntime: {seconds}s\nbattles/s since start: {(seconds == 0 ? 0 : _battleCount / (float)seconds):0.0}"
+            + $"\nbattle count: {_battleCount}\nbattle with error count: {_battleWithErrorCount}";
+    }
+
+    private void Restart()
+    {
+        Stop();
+        (_battleCount, _battleWithErrorCount, _running) = (0, 0, new());
+        _stopwatch.Restart();
+        var stop = _running.Token;
+        for (var i = 0; i < (int)ThreadSlider.Value; i++)
+        {
+            Thread thread = new(() => RunBattles(stop)) { IsBackground = true, Name = $"Battles {i + 1}" };
+            _threads.Add(thread);
+            thread.Start();
+        }
+        UpdateUI();
+    }
+
+    /// <summary>Battles that have begun are played to their end, and count.</summary>
+    private void Stop()
+    {
+        _running?.Cancel();
+        _running = null;
+        _stopwatch.Stop();
+        _threads.Clear();
+        UpdateUI();
+    }
+
+    private void RunBattles(CancellationToken stop)
+    {
+        while (!stop.IsCancellationRequested)
+        {
+            if (_configs.TryDequeue(out var config))
+            {
+                Interlocked.Increment(ref _battleCount);
+                _resultsToProcess.Enqueue(new AutomaticBattleRunner(_logger, config, MaxAmountOfAutomaticTurns, FindReplayBugs.On, Validate.On, null).Run());
+            }
+            else stop.WaitHandle.WaitOne(Pause);
+        }
+    }
+
+    /// <summary>Here, since the units of the player are for one thread only.</summary>
+    private BattleConfiguration BuildConfig()
+    {
+        var universe = Globals.Get().currentKalnUniverse;
+        BattleConfigBuilder builder = new(_unitProgression, new(_gameConfig.gameConfigDto!, universe), _logger, universe.GetBoard);
+        return builder.GetHotseatConfig(_configuration.GenerateSandboxBattleConfig());
+    }
+
+    private void HandleResult(AutomaticBattleResult result)
+    {
+        var fault = result.Exception?.ToString() ?? (result.ValidationResult is { IsValid: false } invalid ? Describe(invalid) : null);
+        if (fault == null) _logger.Log($"Finished running automatic battle in {result.RunTimeInMs}ms.", LogLevel.Info);
+        else _logger.Log($"Failed running automatic battle after {result.RunTimeInMs}ms.\n\n{fault}", LogLevel.Error);
+        if (fault == null && !SaveAllToFiles.On) return;
+        ReplayFiles.SaveAutoBattleReplay(result.Replay, fault ?? (SaveAllToFiles.On ? MatchStateJson.Write(result.State!) : ""));
+        if (fault == null) return;
+        _battleWithErrorCount++;
+        if (StopOnException.On) Stop();
+    }
+
+    /// <summary>With the first of what differs: the whole would be megabytes.</summary>
+    private static string Describe(ValidationResult result)
+    {
+        var (_, recorded, repeated) = new TextComparer(result.ReplayOutputStream, result.ValidationOutputStream).FindLineDifferences();
+        return $"The battle went another way when it was repeated: {result.Reason}\nRecorded:\n{Start(recorded)}\nRepeated:\n{Start(repeated)}";
+
+        static string Start(string text) => text[..Math.Min(text.Length, 1000)];
+    }
+}
