@@ -41,7 +41,22 @@ public sealed partial class Globals : Behaviour
     /// <summary>From then on nothing needs to be tidied up.</summary>
     public static bool ApplicationQuit { get; private set; }
 
-    protected override void OnCreated() => (instance, ApplicationQuit) = (this, false);
+    /// <summary>From the start on.</summary>
+    public IClientSessionHandler clientSessionHandler { get; private set; }
+
+    protected override void OnCreated() => (instance, ApplicationQuit, clientSessionHandler) = (this, false, new ClientSessionHandler(Clock.RealNow));
     protected override void OnFrame() => QMInput.UpdateTouches();
-    protected override void OnQuit() => ApplicationQuit = true;
+
+    protected override void OnFocused(bool focused)
+    {
+        if (globalValues != null) clientSessionHandler.UpdateNewGamingSessionThreshold(globalValues.newGamingSessionThreshold);
+        if (focused) clientSessionHandler.RegisterGotFocus(Clock.RealNow);
+        else clientSessionHandler.RegisterLostFocus(Clock.RealNow);
+    }
+
+    protected override void OnQuit()
+    {
+        ApplicationQuit = true;
+        clientSessionHandler.RegisterApplicationQuit(Clock.RealNow);
+    }
 }

@@ -385,7 +385,7 @@ public class SynchronousRunner(
         if (_hasReportedDiscrepancy) return;
         _hasReportedDiscrepancy = true;
         UploadLogs("CLIENT:SPVP_DISCREPANCY_DETECTED", null);
-        var replay = _runner.GetRecordedReplay() is { } recorded ? ReplaySerializer.SerializeReplay(recorded, optimize: true) : "";
+        var replay = _runner.GetRecordedReplay() is { } recorded ? ReplaySerializer.SerializeReplay(recorded, optimize: false) : "";
         syncPvpProgression.MatchDiscrepancy(_metadata.MatchId!, [_metadata.PlayerUserId!, _metadata.EnemyUserId!], replay);
     }
 

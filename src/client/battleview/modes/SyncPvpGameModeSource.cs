@@ -258,7 +258,8 @@ public sealed class SyncPvpGameModeSource(
         {
             menuSystems.SyncPvpEventBattleEndScreen.Get()?.Show(
                 didWin, isEventStillRunning, results, opponent, GetLeaderboardUpdate(liveEvent == null ? null : response), syncPvpConfig.MatchType, syncPvpConfig.RuleSet,
-                mainViewActions.EndBattleAndGoToMeta, didWin ? mainViewActions.OnBattleRetryAfterVictory : mainViewActions.OnBattleRetryAfterDefeat, modifiers);
+                mainViewActions.EndBattleAndGoToMeta,
+                liveEvent == null ? null : didWin ? mainViewActions.OnBattleRetryAfterVictory : mainViewActions.OnBattleRetryAfterDefeat, modifiers);
         }
     }
 
