@@ -121,8 +121,15 @@ public sealed class LocalPlayer
         }
     }
 
+    /// <summary>A live match waits until its start counts; here there is nobody to refuse it.</summary>
+    static object? Accept(string operation, object?[] arguments)
+    {
+        if (operation == nameof(IGameEventService.StartSyncPvpLocation)) (arguments[^1] as EventCallback)?.Invoke(null);
+        return null;
+    }
+
     UserProgression CreateProgression() => new(
-        Placeholder.Of<IGameEventService>(), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
+        Answers.Create<IGameEventService>(Accept), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
         Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
         Placeholder.Of<IChannelManager>(), FeatureUnlockerProxy.New(), Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(),
         Placeholder.Of<INewsfeedManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,

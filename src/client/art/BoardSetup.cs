@@ -172,7 +172,7 @@ public static class BoardSetup
         var ring = MarkArt.Ring("Ring", Color.White);
         ring.Transform.SetParent(marks.Transform, false);
         marks.Renderers = [.. ring.GetInChildren<MeshRenderer>()];
-        marks.PlayerMaterials = [Tinted(Palette.Own), Tinted(Palette.Enemy), Tinted(Palette.Own.Mix(Palette.Cyan, 0.5f)), Tinted(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
+        marks.PlayerMaterials = [Tinted(Palette.Own), Tinted(Palette.Enemy), Tinted(Palette.Gold), Tinted(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
         marks.Animation = Pulsing(marks.Transform, 0.04f);
         MarkArt.Chosen().Transform.SetParent(marks.Animation.Transform, false);
         Rest(marks.Animation);

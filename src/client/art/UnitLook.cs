@@ -78,7 +78,7 @@ static class UnitLooks
         if (Has(UnitTrait.Flying)) return Has(UnitTrait.Mechanical) ? Plan.Hover : Plan.Flyer;
         if (Has(UnitTrait.Mounted) || Has(UnitTrait.BeastRuckla)) return Plan.Rider;
         if (Has(UnitTrait.Swarm) || Has(UnitTrait.Diminutive)) return Plan.Pack;
-        if (Has(UnitTrait.Object)) return Plan.Crate;
+        if (Has(UnitTrait.Object) || Has(UnitTrait.Steppable)) return Plan.Crate;
         if (Has(UnitTrait.Boss) || Has(UnitTrait.Hulking) || Has(UnitTrait.Terrifying)) return Plan.Brute;
         if (unit.Class == UnitClass.MAG || unit.Weapons.Exists(w => w.DamageProfileType == DamageProfileType.Psychic)) return Plan.Caster;
         if (unit.Movement >= 4) return Plan.Scout;

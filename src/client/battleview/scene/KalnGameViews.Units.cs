@@ -268,11 +268,14 @@ public sealed partial class KalnGameViews
     {
         var pooled = GetNewPooledUnitView(model.UnitId, model.Visual, model.Template, !_humanPlayerEntityIds.Contains(playerEntityId));
         var (playerId, teamId, isFriend) = GetPlayerInfo(playerEntityId);
-        view.Create(model.Visual, model.Configuration.Id, pooled, playerId, teamId);
+        view.Create(model.Visual, model.Configuration.Id, pooled, playerId, GetShownTeam(teamId));
         view.Init(
             playerId, isFriend, playerEntityId, unitEntityId, UnitNamingConventions.GetUnitIdWithoutLevel(model.UnitId), _visualBattleQuery, _visualBattleQuery);
         view.InitEntityData(model.Entity);
     }
+
+    /// <summary>The team whose colour the units have on this device: everybody sees their own in the same one.</summary>
+    private TeamId GetShownTeam(TeamId teamId) => _gameModeSource.GetTeamToShowSpawnpointFor(teamId.GetTeamWithPlayerIndex(TeamPlayerIndex.Player1)).Unfold().TeamId;
 
     private void FinishAdding(AUnitView view, KalnUnitType visual, AddUnitOptions options, Action<AUnitView> onFinished)
     {
@@ -308,7 +311,7 @@ public sealed partial class KalnGameViews
     {
         PlaceholderUnitView placeholder = new();
         placeholder.Create(
-            unitId, _pool, template, playerId, _state.GetTeam(playerId)?.TeamId ?? TeamId.Team1_Default, OutlineMultiplier, visual.UnitHudYOffset, isMachineOfWar);
+            unitId, _pool, template, playerId, GetShownTeam(_state.GetTeam(playerId)?.TeamId ?? TeamId.Team1_Default), OutlineMultiplier, visual.UnitHudYOffset, isMachineOfWar);
         return placeholder;
     }
 

@@ -41,6 +41,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
     private LiveEventProgressionData liveEventProgressionData;
     private SyncPvpMatchType matchType;
     private SyncPvpRuleSet ruleSet;
+    private Action search;
 
     public void Execute(
         List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar,
@@ -68,7 +69,9 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         var ids = units.ConvertAll(unit => unit.Id);
         // Nobody knows who comes when.
         if (ruleSet == SyncPvpRuleSet.Draft) Random.Shared.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
-        synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);
+        search = () => synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);
+        synchronousNetwork.OnConnectionChanged += SearchAgain;
+        if (synchronousNetwork.IsConnected()) search();
     }
 
     public void HandleOnCancelTapped()
@@ -84,6 +87,13 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
     {
         synchronousNetwork.OnCreateGameReceived -= OnCreateGameReceived;
         synchronousNetwork.OnPlayGameErrorReceived -= OnPlayGameErrorReceived;
+        synchronousNetwork.OnConnectionChanged -= SearchAgain;
+    }
+
+    /// <summary>The service has forgotten whoever was gone.</summary>
+    private void SearchAgain(bool isConnected)
+    {
+        if (isConnected) search();
     }
 
     private void OnCreateGameReceived(SyncMatchDefinition match)

@@ -44,6 +44,8 @@ public sealed partial class HeroWidget : PoolableWidget
         var level = unitModel.GetXp().CurrentLevel.GetValue();
         LevelContainer.SetActive(level > 0 && !options.HideRank);
         LevelText.Text = level.ToString();
+        // Who only shows what it could be has none.
+        PowerText.SceneObject.SetActive(unitModel.GetPower() > 1);
         PowerText.Text = unitModel.GetPower().ToString();
         var stars = unitModel.GetCurrentStarLevel();
         for (var i = 0; i < Stars.Count; i++)

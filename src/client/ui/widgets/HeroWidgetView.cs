@@ -24,8 +24,8 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.Stars = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "gold", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize))];
         it.NameText = Text("", "caption.center", it, Align.LowerCenter, 0, 34, Width - 12, 32, Align.MiddleCenter);
         it.NameText.Color = Theme.Color("text");
-        Sign("energy", "gold", it, Align.LowerCenter, -42, 5, 28);
         it.PowerText = Text("", "number", it, Align.LowerCenter, 30, 3, 100, 34);
+        Sign("energy", "gold", it.PowerText, Align.MiddleLeft, -36, 0, 28);
         it.PowerText.Color = Theme.Color("gold");
         var level = Panel("plate", it, Align.UpperRight, -2, 0, 62, 56);
         (it.LevelContainer, it.LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, 56, 42, Align.MiddleCenter));

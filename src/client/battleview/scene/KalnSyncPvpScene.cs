@@ -1,0 +1,81 @@
+#nullable disable annotations // filled by the recipe
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Lets developers fight live matches outside any event.</summary>
+public sealed class KalnSyncPvpScene : Behaviour
+{
+    public KalnUniverse Universe;
+    public SyncPvpScreen SyncPvpScreen;
+    public UnitRarity UnitRarity = UnitRarity.Rare;
+
+    /// <summary>A star at an end stands for any letters.</summary>
+    public List<string> BlackList = ["*LootObj*", "*Boss*"];
+
+    /// <summary>Everybody that the game knows, as good as they get at one rarity.</summary>
+    public List<IUnitModel> GetAvailableUnits() => GetAvailableUnits(UnitRarity);
+
+    public static void GetUnitsSortedByFaction(List<IUnitModel> availableUnits)
+    {
+        List<IUnitModel> sorted = [.. availableUnits.Order(Comparer<IUnitModel>.Create(SortUnitsByFaction))];
+        availableUnits.Clear();
+        availableUnits.AddRange(sorted);
+    }
+
+    /// <summary>Ids begin with the faction.</summary>
+    public static int SortUnitsByFaction(IUnitModel a, IUnitModel b) => string.Compare(b.Id, a.Id, StringComparison.InvariantCulture);
+
+    protected override void OnStarted()
+    {
+        Universe.InitializeVisualization();
+        var globals = Globals.Get();
+        var (player, services) = (globals.userProgression, LiveMatchServices.Of(globals));
+        // Machines of war cannot be brought here.
+        services.GetUnits = rarity => GetAvailableUnits(rarity).FindAll(unit => !unit.IsMachineOfWar());
+        SyncPvpScreen.Init(globals.menuSystems);
+        SyncPvpScreen.Init(
+            player.playerProgression, player.SyncPvpProgression, services.ViewCommandExecutor, services.SynchronousNetwork, Answers.Create<IGameServices>((_, _) => UserId), services.BuildSettings,
+            globals.gameConfigData.gameConfigDto, Universe, () => { });
+        SyncPvpScreen.Show(showBackButton: false);
+        if (services.IsWatching) StartAnyMatch(services);
+    }
+
+    /// <summary>With the rules and the board that are shown, and five heroes that are drawn.</summary>
+    private void StartAnyMatch(LiveMatchServices services)
+    {
+        var units = services.GetUnits(UnitRarity).ToArray();
+        Random.Shared.Shuffle(units);
+        services.ViewCommandExecutor.ShowFindSyncPvpEventMatchPopup(
+            [.. units.Take(Globals.Get().userProgression.SyncPvpProgression.GetRequiredUnitAmount(SyncPvpRuleSet.Boosts))], null, "", false, SyncPvpMatchType.Unranked, UnitRarity, false, false,
+            new() { OverwrittenRuleSet = SyncPvpRuleSet.Boosts, OverwrittenBankTime = 60, OverwrittenTurnTime = 60 });
+    }
+
+    private const string UserId = "developer";
+
+    private List<IUnitModel> GetAvailableUnits(UnitRarity rarity)
+    {
+        var progression = Globals.Get().unitProgression;
+        List<IUnitModel> units = [];
+        using (var all = progression.GetAllUnitsAndMachines())
+        {
+            foreach (var unit in all)
+                if (!SandboxScreen.IsBlacklisted(unit.Id, BlackList, blackListPowerUps: true)) units.Add(new HotseatUnitModel(unit.Id, progression, rarity));
+        }
+        GetUnitsSortedByFaction(units);
+        return units;
+    }
+}
+
+internal static class LiveMatchScenes
+{
+    [SceneRecipe(nameof(KalnScene.KalnSyncPvp))]
+    internal static void Build(Scene scene)
+    {
+        var main = new SceneObject("Main").Add<KalnSyncPvpScene>();
+        main.Universe = Globals.Get().currentKalnUniverse;
+        main.SyncPvpScreen = new SceneObject("SyncPvp", typeof(RectTransform)).Add<SyncPvpScreen>();
+    }
+}
