@@ -63,7 +63,8 @@ public class ReplayTests
         // After its end it begins anew.
         using (var world = Open())
         {
-            var view = Watch(ReplayStart.Trailer);
+            Watch(ReplayStart.Trailer);
+            var view = SceneObject.FindAll<KalnMainView>()[0];
             for (var round = 0; round < 2; round++)
             {
                 Run(world, () => view.GameViews != null && Clock.Frame > 60);
@@ -79,13 +80,12 @@ public class ReplayTests
             Assert.Null(watched);
         }
 
-        KalnMainView Watch(ReplayStart start)
+        void Watch(ReplayStart start)
         {
             watched = null;
             var content = new ContentBattleSource(1).Content;
-            var view = ReplayScene.Open(ReplaySerializer.DeserializeReplay(text).Replay!, start, content, new LocalPlayer(content, null).Progression);
-            Globals.Get().LeaveBattle = _ => watched = view.Runner.GetRecordedReplay()!.GetWholeBattleOutputStream();
-            return view;
+            ReplayScene.Open(ReplaySerializer.DeserializeReplay(text).Replay!, start, content, new LocalPlayer(content, null).Progression);
+            Globals.Get().LeaveBattle = view => watched = ((KalnMainView)view).GetRecordedReplay().GetWholeBattleOutputStream();
         }
     }
 

@@ -119,8 +119,9 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
         _unitProgression.IsNpcConfig(unitId) || _unitProgression.IsSummon(unitId) ? _unitProgression.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(unitId))
         : new ReplayUnitModel(unitId, _unitProgression, Recorded(unitId)?.progressionIndex ?? 0, Recorded(unitId)?.rank ?? 0);
 
+    /// <summary>For comparing with the recording. However often it is watched, no other one has to go for that.</summary>
     public override void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) =>
-        ReplayFiles.SaveLastReplay(MainView.GetRecordedReplay(), MatchStateJson.Write(_runner.Match.GetState()));
+        ReplayFiles.SaveTempReplay(MainView.GetRecordedReplay(), MatchStateJson.Write(_runner.Match.GetState()));
 
     public override ReplayMetaData GetReplayMetaData() => Replay.MetaData;
     public override string GetBoardId() => Replay.BattleConfiguration!.Board.Id;

@@ -11,6 +11,7 @@ public interface IReplayGameModeStrategy
     void HandleGameStart() { }
     void HandleStartTurn(bool isHuman, int turns) { }
     void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
+    void CloseHud() { }
 }
 
 public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
@@ -23,6 +24,7 @@ public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
     public virtual void HandleGameStart() { }
     public virtual void HandleStartTurn(bool isHuman, int turns) { }
     public virtual void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
+    public virtual void CloseHud() { }
 
     /// <returns>None for a mode whose battles players cannot watch.</returns>
     public static IReplayGameModeStrategy For(Replay replay, MenuSystems menus) => replay.MetaData?.Mode switch
@@ -69,6 +71,8 @@ public sealed class GuildBossReplayGameModeStrategy(IMenu<GuildBossHud> hud) : A
     {
         if (unitId == _bossId) hud.Try(it => it.UpdateRemainingHealth(remainingHp));
     }
+
+    public override void CloseHud() => hud.Try(it => it.SetHidden(true));
 
     private int MaxRounds => Query.GetMaxRounds() ?? int.MaxValue;
 }

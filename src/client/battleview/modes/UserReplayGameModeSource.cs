@@ -32,6 +32,7 @@ public sealed class UserReplayGameModeSource(
     public override void CloseHud()
     {
         MenuSystems.userReplayHud.Try(hud => hud.Hide());
+        strategy.CloseHud();
         base.CloseHud();
     }
 

@@ -36,8 +36,9 @@ public static class BattleScene
     }
 
     /// <summary>Opens a scene from which a developer begins battles of the content, and to which these lead back.</summary>
+    /// <param name="scene">None stays where it is.</param>
     /// <param name="player">May bring heroes into the battles.</param>
-    public static void Open(KalnScene scene, GameContent content, UserProgression player)
+    public static void Open(KalnScene? scene, GameContent content, UserProgression player)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         var units = player.UnitProgression;
@@ -48,7 +49,7 @@ public static class BattleScene
         globals.LeaveBattle = _ => Scenes.Load((KalnMainView.Initialization.OverrideMetaScene ?? KalnScene.KalnMeta).ToString());
         KalnAssets.Source = (_, asset) => content.Boards.Find(board => ContentUniverse.IsBoardAsset(board.Id, asset)) is { } board
             ? ContentUniverse.CreateBoardAsset(board.GetBattleConfigVersion(), asset) : null;
-        Scenes.Load(scene.ToString());
+        if (scene is { } name) Scenes.Load(name.ToString());
     }
 
     [SceneRecipe(nameof(KalnScene.KalnBattle))]

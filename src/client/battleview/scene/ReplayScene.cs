@@ -32,11 +32,11 @@ public static class ReplayScene
 
     /// <summary>Shows one. Its end leads to the others.</summary>
     /// <param name="player">Knows heroes who are shown but did not fight.</param>
-    public static KalnMainView Open(Replay replay, ReplayStart start, GameContent content, UserProgression player)
+    public static void Open(Replay replay, ReplayStart start, GameContent content, UserProgression player)
     {
-        BattleScene.Open(KalnScene.KalnReplays, content, player);
-        Start(replay, start, KalnScene.KalnReplays);
-        return SceneObject.FindAll<KalnMainView>()[0];
+        BattleScene.Open(null, content, player);
+        if (start == ReplayStart.End) new SceneObject("Main").Add<KalnReplayTestSceneMain>().Replay = ReplaySerializer.SerializeReplay(replay, optimize: false);
+        else Start(replay, start, KalnScene.KalnReplays);
     }
 
     /// <summary>Anybody may have written the recording.</summary>
@@ -65,7 +65,7 @@ public static class ReplayScene
                 ReplayStart.Steps => new DebugReplayGameModeSource(replay, units, logger, menus, settings, ReplayMode.StepByStep),
                 ReplayStart.End => new DebugReplayGameModeSource(replay, units, logger, menus, settings, ReplayMode.UntilEnd),
                 ReplayStart.Trailer => new TrailerGameModeSource(replay, units, logger, menus, settings),
-                _ => new UserReplayGameModeSource(replay, new TestReplayGameModeStrategy(), units, logger, menus, settings, globals.gameViewsRoutineStarter),
+                _ => new UserReplayGameModeSource(replay, AReplayGameModeStrategy.For(replay, menus) ?? new TestReplayGameModeStrategy(), units, logger, menus, settings, globals.gameViewsRoutineStarter),
             },
             OverrideMetaScene = back,
         };
@@ -95,10 +95,18 @@ public sealed class KalnReplaySceneMain : Behaviour
         return true;
     }
 
+    /// <summary>There is no server that takes or gives a recording.</summary>
+    private static IReplayProgression Offline => Answers.Create<IReplayProgression>((_, arguments) =>
+    {
+        if (arguments is [.., IReplayProgression.OnPostReplayResult onPosted]) onPosted(PostReplayResult.Error, "");
+        if (arguments is [.., IReplayProgression.OnFetchTestReplayResult onFetched]) onFetched(FetchReplayResult.Error, "");
+        return null!;
+    });
+
     protected override void OnStarted()
     {
         ReplayContainer.Init(Globals.Get()!.menuSystems);
-        ReplayContainer.Init(Answers.Create<IReplayProgression>(), onBackButtonPressed: null, StartDebugReplay, StartUserReplay, StartTrailerReplay);
+        ReplayContainer.Init(Offline, onBackButtonPressed: null, StartDebugReplay, StartUserReplay, StartTrailerReplay);
         ReplayContainer.Show();
     }
 }

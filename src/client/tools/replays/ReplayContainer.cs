@@ -18,7 +18,7 @@ public sealed class ReplayContainer : Behaviour
     private const int StackSize = 16 << 20;
 
     /// <summary>A recording has up to a million characters, which nobody reads and no label can hold.</summary>
-    private const int ShownInput = 40, ShownInfo = 20_000;
+    private const int ShownInput = 26, ShownInfo = 20_000;
 
     private const string NoInput = "Paste a replay data string in the textfield.";
 
