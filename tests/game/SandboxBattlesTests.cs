@@ -34,7 +34,7 @@ public class SandboxBattlesTests
     [Theory, MemberData(nameof(Kinds))]
     public void BattlesOfAllKindsCanBePlayed(string kind)
     {
-        for (var seed = 1; seed <= 4; seed++)
+        for (var seed = 1; seed <= 10; seed++)
         {
             var result = HeadlessBattle.Play(new Source(_kinds[kind]), seed, verify: false);
             // Computers win no points, and waves may outlast them: such a battle ends at last without a winner.

@@ -171,7 +171,9 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlayb
         IEntity caster, UnitPosition casterPosition, Func<AbilityEntities, Fix64?> score, Fix64? minUtility = null, bool fromWholePosition = false)
     {
         var bucket = new Bucket<UnitAction>(minUtility);
-        var from = fromWholePosition || casterPosition.Tiles?.Count == 1 ? casterPosition : new UnitPosition(casterPosition.MainTile);
+        // Nobody can stand on a part of the tiles that it needs.
+        var isWhole = fromWholePosition || casterPosition.Tiles?.Count == 1 || caster.GetFeetCount(State) > 1;
+        var from = isWhole ? casterPosition : new UnitPosition(casterPosition.MainTile);
         foreach (var context in GetEligibleTargetsSelectable(caster, from))
             if (score(context) is { } utility) bucket.AddAction(GenerateAction(casterPosition, context.Target, utility));
         return bucket;

@@ -28,6 +28,7 @@ public sealed class HudTests : IDisposable
         _hud.SetupBattle(Fake<IGameModeSource>.New().On("get_Options", _ => new GameModeOptions()).Object, new(), new(), new());
         _hud.SetVisualBattleQuery(_query.Object);
         _hud.Show();
+        _views.On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => Array.Empty<EntityId>());
         _hud.StartLevel(_views.Object, null);
     }
 

@@ -27,7 +27,8 @@ public sealed class InputStateTests : IDisposable
         _battle.Start();
         var state = _battle.State;
         _match.SetCurrentPlayer(state.GetCurrentPlayerEntityId(), state.TurnsStartedByCurrentPlayer(), true, false, true);
-        var views = Fake<IKalnGameViews>.New().On("HasUnitView", _ => true).On("get_FirstPlayerEntityIdOfHumanOnThisDevice", _ => _battle.Player(Battle.You).Id);
+        var views = Fake<IKalnGameViews>.New().On("HasUnitView", _ => true).On("get_FirstPlayerEntityIdOfHumanOnThisDevice", _ => _battle.Player(Battle.You).Id)
+            .On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => (EntityId[])[_battle.Player(Battle.You).Id]);
         VisualBattleQuery query = new(
             _battle.Runner.BattleQuery, state, new() { SecondsToLockTile = 0.5f }, _match, null, _battle.Configuration, Fake<IGameModeSource>.New().Object, 10, null!, false);
         query.SetBoardSelection(_selection);

@@ -22,6 +22,7 @@ public sealed class StateMachineActionsTests : IDisposable
         _pieces = [_battle.Add(Battle.You, 4, 2), _battle.Add(Battle.You, 1, 1), _battle.Add(Battle.Foe, 4, 3), _battle.Add(Battle.Foe, 7, 2)];
         _battle.Start();
         var views = Fake<IKalnGameViews>.New().On("HasUnitView", _ => true).On("get_FirstPlayerEntityIdOfHumanOnThisDevice", _ => _battle.Player(Battle.You).Id)
+            .On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => (EntityId[])[_battle.Player(Battle.You).Id])
             .On("GetAllUnitViews", _ => Array.Empty<UnitView>()).On("GetAllMachineViews", _ => Array.Empty<MachineView>());
         var (source, selection) = (Fake<IGameModeSource>.New().On("get_IsDangerZoneAllowed", _ => true).On("get_Options", _ => new GameModeOptions()).Object, new BoardSelection());
         VisualBattleQuery query = new(_battle.Runner.BattleQuery, _battle.State, new(), _match, null, _battle.Configuration, source, 10, null!, false);

@@ -73,15 +73,15 @@ public sealed class BattleStatusHud : Behaviour
     private void Look()
     {
         if (_views == null) return;
-        var (player, device) = (_query.GetCurrentPlayerEntityId(), _query.PlayerIdOfHumanOnThisDevice());
-        var isOwnTurn = player == device && player != EntityId.NO_ENTITY;
+        var (player, people) = (_query.GetCurrentPlayerEntityId(), _views.PlayerEntityIdsOfHumansOnThisDevice);
+        var isOwnTurn = people.Contains(player);
         var isAlly = !isOwnTurn && player != EntityId.NO_ENTITY && _views.IsPlayerAlliedToHuman(player);
         HashSet<EntityId> usable = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player).Select(unit => unit.Id)] : [];
         // Before the first turn the player prepares.
         var isBefore = player == EntityId.NO_ENTITY;
-        _turn.Text = HudTexts.Get(isBefore ? HudTexts.Preparation : isOwnTurn ? HudTexts.PlayerTurn : isAlly ? HudTexts.AllyTurn : HudTexts.EnemyTurn).ToUpperInvariant();
+        _turn.Text = HudTexts.Get(isBefore ? HudTexts.Preparation : isOwnTurn ? HudTexts.TurnOf(player, people) : isAlly ? HudTexts.AllyTurn : HudTexts.EnemyTurn).ToUpperInvariant();
         _turn.Color = Theme.Color(isOwnTurn || isBefore ? "gold" : isAlly ? "own+35" : "enemy+35");
-        _turnPanel.Style(isOwnTurn || isBefore || isAlly ? "card.own" : "card.enemy");
+        _turnPanel.Style(isOwnTurn && player == people[0] || isBefore || isAlly ? "card.own" : "card.enemy");
         var round = Math.Max(1, _query.AmountOfTurnsStartedByCurrentPlayer);
         _round.Text = _maxRounds is { } max ? $"{round}<size=55%> / {max}</size>" : round.ToString();
 
@@ -92,7 +92,7 @@ public sealed class BattleStatusHud : Behaviour
             {
                 if (unit.InitialHealth <= 0 || unit.IsInState(UnitState.Dead) || unit.IsShownAsBoss != isBoss) continue;
                 if (unit.IsFriend && own < _own.Count) _own[own++].Show(unit, usable.Contains(unit.Id));
-                else if (!unit.IsFriend && enemies < _enemies.Count) _enemies[enemies++].Show(unit, false);
+                else if (!unit.IsFriend && enemies < _enemies.Count) _enemies[enemies++].Show(unit, usable.Contains(unit.Id));
             }
         }
         for (; own < _own.Count; own++) _own[own].Hide();

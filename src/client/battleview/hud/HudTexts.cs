@@ -9,6 +9,10 @@ internal static class HudTexts
 {
     public const string PlayerTurn = "UI/BattleHUD_TurnIndicator_Player", AllyTurn = "UI/BattleHUD_TurnIndicator_Ally", EnemyTurn = "UI/BattleHUD_TurnIndicator_Enemy", Preparation = "UI/BattleHUD_TurnIndicator_Preparation";
 
+    /// <summary>Tells people who share a screen apart.</summary>
+    public static string TurnOf(EntityId player, IReadOnlyList<EntityId> people) =>
+        people.Count < 2 || !people.Contains(player) ? PlayerTurn : player == people[0] ? "UI/BattleHUD_TurnIndicator_Player1" : "UI/BattleHUD_TurnIndicator_Player2";
+
     /// <summary>The key's last part in words where there is no text.</summary>
     public static string Get(string term, params ReadOnlySpan<(string Name, string Value)> parameters)
     {

@@ -171,7 +171,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     public void PrepareTurn(IMatchView match, bool isFirstTurn, Action onComplete)
     {
         if (isFirstTurn || match.IsCurrentPlayerEnvironment) onComplete?.Invoke();
-        else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled, match.IsCurrentPlayerAlliedToHumanPlayer, onComplete);
+        else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled, match.IsCurrentPlayerAlliedToHumanPlayer, onComplete, match.CurrentPlayerId);
     }
 
     public void ForceShowTurnChangedPopup(bool isHumanPlayer) => ShowTurnChangedPopup(isHumanPlayer, false, null);
@@ -220,9 +220,9 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         }
     }
 
-    private void ShowTurnChangedPopup(bool isHumanPlayer, bool isFriendlyPlayer, Action onComplete)
+    private void ShowTurnChangedPopup(bool isHumanPlayer, bool isFriendlyPlayer, Action onComplete, EntityId playerId = default)
     {
-        var term = isHumanPlayer ? HudTexts.PlayerTurn : isFriendlyPlayer ? HudTexts.AllyTurn : HudTexts.EnemyTurn;
+        var term = isHumanPlayer ? HudTexts.TurnOf(playerId, _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice ?? []) : isFriendlyPlayer ? HudTexts.AllyTurn : HudTexts.EnemyTurn;
         if (!_gameModeSource.Options.ShowTurnChange || IsOn(FeatureToggle.BattleUI_HideTurnChange) || !Terms.Has(term) || !SceneObject.ActiveInHierarchy)
         {
             onComplete?.Invoke();

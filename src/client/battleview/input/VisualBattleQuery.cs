@@ -67,7 +67,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         _state.Get(playerEntityId) is { } player ? [.. _state.GetEnemyPlayers(player, includeEnvironment: false).Select(enemy => enemy.Id)] : [];
 
     public EntityId PlayerIdOfHumanOnThisDevice() => _gameViews.FirstPlayerEntityIdOfHumanOnThisDevice;
-    public bool IsHumanPlaying() => _battleQuery.GetActivePlayer() == PlayerIdOfHumanOnThisDevice();
+    public bool IsHumanPlaying() => _gameViews.PlayerEntityIdsOfHumansOnThisDevice.Contains(_battleQuery.GetActivePlayer());
     public bool IsControlledByCurrentPlayer(IEntity unit) => unit.IsActor() && unit.GetCurrentOwnerEntityId() == _matchView.CurrentPlayerId;
     public bool IsControlledByHumanPlayer(IEntity unit) => unit != null && unit.IsControlledByHumanPlayer(_state);
     public bool IsCurrentHumanPlayerInteractionForbidden() => GetCurrentPlayerId() is { } player && _gameModeSource.PreventHumanControl(player);

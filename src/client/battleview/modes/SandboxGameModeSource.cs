@@ -12,6 +12,8 @@ public sealed class SandboxGameModeSource(
     private BattleConfiguration _currentBattle;
     private IStateMachineActions _stateMachineActions;
 
+    /// <summary>Told of a battle that was fought to its end. There is no screen for it.</summary>
+    public Action<IMatchState> OnFinished { get; init; }
     public override string Name => "Sandbox";
 
     public override GameModeOptions Options => new()
@@ -48,6 +50,15 @@ public sealed class SandboxGameModeSource(
         if (unitProgression.IsNpcConfig(unitId) || unitProgression.IsSummon(unitId)) return unitProgression.GetUnitOfAnyKind(unitId);
         var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
         return sandboxConfig is SandboxPvpBattleConfig { IsRealUnits: true } ? unitProgression.GetUnit(id) : new HotseatUnitModel(id, unitProgression, UnitRarity.Rare);
+    }
+
+    public override void HandleFinishBattle(
+        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
+        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions)
+    {
+        OnFinished?.Invoke(state);
+        mainViewActions.EndBattleAndGoToMeta();
     }
 
     /// <summary>The battle goes on: a developer wants to see what comes of it.</summary>

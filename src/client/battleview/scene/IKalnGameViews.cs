@@ -83,6 +83,9 @@ public interface IKalnGameViews : IReplayProvider
 
     /// <summary>0 when nobody plays on this device.</summary>
     EntityId FirstPlayerEntityIdOfHumanOnThisDevice { get; }
+
+    /// <summary>More than one where people play against each other at one screen.</summary>
+    IReadOnlyList<EntityId> PlayerEntityIdsOfHumansOnThisDevice { get; }
     void SpotlightUnit(EntityId unitId);
     void HandleUnitHealthChanged(EntityId unitId, int remainingHp);
     void UpdateFixedArmorScaleValue();

@@ -1,4 +1,5 @@
 using Engine;
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
@@ -10,6 +11,9 @@ public sealed class KalnSandboxSceneMain : Behaviour
 
     /// <summary>What the controls say, in their order.</summary>
     private static IReadOnlyList<object>? _controls;
+
+    /// <summary>Of the last battle; none where it was left.</summary>
+    private static string? _result;
 
     public KalnUniverse Universe = null!;
     public SandboxScreen SandboxScreen = null!;
@@ -23,7 +27,8 @@ public sealed class KalnSandboxSceneMain : Behaviour
         KalnMainView.Initialization = new()
         {
             StartingGameMode = new SandboxGameModeSource(
-                sandboxConfiguration, globals.unitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, globals.userProgression.FeatureUnlocker),
+                sandboxConfiguration, globals.unitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, globals.userProgression.FeatureUnlocker)
+            { OnFinished = state => _result = GetResult(state) },
             OverrideMetaScene = KalnScene.KalnSandbox,
         };
         Scenes.Load(nameof(KalnScene.KalnBattle));
@@ -39,5 +44,14 @@ public sealed class KalnSandboxSceneMain : Behaviour
             StartBattle, globals.menuSystems.WidgetPool, player.TreasureBeachProgression, player.WavesProgression, globals.unitProgression, player.SyncPvpProgression);
         SandboxContainer.Show(SandboxScreen.WhitelistedUnits, SandboxScreen.AvailableBoards, SandboxScreen.Machines, SandboxScreen.TestBosses);
         if (_controls != null) SandboxContainer.Restore(_controls, _hotseatUnitsPlayers!);
+        if (_result != null) (SandboxContainer.Hint.Text, SandboxContainer.Hint.Color) = (_result, Color.White);
+        _result = null;
     }
+
+    private static string GetResult(IMatchState state) => state.GetTeam(state.Get(state.GetMatch().WinnerId))?.TeamId switch
+    {
+        null => "Nobody has won.",
+        TeamId.Team1_Default => "Player 1 has won.",
+        _ => "Player 1 has lost.",
+    };
 }

@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Views;
 using KalnMeta;
+using static KalnClient.Pieces;
 
 namespace KalnClient;
 
@@ -13,7 +14,8 @@ public sealed class UnitGrid : Behaviour
     /// <summary>The first sight of a unit takes its portrait, which takes time.</summary>
     private const int NewInFrame = 4;
 
-    private readonly Dictionary<int, HeroWidget> _widgets = [];
+    /// <summary>Each in a place of its own: whoever borrows a widget next finds it as it was.</summary>
+    private readonly Dictionary<int, (RectTransform Place, HeroWidget Widget)> _widgets = [];
     private IReadOnlyList<IUnitModel> _units = [];
     private IReadOnlyList<IUnitModel> _picks = [];
     private ScrollRect _scroll = null!;
@@ -31,13 +33,12 @@ public sealed class UnitGrid : Behaviour
 
     public void Refresh()
     {
-        foreach (var (i, widget) in _widgets) widget.SetSelectionVisibility(_picks.Contains(_units[i]));
+        foreach (var (i, (_, widget)) in _widgets) widget.SetSelectionVisibility(_picks.Contains(_units[i]));
     }
 
     public void Clear()
     {
-        foreach (var widget in _widgets.Values) widget.ReturnToPool();
-        _widgets.Clear();
+        foreach (var i in _widgets.Keys.ToArray()) Remove(i);
         _units = [];
     }
 
@@ -55,22 +56,26 @@ public sealed class UnitGrid : Behaviour
         var top = _scroll.Content.AnchoredPosition.Y;
         var first = Math.Max(0, (int)(top / RowHeight)) * Columns;
         var end = Math.Min(_units.Count, (int)MathF.Ceiling((top + RectTransform.Rect.Height) / RowHeight) * Columns);
-        foreach (var i in _widgets.Keys.Where(i => i < first || i >= end).ToArray())
-        {
-            _widgets[i].ReturnToPool();
-            _widgets.Remove(i);
-        }
+        foreach (var i in _widgets.Keys.Where(i => i < first || i >= end).ToArray()) Remove(i);
         var left = NewInFrame;
         for (var i = first; i < end && left > 0; i++)
         {
             if (_widgets.ContainsKey(i)) continue;
-            var widget = _widgets[i] = WidgetPool.GetInstance(GuiId.SandboxScreen, Templates.Get<HeroWidget>(), _scroll.Content);
+            var step = (_scroll.Content.Rect.Width - Width) / (Columns - 1);
+            var place = Slot($"Unit{i}", _scroll.Content, Align.UpperLeft, i % Columns * step, -(i / Columns) * RowHeight, Width, RowHeight - Gap);
+            var widget = WidgetPool.GetInstance(GuiId.SandboxScreen, Templates.Get<HeroWidget>(), place);
+            widget.Transform.LocalScale = new(Scale, Scale, 1);
+            _widgets.Add(i, (place, widget));
             widget.Load(_units[i], (_, unit) => OnTapped?.Invoke(unit));
             widget.SetSelectionVisibility(_picks.Contains(_units[i]));
-            var step = (_scroll.Content.Rect.Width - Width) / (Columns - 1);
-            widget.Place(Align.UpperLeft, i % Columns * step, -(i / Columns) * RowHeight);
-            widget.Transform.LocalScale = new(Scale, Scale, 1);
             left--;
         }
+    }
+
+    private void Remove(int i)
+    {
+        _widgets.Remove(i, out var shown);
+        shown.Widget.ReturnToPool();
+        Destroy(shown.Place.Parent!.SceneObject);
     }
 }
