@@ -76,3 +76,5 @@ public class TieredProgressRewardDto
 
     public bool HasReward() => !rewardStringOrChestId.IsNullOrEmpty();
 }
+
+public class DroppableConfigDto;

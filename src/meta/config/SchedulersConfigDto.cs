@@ -32,6 +32,8 @@ public class TimeSlotConfigDto
     public string? end;
 }
 
+public class CooldownConfigurationDto;
+
 public class SubscriptionDto
 {
     public string? visualId;

@@ -13,3 +13,6 @@ public class GuildJoinRequestDto
     public long? createdOn;
     public long? rejectedOn;
 }
+
+/// <summary>Empty: what a subscription gives is told by the configuration's record of this name.</summary>
+public class SubscriptionDto;

@@ -341,3 +341,24 @@ public class GuildWarEndOfSeasonRewardDto
     public string? guildName;
     public string? guildIcon;
 }
+
+// Sections that a server may name, and that carry nothing.
+
+public class EncounterPlayerStateDto
+{
+    public class RaidDto;
+}
+
+public class FtuePlayerStateDto;
+public class LiveEventPreviewPlayerStateDto;
+public class LiveEventConfigPlayerStateDto;
+public class LiveEventEncounterPlayerStateDto;
+public class TeaserConfigDto;
+public class LocationLockStatusPlayerStateDto;
+public class ProductPlayerStateDto;
+public class RewardSchedulesPlayerStateDto;
+public class RewardScheduleDto;
+public class RewardPeriodDto;
+public class CooldownDto;
+public class UnitPlayDataDto;
+public class LevelPlayDataDto;
