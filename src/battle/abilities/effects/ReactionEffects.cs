@@ -12,6 +12,9 @@ public abstract class Kaln_MeleeCounterAttackEffect(AbilityOrEffect? sourceAbili
     protected abstract IAmountFormula GetDamage(IEntity effect);
     protected abstract TargetsSelector GetCounterAttackTargets();
 
+    /// <summary>Whoever is knocked against something is hurt by no ability.</summary>
+    AbilityTrigger FromAbility => DSL.Is(entities => entities.CurrentAbilityOrEffect != null);
+
     /// <summary>What else must hold.</summary>
     protected abstract AbilityTrigger GetCustomTargetTrigger();
 
@@ -19,7 +22,7 @@ public abstract class Kaln_MeleeCounterAttackEffect(AbilityOrEffect? sourceAbili
 
     protected override AbilityTrigger ReactsWhen =>
         (IsPreAttack ? DSL.On(EventTriggerType.PreUnitAbility) & DSL.IsNormalAttack() : DSL.On(EventTriggerType.PostDamageTaken))
-        & DSL.OwnerIsTarget & DSL.IsMeleeAttack() & DSL.OwnerIsAlive() & GetCustomTargetTrigger() & DSL.AreEnemies(DSL.Caster, DSL.Owner)
+        & DSL.OwnerIsTarget & FromAbility & DSL.IsMeleeAttack() & DSL.OwnerIsAlive() & GetCustomTargetTrigger() & DSL.AreEnemies(DSL.Caster, DSL.Owner)
         & DSL.IsAlive(DSL.Caster);
 
     protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
