@@ -7,7 +7,7 @@ public partial class BattleConfigBuilder
 {
     /// <summary>Constants of abilities that name units which may come into the battle.</summary>
     private static readonly AbilityConstantType[] _unitConstants =
-        [AbilityConstantType.unitId, AbilityConstantType.summonId, AbilityConstantType.unitId_2, AbilityConstantType.unitId_3, AbilityConstantType.unitIds];
+        [AbilityConstantType.unitId, AbilityConstantType.summonId, AbilityConstantType.unitId_2, AbilityConstantType.unitId_3, AbilityConstantType.unitIds, AbilityConstantType.unitToSpawn];
 
     public static UnitConfiguration GetUnitConfiguration(IUnitModel unitModel, int? remainingHealth = null)
     {
@@ -41,11 +41,11 @@ public partial class BattleConfigBuilder
     {
         OrderedSet<string> added = [];
         List<UnitConfiguration> result = [];
+        var builtIn = _unitProgression.LoadAllGloballyConfiguredPassiveAbilityConfigs();
         foreach (IUnitModel unit in overrideMainPlayerUnits ?? _unitProgression.GetUnlockedUnitsAndMachines())
         {
             Add(GetUnitConfiguration(unit, mainPlayerUnitsRemainingHealth?.TryGetValue(unit, out int health) == true ? health : null));
         }
-        List<UnitConfiguration> mainPlayerUnits = [.. result];
         foreach (string? id in enemies)
         {
             if (string.IsNullOrWhiteSpace(id)) continue;
@@ -59,8 +59,8 @@ public partial class BattleConfigBuilder
         }
         if (overrideMainPlayerMachine != null) Add(GetUnitConfiguration(overrideMainPlayerMachine));
         if (overrideEnemyPlayerMachine != null) Add(GetUnitConfiguration(overrideEnemyPlayerMachine));
-        // Last, so that all others keep their places.
-        foreach (UnitConfiguration unit in mainPlayerUnits) AddUnitsFromAbilities(unit);
+        // Last, so that all others keep their places. Whoever is brought may bring others: an egg, for one.
+        for (int i = 0; i < result.Count; i++) AddUnitsFromAbilities(result[i]);
         return result;
 
         void Add(UnitConfiguration configuration)
@@ -71,14 +71,21 @@ public partial class BattleConfigBuilder
 
         void AddUnitsFromAbilities(UnitConfiguration unit)
         {
-            foreach (TriggeredAbilityType ability in unit.PassiveAbilities) TryAddUnitsFromAbility(ability.ToString(), added, result, unit.PassiveAbilityLevel);
-            foreach (ActiveAbilityType ability in unit.ActiveAbilities) TryAddUnitsFromAbility(ability.ToString(), added, result, unit.ActiveAbilityLevel);
+            foreach (UnitTrait trait in unit.Traits)
+            {
+                if (StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } ability) AddFromPassive(ability);
+            }
+            foreach (TriggeredAbilityType ability in unit.PassiveAbilities) AddFromPassive(ability);
+            foreach (ActiveAbilityType ability in unit.ActiveAbilities) TryAddUnitsFromAbility(_unitProgression.GetAbilityConfig(ability.ToString()), added, result, unit.ActiveAbilityLevel);
+
+            void AddFromPassive(TriggeredAbilityType ability) => TryAddUnitsFromAbility(
+                builtIn.TryGetValue(ability, out AbilityConfiguration? config) ? config : _unitProgression.GetAbilityConfig(ability.ToString()), added, result, unit.PassiveAbilityLevel);
         }
     }
 
-    private void TryAddUnitsFromAbility(string abilityName, OrderedSet<string> addedUnits, List<UnitConfiguration> unitConfigs, Level level)
+    private void TryAddUnitsFromAbility(AbilityConfiguration? config, OrderedSet<string> addedUnits, List<UnitConfiguration> unitConfigs, Level level)
     {
-        if (_unitProgression.GetAbilityConfig(abilityName) is not { } config) return;
+        if (config == null) return;
         AbilityState state = new() { Level = level, VariableMultiplierPercentage = 100 };
         if (config.Variables.ContainsKey(AbilityVariableType.unitToSpawn)) Add(config.GetStringVariableForLevel(AbilityVariableType.unitToSpawn, state));
         foreach (AbilityConstantType constant in _unitConstants)

@@ -13,6 +13,8 @@ public sealed partial class ContentCheck
     /// <summary>Constants and variables that name units.</summary>
     static readonly string[] _unitNames = ["unitId", "unitToSpawn", "summonId", "heroId"];
 
+    static readonly string[] _summonHealth = ["summonHp", "spawnHp", "objectHp"];
+
     readonly WrittenContent _content;
     readonly ContentFiles _files;
     readonly UnitsConfigDto _units;
@@ -45,6 +47,7 @@ public sealed partial class ContentCheck
         var units = _files.Game["units"]!;
         var steps = units["heroProgressionSteps"]!;
         foreach (var name in new[] { "maxPowerLevelBeforeDownloadingDLC", "maxQuestLevelBeforeDownloadingDLC" }) CheckNumber(_files.Game["globalValues"]!, name);
+        if (_files.Game["globalValues"]!["traitVariables"]?["ambushUnitToSpawn"] is { } ambusher && IsWithoutHealth((string)ambusher!)) _files.Report(ambusher, $"'{ambusher}' has no health of its own");
         foreach (var step in steps) foreach (var name in _stepNumbers) CheckNumber(step, name);
         CheckCurve(units["xpLevels"]!, _units.heroProgressionSteps.Max(step => (int)step.maxXpLevel.GetValue()) - 1, number => (int)number);
         foreach (var name in new[] { "active", "passive" }) CheckCurve(units["abilityPowerCurve"]![name]!, _units.heroProgressionSteps.Max(step => (int)step.maxXpLevel.GetValue()), number => (int)number);
@@ -137,6 +140,7 @@ public sealed partial class ContentCheck
                     _files.Report(at, "the least damage is more than the most");
             }
             _terms.Add($"Abilities/{id}_Name");
+            CheckSummons(ability, place);
         }
 
         void CheckUnitIds(string value, JToken place)
@@ -145,6 +149,24 @@ public sealed partial class ContentCheck
                 if (!IsUnit(unit)) _files.Report(place, $"there is no unit '{unit}'");
         }
     }
+
+    /// <summary>Summons have the health that the ability gives them; only those that are stepped on do without.</summary>
+    void CheckSummons(AbilityConfigDto ability, JToken place)
+    {
+        var variables = ability.variables?.Keys.ToList() ?? [];
+        foreach (var (name, value) in ability.constants ?? []) Check(name, value.Split(','), place["constants"]?[name]);
+        foreach (var (name, values) in ability.variables ?? []) Check(name, values.Distinct(), place["variables"]?[name]);
+
+        void Check(string name, IEnumerable<string> brought, JToken? at)
+        {
+            if (!_unitNames.Any(name.StartsWith)) return;
+            // On its own "hp" is what the ability heals or takes.
+            if (variables.Exists(variable => _summonHealth.Any(variable.StartsWith)) || variables.Contains("hp") && variables.Contains("dmg")) return;
+            if (brought.FirstOrDefault(IsWithoutHealth) is { } unit) _files.Report(at!, $"'{unit}' would arrive without health: the ability has no 'summonHp'");
+        }
+    }
+
+    bool IsWithoutHealth(string unit) => _units.summons.TryGetValue(unit, out var summon) && summon.traits?.Contains(UnitTrait.Steppable) != true;
 
     void CheckBoards()
     {
