@@ -64,6 +64,9 @@ sealed class UnitBuilder
             case Plan.Walker: Walker(); break;
             case Plan.Hover: Hover(); break;
             case Plan.Crate: Crate(); break;
+            case Plan.Egg: Egg(); break;
+            case Plan.Mine: Mine(); break;
+            case Plan.Plant: Plant(); break;
             default: Platform(); break;
         }
     }
@@ -517,8 +520,53 @@ sealed class UnitBuilder
         s.Block(main, new(0, 1.08f, 0), 1.6f, 0.30f, 1.4f, 0.08f, 0.94f);
         s.Both(_ => { s.Block(trim, new(0.50f, -0.01f, 0), 0.16f, 1.42f, 1.44f, 0.03f); s.Block(steel, new(0, 0.46f, 0.66f), 0.30f, 0.34f, 0.10f, 0.03f); });
         using (s.At(new(0, 0.64f, 0.72f))) s.Plate(glow, 0.08f, 0.3f, 0.01f, Polygon(6, 0.12f));
-        foreach (var i in new[] { Chest, Skull, RightArm, LeftArm, RightLeg, LeftLeg, Back }) On(i, new(0, 0.9f, 0));
+        Still(0.9f);
         tips.Add((s.Bone, s.Here(new(0, 0.7f, 0.8f))));
+    }
+
+    /// <summary>All in one piece: the other bones have nothing to move.</summary>
+    void Still(float height)
+    {
+        foreach (var i in new[] { Chest, Skull, RightArm, LeftArm, RightLeg, LeftLeg, Back }) On(i, new(0, height, 0));
+    }
+
+    /// <summary>In a nest of straw, with spots in the colour of what will hatch.</summary>
+    void Egg()
+    {
+        On(Root, new(0, 0.2f, 0));
+        var shell = new Paint(charge.Color.Mix(bone.Color, 0.45f), 0.5f);
+        var straw = new Paint(Color.Rgb(0xB08A4A));
+        s.Loft(straw, 12, new(0, 0.78f, 0.78f, 2, Fold: 0.12f), new(0.26f, 0.94f, 0.94f, 2, Fold: 0.12f), new(0.34f, 0.72f, 0.72f, 2, Fold: 0.1f));
+        s.Loft(shell, 12, new(0.16f, 0.40f, 0.40f), new(0.42f, 0.64f, 0.64f), new(0.82f, 0.70f, 0.70f), new(1.24f, 0.56f, 0.56f), new(1.58f, 0.32f, 0.32f), new(1.72f, 0.12f, 0.12f));
+        foreach (var (yaw, y, size) in new[] { (10f, 0.9f, 0.17f), (70, 1.2f, 0.13f), (135, 0.75f, 0.18f), (200, 1.1f, 0.15f), (265, 0.85f, 0.14f), (320, 1.32f, 0.12f) })
+            using (s.At(default, yaw: yaw)) s.Ball(charge, new(0, y, y > 1 ? 0.52f : 0.62f), size, size, 0.08f, 6);
+        Still(0.8f);
+    }
+
+    void Mine()
+    {
+        On(Root, new(0, 0.1f, 0));
+        s.Loft(dark, 12, new(0, 0.86f, 0.86f), new(0.12f, 0.92f, 0.92f), new(0.26f, 0.70f, 0.70f));
+        s.Loft(steel, 12, new(0.24f, 0.54f, 0.54f), new(0.40f, 0.44f, 0.44f));
+        s.Ball(new(Color.Rgb(0xFF4B3A), 0, 1), new(0, 0.42f, 0), 0.18f, 0.14f, 0.18f, 8);
+        for (var i = 0; i < 6; i++)
+            using (s.At(default, yaw: i * 60)) s.Limb(trim, new(0, 0.16f, 0.78f), new(0, 0.34f, 1.02f), 0.08f, 0.05f, 6);
+        Still(0.3f);
+    }
+
+    void Plant()
+    {
+        On(Root, new(0, 0.1f, 0));
+        var leaf = new Paint(Color.Rgb(0x4E9A3C), 0.2f);
+        s.Limb(leaf, new(0, 0, 0), new(0, 1.05f, 0), 0.14f, 0.09f);
+        for (var i = 0; i < 6; i++)
+            using (s.At(default, yaw: i * 60))
+            {
+                s.Horn(leaf, 0.16f, 0.03f, new(0, 0.06f, 0.05f), new(0, 0.42f, 0.52f), new(0, 0.30f, 0.95f));
+                using (s.At(new(0, 1.12f, 0), pitch: -24)) s.Ball(main, new(0, 0, 0.42f), 0.24f, 0.08f, 0.36f, 8);
+            }
+        s.Ball(glow, new(0, 1.2f, 0), 0.2f, 0.16f, 0.2f, 8);
+        Still(0.8f);
     }
 
     void Walker()

@@ -4,7 +4,7 @@ using KalnBattle;
 namespace Art;
 
 /// <summary>The silhouette, which tells units apart at the size of a thumb.</summary>
-public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate }
+public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant }
 
 public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff }
 
@@ -65,7 +65,7 @@ static class UnitLooks
         // Campaigns also let strong enemies of the usual kind lead, which have no trait of their own.
         var isBoss = unit.Traits.Contains(UnitTrait.Boss) || unit.Id.Contains("Boss", StringComparison.Ordinal);
         var size = isBoss ? 1.4f : unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
-        return new(unit.Id, Faction.Get(unit.Faction), plan, WeaponOf(unit, plan, hash), ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
+        return new(unit.Id, Faction.Get(unit.Faction), plan, WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
             Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss);
     }
@@ -78,11 +78,34 @@ static class UnitLooks
         if (Has(UnitTrait.Flying)) return Has(UnitTrait.Mechanical) ? Plan.Hover : Plan.Flyer;
         if (Has(UnitTrait.Mounted) || Has(UnitTrait.BeastRuckla)) return Plan.Rider;
         if (Has(UnitTrait.Swarm) || Has(UnitTrait.Diminutive)) return Plan.Pack;
-        if (Has(UnitTrait.Object) || Has(UnitTrait.Steppable)) return Plan.Crate;
+        if (LiesThere(unit) is { } thing) return thing;
         if (Has(UnitTrait.Boss) || Has(UnitTrait.Hulking) || Has(UnitTrait.Terrifying)) return Plan.Brute;
         if (unit.Class == UnitClass.MAG || unit.Weapons.Exists(w => w.DamageProfileType == DamageProfileType.Psychic)) return Plan.Caster;
         if (unit.Movement >= 4) return Plan.Scout;
         return Enrolled(unit.Id)?.IsHeavy ?? strongArmour > 0 && unit.FixedArmor >= strongArmour ? Plan.Heavy : Plan.Fighter;
+    }
+
+    /// <summary>What neither walks nor strikes is a thing, unless it is meant to be taken for somebody.</summary>
+    static Plan? LiesThere(UnitConfiguration unit)
+    {
+        if (!unit.Traits.Contains(UnitTrait.Object) && (unit.Movement > 0 || unit.Weapons.Count > 0 || !unit.Traits.Contains(UnitTrait.Steppable) && EggOf(unit) is null || unit.Traits.Contains(UnitTrait.Decoy))) return null;
+        if (EggOf(unit) is not null) return Plan.Egg;
+        if (unit.PassiveAbilities.Contains(TriggeredAbilityType.LandMine)) return Plan.Mine;
+        return unit.PassiveAbilities.Exists(ability => ability is TriggeredAbilityType.LifeblossomSacrifice or TriggeredAbilityType.ToadstoolSpores or TriggeredAbilityType.TreeAncientHeal) ? Plan.Plant : Plan.Crate;
+    }
+
+    /// <summary>The nature of what will hatch.</summary>
+    static Element? EggOf(UnitConfiguration unit)
+    {
+        foreach (var ability in unit.PassiveAbilities)
+            switch (ability)
+            {
+                case TriggeredAbilityType.DragonEggRed: return Element.Fire;
+                case TriggeredAbilityType.DragonEggBlue: return Element.Cold;
+                case TriggeredAbilityType.DragonEggGreen: return Element.Nature;
+                case TriggeredAbilityType.DragonEggBlack: return Element.Psychic;
+            }
+        return null;
     }
 
     static Weapon WeaponOf(UnitConfiguration unit, Plan plan, int hash)
