@@ -128,7 +128,15 @@ public sealed class LocalPlayer
         return null;
     }
 
-    UserProgression CreateProgression() => new(
+    UserProgression CreateProgression()
+    {
+        UserProgression progression = NewProgression();
+        // Badges keep their answers until something changes.
+        if (_folder is not null) GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, progression.ImprovementCalculator.Invalidate);
+        return progression;
+    }
+
+    UserProgression NewProgression() => new(
         Answers.Create<IGameEventService>(Accept), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
         Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
         Placeholder.Of<IChannelManager>(), FeatureUnlockerProxy.New(), Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(),

@@ -39,6 +39,22 @@ public sealed class LocalPlayerTests : IDisposable
     }
 
     [Fact]
+    public void BadgesFollowWhatThePlayerDoes()
+    {
+        var player = Start();
+        var (progression, hero) = (player.Progression, player.Progression.UnitProgression.GetUnlockedUnitIds()[0]);
+        Assert.Equal(ImprovementState.None, progression.ImprovementCalculator.GetForUnitUpgrade(hero, 0));
+        progression.UpgradeProgression.AddUpgradeLocally(progression.UnitProgression.GetUpgradesForUnit(hero)[0].UpgradeId!, 1);
+        player.Update();
+        Assert.Equal(ImprovementState.Green(1), progression.ImprovementCalculator.GetForUnitUpgrade(hero, 0));
+        Assert.Equal(ImprovementLevel.Green, progression.ImprovementCalculator.GetForUnit(hero).Level);
+        progression.UnitProgression.ApplyUpgrade(hero, 0);
+        player.Update();
+        Assert.Equal(ImprovementState.None, progression.ImprovementCalculator.GetForUnitUpgrade(hero, 0));
+        Assert.NotEqual(ImprovementLevel.Green, progression.ImprovementCalculator.GetForUnit(hero).Level);
+    }
+
+    [Fact]
     public void WhatIsWonStaysWon()
     {
 

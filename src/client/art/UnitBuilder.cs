@@ -521,13 +521,13 @@ sealed class UnitBuilder
         s.Both(_ => { s.Block(trim, new(0.50f, -0.01f, 0), 0.16f, 1.42f, 1.44f, 0.03f); s.Block(steel, new(0, 0.46f, 0.66f), 0.30f, 0.34f, 0.10f, 0.03f); });
         using (s.At(new(0, 0.64f, 0.72f))) s.Plate(glow, 0.08f, 0.3f, 0.01f, Polygon(6, 0.12f));
         Still(0.9f);
-        tips.Add((s.Bone, s.Here(new(0, 0.7f, 0.8f))));
     }
 
     /// <summary>All in one piece: the other bones have nothing to move.</summary>
     void Still(float height)
     {
         foreach (var i in new[] { Chest, Skull, RightArm, LeftArm, RightLeg, LeftLeg, Back }) On(i, new(0, height, 0));
+        tips.Add((s.Bone, s.Here(new(0, height, 0.8f))));
     }
 
     /// <summary>In a nest of straw, with spots in the colour of what will hatch.</summary>
