@@ -36,7 +36,7 @@ public sealed partial class KalnMainView
 
     public void SaveReplayToFiles()
     {
-        if (GetRecordedReplay() is { } replay) ReplayFiles.SaveLastReplay(replay, null);
+        if (GetRecordedReplay() is { } replay) Save(replay);
     }
 
     protected override void OnQuit()
@@ -168,7 +168,11 @@ public sealed partial class KalnMainView
     }
 
     private string SaveAndGetRecordedReplay() =>
-        GetRecordedReplay() is { } replay && ReplayFiles.SaveLastReplay(replay, null) is { Success: true } saved ? saved.Replay : null;
+        GetRecordedReplay() is { } replay && Save(replay) is { Success: true } saved ? saved.Replay : null;
+
+    /// <summary>A battle that was only watched pushes no other recording out.</summary>
+    private ReplaySaveResult Save(Replay replay) =>
+        _activeGameSource is AReplayGameModeSource ? ReplayFiles.SaveTempReplay(replay, null) : ReplayFiles.SaveLastReplay(replay, null);
 
     /// <summary>None while the match goes on.</summary>
     private BattleEndReason? GetPlayerEndReason()

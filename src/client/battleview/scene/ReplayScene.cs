@@ -120,7 +120,7 @@ public sealed class KalnReplayTestSceneMain : Behaviour
     protected override void OnStarted()
     {
         var read = ReplaySerializer.DeserializeReplay(Replay);
-        if (read.Replay is { } replay) ReplayScene.Start(replay, ReplayStart.End, KalnScene.KalnBattle);
-        else Globals.Get()!.logger.Log("Cannot start replay test scene. Replay error: " + read.Error, LogTopic.Tools, LogLevel.Error);
+        if (read.Replay is { } replay && ReplayScene.CanBegin(replay)) ReplayScene.Start(replay, ReplayStart.End, KalnScene.KalnBattle);
+        else Globals.Get()!.logger.Log("Cannot start replay test scene. Replay error: " + (read.Error ?? "the battle cannot begin"), LogTopic.Tools, LogLevel.Error);
     }
 }
