@@ -55,7 +55,7 @@ sealed class CampaignGame(string? folder)
         var loot = Player.EndBattle(number, stars, isQuick, GameModeSourceTool.GetXpGained(results.Heroes));
         foreach (var result in results.Heroes) result.XpAfter = result.UnitModel.GetXp();
         Queue<string> joined = new(loot.Rewards.Where(reward => reward.Reward?.Type == RewardType.Hero).Select(reward => reward.Reward!.Id!));
-        BattleResults.Open(results, stars, isQuick ? lightning.TurnsNeeded(0) : null, loot, won ? GoOn : () => { Leave(); ShowTitle(); }, () => Fight(number));
+        BattleResults.Open(results, stars, isQuick ? lightning.TurnsNeeded(0) : null, loot, won ? GoOn : Choose, () => Fight(number));
         return true;
 
         void GoOn()
@@ -63,6 +63,12 @@ sealed class CampaignGame(string? folder)
             if (joined.TryDequeue(out var hero)) NewHero.Show(hero, GoOn);
             else Fight(Player.NextBattle);
         }
+
+        void Choose() => AfterDefeat.Show(number, () => Fight(number), number > 1 ? (number - 1, () => Fight(number - 1)) : null, () =>
+        {
+            Leave();
+            ShowTitle();
+        });
     }
 
     static void Ask(string answer, Action then)

@@ -29,7 +29,11 @@ public abstract class WindowCommand : Command
         using var world = new World(new(Size.Width, Size.Height));
         Texture? picture = null;
         if (Measure is { } count) world.FrameEnded += new Stopwatch(count).Tick;
-        else if (!Hidden) Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
+        else if (!Hidden)
+        {
+            Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
+            Settings.settingsFilename = "settings.json";
+        }
         else if (Capture is not null) world.FrameEnded += () =>
         {
             if (Every is { } step && Clock.Frame % step == 0) File.WriteAllBytes($"{Path.ChangeExtension(Capture, null)}-{Clock.Frame:00000}.png", Display.Capture().Encode());
@@ -39,7 +43,11 @@ public abstract class WindowCommand : Command
         };
         Art.ArtFamilies.Define();
         ContentTexts.Start(Folders.Content);
-        if (!Hidden) ButtonSounds.Start();
+        if (!Hidden)
+        {
+            ButtonSounds.Start();
+            new SoundPlayer().InitSettings(new());
+        }
         Open(world);
         int status;
         try { status = Window.Run(world, "Kaln", Hidden ? 1 / 30f : 0); }

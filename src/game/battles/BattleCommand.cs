@@ -13,7 +13,7 @@ public sealed class BattleCommand : WindowCommand
     public override string Help => "opens straight into a battle, which the computer plays for both sides";
     [Argument("the battle's place in the first campaign", "ID")] public string Id { get; set; } = "1";
     [Option("repeats the battle that this number draws; another one each time without it", "S", Min = 0)] public int? Seed { get; set; }
-    [Option("how fast it is played", "SPEED")] public BattleSpeed Speed { get; set; }
+    [Option("how fast it is played; without it as the player has chosen", "SPEED")] public BattleSpeed? Speed { get; set; }
     [Option("lets these units fight, on the ID-th board: your side's names, a slash, and the other's, such as hero1,hero2/enemy:5", "SIDES")] public string? Units { get; set; }
     [Option("you lead the heroes")] public bool Play { get; set; }
     [Option("shows the developers' panel: end the battle, let the computer play a turn, list what abilities did")] public bool Cheats { get; set; }
@@ -32,7 +32,7 @@ public sealed class BattleCommand : WindowCommand
         if (!int.TryParse(Id, out var number) || number < 1 || number > source.Count) throw new CommandException($"there is no battle '{Id}'; the campaign has the battles 1 to {source.Count}");
         if (Row is not null && (Play || Capture is not null || Measure is not null)) throw new CommandException("--row excludes --play, --capture and --measure");
         MersenneTwister random = new(Seed ?? Environment.TickCount);
-        if (Row is not null) row = new(source, number, Row.Value, Seed ?? random.Next(int.MaxValue - 1), Speed);
+        if (Row is not null) row = new(source, number, Row.Value, Seed ?? random.Next(int.MaxValue - 1), Speed ?? BattleSpeed.Normal);
         if (Units?.Split('/') is { } sides)
         {
             if (sides.Length != 2 || Array.Exists(sides, side => side == "")) throw new CommandException("--units takes two sides with a slash between them");
@@ -56,7 +56,7 @@ public sealed class BattleCommand : WindowCommand
             if (Play) BattleResults.Open(view, reason, null, view.OnArrowUpPressed);
             return Play;
         }, deployment);
-        Globals.Get().settings.SetGameSpeed(Speed);
+        if (Speed is { } speed) Globals.Get().settings.SetGameSpeed(speed);
         Globals.Get().settings.CheatMode = Cheats;
         // Who only watches has nothing to go back to.
         if (!Play) world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };

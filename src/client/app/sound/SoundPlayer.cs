@@ -72,6 +72,9 @@ public class SoundPlayer
     private Boards.Theme _currentTheme;
     private float _lastHit = float.MinValue;
 
+    private const float MAX_SOUND_POSSIBLE = 0, MIN_SOUND_POSSIBLE = -80;
+    private Settings settings;
+
     /// <summary>None until the application has made one.</summary>
     public static SoundPlayer Instance => Globals.Get()?.soundPlayer;
 
@@ -100,6 +103,42 @@ public class SoundPlayer
     public virtual void StopPlaying(SoundCategory category)
     {
         if (_loops.Remove(category, out var loop)) SoundBanks.Stop(loop.Playing, FadeMs);
+    }
+
+    /// <summary>Everything is as loud as the player wants it from now on.</summary>
+    public void InitSettings(Settings settings)
+    {
+        this.settings = settings;
+        ChangeSoundVolume(settings.GetSoundVolume());
+        ChangeMusicVolume(settings.GetMusicVolume());
+    }
+
+    /// <summary>From -80, which is silence, to 0.</summary>
+    public float GetSoundVolume() => settings.GetSoundVolume();
+    public float GetMusicVolume() => settings.GetMusicVolume();
+    public bool IsSoundOff() => GetSoundVolume() == MIN_SOUND_POSSIBLE;
+    public bool IsMusicOff() => GetMusicVolume() == MIN_SOUND_POSSIBLE;
+
+    public void SetSoundVolume(float value)
+    {
+        settings.SetSoundVolume(value);
+        ChangeSoundVolume(value);
+    }
+
+    public void SetMusicVolume(float value)
+    {
+        settings.SetMusicVolume(value);
+        ChangeMusicVolume(value);
+    }
+
+    public virtual void ChangeSoundVolume(float value) => SoundBanks.SetParameter("SoundVolume", LinearToDecibel(value));
+    public virtual void ChangeMusicVolume(float value) => SoundBanks.SetParameter("MusicVolume", LinearToDecibel(value));
+
+    /// <summary>Sliders move evenly, ears do not.</summary>
+    public static float LinearToDecibel(float value)
+    {
+        var share = (value - MIN_SOUND_POSSIBLE) / (MAX_SOUND_POSSIBLE - MIN_SOUND_POSSIBLE);
+        return share > 0 ? 12 * MathF.Log(share) : MIN_SOUND_POSSIBLE;
     }
 
     /// <summary>The board whose steps are heard.</summary>

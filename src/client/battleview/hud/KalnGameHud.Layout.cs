@@ -40,12 +40,13 @@ public sealed partial class KalnGameHud
         _tileFlyoutsCanvas = Layer("TileFlyouts");
         _status = Layer("Status").SceneObject.Add<BattleStatusHud>();
         _status.Build();
+        // Behind the panel, whose buttons ask and tell in the same place.
+        BuildRing();
         var panel = Panel("panel", this, Align.LowerCenter, 0, PanelMargin, 1048, PanelHeight);
         panel.RaycastTarget = true;
         _infoBar = At(Shape.New<RectTransform>("InfoBar", "", panel), Align.LowerLeft, 0, 0, KalnInfoBarHud.Width, PanelHeight).SceneObject.Add<KalnInfoBarHud>();
         _infoBar.Build();
         BuildButtons(panel);
-        BuildRing();
         BuildLightningVictory();
         _infoBar.Tooltip = At(Shape.New<RectTransform>("Tooltip", "", this), Align.LowerCenter, 0, PanelHeight + 36, 1032, 200).SceneObject.Add<InfoBarTooltip>();
         _infoBar.Tooltip.Build();

@@ -50,6 +50,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     {
         (_menuSystems, _flyoutManager, _settings, _featureUnlocker) = (menuSystems, flyoutManager, settings, featureUnlocker);
         _pauseMenu.BackButtonManager = menuSystems?.BackButtonManager;
+        _pauseMenu.Init(settings);
     }
 
     public void SetupBattle(

@@ -114,6 +114,7 @@ public static class BattleScene
         KalnViewLogger.SetLogger(globals.logger);
         globals.settings = new() { AllowCheatMode = true };
         globals.soundPlayer = new();
+        globals.soundPlayer.InitSettings(globals.settings);
         globals.tutorialManager = Answers.Create<ITutorialManager>();
         globals.globalValues = new() { maxAITimePerFrameInMs = MaxAITimePerFrame };
         globals.gameViewsRoutineStarter = root.Add<CallbackGameObject>();
