@@ -53,7 +53,7 @@ public class SandboxScreenTests
             var config = panel.GetSandboxBattleConfig();
             Assert.Equal(config != null, panel.StartButton.Interactable);
             kinds[mode] = config?.GetType().Name ?? panel.Hint.Text;
-            if (config != null) Assert.NotNull(new SandboxGameModeSource(config, Globals.Get().unitProgression, Globals.Get().gameConfigData.gameConfigDto!, Globals.Get().logger, Globals.Get().userProgression.FeatureUnlocker).LoadBattle());
+            if (config != null) Assert.NotNull(Load(config));
         }
         Assert.Equal(
             [
@@ -62,6 +62,43 @@ public class SandboxScreenTests
                 "Territories: SandboxTerritoriesBattleConfig", "Boosts: SandboxBoostsBattleConfig", "Draft: SandboxDraftBattleConfig", "Boosts_Infested: SandboxInfestedBattleConfig",
             ],
             kinds.Select(kind => $"{kind.Key}: {kind.Value}"));
+    }
+
+    /// <summary>Abilities of the environment bring units and effects that a mode may not expect.</summary>
+    [Theory, InlineData("PvP"), InlineData("Boosts")]
+    public void BattlesCanBePlayedWithEachAbilityOfTheEnvironment(string mode)
+    {
+        using World world = new(new(540, 960));
+        var panel = Open(world);
+        panel.ClearUnits1();
+        panel.ClearUnits2();
+        Tap(panel, 0, 0, 4, 7, 10, 13);
+        Tap(panel, 1, 1, 5, 8, 11, 14);
+        Choose(panel.GamemodeDropDown, mode);
+        (panel.HotseatPlayer1HumanToggle.On, panel.HotseatPlayer2HumanToggle.On) = (false, false);
+        var enhancement = panel.EnhancementDropdowns[0];
+        foreach (var unit in enhancement.UnitSelection) unit.On = true;
+        foreach (var dropdown in (Dropdown[])[panel.EnvironmentAbilityDropdowns[0], enhancement.Dropdown])
+        {
+            for (var i = 1; i < dropdown.Options.Count; i++)
+            {
+                dropdown.Index = i;
+                var result = HeadlessBattle.Play(new Source(panel.GetSandboxBattleConfig()!), i, verify: false);
+                Assert.True(result.Errors.Count == 0 && result.Failure?.StartsWith("nobody wins") != false, $"{dropdown.Options[i]}: {result}\n{result.Failure}\n{string.Join('\n', result.Errors)}");
+            }
+            dropdown.Index = 0;
+        }
+    }
+
+    sealed class Source(ISandboxBattleConfig config) : IBattleSource
+    {
+        public BattleConfiguration Create(int seed) => Load(config);
+    }
+
+    static BattleConfiguration Load(ISandboxBattleConfig config)
+    {
+        var globals = Globals.Get();
+        return new SandboxGameModeSource(config, globals.unitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, globals.userProgression.FeatureUnlocker).LoadBattle();
     }
 
     static SandboxContainer Open(World world)

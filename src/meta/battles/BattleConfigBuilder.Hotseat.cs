@@ -20,6 +20,11 @@ public partial class BattleConfigBuilder
                 if (group.TeamWithPlayerIndex == TeamWithPlayerIndex.Team1Player1) group.SpawnPoints = points;
             }
         }
+        // Not all modes expect what the abilities bring in.
+        foreach (string id in sandboxConfig.EnvironmentAbilities.GetExtraEnemyUnits() ?? [])
+        {
+            if (!configuration.Units.Exists(unit => unit.Id == id)) configuration.Units.Add(GetUnitOfAnyKind(id));
+        }
         ApplyDynamicStatsToAllUnits(sandboxConfig.FakeItemStats, configuration.Units);
         foreach (EnvironmentAbilityConfiguration ability in configuration.EnvironmentAbilities.EnvironmentAbilities)
         {
@@ -101,7 +106,7 @@ public partial class BattleConfigBuilder
 
         IUnitModel GetEnemy(string id) =>
             config.EnemyPlayerMachineOfWar is { } machine && machine.Id == id ? machine
-            : extraUnits.Contains(id) ? new SummonUnitModel(id, _unitProgression)
+            : extraUnits.Contains(id) ? _unitProgression.GetUnitOfAnyKind(id)
             : config.PlayerUnits[1].Find(unit => unit.Id == id) ?? throw new ArgumentException($"The second player has no unit '{id}'.");
     }
 
