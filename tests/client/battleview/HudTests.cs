@@ -22,6 +22,9 @@ public sealed class HudTests : IDisposable
         TermTable words = new() { Language = "en" };
         words.Texts[HudTexts.EnemyTurn] = "Enemy turn";
         words.Texts["UI/LootTooltip_ProbabilityReward"] = "{[PROBABILITY]}%";
+        words.Texts["UnitEffects/TurnsLeft"] = "{[TURNS]} turns";
+        words.Texts["UnitEffects/GenericBuff_Entry_Description_Pct"] = "+{[Amount]}%";
+        words.Texts["UnitEffects/GenericBuff_Entry_Description_Block"] = "{[BLOCK_CHANCE]}% to block {[BLOCK_DAMAGE]}";
         Terms.Start(words);
         _hud = new Menu<KalnGameHud>(hud => hud.Init(null, _flyouts.Object, new(), Fake<IFeatureUnlocker>.New().Object)).Get();
         _hud.InitAbilitySelectionHud(_selection);
@@ -235,6 +238,25 @@ public sealed class HudTests : IDisposable
         Assert.Equal("Hurts. 7% of it. Now 4.", Describe(EffectType.Bleeding));
         Assert.Equal("Hurts. 30% more! Now 4.", Describe(EffectType.Lumivex));
         Assert.Equal("Hurts. 9 from the ground. Now 4.", Describe(EffectType.Fire, TriggeredAbilityType.EnvFireTileDamage));
+    }
+
+    [Fact]
+    public void AGeneralSignTellsWhatEachEffectOfItDoes()
+    {
+        var (aim, block) = ((EntityId)31, (EntityId)32);
+        SettableVisualUnitData unit = new()
+        {
+            BlockDamage = 11,
+            Effects = new() { [aim] = new() { Type = EffectType.Bleeding, RemainingTurns = 2 }, [block] = new() { Type = EffectType.Lumivex, RemainingTurns = 1 } },
+            ViewEffects =
+            {
+                [ViewEffectType.GenericBuff] = new()
+                {
+                    ContributingEffects = [new() { EffectId = aim, isStatModifier = true, StatType = StatType.CriticalChance, StatValue = 15 }, new() { EffectId = block, isStatModifier = true, IsChain = true, StatType = StatType.BlockChance, StatValue = 20 }],
+                },
+            },
+        };
+        Assert.Equal("Bleeding: +15%. 2 turns.|Lumivex: 20% to block 11. 1 turns.", string.Join('|', UnitTooltips.ViewEffect(unit, ViewEffectType.GenericBuff, null).Lines));
     }
 
     static UnitAbility Ability(ActiveAbilityType type) => new(type, TargetingOptions.DefaultAbilityDamageOptions, new(new Level(1)), new(), 0, null);

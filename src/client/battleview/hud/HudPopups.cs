@@ -54,7 +54,7 @@ public sealed class RarityUpWidget : Behaviour
     }
 }
 
-/// <summary>A bombardment is over.</summary>
+/// <summary>From now on bombs close in from the ends of the board.</summary>
 public sealed class EndBombardmentWidget : Behaviour
 {
     internal ClipPlayer _popupAnimation;

@@ -140,8 +140,8 @@ public sealed class KalnInfoBarHud : Behaviour
 /// <summary>A unit's portrait, values, abilities and effects. It follows the unit while it is shown.</summary>
 public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListener
 {
-    private const int Chips = 6, IconsInRow = 8, MaxAmmo = 100;
-    private const float IconSize = 50;
+    private const int Chips = 8, IconsInRow = 8, MaxAmmo = 100;
+    private const float IconSize = 50, ChipsWidth = 426;
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
     private readonly List<Func<IVisualUnitData, TooltipText>> _statTooltips = [];
@@ -209,9 +209,10 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, 396, 60);
         for (var i = 0; i < Chips; i++)
         {
-            var (index, chip) = (i, Panel("well", this, Align.LowerLeft, 212 + i % 3 * 144, 92 - i / 3 * 68, 138, 60));
+            var (index, chip) = (i, Panel("well", this, Align.LowerLeft, 212, 92, 138, 60));
             OnTap(chip, () => Explain(_statTooltips[index]));
             _stats.Add((chip.SceneObject, Sign("heart", "green", chip, Align.MiddleLeft, 12, 0, 34), Text("", "number", chip, Align.MiddleLeft, 52, 0, 82, 44)));
+            _stats[^1].Label.MaxSize = _stats[^1].Label.FontSize;
         }
         for (var i = 0; i < IconsInRow; i++)
         {
@@ -266,11 +267,18 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     {
         _statTooltips.Clear();
         _statTooltips.AddRange(stats.Select(stat => stat.Tooltip));
+        // In two rows, however many there are.
+        var inRow = stats.Count > 6 ? 4 : 3;
+        var step = (ChipsWidth + 6) / inRow;
         for (var i = 0; i < _stats.Count; i++)
         {
             var (chip, sign, label) = _stats[i];
             chip.SetActive(i < stats.Count);
             if (i >= stats.Count) continue;
+            At(chip.Get<Image>()!, Align.LowerLeft, 212 + i % inRow * step, 92 - i / inRow * 68, step - 6, 60);
+            var left = inRow == 3 ? 52 : 42;
+            sign.RectTransform.AnchoredPosition = new(left - 23, 0);
+            At(label, Align.MiddleLeft, left, 0, step - 10 - left, 44);
             (sign.Sprite, sign.Color) = (Theme.Icon(stats[i].Sign), Theme.Color(stats[i].Sign switch { "heart" => "green", "armor" => "gold", "run" or "shield" => "cyan", "aim" => "enemy", _ => "text" }));
             (label.Text, label.Color) = (stats[i].Text, Theme.Color(stats[i].Color));
         }

@@ -178,18 +178,31 @@ internal static class UnitTooltips
         if (unit.ViewEffects == null || !unit.ViewEffects.TryGetValue(type, out var view)) return null;
         List<string> lines = [];
         if (view.ContributingEffects.Count == 0 && Terms.TryGet($"UnitEffects/{type}_Description", out var text)) lines.Add(text);
-        HashSet<EffectType> told = [];
-        foreach (var part in view.ContributingEffects)
+        // Effects of one family are told together, with how long the first of them lasts.
+        foreach (var family in view.ContributingEffects.Where(part => unit.Effects?.ContainsKey(part.EffectId) == true).GroupBy(part => StaticBattleRules.Effect.GetBaseEffectType(unit.Effects[part.EffectId].Type)))
         {
-            if (unit.Effects == null || !unit.Effects.TryGetValue(part.EffectId, out var effect)) continue;
-            if (!told.Add(effect.Type) && !StaticBattleRules.Effect.IsCumulative(effect.Type)) continue;
-            lines.Add(EffectName(effect));
-            if (part is { isStatModifier: true, StatType: { } stat }) lines[^1] += ": " + Change(stat, part.StatValue);
-            else AddEffect(lines, unit, part.EffectId, effect, numbers);
+            var first = unit.Effects[family.First().EffectId];
+            List<string> does = [];
+            HashSet<EffectType> told = [];
+            foreach (var part in family.OrderBy(part => part.StatType != null))
+            {
+                var effect = unit.Effects[part.EffectId];
+                if (!told.Add(effect.Type) && !StaticBattleRules.Effect.IsCumulative(effect.Type)) continue;
+                if (part is { isStatModifier: true, StatType: { } stat }) does.Add(part.IsChain && stat == StatType.BlockChance ? ExtraBlock(unit, part) : Change(stat, part.StatValue));
+                else AddEffect(does, unit, part.EffectId, effect, numbers);
+            }
+            AddLevel(does, family.Key, first.CurrentLevel);
+            AddTurns(does, first.RemainingTurns);
+            lines.Add(does.Count == 0 ? EffectName(first) : $"{EffectName(first)}: {string.Join(". ", does.Select(line => line.TrimEnd('.')))}.");
         }
         AddTurns(lines, view.RemainingTurns);
         return new(HudTexts.Get($"UnitEffects/{type}_Name"), lines);
     }
+
+    /// <summary>A chance of its own beside the unit's.</summary>
+    private static string ExtraBlock(IVisualUnitData unit, UnitViewEffectContributingEffect part) => HudTexts.Get(
+        "UnitEffects/GenericBuff_Entry_Description_Block", ("BLOCK_CHANCE", part.StatValue.ToString()),
+        ("BLOCK_DAMAGE", (unit.BlockDamageAdditionalValues?.TryGetValue(part.EffectId, out var own) == true ? own : unit.BlockDamage).ToString()));
 
     private static (string Name, string Description) Trait(UnitTrait trait) =>
         (HudTexts.Get($"Traits/{trait}_Name"), Terms.TryGet($"Traits/{trait}_Description", out var text) ? text : null);

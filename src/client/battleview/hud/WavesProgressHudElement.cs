@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>One wave or turn in a row of them.</summary>
 public sealed partial class WavesProgressHudElement : PoolableWidget
 {
-    private const float WaveSize = 100, TurnSize = 80, DisabledFillerBarAlpha = 0.3f;
+    private const float WaveSize = 100, TurnSize = 80, DisabledFillerBarAlpha = 0.5f;
 
     internal SceneObject UpcomingWaveContainer, OpenWaveContainer, ClearedWaveContainer, CurrentTurnContainer, FutureTurnContainer, TooltipAnchor;
     internal Image UpcomingWaveImage, OpenWaveImage, ClearedWaveImage, CurrentTurnImage, FutureTurnImage, FillerBar;

@@ -351,14 +351,16 @@ public sealed class SurvivalScoreEventWidget : PoolableWidget
         _returnToPool = returnToPool;
         var type = scoreEventType == ScoreEventType.Flee ? ScoreEventType.Kill : scoreEventType;
         Label.Show("UI/Survival_Score_Trigger_" + type, ("AMOUNT", amount));
-        RectTransform.AnchoredPosition = new(0, RectTransform.Rect.Height);
+        // Behind the one before it, which may still be on its way down.
+        var before = Transform.SiblingIndex + 1 < Transform.Parent!.ChildCount ? ((RectTransform)Transform.Parent.Child(Transform.SiblingIndex + 1)).AnchoredPosition.Y : 0;
+        RectTransform.AnchoredPosition = new(0, before + RectTransform.Rect.Height);
         Fade();
     }
 
     public void AnimateToDesiredPosition()
     {
         _activeAnimation?.Destroy();
-        var wanted = -RectTransform.Rect.Height * (Transform.SiblingIndex + 0.5f);
+        var wanted = -RectTransform.Rect.Height * Transform.SiblingIndex;
         _activeAnimation = Tween.To(this, () => RectTransform.AnchoredPosition.Y, y =>
         {
             RectTransform.AnchoredPosition = new(0, y);
