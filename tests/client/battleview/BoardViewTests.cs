@@ -103,6 +103,30 @@ public sealed class BoardViewTests : IDisposable
     }
 
     [Fact]
+    public void WhoRecordsTheGameLeadsTheCameraWithKeys()
+    {
+        Assert.Equal(0, HeightAfterKeys());
+        Preferences.Set("MarketingCameraMovementControls.IsEnabled", "1");
+        Assert.InRange(HeightAfterKeys(), 5, 10);
+
+        float HeightAfterKeys()
+        {
+            var rig = CameraMovement.Create(new SceneObject("Rig").Transform);
+            rig.Init(board.Width, board.Height, false, camera, 1);
+            Devices.Simulate(Key.W, true);
+            for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+            var height = rig.GetCurrentCameraHeight();
+            Devices.Simulate(Key.W, false);
+            Devices.Simulate(Key.X, true);
+            world.Step(1 / 30f);
+            Devices.Simulate(Key.X, false);
+            world.Step(1 / 30f);
+            Assert.Equal(0, rig.GetCurrentCameraHeight());
+            return height;
+        }
+    }
+
+    [Fact]
     public void NeighboursThatShowTheSameBecomeOneArea()
     {
         static Mesh ShapeOf(TileView tile) => tile.Marks!.GeneralOverlay.Get<MeshFilter>()!.SharedMesh!;

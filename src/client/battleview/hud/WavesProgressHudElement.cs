@@ -43,8 +43,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
     protected override void Build()
     {
         TooltipAnchor = SceneObject;
-        FillerBar = At(Shape.New<Image>("Filler", "", this), Align.MiddleRight, 16, 0, 20, 8);
-        (FillerBar.Sprite, FillerBar.KeepAspect, FillerBar.Color) = (Sprite.White, false, Theme.Color("gold"));
+        FillerBar = At(Shape.New<Image>("Filler", "link", this), Align.MiddleRight, 16, 0, 20, 8);
         (UpcomingWaveContainer, UpcomingWaveImage) = Kind("Upcoming", "plate", "");
         (OpenWaveContainer, OpenWaveImage) = Kind("Open", "plate.gold", "");
         // Also where a mode gives its waves pictures.

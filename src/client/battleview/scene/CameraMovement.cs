@@ -86,6 +86,7 @@ public sealed class CameraMovement : Behaviour
         rig.CameraProxy = Part("Proxy", before).SceneObject.Add<CameraProxy>();
         (rig.CameraProxy.orthographic, rig.CameraProxy.nearClipPlane, rig.CameraProxy.farClipPlane) = (true, 10, 220);
         (rig.CameraProxy.syncTransform, rig.CameraProxy.CullingMask, rig.CameraProxy.renderer) = (true, -1, 1);
+        root.SceneObject.Add<MarketingCameraMovement>().Camera = rig;
         return rig;
     }
 

@@ -207,8 +207,9 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     protected override void OnPreUpdateVisuals() => ReturnRewards();
 
     // A wave is as strong as the player's units are rare.
-    protected override Sprite GetWaveSprite(int turn) => GetRaritySprite(turn);
-    protected override Sprite GetPlayerDotSprite(int turn) => GetRaritySprite(turn);
+    protected override Sprite GetWaveSprite(int turn) => GetRaritySprite("plate", turn);
+    protected override Sprite GetPlayerDotSprite(int turn) => GetRaritySprite("plate", turn);
+    protected override Sprite GetFillerBarSprite(int turn) => GetRaritySprite("link", turn);
 
     protected override void OnWaveElementAdded(WavesProgressHudElement addedElement, TurnState turnState)
     {
@@ -234,17 +235,17 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", this), Align.UpperCenter, 0, Top + 54, 1032, 56);
         ScoreEventContainer = At(Shape.New<RectTransform>("Scores", "", this), Align.UpperLeft, 24, Top - 290, 420, 300);
 
-        SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", this), Align.UpperRight, -24, Top - 290, 112, 104);
+        SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", this), Align.UpperRight, -24, Top - 308, 112, 104);
         Sign("fast", "white", SkipWaveButton, Align.MiddleCenter, 0, 3, 60);
         SkipWaveButton.Clicked.Add(HandleOnNextWaveClicked);
-        var question = Panel("card", this, Align.UpperRight, -146, Top - 290, 420, 104);
+        var question = Panel("card", this, Align.UpperRight, -146, Top - 308, 420, 104);
         ConfirmSkipWaveWidget = question.SceneObject;
         ConfirmSkipWaveText = At(Shape.New<Localize>("Question", "body.center", question), Align.MiddleCenter, 0, 0, 390, 92);
 
-        (var points, ReinforcementPointLabel) = Chip("plus", -404, HandleOnReinforcementPointsClicked);
+        (var points, ReinforcementPointLabel) = Chip("plus", -422, HandleOnReinforcementPointsClicked);
         ReinforcementPointTooltipAnchor = points;
         ReinforcementPointAnimation = ReinforcementPointLabel.SceneObject.Add<UIPunchAnimation>();
-        (ReinforcementShieldsContainer, var shields) = Chip("shield", -504, HandleOnReinforcementShieldClicked);
+        (ReinforcementShieldsContainer, var shields) = Chip("shield", -520, HandleOnReinforcementShieldClicked);
         ReinforcementShieldsLabel = shields.Label;
 
         (SceneObject, Localize) Chip(string sign, float y, Action onTap)
@@ -256,7 +257,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         }
     }
 
-    private Sprite GetRaritySprite(int turn) => Theme.Sprite(turn <= _turnRarity.Count ? $"plate.{_turnRarity[turn - 1].ToString().ToLowerInvariant()}" : "plate");
+    private Sprite GetRaritySprite(string style, int turn) => Theme.Sprite(turn <= _turnRarity.Count ? $"{style}.{_turnRarity[turn - 1].ToString().ToLowerInvariant()}" : style);
 
     private IEnumerator CancelLater()
     {
@@ -295,8 +296,9 @@ public sealed class SurvivalHudRewardWidget : PoolableWidget
             _images[i].SceneObject.SetActive(i < sprites.Count);
             if (i >= sprites.Count) continue;
             _images[i].Sprite = sprites[i];
-            _images[i].RectTransform.AnchoredPosition = new((i - (Math.Min(sprites.Count, MaxImages) - 1) * 0.5f) * 40, 0);
+            _images[i].RectTransform.AnchoredPosition = new((i - (Math.Min(sprites.Count, MaxImages) - 1) * 0.5f) * 42, 0);
         }
+        RectTransform.SetSize(Axis.Horizontal, 34 + 42 * Math.Clamp(sprites.Count, 1, MaxImages));
         Follow();
     }
 

@@ -151,6 +151,8 @@ public class WavesProgressHud : GameModeScreen
             if (turn.SpawnsWave && AddWave(turn) is var wave && VisualEnemyTurn >= turn.Turn) lastReached = wave;
             if (_turnStates.Find(other => other.SpawnsWave && other.Turn > turn.Turn) is { } nextWave && VisualEnemyTurn < nextWave.Turn && AddPlayerTurn(turn, out var dot)) lastReached = dot;
         }
+        // The last one leads nowhere.
+        for (var i = 0; i < _elements.Count; i++) _elements[i].FillerBar.SceneObject.SetActive(i < _elements.Count - 1);
         Layout.RebuildNow(ProgressElementsContainer);
         ForegroundLine.SizeDelta = new(lastReached == null ? 0 : lastReached.RectTransform.AnchoredPosition.X - ForegroundLine.AnchoredPosition.X, ForegroundLine.SizeDelta.Y);
         if (lastReached != null) ScrollTo(lastReached.RectTransform);
