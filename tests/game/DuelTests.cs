@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnCore;
 using KalnClient;
 using KalnMeta;
 
@@ -36,6 +37,52 @@ public class DuelTests
                 player.Update();
                 world.Step(1 / 30f);
                 Assert.Empty(errors);
+            }
+        }
+    }
+
+    [Fact]
+    public async Task Players_of_two_games_on_one_machine_meet()
+    {
+        var content = new ContentBattleSource().Content;
+        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        LocalMatches matches = new(content.Config, units, () => throw new InvalidOperationException("the computer joins"), new TimeSource(), new NullLogger(), Placeholder.Of<ILogUploadManager>()) { IsComputerJoining = false };
+        var path = Path.Combine(Path.GetTempPath(), $"kaln-{Guid.NewGuid():N}.sock");
+        using MatchHost host = new(matches, path);
+        Assert.Throws<InvalidOperationException>(() => new MatchHost(matches, path));
+        SynchronousNetwork? first = null, second = null;
+        var asking = Task.Run(() => MatchGuest.AskForIntegrityConstant(path));
+        Step(() => asking.IsCompleted);
+        (first, second) = (matches.CreateNetwork(), new(new NullLogger(), (await asking)!));
+        second.Init(new MatchGuest(path), new TimeSource());
+
+        Dictionary<ISynchronousNetwork, SyncMatchDefinition> found = [];
+        HashSet<ISynchronousNetwork> started = [];
+        foreach (var network in (SynchronousNetwork[])[first, second])
+        {
+            network.OnCreateGameReceived = match => found[network] = match;
+            network.OnStartGameReceived = (_, _) => started.Add(network);
+            network.Connect(network == first ? "first" : "second");
+            Step(network.IsConnected);
+            network.PlayGame(network == first ? "Ann" : "Ben", AvatarData.CreateDefault(), [.. content.Config.units.lineup.Keys.Take(5)], null, new() { matchToken = "x", overrideRuleset = SyncPvpRuleSet.Territories });
+        }
+        Step(() => found.Count == 2);
+        Assert.Equal(found[first].matchId, found[second].matchId);
+        Assert.NotEqual(found[first].youArePlayer1, found[second].youArePlayer1);
+        first.PlayerReady();
+        second.PlayerReady();
+        Step(() => started.Count == 2);
+
+        void Step(Func<bool> isDone)
+        {
+            for (var i = 0; !isDone(); i++)
+            {
+                Assert.True(i < 2000, "Nothing happens");
+                host.FixedUpdate();
+                matches.FixedUpdate();
+                first?.FixedUpdate();
+                second?.FixedUpdate();
+                Thread.Sleep(1);
             }
         }
     }

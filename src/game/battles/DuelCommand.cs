@@ -6,17 +6,33 @@ namespace Kaln;
 public sealed class DuelCommand : WindowCommand
 {
     public override string Name => "duel";
-    public override string Help => "lets you fight a live match, turn by turn against the clock; the computer is your opponent";
+    public override string Help => "lets you fight a live match, turn by turn against the clock, with the computer or with somebody at a second window";
+    [Option("waits for a second player, who starts ./play duel --join on this machine")] public bool Host { get; set; }
+    [Option("meets the player of ./play duel --host")] public bool Join { get; set; }
 
     [Option("lets the computer play for you too, one match after the other")] public bool Watch { get; set; }
+
+    [Option("shows the developers' panel and buttons")] public bool Cheats { get; set; }
+
+    public override int Run() => Host && Join ? throw new CommandException("--host and --join exclude each other") : base.Run();
+
+    const float SecondsOfResult = 6;
 
     protected override void Open(World world)
     {
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
-        LiveMatchServices.Of(Globals.Get()!).IsWatching = Watch;
+        try { LiveMatchServices.Of(Globals.Get()!, Join ? LiveMatchOpponent.Host : Host ? LiveMatchOpponent.Guest : LiveMatchOpponent.Computer).IsWatching = Watch; }
+        catch (InvalidOperationException e) { throw new CommandException(e.Message); }
+        Globals.Get()!.settings.CheatMode = Cheats;
         world.FrameEnded += player.Update;
+        float shown = 0;
+        if (Watch) world.FrameEnded += () =>
+        {
+            if (SceneObject.FindAll<SyncPvpBattleEndScreen>() is not [var result]) shown = 0;
+            else if ((shown += Clock.RealDelta) > SecondsOfResult) result.HandleOnBackToMapTapped();
+        };
         // A battle is left through its menu.
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<SyncPvpScreen>().Length > 0) world.Quit(); };
     }

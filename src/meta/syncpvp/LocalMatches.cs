@@ -12,6 +12,12 @@ public sealed class LocalMatches(
     /// <summary>How long the computer waits after each of its moves.</summary>
     public TimeSpan ComputerPause { get; init; } = TimeSpan.FromSeconds(2.5);
 
+    /// <summary>Otherwise only people meet.</summary>
+    public bool IsComputerJoining { get; init; } = true;
+
+    /// <summary>Signs what players send. For those of another process, who make a <see cref="SynchronousNetwork"/> of their own.</summary>
+    public string IntegrityConstant => _integrityConstant;
+
     private const string ComputerUserId = "computer";
 
     /// <summary>How long a search lasts at least: it should be seen.</summary>
@@ -30,16 +36,18 @@ public sealed class LocalMatches(
     public SynchronousNetwork CreateNetwork()
     {
         SynchronousNetwork network = new(logger, _integrityConstant);
-        network.Init(Service.CreateConnection(), timeSource);
+        network.Init(CreateConnection(), timeSource);
         return network;
     }
+
+    public MemoryConnection CreateConnection() => Service.CreateConnection();
 
     /// <summary>Once per fixed step.</summary>
     public void FixedUpdate()
     {
         Service.Update();
         _computer?.Update(_thinkingTime);
-        if (_computer is { SynchronousRunner: not null, Result: null } || Service.FindLonelySearch(MinSearchMillis) is not { } search) return;
+        if (!IsComputerJoining || _computer is { SynchronousRunner: not null, Result: null } || Service.FindLonelySearch(MinSearchMillis) is not { } search) return;
         Join(search);
     }
 

@@ -184,7 +184,7 @@ public sealed class SyncPvpGameModeSource(
         switch (reason)
         {
             case GameEndedReason.Default:
-                menuSystems.SyncPvpMatchOverSequence.Try(sequence => sequence.Show());
+                menuSystems.SyncPvpMatchOverSequence.Get()?.Show();
                 routineStarter.Run(FinishLater(result));
                 break;
             case GameEndedReason.Disconnect:

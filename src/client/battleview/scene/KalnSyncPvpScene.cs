@@ -37,23 +37,23 @@ public sealed class KalnSyncPvpScene : Behaviour
         services.GetUnits = rarity => GetAvailableUnits(rarity).FindAll(unit => !unit.IsMachineOfWar());
         SyncPvpScreen.Init(globals.menuSystems);
         SyncPvpScreen.Init(
-            player.playerProgression, player.SyncPvpProgression, services.ViewCommandExecutor, services.SynchronousNetwork, Answers.Create<IGameServices>((_, _) => UserId), services.BuildSettings,
+            player.playerProgression, player.SyncPvpProgression, services.ViewCommandExecutor, services.SynchronousNetwork, Answers.Create<IGameServices>((_, _) => services.UserId), services.BuildSettings,
             globals.gameConfigData.gameConfigDto, Universe, () => { });
         SyncPvpScreen.Show(showBackButton: false);
         if (services.IsWatching) StartAnyMatch(services);
     }
 
-    /// <summary>With the rules and the board that are shown, and five heroes that are drawn.</summary>
+    /// <summary>By any rules for which there is a board, with heroes that are drawn.</summary>
     private void StartAnyMatch(LiveMatchServices services)
     {
+        var boards = SyncPvpScreen.AvailableBoards.Where(rules => SyncPvpBattle.CanBePlayed(rules.Key)).SelectMany(rules => rules.Value.Select(board => (Rules: rules.Key, board.Board.BoardId))).ToArray();
+        var (ruleSet, boardId) = boards[Random.Shared.Next(boards.Length)];
         var units = services.GetUnits(UnitRarity).ToArray();
         Random.Shared.Shuffle(units);
+        var amount = Globals.Get().userProgression.SyncPvpProgression.GetRequiredUnitAmount(ruleSet);
         services.ViewCommandExecutor.ShowFindSyncPvpEventMatchPopup(
-            [.. units.Take(Globals.Get().userProgression.SyncPvpProgression.GetRequiredUnitAmount(SyncPvpRuleSet.Boosts))], null, "", false, SyncPvpMatchType.Unranked, UnitRarity, false, false,
-            new() { OverwrittenRuleSet = SyncPvpRuleSet.Boosts, OverwrittenBankTime = 60, OverwrittenTurnTime = 60 });
+            [.. units.Take(amount)], null, "", false, SyncPvpMatchType.Unranked, UnitRarity, false, false, new() { OverwrittenRuleSet = ruleSet, OverwrittenMapId = boardId, OverwrittenBankTime = 60, OverwrittenTurnTime = 60 });
     }
-
-    private const string UserId = "developer";
 
     private List<IUnitModel> GetAvailableUnits(UnitRarity rarity)
     {

@@ -5,6 +5,18 @@ using KalnMeta;
 
 namespace KalnClient;
 
+/// <summary>Whom a player meets in live matches without a server.</summary>
+public enum LiveMatchOpponent
+{
+    Computer,
+
+    /// <summary>Somebody who joins with another game on this machine.</summary>
+    Guest,
+
+    /// <summary>Somebody whose game on this machine waits for a guest.</summary>
+    Host,
+}
+
 /// <summary>
 /// What live matches need as long as the game runs without a server: the matches themselves, the player's way to them, and what their buttons ask for. It
 /// outlives the scenes, since a match is found in one and fought in the next.
@@ -12,6 +24,7 @@ namespace KalnClient;
 public sealed class LiveMatchServices : Behaviour
 {
     private LocalMatches _matches;
+    private MatchHost _host;
     private UserProgression _player;
 
     public ISynchronousNetwork SynchronousNetwork { get; private set; }
@@ -24,28 +37,50 @@ public sealed class LiveMatchServices : Behaviour
     /// <summary>Whom a developer can choose at a rarity.</summary>
     public Func<UnitRarity, List<IUnitModel>> GetUnits { get; set; }
 
-    public static LiveMatchServices Of(Globals globals)
+    /// <summary>Another one for each game.</summary>
+    public string UserId { get; } = Guid.NewGuid().ToString();
+
+    /// <param name="opponent">Counts when the services are made.</param>
+    /// <exception cref="InvalidOperationException">Nobody waits for a guest, or somebody else does already.</exception>
+    public static LiveMatchServices Of(Globals globals, LiveMatchOpponent opponent = LiveMatchOpponent.Computer)
     {
         if (globals.Get<LiveMatchServices>() is { } known) return known;
         var it = globals.SceneObject.Add<LiveMatchServices>();
-        it.Init(globals);
+        it.Init(globals, opponent);
         return it;
     }
 
     protected override void OnFixedStep()
     {
+        _host?.FixedUpdate();
         _matches?.FixedUpdate();
         SynchronousNetwork?.FixedUpdate();
     }
 
-    private void Init(Globals globals)
+    protected override void OnDestroyed() => _host?.Dispose();
+    protected override void OnQuit() => _host?.Dispose();
+
+    private ISynchronousNetwork CreateNetwork(Globals globals, LiveMatchOpponent opponent)
+    {
+        if (opponent == LiveMatchOpponent.Host)
+        {
+            SynchronousNetwork network = new(globals.logger, MatchGuest.AskForIntegrityConstant(MatchHost.UsualPath) ?? throw new InvalidOperationException("no game on this machine waits for a guest"));
+            network.Init(new MatchGuest(MatchHost.UsualPath), new TimeSource());
+            return network;
+        }
+        var (config, units, universe) = (globals.gameConfigData.gameConfigDto!, globals.unitProgression, globals.currentKalnUniverse);
+        _matches = new(
+            config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, Placeholder.Of<ILogUploadManager>())
+        { IsComputerJoining = opponent == LiveMatchOpponent.Computer };
+        if (opponent == LiveMatchOpponent.Guest) _host = new(_matches, MatchHost.UsualPath);
+        return _matches.CreateNetwork();
+    }
+
+    private void Init(Globals globals, LiveMatchOpponent opponent)
     {
         _player = globals.userProgression;
-        var (menus, config, units, progression) = (globals.menuSystems, globals.gameConfigData.gameConfigDto!, globals.unitProgression, _player.SyncPvpProgression);
-        _matches = new(
-            config, units, () => new(units, new(config, globals.currentKalnUniverse.GetTileConfigurations()), globals.logger, globals.currentKalnUniverse.GetBoard), new TimeSource(), globals.logger,
-            Placeholder.Of<ILogUploadManager>());
-        SynchronousNetwork = _matches.CreateNetwork();
+        var (menus, units, progression) = (globals.menuSystems, globals.unitProgression, _player.SyncPvpProgression);
+        SynchronousNetwork = CreateNetwork(globals, opponent);
         (menus.WidgetPool as WidgetPool)?.Init(_player.playerProgression, units, _player.FeatureUnlocker);
         _player.playerProgression.SetDefaultPlayerNameIfNeeded();
 

@@ -19,6 +19,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         public Curve FlyinAnimationCurve;
     }
 
+    private static readonly Color FriendlySky = Theme.Color("own-62/82"), EnemySky = Theme.Color("enemy-66/82");
     private const int Order = 870;
     private const float Apart = 360, Beyond = 1500;
 
@@ -31,6 +32,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
     internal Localize RarityLocalize;
     internal Color StartingPlayerCoinFXFriendlyColor = Theme.Color("own+35"), StartingPlayerCoinFXEnemyColor = Theme.Color("enemy+20");
     internal SceneObject FxContainer;
+    private Image _skyAbove, _skyBelow;
     private SoundPlayer _soundPlayer;
 
     public override void Init(MenuSystems services)
@@ -52,6 +54,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         var (own, other) = iAmStarting ? (BottomPlayer, TopPlayer) : (TopPlayer, BottomPlayer);
         own.Show(friendlyName, friendlyAvatar, isEnemy: false, iAmStarting, StartingPlayerCoinFXFriendlyColor);
         other.Show(enemyName, enemyAvatar, isEnemy: true, !iAmStarting, StartingPlayerCoinFXEnemyColor);
+        (_skyAbove.Color, _skyBelow.Color) = iAmStarting ? (EnemySky, FriendlySky) : (FriendlySky, EnemySky);
         RarityLocalize.Show($"UnitDetails/ColouredRarityName_{rarity}");
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         _soundPlayer?.PlaySfx(StartMatchSound);
@@ -63,7 +66,8 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         BuildCanvas(Order);
         CanvasGroup = SceneObject.Add<CanvasGroup>();
         var dusk = Shape.New<Image>("Dusk", "scrim", this).Stretch();
-        (dusk.Color, dusk.RaycastTarget) = (Theme.Color("night/88"), true);
+        (dusk.Color, dusk.RaycastTarget) = (Theme.Color("night/60"), true);
+        (_skyAbove, _skyBelow) = (Half(0.5f, 1), Half(0, 0.5f));
         FxContainer = Shape.New<RectTransform>("Fx", "", this).Stretch().SceneObject;
         TopPlayer = SyncPvpOpeningSequencePlayerContainer.Create("TopPlayer", this, Align.MiddleRight);
         BottomPlayer = SyncPvpOpeningSequencePlayerContainer.Create("BottomPlayer", this, Align.MiddleLeft);
@@ -80,6 +84,13 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
             FlyinAnimationCurve = new((0, 0), (0.14f, 0.975f), (0.9f, 0.998f), (1, 1)),
         };
         SceneObject.SetActive(false);
+
+        Image Half(float from, float to)
+        {
+            var half = Shape.New<Image>("Sky", "scrim", this).Stretch();
+            (half.RectTransform.AnchorMin, half.RectTransform.AnchorMax, half.RaycastTarget) = (new(0, from), new(1, to), false);
+            return half;
+        }
 
         RectTransform Place(float x, float y) => At(Shape.New<RectTransform>("Position", "", this), Align.MiddleCenter, x, y, 0, 0);
     }

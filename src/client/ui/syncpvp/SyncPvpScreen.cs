@@ -35,6 +35,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
     private GameConfigDto _gameConfig;
     private Action _onBackButtonPressed;
     private PlayerAvatarWidget _currentAvatar;
+    private SceneObject _playButton;
     private int _lastDropdownIndex;
     private SandboxBattleOption _hotsetCurrentBattle;
     private List<SandboxBattleOption> _availableBattlesShown = [];
@@ -109,7 +110,11 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
 
     public void OnPlay()
     {
-        if (_availableBattlesShown.Count == 0) return;
+        if (_availableBattlesShown.Count == 0)
+        {
+            FlyoutManager.ShowGenericMessage("UI/SyncPvpScreen_NoBoard", _playButton);
+            return;
+        }
         _viewCommandExecutor.ShowFakeSyncPvpBattlePreviewPopup(
             "", IgnoreBattleVersionToggle.On, RuleSet, IsFactionWarToggle.On, ReadSeconds(TurnTimeInput, _syncPvpProgression.GetDefaultTurnSeconds()),
             ReadSeconds(TimeBankInput, _syncPvpProgression.GetDefaultTimeBankSeconds()), _hotsetCurrentBattle.Board.BoardId);
@@ -210,6 +215,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         IgnoreBattleVersionToggle = Switch("IgnoreBattleVersion", margin + half + 16);
         var play = At(Shape.New<Button>("Play", "button.primary", this).Text(HudTexts.Get("UI/SyncPvpScreen_Play").ToUpperInvariant()), Align.LowerCenter, 0, 40, width, 140);
         play.Clicked.Add(OnPlay);
+        _playButton = play.SceneObject;
         SceneObject.SetActive(false);
 
         Button Square(string sign, float x, Action onTap)

@@ -43,6 +43,13 @@ public sealed partial class SyncPvpBattleHud
         DebugInfoContainer = debug.SceneObject;
         ConfigIdBattleHashText = Small(Align.MiddleLeft);
         MatchTokenText = Small(Align.MiddleRight);
+        DeveloperButtons = At(Shape.New<RectTransform>("Developer", "", this), Align.UpperCenter, 0, BelowPlayers - 84, 156, 68).SceneObject;
+        foreach (var (sign, side, onTap) in ((string, Align, Action)[])[("broken", Align.MiddleLeft, HandleOnFakeDiscrepancy), ("script", Align.MiddleRight, HandleOnUploadLogs)])
+        {
+            var button = At(Shape.New<Button>(sign, "button", DeveloperButtons), side, 0, 0, 72, 68);
+            Sign(sign, "violet+45", button, Align.MiddleCenter, 0, 3, 40);
+            button.Clicked.Add(onTap);
+        }
         BuildChoices();
         ThingsToDisableWhenOnlyOwnTimeShouldBeShown = [info.SceneObject, DebugInfoContainer];
 

@@ -17,7 +17,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
     private const float OWN_CHAT_COOLDOWN = 5, OWN_CHAT_DISPLAY_TIME = 3, ENEMY_CHAT_DISPLAY_TIME = 3;
 
     internal SceneObject DebugInfoContainer, ConnectivityContainer, OwnSpeechBubblesContainer, OwnSpeechBubblesButton, OwnSpeechBubbleContainer, EnemySpeechBubbleContainer,
-        EnemySpeechBubbleEnabled, EnemySpeechBubbleDisabled;
+        EnemySpeechBubbleEnabled, EnemySpeechBubbleDisabled, DeveloperButtons;
     internal TextLabel MatchTokenText, ConfigIdBattleHashText;
     internal Localize OwnSpeechBubbleText, EnemySpeechBubbleText;
     internal List<SceneObject> ThingsToDisableWhenOnlyOwnTimeShouldBeShown = [];
@@ -50,6 +50,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
         synchronousRunner.OnEnemyEmoteReceived += HandleOnEnemyEmoteReceived;
         synchronousRunner.OnLatencyUpdate += HandleOnLatencyUpdate;
         synchronousRunner.OnTurnStart += HandleOnTurnStart;
+        synchronousRunner.OnGameEnded += HandleOnGameEnded;
     }
 
     /// <param name="debugInfoMatchId">This and what follows tells developers which match it was; only its beginning is shown.</param>
@@ -69,6 +70,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
         MatchTokenText.Text = Begin(debugInfoMatchId);
         HideChatOptions();
         EnableRenderingOfEverything();
+        DeveloperButtons.SetActive(Globals.Get()?.settings?.CheatMode == true);
 
         static string Begin(string text) => text is { Length: > MATCH_TOKEN_LENGTH } ? text[..MATCH_TOKEN_LENGTH] : text ?? "";
     }
@@ -108,6 +110,12 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
 
     public void HandleOnSettingsButtonTapped() => _stateMachineActions?.ShowPauseMenu(true);
     public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager?.ShowDescription(button, ArrowPosition.Up, text => KalnLocalization.SyncPvp.RulesetExplanation_short(text, _ruleSet));
+    /// <summary>Names the match for whoever looks into its logs.</summary>
+    public void HandleOnUploadLogs()
+    {
+        if (_synchronousRunner?.GetMetadata() is { } match) Devices.Clipboard = $"Player Id: {match.PlayerUserId} \nEnemy Id: {match.EnemyUserId} \nMatch Id: {match.MatchId}";
+    }
+
     public void HandleOnFakeDiscrepancy() => _synchronousRunner?.FakeDiscrepancy();
 
     protected override void OnFrame()
@@ -153,6 +161,15 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
         var (next, last) = turnTimerModel.isMe ? (FriendlyPlayer, EnemyPlayer) : (EnemyPlayer, FriendlyPlayer);
         next.StartTurn(turnTimerModel);
         last.EndTurn();
+        FlashingBorderAnimation.SceneObject.SetActive(false);
+    }
+
+    /// <summary>Nobody's time runs any more.</summary>
+    private void HandleOnGameEnded(bool hasWon, GameEndedReason reason)
+    {
+        _turnTimerModel = null;
+        FriendlyPlayer.EndTurn();
+        EnemyPlayer.EndTurn();
         FlashingBorderAnimation.SceneObject.SetActive(false);
     }
 
@@ -214,5 +231,6 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
         _synchronousRunner.OnEnemyEmoteReceived -= HandleOnEnemyEmoteReceived;
         _synchronousRunner.OnLatencyUpdate -= HandleOnLatencyUpdate;
         _synchronousRunner.OnTurnStart -= HandleOnTurnStart;
+        _synchronousRunner.OnGameEnded -= HandleOnGameEnded;
     }
 }

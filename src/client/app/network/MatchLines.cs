@@ -1,0 +1,235 @@
+using System.Collections.Concurrent;
+using System.Net.Sockets;
+using System.Text;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Texts between two games on this machine, one a line. Only the games of the same user can open such a line.</summary>
+internal sealed class MatchLine : IDisposable
+{
+    private readonly ConcurrentQueue<string> _received = [];
+    private readonly StreamWriter _writer;
+    private readonly Socket _socket;
+    private volatile bool _isOpen = true;
+
+    public MatchLine(Socket socket)
+    {
+        _socket = socket;
+        NetworkStream stream = new(socket, ownsSocket: true);
+        _writer = new(stream, new UTF8Encoding(false)) { AutoFlush = true, NewLine = "\n" };
+        _ = Task.Run(() => ReadAsync(new(stream, Encoding.UTF8)));
+    }
+
+    /// <summary>False once the other side is gone and all that it sent has been taken.</summary>
+    public bool IsOpen => _isOpen || !_received.IsEmpty;
+
+    public bool TryReceive(out string text) => _received.TryDequeue(out text!);
+
+    public bool Send(string text)
+    {
+        if (!_isOpen) return false;
+        try
+        {
+            _writer.WriteLine(text);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException)
+        {
+            return _isOpen = false;
+        }
+    }
+
+    public void Dispose()
+    {
+        _isOpen = false;
+        _socket.Dispose();
+    }
+
+    private async Task ReadAsync(StreamReader reader)
+    {
+        try
+        {
+            while (await reader.ReadLineAsync() is { } line) _received.Enqueue(line);
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException) { }
+        _isOpen = false;
+    }
+}
+
+/// <summary>Lets players of other games on this machine meet those of this one.</summary>
+public sealed class MatchHost : IDisposable
+{
+    /// <summary>A socket of the file system, which asks for the rights to its file.</summary>
+    public static string UsualPath => Path.Combine(Path.GetTempPath(), $"kaln-duel-{Environment.UserName}.sock");
+
+    private sealed class Guest(MatchLine line, MemoryConnection connection) : IConnectionMessageListener
+    {
+        private bool _isKnown;
+
+        /// <returns>False when the guest is gone.</returns>
+        public bool Update()
+        {
+            if (!_isKnown)
+            {
+                // The first line tells who it is.
+                if (!line.TryReceive(out var channels)) return line.IsOpen;
+                _isKnown = true;
+                connection.AddOnMessageReceivedListener(this);
+                connection.StartConnection(new() { ["channelIds"] = channels }, "Guest");
+            }
+            var isOpen = connection.IsNetworkThere = line.IsOpen;
+            connection.Update();
+            while (line.TryReceive(out var text)) connection.Send(text);
+            return isOpen;
+        }
+
+        public void HandleOnMessageFromConnectionReceived(string json) => line.Send(json);
+        public void Dispose() => line.Dispose();
+    }
+
+    private readonly Socket _door = new(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
+    private readonly List<Guest> _guests = [];
+    private readonly LocalMatches _matches;
+    private readonly string _path;
+
+    /// <exception cref="InvalidOperationException">Another game waits for a guest already.</exception>
+    public MatchHost(LocalMatches matches, string path)
+    {
+        (_matches, _path) = (matches, path);
+        if (MatchGuest.IsAnybodyAt(path)) throw new InvalidOperationException("another game on this machine waits for a guest already");
+        // What a game has left behind that was ended by force would be in the way.
+        File.Delete(path);
+        _door.Bind(new UnixDomainSocketEndPoint(path));
+        _door.Listen();
+    }
+
+    /// <summary>Once per fixed step.</summary>
+    public void FixedUpdate()
+    {
+        while (_door.Poll(0, SelectMode.SelectRead))
+        {
+            MatchLine line = new(_door.Accept());
+            line.Send(_matches.IntegrityConstant);
+            _guests.Add(new(line, _matches.CreateConnection()));
+        }
+        _guests.RemoveAll(guest => !guest.Update());
+    }
+
+    public void Dispose()
+    {
+        foreach (var guest in _guests) guest.Dispose();
+        _door.Dispose();
+        File.Delete(_path);
+    }
+}
+
+/// <summary>A player's way to the matches of another game on this machine. A line that broke is opened anew.</summary>
+public sealed class MatchGuest(string path) : IConnectionController
+{
+    private const int SecondsBetweenTries = 1;
+
+    private readonly List<IConnectionMessageListener> _listeners = [];
+    private IWebSocketConnectionStatusListener? _statusListener;
+    private ConnectionStatus _status = ConnectionStatus.NotConnectedInitially;
+    private Dictionary<string, string>? _headers;
+    private MatchLine? _line;
+    private DateTime _nextTry;
+
+    /// <returns>What signs the player's messages. None when no game waits.</returns>
+    public static string? AskForIntegrityConstant(string path)
+    {
+        using var line = Open(path);
+        var limit = DateTime.UtcNow.AddSeconds(5);
+        while (line?.IsOpen == true && DateTime.UtcNow < limit)
+        {
+            if (line.TryReceive(out var constant)) return constant;
+            Thread.Sleep(10);
+        }
+        return null;
+    }
+
+    internal static bool IsAnybodyAt(string path)
+    {
+        using var line = Open(path);
+        return line != null;
+    }
+
+    public void StartConnection(Dictionary<string, string> headers, string reason)
+    {
+        Close();
+        (_headers, _nextTry) = (headers, default);
+        SetStatus(ConnectionStatus.Connecting);
+    }
+
+    public void StopConnection()
+    {
+        _headers = null;
+        Close();
+        SetStatus(ConnectionStatus.NotConnected);
+    }
+
+    public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
+    {
+        if (!_listeners.Contains(listener)) _listeners.Add(listener);
+    }
+
+    public void SetStatusListener(IWebSocketConnectionStatusListener listener)
+    {
+        _statusListener = listener;
+        listener.HandleOnConnectionStatusChanged(_status);
+    }
+
+    public bool Send(string text) => _status == ConnectionStatus.Connected && _line?.Send(text) == true;
+
+    public void Update()
+    {
+        if (_line is { IsOpen: false })
+        {
+            Close();
+            SetStatus(ConnectionStatus.NotConnected);
+        }
+        if (_line == null && _headers != null && DateTime.UtcNow >= _nextTry)
+        {
+            _nextTry = DateTime.UtcNow.AddSeconds(SecondsBetweenTries);
+            _line = Open(path);
+            _line?.Send(_headers["channelIds"]);
+        }
+        while (_line?.TryReceive(out var text) == true)
+        {
+            // The first line is the same for everybody.
+            if (_status != ConnectionStatus.Connected) SetStatus(ConnectionStatus.Connected);
+            else
+                foreach (var listener in _listeners) listener.HandleOnMessageFromConnectionReceived(text);
+        }
+    }
+
+    public void SetPingForTimeoutDetection(bool on) { }
+
+    private static MatchLine? Open(string path)
+    {
+        Socket socket = new(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
+        try
+        {
+            socket.Connect(new UnixDomainSocketEndPoint(path));
+            return new(socket);
+        }
+        catch (SocketException)
+        {
+            socket.Dispose();
+            return null;
+        }
+    }
+
+    private void Close()
+    {
+        _line?.Dispose();
+        _line = null;
+    }
+
+    private void SetStatus(ConnectionStatus status)
+    {
+        _status = status;
+        _statusListener?.HandleOnConnectionStatusChanged(status);
+    }
+}
