@@ -9,9 +9,6 @@ public sealed class LocalMatches(
     GameConfigDto gameConfig, IUnitProgression unitProgression, Func<BattleConfigBuilder> createBuilder, ITimeSource timeSource, IKalnLogger logger, ILogUploadManager logUploadManager)
     : IMatchMaker
 {
-    /// <summary>How long the computer waits after each of its moves.</summary>
-    public TimeSpan ComputerPause { get; init; } = TimeSpan.FromSeconds(2.5);
-
     /// <summary>Otherwise only people meet.</summary>
     public bool IsComputerJoining { get; init; } = true;
 
@@ -22,6 +19,9 @@ public sealed class LocalMatches(
 
     /// <summary>How long a search lasts at least: it should be seen.</summary>
     private const int MinSearchMillis = 2000;
+
+    /// <summary>Fixed steps after each of the computer's moves, which take about as long to be shown.</summary>
+    private const int ComputerPause = 150;
     private const int Ammo = 5;
     private static readonly string[] _names = ["Ivor", "Maelis", "Tarn", "Oda", "Kestrel", "Brisa", "Halvard", "Sunniva", "Corin", "Ysolt"];
     private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(4);

@@ -15,7 +15,7 @@ public sealed class SyncPvpComputerPlayer(
     private IMatchState? _state;
     private IEnumerator? _turn;
     private bool _hasProposedEnd;
-    private long _lastAction;
+    private int _pauseLeft;
 
     /// <summary>None before a match and after it.</summary>
     public KalnRunner? Battle { get; private set; }
@@ -24,8 +24,8 @@ public sealed class SyncPvpComputerPlayer(
     /// <summary>None while nothing has ended.</summary>
     public (bool HasWon, GameEndedReason Reason)? Result { get; private set; }
 
-    /// <summary>After each move, so that people can see one after the other, and have their whole turn when it comes.</summary>
-    public TimeSpan Pause { get; init; }
+    /// <summary>Updates after each move in which nothing happens, so that people see one move after the other, and have their whole turn when it comes.</summary>
+    public int Pause { get; init; }
 
     /// <summary>Plays whichever match comes of it.</summary>
     public void Search(string userId, string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config)
@@ -63,7 +63,7 @@ public sealed class SyncPvpComputerPlayer(
         (Battle, _state, _turn) = (null, null, null);
     }
 
-    void IAiInputMessageListener.Listen(IInputMessage message) => _lastAction = Stopwatch.GetTimestamp();
+    void IAiInputMessageListener.Listen(IInputMessage message) => _pauseLeft = Pause;
 
     private void StartMatch(SyncMatchDefinition match)
     {
@@ -88,7 +88,7 @@ public sealed class SyncPvpComputerPlayer(
 
     private void Think(TimeSpan thinkingTime)
     {
-        if (Result != null || !SynchronousRunner!.IsTurnUnderWay || Stopwatch.GetElapsedTime(_lastAction) < Pause) return;
+        if (Result != null || !SynchronousRunner!.IsTurnUnderWay || _pauseLeft-- > 0) return;
         if (_turn == null)
         {
             var player = _state!.GetCurrentPlayer().GetPlayerComponent();
@@ -102,6 +102,6 @@ public sealed class SyncPvpComputerPlayer(
             _turn = null;
             return;
         }
-        while (Stopwatch.GetElapsedTime(start) < thinkingTime && Stopwatch.GetElapsedTime(_lastAction) >= Pause);
+        while (_pauseLeft <= 0 && Stopwatch.GetElapsedTime(start) < thinkingTime);
     }
 }
