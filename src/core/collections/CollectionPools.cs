@@ -36,9 +36,19 @@ public static class ListPool<T>
     public static void Release(List<T>? toRelease)
     {
         if (toRelease == null) return;
+        if (toRelease is DisposableList<T> disposable)
+        {
+            PutBack(disposable);
+            return;
+        }
         toRelease.Clear();
-        if (toRelease is DisposableList<T> disposable) _disposablePool.PutObject(disposable);
-        else _pool.PutObject(toRelease);
+        _pool.PutObject(toRelease);
+    }
+
+    internal static void PutBack(DisposableList<T> toRelease)
+    {
+        toRelease.Clear();
+        _disposablePool.PutObject(toRelease);
     }
 
     static DisposableList<T> CreateDisposable() => [];
@@ -46,17 +56,13 @@ public static class ListPool<T>
 }
 
 /// <summary>A list that goes back to its pool when disposed.</summary>
-public class DisposableList<T> : List<T>, IDisposable
+public sealed class DisposableList<T> : List<T>, IDisposable
 {
     public DisposableList() { }
 
     public DisposableList(IEnumerable<T> values) : base(values) { }
 
-    public void Dispose()
-    {
-        ListPool<T>.Release(this);
-        GC.SuppressFinalize(this);
-    }
+    public void Dispose() => ListPool<T>.PutBack(this);
 }
 
 /// <summary>Hash sets for short use; the rules are those of <see cref="ListPool{T}"/>.</summary>
