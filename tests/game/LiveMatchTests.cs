@@ -269,6 +269,10 @@ public class LiveMatchTests
             connection.Send(SyncMessageFormat.Write(SyncMessageFormat.Create(
                 SyncMessageType.EndGame, new EndGamePayloadDto { winnerUserId = "user0" }, user, metadata.MatchId, DateTime.UtcNow, "id", key)));
         }
+        var intruder = table.Service.CreateConnection();
+        intruder.StartConnection(new() { ["channelIds"] = "sync:user0" }, "");
+        intruder.Update();
+        Assert.False(intruder.Send("{}"));
         Assert.Equal(forbidden.Length + 2, table.Logs[2].Lines.Count);
 
         // And if it did, the device would not do it.

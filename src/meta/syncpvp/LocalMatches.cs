@@ -29,6 +29,7 @@ public sealed class LocalMatches(
     private readonly string _integrityConstant = Guid.NewGuid().ToString("N")[..14];
     private MemoryMatchService? _service;
     private SyncPvpComputerPlayer? _computer;
+    private SynchronousNetwork? _computerNetwork;
 
     private MemoryMatchService Service => _service ??= new(this, logger, _integrityConstant);
 
@@ -54,7 +55,7 @@ public sealed class LocalMatches(
     private void Join(PlayGamePayloadDto search)
     {
         _computer?.Dispose();
-        _computer = new(CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger), unitProgression, createBuilder(), logger, logUploadManager)
+        _computer = new(_computerNetwork ??= CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger), unitProgression, createBuilder(), logger, logUploadManager)
         { Pause = ComputerPause };
         var own = search.player!.units ?? [];
         // Others than the player's, as far as there are enough.
@@ -75,23 +76,29 @@ public sealed class LocalMatches(
         var rarity = (UnitRarity)Math.Min((int)GetBid(player1), (int)GetBid(player2));
         var rules = player1.overrideRuleset ?? SyncPvpRuleSet.Territories;
         var boards = gameConfig.battles.syncPvpBoards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } known ? known : MockedSyncPvPConfigurations.SYNC_PVP_BOARDS[SyncPvpRuleSet.Territories];
+        var board = string.IsNullOrEmpty(player1.overrideMapId) ? Draw(boards) : player1.overrideMapId;
+        // Whether they have the board is asked on both devices.
+        if (!SyncPvpBattle.CanBePlayed(rules)) throw new NotSupportedException($"There are no matches by the rules {rules}");
         List<PlayerDefinitionDto> players = [Complete(player1.player!, rarity), Complete(player2.player!, rarity)];
         if (Random.Shared.Next(2) == 1) players.Reverse();
         return new()
         {
-            players = players, seed = Random.Shared.Next(), mapId = string.IsNullOrEmpty(player1.overrideMapId) ? Draw(boards) : player1.overrideMapId,
+            players = players, seed = Random.Shared.Next(), mapId = board,
             rarityCap = rarity.ToString(), ruleset = rules, turnSeconds = player1.overrideTurnTime is > 0 and var turn ? turn : gameConfig.globalValues.syncPvpTurnSeconds,
-            timeBankSeconds = player1.overrideTimeBank ?? gameConfig.globalValues.syncPvpTimeBankSeconds,
+            timeBankSeconds = player1.overrideTimeBank is >= 0 and var bank ? bank : gameConfig.globalValues.syncPvpTimeBankSeconds,
             supportsMachinesOfWar = players.Exists(player => player.machineOfWar != null),
         };
     }
 
     private PlayerDefinitionDto Complete(PlayerDefinitionDto player, UnitRarity rarity)
     {
+        if (player.units is not { Count: > 0 } lineup || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
+            || player.machineOfWar != null && !IsKnown(player.machineOfWar, isMachineOfWar: true)) throw new NotSupportedException("There are no such heroes");
         player.ammo = Ammo;
         player.unitDetails = new() { units = [.. (player.units ?? []).Select(Create)], machineOfWar = player.machineOfWar == null ? null : Create(player.machineOfWar) };
         return player;
 
+        bool IsKnown(string unitId, bool isMachineOfWar) => gameConfig.units.lineup.ContainsKey(unitId) && unitProgression.IsMachineOfWar(unitId) == isMachineOfWar;
         UnitDto Create(string unitId) => new(new HotseatUnitModel(unitId, unitProgression, rarity));
     }
 

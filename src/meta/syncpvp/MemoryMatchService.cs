@@ -248,6 +248,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     /// <summary>Both have to say so, when they have seen the end. Who has lost is believed after a while, but not who claims to have won.</summary>
     private void Propose(Match match, string userId, string? winner)
     {
+        if (winner != null && !match.UserIds.Contains(winner)) throw new FormatException("The winner does not play");
         if (match.Proposals.Count == 0) match.FirstProposalAt = Now;
         match.Proposals[userId] = winner;
         if (match.Proposals.Count < 2) return;
@@ -282,14 +283,22 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public string? UserId;
         /// <summary>Ids of messages.</summary>
         public readonly HashSet<string> Handled = [];
-        /// <summary>Far in the future while it is there.</summary>
-        public long LostAt = long.MaxValue / 2;
+        public long LostAt = NotLost;
 
-        protected override void Open(string channels)
+        private const string Channel = "sync:";
+
+        /// <summary>Far in the future.</summary>
+        private const long NotLost = long.MaxValue / 2;
+
+        protected override bool TryOpen(string channels)
         {
-            UserId = channels["sync:".Length..];
-            LostAt = long.MaxValue / 2;
-            service._connections[UserId] = this;
+            if (!channels.StartsWith(Channel, StringComparison.Ordinal)) return false;
+            var userId = channels[Channel.Length..];
+            // Opponents know each other's id. Nobody takes the place of a player who is there.
+            if (service._connections.GetValueOrDefault(userId) is { } known && known != this && known.LostAt == NotLost) return false;
+            (UserId, LostAt) = (userId, NotLost);
+            service._connections[userId] = this;
+            return true;
         }
 
         protected override void Closed() => LostAt = service.Now;
@@ -352,11 +361,7 @@ public abstract class MemoryConnection : IConnectionController
     public void Update()
     {
         if (!IsNetworkThere) Lose();
-        else if (_status != ConnectionStatus.Connected && _headers != null)
-        {
-            Open(_headers["channelIds"]);
-            SetStatus(ConnectionStatus.Connected);
-        }
+        else if (_status != ConnectionStatus.Connected && _headers != null && TryOpen(_headers["channelIds"])) SetStatus(ConnectionStatus.Connected);
         // What is answered to these comes next time.
         for (var left = _received.Count; left > 0 && _received.TryDequeue(out var text); left--)
             foreach (var listener in _listeners) listener.HandleOnMessageFromConnectionReceived(text);
@@ -370,7 +375,8 @@ public abstract class MemoryConnection : IConnectionController
     }
 
     /// <param name="channels">Who it is for.</param>
-    protected abstract void Open(string channels);
+    /// <returns>False while somebody else is there under that name.</returns>
+    protected abstract bool TryOpen(string channels);
     protected abstract void Closed();
     protected abstract void Receive(string text);
 
