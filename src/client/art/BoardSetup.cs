@@ -18,7 +18,7 @@ public static class BoardSetup
         visuals.HexTileColliderPrefab ??= Get<SceneObject>("HexCollider");
         visuals.BattleFootprintPrefab ??= Get<SceneObject>("Steps");
         visuals.BattleWingFootprintPrefab ??= visuals.BattleFootprintPrefab;
-        visuals.NeutralTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Inspect");
+        visuals.NeutralTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Selected");
         visuals.PlayerTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Own");
         visuals.EnemyTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Enemy");
         visuals.MachinePlatformPrefab ??= Get<SceneObject>("MachinePlatform")?.Get<MachinePlatformViewDefinition>();

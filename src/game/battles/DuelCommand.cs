@@ -1,4 +1,5 @@
 using Engine;
+using KalnBattle;
 using KalnClient;
 
 namespace Kaln;
@@ -12,6 +13,8 @@ public sealed class DuelCommand : WindowCommand
 
     [Option("lets the computer play for you too, one match after the other")] public bool Watch { get; set; }
 
+    [Option("by which rules, with --watch: boosts, draft or territories; any of them without it", "RULES")] public SyncPvpRuleSet? Rules { get; set; }
+
     [Option("shows the developers' panel and buttons")] public bool Cheats { get; set; }
 
     public override int Run() => Host && Join ? throw new CommandException("--host and --join exclude each other") : base.Run();
@@ -23,7 +26,11 @@ public sealed class DuelCommand : WindowCommand
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
-        try { LiveMatchServices.Of(Globals.Get()!, Join ? LiveMatchOpponent.Host : Host ? LiveMatchOpponent.Guest : LiveMatchOpponent.Computer).IsWatching = Watch; }
+        try
+        {
+            var services = LiveMatchServices.Of(Globals.Get()!, Join ? LiveMatchOpponent.Host : Host ? LiveMatchOpponent.Guest : LiveMatchOpponent.Computer);
+            (services.IsWatching, services.WatchedRules) = (Watch, Rules);
+        }
         catch (InvalidOperationException e) { throw new CommandException(e.Message); }
         Globals.Get()!.settings.CheatMode = Cheats;
         world.FrameEnded += player.Update;

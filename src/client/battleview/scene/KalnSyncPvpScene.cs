@@ -46,7 +46,8 @@ public sealed class KalnSyncPvpScene : Behaviour
     /// <summary>By any rules for which there is a board, with heroes that are drawn.</summary>
     private void StartAnyMatch(LiveMatchServices services)
     {
-        var boards = SyncPvpScreen.AvailableBoards.Where(rules => SyncPvpBattle.CanBePlayed(rules.Key)).SelectMany(rules => rules.Value.Select(board => (Rules: rules.Key, board.Board.BoardId))).ToArray();
+        var boards = SyncPvpScreen.AvailableBoards.Where(rules => SyncPvpBattle.CanBePlayed(rules.Key) && rules.Key == (services.WatchedRules ?? rules.Key)).SelectMany(rules => rules.Value.Select(board => (Rules: rules.Key, board.Board.BoardId))).ToArray();
+        if (boards.Length == 0) return;
         var (ruleSet, boardId) = boards[Random.Shared.Next(boards.Length)];
         var units = services.GetUnits(UnitRarity).ToArray();
         Random.Shared.Shuffle(units);

@@ -34,6 +34,9 @@ public sealed class LiveMatchServices : Behaviour
     /// <summary>The computer plays for the person too.</summary>
     public bool IsWatching { get; set; }
 
+    /// <summary>Of the matches that are watched. None takes any.</summary>
+    public SyncPvpRuleSet? WatchedRules { get; set; }
+
     /// <summary>Whom a developer can choose at a rarity.</summary>
     public Func<UnitRarity, List<IUnitModel>> GetUnits { get; set; }
 
