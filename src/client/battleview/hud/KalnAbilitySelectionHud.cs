@@ -81,6 +81,11 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             else AbilityName.Transform.Parent!.SceneObject.SetActive(false);
             Arrange();
         }
+        else if (_boardSelection?.SelectedAbility is { } selected && _abilityToIndexMap.TryGetValue(selected, out var index) && _allAbilityViews[index].IsSelected)
+        {
+            // Another tile or target is chosen.
+            Describe(selected, _allAbilityViews[index].State);
+        }
         (_wasHiddenThisFrame, _unitId, _tileId) = (false, attacker.Id, attackerTile?.Id ?? EntityId.NO_ENTITY);
         SceneObject.SetActive(true);
     }
@@ -198,10 +203,20 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     {
         AbilityName.Transform.Parent!.SceneObject.SetActive(true);
         AbilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
-        AbilityHint.Text = HudTexts.Get(
-            state == AbilityState.Confirmable ? "UI/BattleHUD_AbilityHint_Confirm" : ability.IsRegularAttack ? "UI/BattleHUD_AbilityHint_Attack"
-            : ability.ActiveAbility?.IsTileTargeting == true ? "UI/BattleHUD_AbilityHint_Tile" : ability.ActiveAbility?.IsEnemyTargeting == true ? "UI/BattleHUD_AbilityHint_Enemy"
-            : "UI/BattleHUD_AbilityHint_Friend");
+        AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + GetHint(ability, state));
+    }
+
+    /// <summary>The next thing to tap.</summary>
+    private string GetHint(IUnitAbility ability, AbilityState state)
+    {
+        if (state == AbilityState.Confirmable) return "Confirm";
+        if (SelectedUnit is { } unit && ability.ActiveAbility is { } active)
+        {
+            if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit)) return "Again";
+            if (ability.IsRegularAttack && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0)
+                return unit.DidFinishMoving() ? "Nobody" : "Move";
+        }
+        return ability.IsRegularAttack ? "Attack" : ability.ActiveAbility?.IsTileTargeting == true ? "Tile" : ability.ActiveAbility?.IsEnemyTargeting == true ? "Enemy" : "Friend";
     }
 
     private void Message(IUnitAbility ability, string term, int? turns = null) => Fly(ability, at => _flyoutManager.ShowGenericMessage(

@@ -16,7 +16,7 @@ public sealed partial class KalnGameHud
         deployment.SetCallbacks(callbacksDelegate);
         deployment.Show(eligibleUnits, _visualBattleQuery.MinUnitsNeededToStartBattle(), _visualBattleQuery.MaxUnitsPossibleToStartBattle(), gameModeSpecificOptions);
         (_kalnGameViews as KalnGameViews)?.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
-        Deploying = _infoBar.IsDeploying = true;
+        Deploying = true;
         ShowDeveloperPanel(false);
     }
 
@@ -28,7 +28,7 @@ public sealed partial class KalnGameHud
             else deployment.Hide();
         });
         if (Deploying) CameraMovement?.SetBottomOffset(0, scrollToAdjust: true);
-        Deploying = _infoBar.IsDeploying = false;
+        Deploying = false;
         ShowDeveloperPanel(_developerPanelWanted);
     }
 

@@ -11,7 +11,7 @@ public sealed partial class KalnGameHud
     internal sealed record AutoPlayUI(Button AutoPlayDisabledButton, Button AutoPlayEnabledButton);
     internal sealed record LightningVictoryUI(TextLabel TurnsLeft, SceneObject Container, ClipPlayer ExitAnimation);
 
-    private const float PanelHeight = KalnInfoBarHud.Height, PanelMargin = 10, ButtonsWidth = 354;
+    private const float PanelHeight = KalnInfoBarHud.Height, PanelMargin = 10, ButtonsWidth = 354, HintWidth = 440;
 
     internal EndTurnButton EndTurnButton;
     internal DangerZoneButton _dangerZoneButton;
@@ -46,6 +46,7 @@ public sealed partial class KalnGameHud
         panel.RaycastTarget = true;
         _infoBar = At(Shape.New<RectTransform>("InfoBar", "", panel), Align.LowerLeft, 0, 0, KalnInfoBarHud.Width, PanelHeight).SceneObject.Add<KalnInfoBarHud>();
         _infoBar.Build();
+        _infoBar.GetHint = GetHint;
         BuildButtons(panel);
         BuildLightningVictory();
         _infoBar.Tooltip = At(Shape.New<RectTransform>("Tooltip", "", this), Align.LowerCenter, 0, PanelHeight + 36, 1032, 200).SceneObject.Add<InfoBarTooltip>();
@@ -75,8 +76,8 @@ public sealed partial class KalnGameHud
         var end = At(Shape.New<RectTransform>("EndTurn", "", panel), Align.LowerRight, -24, 24, ButtonsWidth, 124);
         EndTurnButton = end.SceneObject.Add<EndTurnButton>();
         var button = Shape.New<Button>("EndTurnButton", "button.primary", end).Text(HudTexts.Get("UI/BattleHUD_EndTurn").ToUpperInvariant()).Stretch();
-        var question = Panel("card", panel, Align.LowerRight, -24, PanelHeight + 14, ButtonsWidth, 92);
-        Text(HudTexts.Get("UI/BattleHUD_EndTurn_Confirm"), "body.center", question, Align.MiddleCenter, 0, 0, ButtonsWidth - 24, 84, Align.MiddleCenter);
+        var question = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 96);
+        Text(HudTexts.Get("UI/BattleHUD_EndTurn_Confirm"), "body.center", question, Align.MiddleCenter, 0, 0, HintWidth - 24, 84, Align.MiddleCenter);
         (EndTurnButton.Button, EndTurnButton.InfoPanel) = (button.SceneObject, question.SceneObject);
         EndTurnButton.Indicator = Around(button, 6);
         button.Clicked.Add(EndTurnButton.OnTap);
@@ -93,9 +94,9 @@ public sealed partial class KalnGameHud
         var (danger, _) = Small("DangerZone", "warning", 3, () => _dangerZoneButton.OnTap());
         _dangerZoneButton = danger.SceneObject.Add<DangerZoneButton>();
         _dangerZoneButton.Indicator = Around(danger, 4);
-        var note = Panel("card", panel, Align.LowerRight, -24, PanelHeight + 14, ButtonsWidth, 84);
+        var note = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 96);
         (_dangerZoneButton.Panel, _dangerZoneButton.PanelHideAnimation) = (note.SceneObject, HudClips.ComeAndGo(note.SceneObject, 1.8f));
-        _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, ButtonsWidth - 24, 76, Align.MiddleCenter);
+        _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, HintWidth - 24, 84, Align.MiddleCenter);
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
         // Both stand in one place: the question matters more.
         EndTurnButton.InfoPanel.Transform.SiblingIndex = int.MaxValue;
@@ -122,7 +123,7 @@ public sealed partial class KalnGameHud
     {
         var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
-        var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, 440, 96);
+        var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, HintWidth, 96);
         _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
         _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 400, 38);
         _abilitySelectionHud.AbilityHint.Color = Theme.Color("violet+45");

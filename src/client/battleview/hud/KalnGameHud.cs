@@ -85,7 +85,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         UpdateAutoPlayButtons();
         PauseButtonOnTop.SceneObject.SetActive(false);
         _pauseMenu.SceneObject.SetActive(false);
-        Deploying = _infoBar.IsDeploying = false;
+        Deploying = false;
     }
 
     public void StartLevel(IKalnGameViews gameViews, IReplayProvider replayProvider)
@@ -266,6 +266,14 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
             yield return steps;
             end();
         }
+    }
+
+    private string GetHint()
+    {
+        if (Deploying) return "UI/BattleHUD_Hint_Deployment";
+        if (_visualBattleQuery is not { } query || _gameModeSource is not { Options.OnlyAllowInspection: false }) return "UI/BattleHUD_Hint";
+        if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return "UI/BattleHUD_Hint_AutoPlay";
+        return query.GetCurrentPlayerEntityId() == query.PlayerIdOfHumanOnThisDevice() ? "UI/BattleHUD_Hint_OwnTurn" : "UI/BattleHUD_Hint_OtherTurn";
     }
 
     // The number of turns left for a lightning victory

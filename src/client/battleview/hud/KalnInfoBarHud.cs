@@ -23,6 +23,7 @@ public sealed class KalnInfoBarHud : Behaviour
     private TileInfoBarData _queuedTile;
     private bool _disabled;
     private SceneObject _hint;
+    private string _hintShown;
     private IVisualUnitData _explained;
     private BattleNumbers _numbers;
 
@@ -30,16 +31,8 @@ public sealed class KalnInfoBarHud : Behaviour
     public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; }
     public KalnTileInfoBarHud TileInfoBar { get; private set; }
 
-    /// <summary>What the player can do now is another thing while heroes are chosen.</summary>
-    public bool IsDeploying
-    {
-        get;
-        set
-        {
-            field = value;
-            ShowHint();
-        }
-    }
+    /// <summary>Names what the player can do now, as long as nothing is explained.</summary>
+    public Func<string> GetHint { get; set; }
 
     /// <summary>Explains what is tapped in the bar of a unit.</summary>
     public InfoBarTooltip Tooltip { get; internal set; }
@@ -92,6 +85,7 @@ public sealed class KalnInfoBarHud : Behaviour
 
     protected override void OnLateFrame()
     {
+        ShowHint();
         var (action, unit, ability, tile) = (_queuedAction, _queuedUnit, _queuedAbility, _queuedTile);
         if (action == QueuedActionType.Nothing) return;
         Queue(QueuedActionType.Nothing);
@@ -127,11 +121,14 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         if (bar != UnitInfoBar) UnitInfoBar.Hide();
         foreach (var other in (Behaviour[])[UnitInfoBar, AbilityInfoBar, TileInfoBar]) other.SceneObject.SetActive(other == bar);
-        ShowHint();
         _hint.SetActive(bar == null && !_disabled);
     }
 
-    private void ShowHint() => _hint.Get<TextLabel>()!.Text = HudTexts.Get(IsDeploying ? "UI/BattleHUD_Hint_Deployment" : "UI/BattleHUD_Hint");
+    private void ShowHint()
+    {
+        if (!_hint.ActiveSelf || GetHint?.Invoke() is not { } term || term == _hintShown) return;
+        _hint.Get<TextLabel>()!.Text = HudTexts.Get(_hintShown = term);
+    }
 
     private void Queue(QueuedActionType type, IVisualUnitData unit = null, IUnitAbility ability = null, TileInfoBarData tile = default) =>
         (_queuedAction, _queuedUnit, _queuedAbility, _queuedTile) = (type, unit, ability, tile);

@@ -94,7 +94,9 @@ public sealed class ChangePositionStepHandler(IKalnGameViews views) : AStepHandl
     {
         if (_views.GetUnitView(Step.EntityId) is { } view)
         {
-            view.Move([UnitMovementPathNodeFromStep(Step, _views)], Finish, true);
+            // A blow that kills may also push; the one who falls stays where it was hit.
+            if (view.IsDead()) Finish();
+            else view.Move([UnitMovementPathNodeFromStep(Step, _views)], Finish, true);
             return;
         }
         KalnViewLogger.Log(
