@@ -76,7 +76,6 @@ public partial class UnitProgression : IUnitProgression
         (_globalValuesDto, _unitsConfig, _damageProfilesDtoConfig) = (globalValues, unitsConfig, unitsConfig.damageProfiles);
         _globallyConfiguredPassiveAbilityConfigs = null;
         _difficulties = [.. new[] { "Easy", "Normal", "Hard" }.Select(name => (globalValues.battleDifficultyFactors?.GetValueOrDefault(name, 100) ?? 100) / 100f)];
-        if (_guildBossUnitsSetsGlobalConfig == null) return;
         _configOrderedFactions.Clear();
         foreach (string unitId in unitsConfig.lineup.Keys)
         {

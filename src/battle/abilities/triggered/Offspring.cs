@@ -43,7 +43,7 @@ public sealed class CursedTouchPostAbility : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.Kill(DSL.Caster, DSL.Target, KillUnitBehaviourOptions.ForDirectKill())
         & DSL.Spawn(
-            DSL.Caster, DSL.TargetTiles, Config.GetStringConstant(Const.unitToSpawn),
+            DSL.Caster, DSL.Walkable(DSL.TargetTiles), Config.GetStringConstant(Const.unitToSpawn),
             new()
             {
                 OverrideStats = SpawnStats.AttackAndHealth(
