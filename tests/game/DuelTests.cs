@@ -28,6 +28,13 @@ public class DuelTests
         PlayUntil(() => SceneObject.FindAll<SyncPvpScreen>().Length > 0);
         Assert.Empty(SceneObject.FindAll<KalnMainView>());
 
+        // The next match is given up.
+        PlayUntil(() => SceneObject.FindAll<SyncPvpBattleHud>().Length > 0 && SceneObject.FindAll<SyncPvpOpeningSequence>().Length == 0);
+        SceneObject.FindAll<SyncPvpBattleHud>()[0].HandleOnSettingsButtonTapped();
+        var surrender = SceneObject.FindAll<BattlePauseMenu>()[0].GetInChildren<Button>().Single(button => button.SceneObject.Name.Contains("Surrender"));
+        surrender.Clicked.Send();
+        PlayUntil(() => SceneObject.FindAll<SyncPvpBattleEndScreen>().Length > 0);
+
         void PlayUntil(Func<bool> isDone)
         {
             var limit = DateTime.UtcNow.AddSeconds(200);

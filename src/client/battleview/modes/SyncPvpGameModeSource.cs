@@ -163,6 +163,8 @@ public sealed class SyncPvpGameModeSource(
     public override bool TryCaptureSurrender()
     {
         _syncPvpRunner.TrySurrender();
+        // The service does not hear of it, and counts the match as lost anyway.
+        if (!syncPvpNetwork.IsConnected()) OnGameEnded(hasWon: false, GameEndedReason.Surrender);
         return true;
     }
 

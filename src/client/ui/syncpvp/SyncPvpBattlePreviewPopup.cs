@@ -159,7 +159,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             var rarity = rarities[i];
             var style = rarity.ToString().ToLowerInvariant();
             var button = At(Shape.New<Button>($"{rarity}", $"tile.{style}", panel), Align.UpperLeft, 24 + i * 201, -320, 193, 84);
-            LabelExtensions.Term("Name", "heading.center", button, Align.MiddleCenter, 0, 0, 180, 60).Show($"UnitDetails/ColouredRarityName_{rarity}");
+            LabelExtensions.Term("Name", "heading.center", button, Align.MiddleCenter, 0, 0, 180, 60).Show($"Upgrades/RarityName_{rarity}");
             button.SceneObject.Add<CanvasGroup>();
             button.Clicked.Add(() => ChooseRarity(rarity, _currentlySelectedHeroes.ConvertAll(unit => unit.Id)));
             _rarities.Add(rarity, button);

@@ -74,7 +74,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         var centre = At(Shape.New<RectTransform>("Match", "", this), Align.MiddleCenter, 0, 0, 1080, 130);
         MatchTitle = SyncPvpMatchTitle.Create(centre, 760);
         At(MatchTitle, Align.MiddleCenter, 0, 0, 760, 128);
-        RarityLocalize = LabelExtensions.Term("Rarity", "heading.center", centre, Align.LowerCenter, 0, -62, 400, 54);
+        RarityLocalize = LabelExtensions.Term("Rarity", "heading.center", Panel("card", centre, Align.LowerCenter, 0, -70, 300, 68), Align.MiddleCenter, 0, 0, 280, 54);
         WhoGoesFirstCanvasGroups = [BottomPlayer.WhoGoesFirst, TopPlayer.WhoGoesFirst];
         AnimationConfig = new()
         {
