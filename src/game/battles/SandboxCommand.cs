@@ -1,5 +1,6 @@
 using Engine;
 using KalnClient;
+using KalnCore;
 
 namespace Kaln;
 
@@ -11,8 +12,18 @@ public sealed class SandboxCommand : WindowCommand
     protected override void Open(World world)
     {
         var content = new ContentBattleSource().Content;
-        BattleScene.Open(KalnScene.KalnSandbox, content, new LocalPlayer(content, null).Progression);
+        BattleScene.Open(KalnScene.KalnSandbox, content, new LocalPlayer(content, Hidden ? null : CopySavedPlayer()).Progression);
         // A battle is left through its menu.
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<SandboxContainer>().Length > 0) world.Quit(); };
+    }
+
+    /// <summary>Whoever plays on this machine can bring their heroes, and loses nothing here.</summary>
+    static string? CopySavedPlayer()
+    {
+        var saved = Path.Combine(PathHelper.GetPersistentDataPath(), "user_progression_local.json");
+        if (!File.Exists(saved)) return null;
+        var folder = Directory.CreateDirectory(Path.Combine(PathHelper.GetCacheDataPath(), "sandbox")).FullName;
+        File.Copy(saved, Path.Combine(folder, Path.GetFileName(saved)), overwrite: true);
+        return folder;
     }
 }

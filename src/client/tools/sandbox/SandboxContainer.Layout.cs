@@ -35,7 +35,7 @@ public sealed partial class SandboxContainer
         GamemodeDropDown.MostShown = _gameModes.Length;
         GamemodeDropDown.Changed.Add(_ => OnGameModeChanged());
 
-        MapContainer = At(Shape.New<RectTransform>("Map", "", panel), Align.UpperCenter, 0, -104, 1032, 220);
+        MapContainer = At(Shape.New<RectTransform>("Map", "", panel), Align.UpperLeft, Side, -104, 1032, 220);
         HotseatMapPreview = At(Shape.New<RawImage>("Preview", "", MapContainer), Align.UpperLeft, 0, 0, 194, 220);
         MapSearchInputField = Input("Search", MapContainer, Align.UpperLeft, 220, -20, 812);
         MapSearchInputField.Placeholder.Text = "Search a board";
@@ -50,7 +50,7 @@ public sealed partial class SandboxContainer
         (Player2Container, HotseatAmountOfUnitsPlayer2, PickedNamesPlayer2, HotseatPlayer2HumanToggle, MachineOfWarPlayer2, HotseatEligibleHeroesContainerPlayer2) = Player(1, "Player 2", "enemy", ClearUnits2);
         HotseatPlayer1HumanToggle.SetSilently(true);
 
-        Settings = Shape.New<RectTransform>("Settings", "", panel).Stretch(Side, 124, Side, 104);
+        Settings = At(Shape.New<RectTransform>("Settings", "", panel), Align.UpperLeft, Side, -104, 1032, 1690);
         BuildSettings();
 
         AdvanceOpenButton = SandboxLayout.Button("OPTIONS", "button", panel, Align.LowerLeft, Side, 20, 230, OnAdvanceOpenPressed, 88);

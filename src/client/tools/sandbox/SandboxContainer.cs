@@ -181,7 +181,7 @@ public sealed partial class SandboxContainer : Behaviour
         UpdateMapSelection();
         var (mode, ruleSet) = GetSelectedGameMode();
         ShowMachineOfWarDropdown(ruleSet != null || mode?.SupportsMachinesOfWar() == true);
-        if (!Settings.SceneObject.ActiveSelf) Player2Container.SceneObject.SetActive(HasSecondPlayer);
+        if (!Settings.SceneObject.ActiveSelf) ShowPlayers();
         SurvivalSettings.SceneObject.SetActive(mode == GameMode.Survival);
         ShowWhatIsMissing();
     }
@@ -250,8 +250,15 @@ public sealed partial class SandboxContainer : Behaviour
         AdvanceCloseButton.SceneObject.SetActive(show);
         AdvanceOpenButton.SceneObject.SetActive(!show);
         MapContainer.SceneObject.SetActive(!show);
-        Player1Container.SceneObject.SetActive(!show);
-        Player2Container.SceneObject.SetActive(!show && HasSecondPlayer);
+        if (show) foreach (var player in (Component[])[Player1Container, Player2Container]) player.SceneObject.SetActive(false);
+        else ShowPlayers();
+    }
+
+    private void ShowPlayers()
+    {
+        Player1Container.SceneObject.SetActive(true);
+        Player2Container.SceneObject.SetActive(HasSecondPlayer);
+        Player1Container.AnchorMin = new(0, HasSecondPlayer ? 0.5f : 0);
     }
 
     private static OrderedSet<TriggeredAbilityConfigId> GetSelectableEnvironmentAbilities() =>

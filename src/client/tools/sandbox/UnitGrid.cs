@@ -8,7 +8,6 @@ namespace KalnClient;
 /// <summary>Any number of units to pick from. Only those in sight have widgets.</summary>
 public sealed class UnitGrid : Behaviour
 {
-    private const int Columns = 6;
     private const float Gap = 8, Scale = 0.82f, Width = HeroWidgetView.Width * Scale, RowHeight = HeroWidgetView.Height * Scale + Gap;
 
     /// <summary>The first sight of a unit takes its portrait, which takes time.</summary>
@@ -20,6 +19,9 @@ public sealed class UnitGrid : Behaviour
     private IReadOnlyList<IUnitModel> _picks = [];
     private ScrollRect _scroll = null!;
 
+    /// <summary>As many as fit.</summary>
+    private int _columns = 1;
+
     public IWidgetPool WidgetPool = null!;
     public Action<IUnitModel>? OnTapped;
 
@@ -28,7 +30,7 @@ public sealed class UnitGrid : Behaviour
     {
         Clear();
         (_units, _picks) = (units, picks);
-        _scroll.Content.SizeDelta = new(0, (units.Count + Columns - 1) / Columns * RowHeight);
+        FitContent();
     }
 
     public void Refresh()
@@ -53,16 +55,22 @@ public sealed class UnitGrid : Behaviour
 
     protected override void OnLateFrame()
     {
+        if (Math.Max(1, (int)((RectTransform.Rect.Width + Gap) / (Width + Gap))) is var columns && columns != _columns)
+        {
+            _columns = columns;
+            foreach (var i in _widgets.Keys.ToArray()) Remove(i);
+            FitContent();
+        }
         var top = _scroll.Content.AnchoredPosition.Y;
-        var first = Math.Max(0, (int)(top / RowHeight)) * Columns;
-        var end = Math.Min(_units.Count, (int)MathF.Ceiling((top + RectTransform.Rect.Height) / RowHeight) * Columns);
+        var first = Math.Max(0, (int)(top / RowHeight)) * _columns;
+        var end = Math.Min(_units.Count, (int)MathF.Ceiling((top + RectTransform.Rect.Height) / RowHeight) * _columns);
         foreach (var i in _widgets.Keys.Where(i => i < first || i >= end).ToArray()) Remove(i);
         var left = NewInFrame;
         for (var i = first; i < end && left > 0; i++)
         {
             if (_widgets.ContainsKey(i)) continue;
-            var step = (_scroll.Content.Rect.Width - Width) / (Columns - 1);
-            var place = Slot($"Unit{i}", _scroll.Content, Align.UpperLeft, i % Columns * step, -(i / Columns) * RowHeight, Width, RowHeight - Gap);
+            var step = (_scroll.Content.Rect.Width - Width) / Math.Max(1, _columns - 1);
+            var place = Slot($"Unit{i}", _scroll.Content, Align.UpperLeft, i % _columns * step, -(i / _columns) * RowHeight, Width, RowHeight - Gap);
             var widget = WidgetPool.GetInstance(GuiId.SandboxScreen, Templates.Get<HeroWidget>(), place);
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             _widgets.Add(i, (place, widget));
@@ -71,6 +79,8 @@ public sealed class UnitGrid : Behaviour
             left--;
         }
     }
+
+    private void FitContent() => _scroll.Content.SizeDelta = new(0, (_units.Count + _columns - 1) / _columns * RowHeight);
 
     private void Remove(int i)
     {

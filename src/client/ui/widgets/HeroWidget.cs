@@ -47,7 +47,7 @@ public sealed partial class HeroWidget : PoolableWidget
         // Who only shows what it could be has none.
         PowerText.SceneObject.SetActive(unitModel.GetPower() > 1);
         PowerText.Text = unitModel.GetPower().ToString();
-        var stars = unitModel.GetCurrentStarLevel();
+        var stars = Math.Min(Stars.Count, unitModel.GetCurrentStarLevel());
         for (var i = 0; i < Stars.Count; i++)
         {
             Stars[i].SceneObject.SetActive(i < stars);
