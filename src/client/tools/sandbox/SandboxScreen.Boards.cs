@@ -46,8 +46,6 @@ public sealed partial class SandboxScreen
         foreach (var campaign in battles.campaigns.GetValueOrDefault(CampaignType.Event) ?? [])
             foreach (var battle in campaign.battles) Add(GameMode.CampaignEvent, new($"{campaign.id}_{battle.battleId}", new(battle.boardId, battle.spawnPointsSet), battle));
 
-        bool IsAvailable(string boardId) => KalnAssets.IsAssetBundleAvailable(NamingConventions.Board.BoardBundleName(boardId)) && universe.GetBoard(boardId) != null;
-
         void Add(GameModeOrRuleSet key, SandboxBattleOption option)
         {
             if (IsAvailable(option.Board.BoardId) && !__availableBoards[key].Contains(option)) __availableBoards[key].Add(option);
@@ -57,7 +55,7 @@ public sealed partial class SandboxScreen
         {
             foreach (var board in globals.globalConfigData?.globalConfigDto?.guildBoss.boards ?? [])
             {
-                if (!IsAvailable(board.BoardId))
+                if (!IsAvailable(board.BoardId!))
                 {
                     KalnViewLogger.Log(
                         "Asset bundle for boss board not available. Double check board and bundle names.", LogTopic.AssetBundles, LogLevel.Warning,
@@ -67,6 +65,9 @@ public sealed partial class SandboxScreen
             }
         }
     }
+
+    internal static bool IsAvailable(string boardId) =>
+        KalnAssets.IsAssetBundleAvailable(NamingConventions.Board.BoardBundleName(boardId)) && Globals.Get().currentKalnUniverse.GetBoard(boardId) != null;
 
     private void LoadSyncPvpBoards()
     {

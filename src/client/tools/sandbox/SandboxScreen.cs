@@ -82,17 +82,21 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
     private List<IUnitModel> LoadWhitelistedUnits()
     {
         var units = LoadHeroes(hero => !hero.IsMachineOfWar() && !IsBlacklisted(hero));
-        foreach (var npc in Units.GetAllNpcsAtLevel(_npcLevel))
-        {
-            var id = UnitNamingConventions.GetUnitIdWithoutLevel(npc.Id);
-            if (!npc.IsMachineOfWar() && !IsBlacklisted(npc) && !units.Exists(unit => Contains(id, unit.Id) || Contains(unit.Id, id))) units.Add(npc);
-        }
+        AddOthers(units, Units.GetAllNpcsAtLevel(_npcLevel).Where(npc => !npc.IsMachineOfWar() && !IsBlacklisted(npc)));
         foreach (var npc in _userProgression.guildBossProgression.GetAllGuildBossNpcsAtMaxLevel())
-            if (!IsBlacklisted(npc) && !units.Exists(unit => Contains(unit.Id, npc.Id))) units.Add(npc);
+            if (!IsBlacklisted(npc) && !units.Exists(unit => unit.Id.Contains(npc.Id, StringComparison.Ordinal))) units.Add(npc);
         units.AddRange(LoadNamedUnits(_additionalUnits));
         return units;
+    }
 
-        static bool Contains(string whole, string part) => whole.Contains(part, StringComparison.Ordinal);
+    /// <summary>Without those who are there already under a longer or shorter name.</summary>
+    internal static void AddOthers(List<IUnitModel> units, IEnumerable<IUnitModel> npcs)
+    {
+        foreach (var npc in npcs)
+        {
+            var id = UnitNamingConventions.GetUnitIdWithoutLevel(npc.Id);
+            if (!units.Exists(unit => id.Contains(unit.Id, StringComparison.Ordinal) || unit.Id.Contains(id, StringComparison.Ordinal))) units.Add(npc);
+        }
     }
 
     private List<IUnitModel> LoadMachine()
