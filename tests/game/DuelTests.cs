@@ -93,4 +93,44 @@ public class DuelTests
             }
         }
     }
+
+    [Theory]
+    [InlineData(1, SyncPvpRuleSet.Boosts), InlineData(2, SyncPvpRuleSet.Territories), InlineData(3, SyncPvpRuleSet.Draft)]
+    public void Whoever_taps_at_random_gets_to_the_end_of_a_live_match(int seed, SyncPvpRuleSet rules)
+    {
+        using var world = new World(new(540, 960));
+        Art.ArtFamilies.Define();
+        List<string> errors = [];
+        world.Logged += (kind, text, stack) => { if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(text + "\n" + stack); };
+        var content = new ContentBattleSource().Content;
+        LocalPlayer player = new(content, null);
+        BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
+        var services = LiveMatchServices.Of(Globals.Get()!);
+        for (var i = 0; i < 5; i++) world.Step(1 / 30f);
+        Random random = new(seed);
+        var units = services.GetUnits(UnitRarity.Rare).ToArray();
+        random.Shuffle(units);
+        services.ViewCommandExecutor.ShowFindSyncPvpEventMatchPopup([.. units.Take(rules == SyncPvpRuleSet.Draft ? 7 : 5)], null, "", false, SyncPvpMatchType.Unranked, UnitRarity.Rare, false, false,
+            new() { OverwrittenRuleSet = rules, OverwrittenTurnTime = 4, OverwrittenBankTime = 1 });
+        var limit = DateTime.UtcNow.AddSeconds(240);
+        var frames = 0;
+        while (SceneObject.FindAll<SyncPvpBattleEndScreen>().Length == 0)
+        {
+            Assert.True(DateTime.UtcNow < limit, "It does not end:\n" + string.Join('\n', Actions().TakeLast(15)));
+            player.Update();
+            if (SceneObject.FindAll<SyncPvpBattleHud>().Length > 0 && frames % 3 == 0)
+            {
+                // Not the way out.
+                if (SceneObject.FindAll<BattlePauseMenu>() is [var pause]) pause.OnContinue();
+                EventRouter.TapAt(new(random.Next(540), random.Next(960)));
+            }
+            world.Step(1 / 30f);
+            frames++;
+            Assert.Empty(errors);
+        }
+        Assert.Contains(Actions(), line => line.EndsWith("Valid"));
+        Assert.DoesNotContain(Actions(), line => line.EndsWith("Invalid"));
+
+        static List<string> Actions() => (KalnMainView.Initialization?.StartingGameMode as SyncPvpGameModeSource)?.GetSynchronousRunner()?.GetDebugData() ?? [];
+    }
 }
