@@ -21,6 +21,15 @@ public static class Pieces
     public static RectTransform Slot(string name, EngineObject parent, Align corner, float x, float y, float width, float height) =>
         Shape.New<RectTransform>("Inside", "", At(Shape.New<RectTransform>(name, "", parent), corner, x, y, width, height)).Stretch();
 
+    /// <summary>As high as its parent and as wide as a telephone, in the middle of a wider window.</summary>
+    public static T Upright<T>(T it, float width = 1080, float low = 0, float high = 0) where T : Component
+    {
+        var rect = it.RectTransform;
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(0.5f, 0), new(0.5f, 1), new(0.5f));
+        (rect.OffsetMin, rect.OffsetMax) = (new(-width / 2, low), new(width / 2, -high));
+        return it;
+    }
+
     public static Image Panel(string style, EngineObject parent, Align corner, float x, float y, float width, float height) => At(Shape.New<Image>(style, style, parent), corner, x, y, width, height);
 
     public static TextLabel Text(string text, string style, EngineObject parent, Align corner, float x, float y, float width, float height, Align align = Align.MiddleLeft)

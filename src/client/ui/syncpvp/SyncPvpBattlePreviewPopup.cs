@@ -140,7 +140,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     {
         BuildCanvas(Order);
         Shape.New<Image>("Scrim", "scrim", this).Stretch().RaycastTarget = true;
-        var panel = Shape.New<Image>("Panel", "panel", this).Stretch(16, 30, 16, 30);
+        var panel = Upright(Shape.New<Image>("Panel", "panel", this), Width, 30, 30);
         (Content, panel.RaycastTarget) = (panel.RectTransform, true);
         var title = At(Shape.New<RectTransform>("Match", "", panel), Align.UpperLeft, 24, -24, Width - 160, 128);
         MatchTitle = SyncPvpMatchTitle.Create(title, Width - 160);

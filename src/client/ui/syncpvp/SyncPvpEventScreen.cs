@@ -122,17 +122,18 @@ public sealed class SyncPvpEventScreen : MainNavigationMenu, IBackButtonControll
     {
         BuildCanvas(10);
         Shape.New<Image>("Back", "panel", this).Stretch(-6, -6, -6, -6).RaycastTarget = true;
-        LabelExtensions.Term("Headline", "title", this, Align.UpperLeft, 30, -20, 560, 88, Align.MiddleLeft).Show("UI/SyncPvpScreen_Title");
-        Time = SimpleCooldownClockTimer.Create(this, Align.UpperRight, -250, -40, 220);
+        var page = Upright(Shape.New<RectTransform>("Page", "", this));
+        LabelExtensions.Term("Headline", "title", page, Align.UpperLeft, 30, -20, 560, 88, Align.MiddleLeft).Show("UI/SyncPvpScreen_Title");
+        Time = SimpleCooldownClockTimer.Create(page, Align.UpperRight, -250, -40, 220);
         var info = Square("info", -132);
         info.Clicked.Add(() => HandleOnScreenInfoButtonTapped(info.SceneObject));
         Square("close", -24).Clicked.Add(HandleOnBackButtonPressed);
-        Tabs = UI_Tabs.Create(this).Stretch(24, 24, 24, 130);
+        Tabs = UI_Tabs.Create(page).Stretch(24, 24, 24, 130);
         SceneObject.SetActive(false);
 
         Button Square(string sign, float x)
         {
-            var button = At(Shape.New<Button>(sign, "button", this), Align.UpperRight, x, -20, 92, 88);
+            var button = At(Shape.New<Button>(sign, "button", page), Align.UpperRight, x, -20, 92, 88);
             Sign(sign, "text", button, Align.MiddleCenter, 0, 3, 48);
             return button;
         }

@@ -182,12 +182,13 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         BuildCanvas(10);
         var back = Shape.New<Image>("Back", "panel", this).Stretch(-6, -6, -6, -6);
         back.RaycastTarget = true;
-        LabelExtensions.Term("Headline", "title", this, Align.UpperLeft, margin + 6, -20, 700, 88, Align.MiddleLeft).Show("UI/SyncPvpScreen_Title");
+        var page = Upright(Shape.New<RectTransform>("Page", "", this));
+        LabelExtensions.Term("Headline", "title", page, Align.UpperLeft, margin + 6, -20, 700, 88, Align.MiddleLeft).Show("UI/SyncPvpScreen_Title");
         CloseButton = Square("close", -margin - 104, HandleOnBackButtonPressed);
         var info = Square("info", -margin, null);
         info.Clicked.Add(() => HandleOnInfoButtonTapped(info.SceneObject));
 
-        var player = Panel("card.own", this, Align.UpperLeft, margin, -124, width, 156);
+        var player = Panel("card.own", page, Align.UpperLeft, margin, -124, width, 156);
         AvatarPrefab = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(this, 124, 124);
         AvatarContainer = Slot("Avatar", player, Align.MiddleLeft, 16, 0, 124, 124);
         var name = At(Shape.New<InputField>("Name", "input", player), Align.MiddleLeft, 164, 0, 460, 88);
@@ -196,13 +197,13 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         Caption("BattleVersion", player, Align.UpperRight, -24, -34, 300, Align.MiddleRight);
         BattleVersionText = Text("TEST", "number", player, Align.LowerRight, -24, 34, 300, 44, Align.MiddleRight);
 
-        var title = At(Shape.New<RectTransform>("Match", "", this), Align.UpperLeft, margin, -296, width, 128);
+        var title = At(Shape.New<RectTransform>("Match", "", page), Align.UpperLeft, margin, -296, width, 128);
         Title = SyncPvpMatchTitle.Create(title, width);
         Title.Stretch();
         RuleSetDropDown = Choice("Rules", margin, HandleOnRulesetChanged);
         LevelDropdown = Choice("Board", margin + half + 16, OnMapChanged);
 
-        var map = Panel("well", this, Align.UpperLeft, margin, -574, width, 760);
+        var map = Panel("well", page, Align.UpperLeft, margin, -574, width, 760);
         HotseatMapPreview = At(Shape.New<RawImage>("Board", "", map), Align.MiddleCenter, 0, 0, 640, 725);
         HotseatMapPreview.RaycastTarget = false;
         Arrow("left", Align.MiddleLeft, 20, OnMapLeft);
@@ -213,14 +214,14 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         IsFactionWarToggle = Switch("FactionWar", margin);
         IsFactionWarToggle.Changed.Add(_ => UpdateBoardSelection());
         IgnoreBattleVersionToggle = Switch("IgnoreBattleVersion", margin + half + 16);
-        var play = At(Shape.New<Button>("Play", "button.primary", this).Text(HudTexts.Get("UI/SyncPvpScreen_Play").ToUpperInvariant()), Align.LowerCenter, 0, 40, width, 140);
+        var play = At(Shape.New<Button>("Play", "button.primary", page).Text(HudTexts.Get("UI/SyncPvpScreen_Play").ToUpperInvariant()), Align.LowerCenter, 0, 40, width, 140);
         play.Clicked.Add(OnPlay);
         _playButton = play.SceneObject;
         SceneObject.SetActive(false);
 
         Button Square(string sign, float x, Action onTap)
         {
-            var button = At(Shape.New<Button>(sign, "button", this), Align.UpperRight, x, -20, 92, 88);
+            var button = At(Shape.New<Button>(sign, "button", page), Align.UpperRight, x, -20, 92, 88);
             Sign(sign, "text", button, Align.MiddleCenter, 0, 3, 48);
             if (onTap != null) button.Clicked.Add(onTap);
             return button;
@@ -231,8 +232,8 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
 
         Dropdown Choice(string term, float x, Action<int> onChanged)
         {
-            Caption(term, this, Align.UpperLeft, x + 4, -436, half);
-            var choice = At(Shape.New<Dropdown>(term, "input", this), Align.UpperLeft, x, -472, half, 88);
+            Caption(term, page, Align.UpperLeft, x + 4, -436, half);
+            var choice = At(Shape.New<Dropdown>(term, "input", page), Align.UpperLeft, x, -472, half, 88);
             choice.Changed.Add(onChanged);
             return choice;
         }
@@ -246,14 +247,14 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
 
         InputField Number(string term, float x)
         {
-            Caption(term, this, Align.UpperLeft, x + 4, -1350, half);
-            return At(Shape.New<InputField>(term, "input", this), Align.UpperLeft, x, -1386, half, 88);
+            Caption(term, page, Align.UpperLeft, x + 4, -1350, half);
+            return At(Shape.New<InputField>(term, "input", page), Align.UpperLeft, x, -1386, half, 88);
         }
 
         Toggle Switch(string term, float x)
         {
-            var toggle = At(Shape.New<Toggle>(term, "toggle", this), Align.UpperLeft, x, -1500, 80, 80);
-            LabelExtensions.Term(term, "body", this, Align.UpperLeft, x + 100, -1500, half - 110, 80, Align.MiddleLeft).Show($"UI/SyncPvpScreen_{term}");
+            var toggle = At(Shape.New<Toggle>(term, "toggle", page), Align.UpperLeft, x, -1500, 80, 80);
+            LabelExtensions.Term(term, "body", page, Align.UpperLeft, x + 100, -1500, half - 110, 80, Align.MiddleLeft).Show($"UI/SyncPvpScreen_{term}");
             return toggle;
         }
     }

@@ -27,7 +27,7 @@ public sealed partial class SyncPvpBattleHud
         Sign("info", "cyan+45", info, Align.MiddleCenter, 0, 3, 42);
         info.Clicked.Add(() => HandleOnInfoButtonTapped(info.SceneObject));
         // It takes the place of the one that pauses other battles.
-        var settings = At(Shape.New<Button>("Settings", "button", this), Align.LowerRight, -40, 188, 84, 96);
+        var settings = At(Shape.New<Button>("Settings", "button", this), Align.LowerCenter, 458, 188, 84, 96);
         Sign("settings", "text", settings, Align.MiddleCenter, 0, 3, 46);
         settings.Clicked.Add(HandleOnSettingsButtonTapped);
 

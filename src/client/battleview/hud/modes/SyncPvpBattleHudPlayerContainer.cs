@@ -52,6 +52,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     private SoundPlayer _soundPlayer;
     private Action _onTap;
     private int _currentlyShownVictoryPointAmount;
+    private long _shownTurnSeconds = -1, _shownBankSeconds = -1;
 
     public void Init(IWidgetPool widgetPool, SoundPlayer soundPlayer) => (_widgetPool, _soundPlayer) = (widgetPool, soundPlayer);
 
@@ -65,7 +66,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
         _currentAvatar.Show(avatar, onPressed: _ => _onTap?.Invoke(), isTappable: true);
         NameText.Text = name ?? "";
         ShowBank(false);
-        ShowTime(ProgressBarTurnText, turnTimeMillis);
+        ShowTime(ProgressBarTurnText, turnTimeMillis, ref _shownTurnSeconds);
         foreach (var (bar, millis) in (ReadOnlySpan<(RectProgressBar, int)>)[(ProgressBarBank, timeBankMillis), (ProgressBarTurn, turnTimeMillis)]) Fill(bar, millis, millis);
         ShowVictoryPoints(0, 0, SyncPvpVictoryPointWidget.AnimationStyle.Instant);
     }
@@ -88,7 +89,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
         if (_turnTimerModel is { } model)
         {
             Fill(ProgressBarTurn, model.turnTimeMillis, model.turnTimeMillis);
-            ShowTime(ProgressBarTurnText, model.turnTimeMillis);
+            ShowTime(ProgressBarTurnText, model.turnTimeMillis, ref _shownTurnSeconds);
         }
         _turnTimerModel = null;
         ShowBank(false);
@@ -146,7 +147,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
         {
             ShowBank(false);
             Fill(ProgressBarTurn, turn, model.turnTimeMillis);
-            ShowTime(ProgressBarTurnText, turn);
+            ShowTime(ProgressBarTurnText, turn, ref _shownTurnSeconds);
             return;
         }
         ShowBank(true);
@@ -154,7 +155,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
         Play(TimeBankStartedSound);
         Fill(ProgressBarTurn, 0, model.turnTimeMillis);
         Fill(ProgressBarBank, bank, model.timeBankMillis);
-        ShowTime(ProgressBarBankText, bank);
+        ShowTime(ProgressBarBankText, bank, ref _shownBankSeconds);
         ShowOutOfTime(bank < 1);
 
         static bool IsDue(SoundWithDelay sound, long left) => !sound.WasAlreadyPlayed && sound.SoundEvent != null && sound.DelayInSeconds * 1000 > left;
@@ -207,7 +208,13 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     }
 
     /// <summary>Begun seconds count, so that nothing is left at 0.</summary>
-    private static void ShowTime(TextLabel label, long millis) => label.Text = KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds((millis + 999) / 1000));
+    private static void ShowTime(TextLabel label, long millis, ref long shownSeconds)
+    {
+        var seconds = (millis + 999) / 1000;
+        if (seconds == shownSeconds) return;
+        shownSeconds = seconds;
+        label.Text = KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(seconds));
+    }
 }
 
 /// <summary>One of the points that win a match.</summary>
