@@ -28,6 +28,9 @@ public sealed class BattleStatusHud : Behaviour
     private IKalnGameViews _views;
     private IVisualBattleQuery _query;
     private int? _maxRounds;
+
+    /// <summary>None where points decide nothing.</summary>
+    private Func<string> _getPoints;
     private float _wait;
 
     public string TurnText => _turn.Text;
@@ -38,7 +41,17 @@ public sealed class BattleStatusHud : Behaviour
     {
         (_views, _query, _maxRounds, _wait) = (views, query, runner?.BattleQuery?.GetMaxRounds(), 0);
         _objective.Text = _objectives.FirstOrDefault(objective => query.HasVictoryCondition(objective.Type)) is { Term: { } term } ? HudTexts.Get(term) : "";
+        _getPoints = null;
+        if (runner?.BattleQuery?.GetVictoryConfig()?.VictoryConditions.TryGetValue(VictoryConditionType.VictoryPoints, out var needed) == true)
+            _getPoints = () => HudTexts.Format("UI/BattleHUD_Objective_PointsNow", GetPoints(runner, TeamId.Team1_Default), GetPoints(runner, TeamId.Team2_DefaultEnemy), (int)needed);
         Look();
+    }
+
+    private static int GetPoints(KalnRunner runner, TeamId team)
+    {
+        var points = 0;
+        foreach (var (player, _) in runner.Match.GetState().GetTeamPlayers(team)) points += player.GetPlayerComponent()!.GetTotalVictoryPoints();
+        return points;
     }
 
     /// <summary>Leaves the sides of the round to others, who tell whose turn it is.</summary>
@@ -51,7 +64,7 @@ public sealed class BattleStatusHud : Behaviour
         else At(_roundPlate, Align.MiddleLeft, -8, 0, 176, 132);
     }
 
-    public void Clear() => (_views, _query) = (null, null);
+    public void Clear() => (_views, _query, _getPoints) = (null, null, null);
 
     internal void Build()
     {
@@ -80,6 +93,7 @@ public sealed class BattleStatusHud : Behaviour
         var isOwnTurn = people.Contains(player);
         var isAlly = !isOwnTurn && player != EntityId.NO_ENTITY && _views.IsPlayerAlliedToHuman(player);
         HashSet<EntityId> usable = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player).Select(unit => unit.Id)] : [];
+        if (_getPoints != null) _objective.Text = _getPoints();
         // Before the first turn the player prepares.
         var isBefore = player == EntityId.NO_ENTITY;
         _turn.Text = HudTexts.Get(isBefore ? HudTexts.Preparation : isOwnTurn ? HudTexts.TurnOf(player, people) : isAlly ? HudTexts.AllyTurn : HudTexts.EnemyTurn).ToUpperInvariant();

@@ -144,7 +144,7 @@ public sealed partial class SandboxContainer
                 KalnBattle.GameMode.GuildBoss => "Five rounds against the boss.",
                 _ => "Whoever has nobody left has lost.",
             },
-            _ => "Five points win. Only people get points for good.",
+            _ => "People win with five points, the computer by defeating everybody.",
         }, Theme.Color(missing == null ? "muted" : "gold"));
     }
 }
