@@ -47,13 +47,16 @@ public static class ContentUniverse
 
     private static KalnUnitType CreateUnit(UnitConfiguration unit)
     {
-        var isMachine = unit.Traits.Contains(UnitTrait.MachineOfWar);
+        bool Has(UnitTrait trait) => unit.Traits.Contains(trait);
+        var (isMachine, flies, isBig, isTiny) = (Has(UnitTrait.MachineOfWar), Has(UnitTrait.Flying), Has(UnitTrait.BigTarget), Has(UnitTrait.Diminutive));
         return new()
         {
             unitId = UnitNamingConventions.GetUnitIdForUniverse(unit.Id), isReady = true, IsMachineOfWar = isMachine, Prefab = new() { guid = "unit:" + unit.Id },
             Sprite = new() { guid = "portrait:" + unit.Id }, RoundPortrait = new() { guid = "portrait:" + unit.Id },
-            MovementType = unit.Traits.Contains(UnitTrait.Flying) ? UnitMovementType.Levitating
-                : unit.Traits.Contains(UnitTrait.BigTarget) ? UnitMovementType.Heavy : UnitMovementType.Medium,
+            MovementType = flies ? UnitMovementType.Levitating : isBig ? UnitMovementType.Heavy : isTiny ? UnitMovementType.Light : UnitMovementType.Medium,
+            ShowCameraShakeAfterMove = isBig && !flies,
+            // What has taken root does not turn to whoever strikes it.
+            NoRotationOnHit = Has(UnitTrait.Object),
         };
     }
 }
