@@ -1,3 +1,6 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnMeta;
 
 public enum TermsOfServiceType { RegularTermsOfService = 0, KoreanTermsOfService = 1, KoreanPrivacyPolicy = 2 }
@@ -10,6 +13,7 @@ public enum HeadlineType { news = 0, actionable = 1, doduvAdo = 2 }
 
 public enum NewsfeedType { Production = 0, Preview = 1 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), Error)]
 public enum RedeemPromoCodeResult
 {
     Success = 0,

@@ -23,7 +23,7 @@ public class EventDto
     public EventUserDto? targetUser;
     /// <summary>The older form of <see cref="data"/>.</summary>
     [JsonProperty("content")] public string? _content;
-    public JRaw? data;
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? data;
     public string? requestId;
     /// <summary>Milliseconds since 1970.</summary>
     public long timestamp;

@@ -79,7 +79,8 @@ public class UserChannelProgression : IEventHandler<UserEventType>
         {
             payload = JsonConvert.DeserializeObject<T>(channelEvent.content);
         }
-        catch (JsonException exception)
+        // Not only what is no JSON: identifiers and levels refuse values in their own ways.
+        catch (Exception exception)
         {
             _logger.Log($"Cannot deserialize {name} event: {exception.Message}", LogTopic.Guild, LogLevel.Warning);
             return;

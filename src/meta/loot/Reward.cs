@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace KalnMeta;
 
 /// <summary>A reward as it is saved and as the server sends it.</summary>
@@ -22,10 +24,10 @@ public sealed class Reward
     public readonly string? Id;
 
     public int Amount { get; set; }
-    public ResourceCategory? ResourceCategory { get; private init; }
-    public LiveEventId? LiveEventId { get; private init; }
+    [JsonProperty] public ResourceCategory? ResourceCategory { get; private init; }
+    [JsonProperty] public LiveEventId? LiveEventId { get; private init; }
 
-    private Reward(RewardType type, string? id, int amount)
+    [JsonConstructor] private Reward(RewardType type, string? id, int amount)
     {
         // Older states and servers have types of their own for these two tracks.
         (Type, Id) = type switch

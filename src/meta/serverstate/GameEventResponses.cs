@@ -1,6 +1,9 @@
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
+
+// Raw members ignore a null, which would otherwise be read as the text of one.
 
 /// <summary>The part of a batch answer that concerns no single event.</summary>
 public class EventBatchResponseDto
@@ -15,7 +18,7 @@ public class EventBatchResponseStateDto
     public GameConfigStateDto? gameConfig;
     public GlobalGameConfigStateDto? globalGameConfigState;
     public EventBatchResponseStateNewsfeedDto? newsfeed;
-    public JRaw? assetManifestUpgrade;
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? assetManifestUpgrade;
 }
 
 /// <summary>Hashes of the manifests, by feed.</summary>
@@ -34,7 +37,7 @@ public class EventBatchResponseStateNewsfeedDto : Dictionary<string, string>
 public class EventBatchResponseEventDto
 {
     public string? eventType;
-    public JRaw? eventData;
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? eventData;
 }
 
 public class GetLiveEventsResponseDto
@@ -227,28 +230,28 @@ public class GameCenterConnectResponseDto
 {
     public string? status;
     public string? newUserId;
-    public JRaw? player;
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? player;
 }
 
 public class GoogleConnectResponseDto
 {
     public string? status;
     public string? newUserId;
-    public JRaw? player;
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? player;
 }
 
 public class VellIdConnectResponseDto
 {
     public string? status;
     public string? newUserId;
-    public JRaw? player;
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? player;
 }
 
 public class TransferCodeConnectResponseDto
 {
     public string? status;
     public string? newUserId;
-    public JRaw? player;
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? player;
 }
 
 public class GetTransferCodeResponseDto

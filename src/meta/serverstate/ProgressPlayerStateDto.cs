@@ -254,7 +254,7 @@ public class LiveEventPlayerStateDto
 public class LiveEventModuleDto
 {
     public string? type;
-    public JRaw? module;
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? module;
 }
 
 public class LeaderboardsPlayerStateDto

@@ -89,7 +89,7 @@ public class CalculatedStatsUnitModel : AGameModeUnitModel
         (_unitId, _rank, _progressionIndex, _activeAbilityLevel, _passiveAbilityLevel, _stats, _xp, _level) =
         (unitId, rank, progressionIndex, activeAbilityLevel, passiveAbilityLevel, stats, xp, xp.CurrentLevel.GetValue());
 
-    public CalculatedStatsUnitModel(UnitProgressionStateDto? unitDto, UnitXp xp, IUnitProgression unitProgression, bool initStaticStats, bool isNpc)
+    public CalculatedStatsUnitModel(UnitProgressionStateDto? unitDto, UnitXp xp, IUnitProgression unitProgression, bool isNpc)
         : base(unitProgression)
     {
         _xp = xp;
@@ -105,7 +105,7 @@ public class CalculatedStatsUnitModel : AGameModeUnitModel
             };
         }
         _level = isNpc ? unitDto.progressionIndex : unitDto.xpLevel.GetValue();
-        if (initStaticStats) _stats = unitProgression.InitStaticStats(unitDto.id, _stats);
+        _stats = unitProgression.InitStaticStats(unitDto.id, _stats);
     }
 
     public override string Id => _unitId!;

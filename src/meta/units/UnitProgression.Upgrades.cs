@@ -103,7 +103,7 @@ public partial class UnitProgression
     }
 
     public int GetUpgradeStat(string unitId, int upgradeIndex) =>
-        _unitsConfig.lineup[unitId].upgradesStatIncrease[_unitProgressionData.GetUnit(unitId).rank][upgradeIndex];
+        _unitsConfig.lineup[unitId].upgradesStatIncrease[GetRank(unitId)][upgradeIndex];
 
     public int GetAmountOfUpgradesApplied() => _unitProgressionData.GetUnits().Sum(unit => unit.upgrades.Count);
 

@@ -59,13 +59,14 @@ public class ChannelTests
             """{"seq":7,"type":"NewInboxItemsAvailable"}""", """{"seq":8,"type":"NewInboxItemsAvailable"}""", """{"seq":9,"type":"OfALaterVersion"}""",
             """{"seq":10,"type":"GuildWarEndOfWarReward","content":"{","data":{"warReward":{"season":3}}}""",
             """{"seq":11,"type":"GuildWarEndOfWarReward","content":"{"}""", """{"seq":12,"type":"GuildWarEndOfWarReward"}""",
+            """{"seq":13,"type":"GuildQuestClaimed","data":{"currentGuildLevel":-1}}""",
         }) user!.HandleOnChannelEventReceived(JsonConvert.DeserializeObject<EventDto>(json)!);
 
         Assert.Single(inbox.Calls);
         Assert.Equal(3, Assert.Single(data.guildWar.warRewards).season);
         Assert.Single(war.Calls);
-        Assert.Equal(6, save.Calls.Count);
-        Assert.Equal(["Error", "Warning"], _log.Lines.Select(line => line.Split(' ')[0]).Where(level => level != "Info"));
+        Assert.Equal(7, save.Calls.Count);
+        Assert.Equal(["Error", "Warning", "Warning"], _log.Lines.Select(line => line.Split(' ')[0]).Where(level => level != "Info"));
     }
 
     [Fact]

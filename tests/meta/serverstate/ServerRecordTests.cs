@@ -50,6 +50,26 @@ public class ServerRecordTests
         Assert.Equal(valid, Json.DeserializeObject<DelayedRewardsInboxItem>(json.Insert(1, "\"type\":\"delayedRewards\","), "")!.HasValidRewards(expected));
 
     [Fact]
+    public void WhatIsNotThereStaysAway()
+    {
+        EventDto told = Json.DeserializeObject<EventDto>("""{"content":"old","data":null}""", "")!;
+        Assert.Equal("old", told.content);
+        Assert.Null(Json.DeserializeObject<EventDto>(Json.SerializeObject(new EventDto()), "")!.content);
+        Assert.Null(Json.DeserializeObject<LiveEventModuleDto>(Json.SerializeObject(new LiveEventModuleDto()), "")!.module);
+        Assert.Null(Json.DeserializeObject<EventBatchResponseStateDto>("""{"assetManifestUpgrade":null}""", "")!.assetManifestUpgrade);
+        Assert.Equal(RedeemPromoCodeResult.Error, Json.DeserializeObject<RedeemPromoCodeResponseDto>("""{"result":"OfALaterVersion"}""", "")!.result);
+    }
+
+    [Fact]
+    public void RewardsOfTheServerAreRead()
+    {
+        string raid = """{"rewards":[{"type":"Resource","resourceCategory":"Shards","id":"u","amount":3},{"type":"QuestXp","amount":5}]}""";
+        List<Reward> rewards = Json.DeserializeObject<RaidCampaignLocationResponseDto>(raid, "")!.rewards!;
+        Assert.True(rewards[0].IsSameOrEquivalentTo(Reward.ForResource(ResourceCategory.Shards, "u", 3)));
+        Assert.True(rewards[1].IsSameOrEquivalentTo(Reward.ForQuestXp(5)));
+    }
+
+    [Fact]
     public void HealthAddsUp()
     {
         Assert.Equal(
