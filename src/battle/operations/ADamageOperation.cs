@@ -26,16 +26,21 @@ public abstract class ADamageOperation(IEntityServices services, IMatchState sta
     /// <summary>The attack's own list, so that all of its hits know.</summary>
     protected List<EntityId> GetFailedBlockIds() => State.GetCurrentAttack()?.FailedBlockIds ?? [];
 
-    /// <summary>Takes over the bonus hits that the attacker earned with the hit.</summary>
-    protected static void UpdateHitGroupAfterHit(OngoingHitGroup group)
+    /// <param name="individualDamage">What effects that ask for the damage of single hits are told.</param>
+    protected void CountHit(in OperationResult hit, int individualDamage, OngoingAttack attack, OngoingHitGroup group)
     {
-        if (group.Attacker == null || !group.Attacker.TryGetComponent(out UnitComponent attacker)) return;
-        group.PendingBonusHits += attacker.PendingBonusHits;
-        attacker.PendingBonusHits = 0;
-    }
-
-    protected void RegisterBlocks(in OperationResult hit, OngoingHitGroup group)
-    {
+        // The attacker may have earned bonus hits.
+        if (group.Attacker != null && group.Attacker.TryGetComponent(out UnitComponent attacker))
+        {
+            group.PendingBonusHits += attacker.PendingBonusHits;
+            attacker.PendingBonusHits = 0;
+        }
+        attack.CurrentHitIndex++;
+        attack.TotalDamage += hit.TotalDamageBeforeTransfer;
+        attack.TotalHealthDamage += hit.TotalHealthDamageBeforeTransfer;
+        attack.IndividualHitDamage.Add(individualDamage);
+        group.TotalDamage += hit.TotalDamageBeforeTransfer;
+        group.TotalHealthDamage += hit.TotalHealthDamageBeforeTransfer;
         if (hit.DidBlock)
         {
             Processor.RegisterBlock(group.Defender);
@@ -94,14 +99,7 @@ public sealed class AbilityDamageOperation(IEntityServices services, IMatchState
             options.FailedBlockIds = group.FailedBlockIds;
             options.PreviousHitsDamage = attack.TotalDamage;
             var hit = ExecuteHit(options.Damage.GetDamage(Random), attack.CurrentHitIndex, group, profile, options);
-            UpdateHitGroupAfterHit(group);
-            attack.CurrentHitIndex++;
-            attack.TotalDamage += hit.TotalDamageBeforeTransfer;
-            attack.TotalHealthDamage += hit.TotalHealthDamageBeforeTransfer;
-            attack.IndividualHitDamage.Add(hit.TotalDamageBeforeTransfer);
-            group.TotalDamage += hit.TotalDamageBeforeTransfer;
-            group.TotalHealthDamage += hit.TotalHealthDamageBeforeTransfer;
-            RegisterBlocks(hit, group);
+            CountHit(hit, hit.TotalDamageBeforeTransfer, attack, group);
         }
     }
 

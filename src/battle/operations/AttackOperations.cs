@@ -99,14 +99,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
             options.FailedBlockIds = group.FailedBlockIds;
             options.PreviousHitsDamage = attack.TotalDamage;
             var hit = ExecuteHit(attack.CurrentHitIndex, group, options);
-            UpdateHitGroupAfterHit(group);
-            attack.CurrentHitIndex++;
-            attack.TotalDamage += hit.TotalDamageBeforeTransfer;
-            attack.TotalHealthDamage += hit.TotalHealthDamageBeforeTransfer;
-            attack.IndividualHitDamage.Add(hit.BaseDamage);
-            group.TotalDamage += hit.TotalDamageBeforeTransfer;
-            group.TotalHealthDamage += hit.TotalHealthDamageBeforeTransfer;
-            RegisterBlocks(hit, group);
+            CountHit(hit, hit.BaseDamage, attack, group);
             // A series of critical hits ends with the first hit that is none.
             if (!hit.DidCrit) group.IsCriticalDamageAllowed = false;
             else

@@ -27,3 +27,40 @@ public interface IConnectionController
     /// <summary>Notices sooner that the other side is gone.</summary>
     void SetPingForTimeoutDetection(bool on);
 }
+
+/// <summary>Whom a connection tells about its texts and its status.</summary>
+public abstract class AConnectionController : IConnectionController
+{
+    private readonly List<IConnectionMessageListener> _listeners = [];
+    private IWebSocketConnectionStatusListener? _statusListener;
+
+    protected ConnectionStatus Status { get; private set; } = ConnectionStatus.NotConnectedInitially;
+
+    public abstract void StartConnection(Dictionary<string, string> headers, string reason);
+    public abstract void StopConnection();
+    public abstract bool Send(string text);
+    public abstract void Update();
+    public virtual void SetPingForTimeoutDetection(bool on) { }
+
+    public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
+    {
+        if (!_listeners.Contains(listener)) _listeners.Add(listener);
+    }
+
+    public void SetStatusListener(IWebSocketConnectionStatusListener listener)
+    {
+        _statusListener = listener;
+        listener.HandleOnConnectionStatusChanged(Status);
+    }
+
+    protected void SetStatus(ConnectionStatus status)
+    {
+        Status = status;
+        _statusListener?.HandleOnConnectionStatusChanged(status);
+    }
+
+    protected void Tell(string text)
+    {
+        foreach (var listener in _listeners) listener.HandleOnMessageFromConnectionReceived(text);
+    }
+}

@@ -307,25 +307,22 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
 }
 
 /// <summary>A connection within the process. What comes waits for <see cref="Update"/>, as on any other.</summary>
-public abstract class MemoryConnection : IConnectionController
+public abstract class MemoryConnection : AConnectionController
 {
-    private readonly List<IConnectionMessageListener> _listeners = [];
     private readonly Queue<string> _received = [];
-    private IWebSocketConnectionStatusListener? _statusListener;
     private Dictionary<string, string>? _headers;
-    private ConnectionStatus _status = ConnectionStatus.NotConnectedInitially;
 
     /// <summary>Off while the network is gone. The connection comes back with it.</summary>
     public bool IsNetworkThere { get; set; } = true;
 
-    public void StartConnection(Dictionary<string, string> headers, string reason)
+    public override void StartConnection(Dictionary<string, string> headers, string reason)
     {
         Lose();
         _headers = headers;
         SetStatus(ConnectionStatus.Connecting);
     }
 
-    public void StopConnection()
+    public override void StopConnection()
     {
         _headers = null;
         Lose();
@@ -335,43 +332,29 @@ public abstract class MemoryConnection : IConnectionController
     public void Lose()
     {
         _received.Clear();
-        if (_status != ConnectionStatus.Connected) return;
+        if (Status != ConnectionStatus.Connected) return;
         Closed();
         SetStatus(ConnectionStatus.NotConnected);
     }
 
-    public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
+    public override bool Send(string text)
     {
-        if (!_listeners.Contains(listener)) _listeners.Add(listener);
-    }
-
-    public void SetStatusListener(IWebSocketConnectionStatusListener listener)
-    {
-        _statusListener = listener;
-        listener.HandleOnConnectionStatusChanged(_status);
-    }
-
-    public bool Send(string text)
-    {
-        if (!IsNetworkThere || _status != ConnectionStatus.Connected) return false;
+        if (!IsNetworkThere || Status != ConnectionStatus.Connected) return false;
         Receive(text);
         return true;
     }
 
-    public void Update()
+    public override void Update()
     {
         if (!IsNetworkThere) Lose();
-        else if (_status != ConnectionStatus.Connected && _headers != null && TryOpen(_headers["channelIds"])) SetStatus(ConnectionStatus.Connected);
+        else if (Status != ConnectionStatus.Connected && _headers != null && TryOpen(_headers["channelIds"])) SetStatus(ConnectionStatus.Connected);
         // What is answered to these comes next time.
-        for (var left = _received.Count; left > 0 && _received.TryDequeue(out var text); left--)
-            foreach (var listener in _listeners) listener.HandleOnMessageFromConnectionReceived(text);
+        for (var left = _received.Count; left > 0 && _received.TryDequeue(out var text); left--) Tell(text);
     }
-
-    public void SetPingForTimeoutDetection(bool on) { }
 
     internal void Deliver(string text)
     {
-        if (IsNetworkThere && _status == ConnectionStatus.Connected) _received.Enqueue(text);
+        if (IsNetworkThere && Status == ConnectionStatus.Connected) _received.Enqueue(text);
     }
 
     /// <param name="channels">Who it is for.</param>
@@ -379,10 +362,4 @@ public abstract class MemoryConnection : IConnectionController
     protected abstract bool TryOpen(string channels);
     protected abstract void Closed();
     protected abstract void Receive(string text);
-
-    private void SetStatus(ConnectionStatus status)
-    {
-        _status = status;
-        _statusListener?.HandleOnConnectionStatusChanged(status);
-    }
 }

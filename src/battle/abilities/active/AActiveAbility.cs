@@ -293,6 +293,17 @@ public abstract class AActiveAbility : IActiveAbility
         return hasRoom ? TargetingRule.None : TargetingRule.TargetHasFreeAdjacentTile;
     }
 
+    /// <summary>Whether the caster can leap to a free tile beside the target, over whatever lies between.</summary>
+    protected TargetingRule GetInvalidLeapReason(IEntity caster, List<IEntity> casterTiles, List<IEntity> targetTiles)
+    {
+        if (!caster.CanMove()) return TargetingRule.CasterCanMove;
+        var range = Config.GetNumberConstant(Const.range);
+        foreach (var tile in BattleQuery.GetFreeAdjacentTiles(targetTiles))
+            if (BattleQuery.GetDistance(tile, casterTiles) <= range)
+                return TargetingRule.None;
+        return TargetingRule.TargetHasFreeAdjacentTile;
+    }
+
     protected bool HasEnemiesInArea(IEntity caster, IEntity target, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
         var entities = new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTiles: casterTiles);

@@ -16,15 +16,9 @@ public sealed class HammerOfWrathAbility() : AActiveAbility(
     public int GetMinDamage(AbilityState abilityState) => Config.GetVariableForLevel(Var.minDmg, abilityState);
     public int GetMinDamage2(AbilityState abilityState) => Config.GetVariableForLevel(Var.minDmg_2, abilityState);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
-    {
-        if (!caster.CanMove()) return TargetingRule.CasterCanMove;
-        int range = Config.GetNumberConstant(Const.range);
-        foreach (var tile in BattleQuery.GetFreeAdjacentTiles(targetTiles))
-            if (BattleQuery.GetDistance(tile, casterTiles) <= range)
-                return TargetingRule.None;
-        return TargetingRule.TargetHasFreeAdjacentTile;
-    }
+    protected override TargetingRule GetDynamicInvalidTargetReason(
+        IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+        GetInvalidLeapReason(caster, casterTiles, targetTiles);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         DSL.AddEffect(EffectType.Infiltrate_UnitEffect, AbilityStateReference, DSL.Owner, DSL.Owner, DSL.One)

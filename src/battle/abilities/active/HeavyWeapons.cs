@@ -94,15 +94,9 @@ public sealed class LightOfCaldrethAbility() : AActiveAbility(
 {
     public IAmountFormula GetDamage(AbilityState abilityState, bool isPrediction) => MinMaxDamage(abilityState, isPrediction);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
-    {
-        if (!caster.CanMove()) return TargetingRule.CasterCanMove;
-        var range = Config.GetNumberConstant(Const.range);
-        foreach (var tile in BattleQuery.GetFreeAdjacentTiles(targetTiles))
-            if (BattleQuery.GetDistance(tile, casterTiles) <= range)
-                return TargetingRule.None;
-        return TargetingRule.TargetHasFreeAdjacentTile;
-    }
+    protected override TargetingRule GetDynamicInvalidTargetReason(
+        IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+        GetInvalidLeapReason(caster, casterTiles, targetTiles);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {

@@ -39,9 +39,9 @@ public partial class DSLFactory
         new RemoveEffectsBehaviour(selector, effectType, replaceableEffectType);
 
     public AbilityBehaviour RefreshEffects() => new RefreshEffectsBehaviour();
-    public AbilityBehaviour ActivateEffect(IEntity effect) => new ActivateEffectBehaviour(effect);
+    public AbilityBehaviour ActivateEffect(IEntity effect) => new ActivateEffectBehaviour(Entity(effect), null);
     public AbilityBehaviour ActivateEffect(ITargetsSelector selector, EffectType effectType) => new ActivateEffectBehaviour(selector, effectType);
-    public AbilityBehaviour DeactivateEffect(IEntity effect) => new DeactivateEffectBehaviour(effect);
+    public AbilityBehaviour DeactivateEffect(IEntity effect) => new DeactivateEffectBehaviour(Entity(effect), null);
     public AbilityBehaviour DeactivateEffect(ITargetsSelector selector, EffectType effectType) => new DeactivateEffectBehaviour(selector, effectType);
     public AbilityBehaviour AddBlockEnteringUnitsEffect(int? turns = null) => new AddBlockEnteringUnitsEffectBehaviour(turns);
 

@@ -199,40 +199,24 @@ public sealed class AddStatOverrideEffectBehaviour(
     }
 }
 
-/// <summary>Switches on one effect, or those of a type.</summary>
-public sealed class ActivateEffectBehaviour : AbilityBehaviour
+/// <summary>Switches on the effects of the targets, or those among them of a type.</summary>
+public sealed class ActivateEffectBehaviour(ITargetsSelector targetsSelector, EffectType? effectType) : AbilityBehaviour
 {
-    readonly ITargetsSelector _selector;
-    readonly EffectType _effectType;
-    readonly IEntity _effect;
-
-    public ActivateEffectBehaviour(IEntity effect) => _effect = effect;
-    public ActivateEffectBehaviour(ITargetsSelector selector, EffectType effectType) => (_selector, _effectType) = (selector, effectType);
-
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
-        if (_effect != null) processor.ActivateEffect(_effect);
-        else foreach (var effect in _selector.SelectEffects(entities))
-            if (effect.IsEffect(_effectType)) processor.ActivateEffect(effect);
+        foreach (var effect in targetsSelector.SelectEffects(entities))
+            if (effect.IsEffect(effectType)) processor.ActivateEffect(effect);
         return default;
     }
 }
 
-/// <summary>Switches off one effect, or those of a type.</summary>
-public sealed class DeactivateEffectBehaviour : AbilityBehaviour
+/// <summary>Switches off the effects of the targets, or those among them of a type.</summary>
+public sealed class DeactivateEffectBehaviour(ITargetsSelector targetsSelector, EffectType? effectType) : AbilityBehaviour
 {
-    readonly ITargetsSelector _selector;
-    readonly EffectType _effectType;
-    readonly IEntity _effect;
-
-    public DeactivateEffectBehaviour(IEntity effect) => _effect = effect;
-    public DeactivateEffectBehaviour(ITargetsSelector selector, EffectType effectType) => (_selector, _effectType) = (selector, effectType);
-
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
-        if (_effect != null) processor.DeactivateEffect(_effect);
-        else foreach (var effect in _selector.SelectEffects(entities))
-            if (effect.IsEffect(_effectType)) processor.DeactivateEffect(effect);
+        foreach (var effect in targetsSelector.SelectEffects(entities))
+            if (effect.IsEffect(effectType)) processor.DeactivateEffect(effect);
         return default;
     }
 }

@@ -125,13 +125,10 @@ public sealed class MatchHost : IDisposable
 }
 
 /// <summary>A player's way to the matches of another game on this machine. A line that broke is opened anew.</summary>
-public sealed class MatchGuest(string path) : IConnectionController
+public sealed class MatchGuest(string path) : AConnectionController
 {
     private const int SecondsBetweenTries = 1;
 
-    private readonly List<IConnectionMessageListener> _listeners = [];
-    private IWebSocketConnectionStatusListener? _statusListener;
-    private ConnectionStatus _status = ConnectionStatus.NotConnectedInitially;
     private Dictionary<string, string>? _headers;
     private MatchLine? _line;
     private DateTime _nextTry;
@@ -155,34 +152,23 @@ public sealed class MatchGuest(string path) : IConnectionController
         return line != null;
     }
 
-    public void StartConnection(Dictionary<string, string> headers, string reason)
+    public override void StartConnection(Dictionary<string, string> headers, string reason)
     {
         Close();
         (_headers, _nextTry) = (headers, default);
         SetStatus(ConnectionStatus.Connecting);
     }
 
-    public void StopConnection()
+    public override void StopConnection()
     {
         _headers = null;
         Close();
         SetStatus(ConnectionStatus.NotConnected);
     }
 
-    public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
-    {
-        if (!_listeners.Contains(listener)) _listeners.Add(listener);
-    }
+    public override bool Send(string text) => Status == ConnectionStatus.Connected && _line?.Send(text) == true;
 
-    public void SetStatusListener(IWebSocketConnectionStatusListener listener)
-    {
-        _statusListener = listener;
-        listener.HandleOnConnectionStatusChanged(_status);
-    }
-
-    public bool Send(string text) => _status == ConnectionStatus.Connected && _line?.Send(text) == true;
-
-    public void Update()
+    public override void Update()
     {
         if (_line is { IsOpen: false })
         {
@@ -198,13 +184,10 @@ public sealed class MatchGuest(string path) : IConnectionController
         while (_line?.TryReceive(out var text) == true)
         {
             // The first line is the same for everybody.
-            if (_status != ConnectionStatus.Connected) SetStatus(ConnectionStatus.Connected);
-            else
-                foreach (var listener in _listeners) listener.HandleOnMessageFromConnectionReceived(text);
+            if (Status != ConnectionStatus.Connected) SetStatus(ConnectionStatus.Connected);
+            else Tell(text);
         }
     }
-
-    public void SetPingForTimeoutDetection(bool on) { }
 
     private static MatchLine? Open(string path)
     {
@@ -225,11 +208,5 @@ public sealed class MatchGuest(string path) : IConnectionController
     {
         _line?.Dispose();
         _line = null;
-    }
-
-    private void SetStatus(ConnectionStatus status)
-    {
-        _status = status;
-        _statusListener?.HandleOnConnectionStatusChanged(status);
     }
 }
