@@ -41,6 +41,8 @@ public sealed partial class KalnMainView
 
     protected override void OnQuit()
     {
+        // What is being shown ends with its units, and would go on without them.
+        gameViews?.StopMessageExecution();
         // Who stops watching a recording keeps the whole one, not the part that was seen.
         if (_activeGameSource is not AReplayGameModeSource) SaveReplayToFiles();
     }
