@@ -48,7 +48,7 @@ public sealed class KalnSandboxSceneMain : Behaviour
         _result = null;
     }
 
-    private static string GetResult(IMatchState state) => state.GetTeam(state.Get(state.GetMatch().WinnerId))?.TeamId switch
+    private static string GetResult(IMatchState state) => state.GetMatch().EndReason == BattleWinnerReason.OutOfRounds ? "The rounds are over." : state.GetTeam(state.Get(state.GetMatch().WinnerId))?.TeamId switch
     {
         null => "Nobody has won.",
         TeamId.Team1_Default => "Player 1 has won.",
