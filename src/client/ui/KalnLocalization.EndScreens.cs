@@ -11,7 +11,6 @@ public static partial class KalnLocalization
     public static partial class Units
     {
         public static string LongNameTerm(string unitId) => $"Units/{UnitNamingConventions.GetUnitIdForUniverse(unitId)}_Name";
-        public static string LongName(string unitId) => HudTexts.Get(LongNameTerm(unitId));
         public static void UnitLongName(Localize label, string unitId) => label.Show(LongNameTerm(unitId));
     }
 

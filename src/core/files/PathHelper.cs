@@ -11,13 +11,6 @@ public static class PathHelper
     public static string GetPersistentDataPath() => persistentDataPath ??= Directory.CreateDirectory(GetAndroidFriendlyFilesPath()).FullName;
     public static string GetCacheDataPath() => cacheDataPath ??= Directory.CreateDirectory(GetAndroidFriendlyCachePath()).FullName;
 
-    /// <summary>Keeps everything in a folder of its own, for tests and for a second player on one machine.</summary>
-    public static void UseFolder(string folder)
-    {
-        persistentDataPath = Directory.CreateDirectory(folder).FullName;
-        cacheDataPath = Directory.CreateDirectory(Path.Combine(folder, "cache")).FullName;
-    }
-
     public static string GetAndroidFriendlyFilesPath() => Path.Combine(UserFolder(Environment.SpecialFolder.LocalApplicationData), ApplicationFolder);
 
     public static string GetAndroidFriendlyCachePath()

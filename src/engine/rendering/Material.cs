@@ -30,7 +30,6 @@ public sealed class Shader : Asset
     public static void SetGlobal(int id, object value) => PerWorld<Dictionary<int, object>>.Current[id] = value;
 
     internal static object? Global(int id) => PerWorld<Dictionary<int, object>>.Current.GetValueOrDefault(id);
-    internal static string NameOf(int id) => ids.First(i => i.Value == id).Key;
     internal IReadOnlyDictionary<int, object> Properties => properties;
 }
 

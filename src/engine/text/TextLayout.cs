@@ -37,13 +37,12 @@ internal sealed class TextLayout
     public int CutAt { get; private set; }
 
     Font font = null!;
-    bool bold;
     /// <summary>Width over height of a picture in the line; 0 when there is none.</summary>
     public Func<string, float>? PictureShape;
 
     public void Read(string text, bool tags, Font font, bool bold)
     {
-        (this.font, this.bold) = (font, bold);
+        this.font = font;
         Text.Read(text, tags);
         Letters.Clear();
         var characters = Text.Characters;

@@ -15,7 +15,6 @@ public record struct Rect(float X, float Y, float Width, float Height)
 
     public readonly float Along(Axis axis) => axis == Axis.Horizontal ? Width : Height;
     public readonly bool Contains(Vector2 p) => p.X >= X && p.X < X + Width && p.Y >= Y && p.Y < Y + Height;
-    public readonly bool Overlaps(Rect r) => r.X < X + Width && r.X + r.Width > X && r.Y < Y + Height && r.Y + r.Height > Y;
 }
 
 public record struct Edges(float Left, float Right, float Top, float Bottom)

@@ -80,7 +80,7 @@ public sealed class ContentBattles(GameContent content)
     }
 
     /// <summary>A campaign's battle in which nobody stands yet for the player: some of the heroes are to be placed before it starts.</summary>
-    /// <inheritdoc cref="CreateCampaignBattle(int, IEnumerable{string}, PlayerType)"/>
+    /// <inheritdoc cref="CreateCampaignBattle(int, IEnumerable{string}, PlayerType, int)"/>
     public (BattleConfiguration Battle, IUnitProgression Heroes, int EnemyPower) CreateCampaignBattleToDeploy(int number, IEnumerable<string> heroes, int upgrades = 0)
     {
         UnitProgression units = Create(heroes, upgrades).Units;

@@ -28,7 +28,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly UpgradeProgression _upgradeProgression;
     readonly ItemProgression _itemProgression;
     readonly UnitProgression _unitProgression;
-    readonly UserChannelProgression _userChannelProgression;
     readonly PushNotificationProgression _pushNotificationProgression;
     readonly TransferCodeProgression _transferCodeProgression;
     readonly SyncPvpProgression _syncPvpProgression;
@@ -103,7 +102,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             battleReconciliation);
         userFunnelProgression = new UserFunnelProgression(
             userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);
-        _userChannelProgression = new(
+        _ = new UserChannelProgression(
             channelManager, logger, playerEventService, userProgressionData, userProgressionSave, guildBossProgression, guildProgression, gameServices,
             InboxProgression, ReferralProgression, questProgression, LiveEventsProgression, guildQuestProgression, userProgressionData.guildWar,
             GuildWarPreparationPhaseProgression, GuildWarPhaseProgression);

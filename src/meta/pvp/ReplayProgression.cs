@@ -5,14 +5,14 @@ namespace KalnMeta;
 
 /// <inheritdoc/>
 public sealed class ReplayProgression(
-    IPlayerEventService playerEventService, string battleVersion, string gameVersion, IKalnLogger logger, Dictionary<string, List<string>>? battleVersionToGameVersions = null)
+    IPlayerEventService playerEventService, string battleVersion, IKalnLogger logger, Dictionary<string, List<string>>? battleVersionToGameVersions = null)
     : IReplayProgression
 {
     private const int LoggedStart = 10;
 
     private readonly IPlayerEventService _playerEventService = playerEventService;
     private readonly IKalnLogger _logger = logger;
-    private readonly string _gameVersion = gameVersion, _battleVersion = battleVersion;
+    private readonly string _battleVersion = battleVersion;
     private Dictionary<string, List<string>> _battleVersionToGameVersions = battleVersionToGameVersions ?? [];
 
     public void GetBattleVersions()

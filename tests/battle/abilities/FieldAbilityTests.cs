@@ -5,8 +5,6 @@ namespace KalnBattle.Tests;
 /// <summary>What units do for friends, to enemies and to the ground when they move, attack, are hurt, step on something or begin their turn.</summary>
 public class FieldAbilityTests : AbilityBench
 {
-    const string Strong = "minDmg 10, maxDmg 10, nrOfHits 1";
-
     Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
 
     static Action<UnitConfiguration> Wounded(int health = 50) => unit => unit.RemainingHealth = health;

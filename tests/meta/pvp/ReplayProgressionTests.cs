@@ -12,7 +12,7 @@ public class ReplayProgressionTests
     [InlineData("older", false, true)]
     public void OnlyBattlesOfTheSameRulesCanBePlayed(string? version, bool canBePlayed, bool isOlder)
     {
-        ReplayProgression replays = new(Fake<IPlayerEventService>.New().Object, "mine", "1.4.0", new NullLogger(), new() { ["mine"] = ["1.4.0+120"], ["newer"] = ["1.10.0+3"], ["older"] = ["1.3.9+999"] });
+        ReplayProgression replays = new(Fake<IPlayerEventService>.New().Object, "mine", new NullLogger(), new() { ["mine"] = ["1.4.0+120"], ["newer"] = ["1.10.0+3"], ["older"] = ["1.3.9+999"] });
         Assert.Equal((canBePlayed, isOlder), (replays.ReplayCanBePlayed(version, out var older), older));
     }
 }

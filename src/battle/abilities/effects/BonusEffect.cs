@@ -69,10 +69,6 @@ public abstract class BonusEffect : BaseEffect
     protected EffectBonus PercentLess(IAmountFormula percentage, AbilityTrigger when, ITargetsSelector by = null) =>
         EffectBonus.ForPercentDecrease(when, percentage, by, SourceAbility);
 
-    /// <summary>Replaces the number.</summary>
-    protected EffectBonus Exactly(IAmountFormula amount, AbilityTrigger when, ITargetsSelector by = null) =>
-        EffectBonus.ForOverride(when, amount, by, SourceAbility);
-
     /// <summary>Takes hits away, but never the last one.</summary>
     protected EffectBonus FewerHits(IAmountFormula amount, AbilityTrigger when, ITargetsSelector by = null) =>
         EffectBonus.ForAdditionWithMinimum(when, DSL.Negative(amount), DSL.One, by, SourceAbility);

@@ -125,8 +125,8 @@ public partial class DSLFactory
     /// <inheritdoc cref="DirectDamageBehaviour"/>
     public AbilityBehaviour DirectDamage(
         ITargetsSelector caster, ITargetsSelector target, IAmountFormula amount, AbilityOrEffect abilityOrEffect,
-        UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, DirectBehaviourOptions options = default) =>
-        new DirectDamageBehaviour(_state, caster, target, amount, abilityOrEffect, selectionType, options);
+        DirectBehaviourOptions options = default) =>
+        new DirectDamageBehaviour(_state, caster, target, amount, abilityOrEffect, options);
 
     /// <summary>Shows that tiles are struck. Hurts nobody.</summary>
     public AbilityBehaviour AttackTiles(ITargetsSelector tileSelector) => new AttackTilesBehaviour(tileSelector);

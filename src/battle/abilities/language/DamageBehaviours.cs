@@ -115,13 +115,10 @@ public sealed class AttackDamageBehaviour(
 }
 
 /// <summary>Takes an amount that nothing changes from every unit, also from those that cannot be targeted.</summary>
-/// <param name="selectionType">Not used.</param>
 public sealed class DirectDamageBehaviour(
     IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amountFormula, AbilityOrEffect abilityOrEffect,
-    UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, DirectBehaviourOptions options = default) : AbilityBehaviour
+    DirectBehaviourOptions options) : AbilityBehaviour
 {
-    public UnitSelectionType SelectionType => selectionType;
-
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
         var result = new OperationResult();

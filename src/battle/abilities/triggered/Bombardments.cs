@@ -91,8 +91,7 @@ public sealed class EnvEndBombardment_DamageAbility : EnvEndBombardmentPart
                 Constant(Const.healthPct), RoundingRule.Floor));
         return DSL.SetCache(emptyTiles)
             + DSL.AddEffect(EffectType.DisableTriggers, AbilityStateReference, DSL.Owner, units)
-            + DSL.DirectDamage(
-                DSL.Owner, units, damage, AbilityType, UnitSelectionType.OnlyAlive, new() { ForceOverkill = true, HitsMultipleMembers = true })
+            + DSL.DirectDamage(DSL.Owner, units, damage, AbilityType, new() { ForceOverkill = true, HitsMultipleMembers = true })
             + DSL.Foreach(emptyTiles, tile => DSL.Inform(TagKey.Damage_Empty_Target_Tile_Id, tile))
             + DSL.RemoveEffect(units, EffectType.DisableTriggers);
     }

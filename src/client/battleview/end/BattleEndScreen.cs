@@ -56,7 +56,6 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public const int MaxStars = 3;
 
     private BattleType _battleType;
-    private GameMode _currentGameMode;
     private CampaignType _campaignType;
     private string _campaignId, _opponentUserId;
     private int _locationIndex, _starsEarned;
@@ -293,7 +292,6 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
 
     private void ShowBattle(GameMode gameMode, ICampaignTokenProgression tokens, bool isFriendly, bool hasInfo)
     {
-        _currentGameMode = gameMode;
         ShowRelevantLiveEvents(gameMode);
         FriendlyMatchContainer.SetActive(isFriendly);
         InfoButton.SceneObject.SetActive(hasInfo);

@@ -37,7 +37,6 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
 
     private ILinearHeroEventBattleTokenProgression _tokenProgression;
     private ILinearHeroEventProgression _linearHeroEventProgression;
-    private LinearHeroEventEncounterId _encounterId;
     private LinearHeroEventBattleEndScore _score;
     private int _starsEarned;
     private int? _turnsNeededForLightningVictory;
@@ -59,7 +58,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier> modifiers)
     {
         Begin(onClose, onRetry);
-        (_encounterId, _starsEarned, _turnsNeededForLightningVictory, _score) = (encounterId, stars, turnsNeededForLightningVictory, score);
+        (_starsEarned, _turnsNeededForLightningVictory, _score) = (stars, turnsNeededForLightningVictory, score);
         for (var i = 0; i < Stars.Length; i++) Stars[i].SetActive(i < stars);
         (ScoreHigh.Text, ScoreMax.Text, ScoreYours.Text) = ($"{score.PreviousHighScore}", $"{score.MaxPossibleHighScore}", $"{score.ScoreBreakdown.TotalScore}");
         ShowObjectives(score);

@@ -63,7 +63,6 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
     private bool _isLegendary, _isFiltering;
 
     public BattleObjective CurrentObjective => _currentObjective;
-    public bool IsFiltering => _isFiltering;
     public bool IsChecked => CheckMark?.ActiveSelf == true;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;

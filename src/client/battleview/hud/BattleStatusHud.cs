@@ -33,10 +33,6 @@ public sealed class BattleStatusHud : Behaviour
     private Func<string> _getPoints;
     private float _wait;
 
-    public string TurnText => _turn.Text;
-    public string RoundText => _round.Text;
-    public string ObjectiveText => _objective.Text;
-
     public void StartBattle(IKalnGameViews views, IVisualBattleQuery query, KalnRunner runner)
     {
         (_views, _query, _maxRounds, _wait) = (views, query, runner?.BattleQuery?.GetMaxRounds(), 0);

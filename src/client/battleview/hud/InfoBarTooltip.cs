@@ -13,7 +13,6 @@ public sealed class InfoBarTooltip : Behaviour
     private TextLabel _title, _lines;
     private bool _wasShownThisFrame;
 
-    public string Title => _title.Text;
     public string Lines => _lines.Text;
 
     internal void Show(TooltipText text)

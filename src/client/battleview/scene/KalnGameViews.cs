@@ -33,7 +33,6 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private readonly MatchView _matchView;
     private readonly IScreenVisibilityManager _visibilityManager;
     private readonly IKalnLogger _logger;
-    private readonly KalnUnitHudsContainer _unitHudsContainer;
     private readonly IUnitProgression _unitProgression;
     private readonly IMatchState _state;
 
@@ -86,7 +85,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         (_visualBattleQuery, _boardRoot, GameCamera, _unitIdToPrefab) = (visualBattleQuery, boardRoot, gameCamera, unitIdToPrefab);
         (_vignetteContainer, _globalFxContainer, _treasureBeachWaveContainer) = (vignetteContainer, globalFxContainer, treasureBeachWaveContainer);
         (_cameraMovement, _matchView, _visibilityManager, _logger) = (cameraMovement, matchView, visibilityManager, logger);
-        (_unitHudsContainer, _unitProgression, ScrollWheelSpeed) = (unitHudsContainer, unitProgression, scrollWheelSpeed);
+        (_unitProgression, ScrollWheelSpeed) = (unitProgression, scrollWheelSpeed);
         _lightmapProjector = mainView.LightmapProjector;
         _state = runner.Match.GetState();
         var visuals = universe.VisualConfiguration;
@@ -235,9 +234,6 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     public void PauseLogic() => IsLogicPaused = true;
     public void ContinueLogic() => IsLogicPaused = false;
     public void StopMessageExecution() => _messageExecutionQueue.Stop();
-
-    /// <summary>Whether all that the battle has told so far has been shown.</summary>
-    public bool IsMessageQueueIdle => _messageExecutionQueue.IsIdle;
 
     public void SetAutoPlayEnabled(bool enabled)
     {

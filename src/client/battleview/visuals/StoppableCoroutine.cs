@@ -14,7 +14,6 @@ public sealed class StoppableCoroutine(IEnumerator inner, Func<Exception, Handle
     private bool _isStopped;
 
     public object? Current { get; private set; }
-    public bool IsStopped => _isStopped;
 
     public void Stop()
     {

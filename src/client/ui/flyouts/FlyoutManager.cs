@@ -13,7 +13,7 @@ public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
     private const float Short = 1.1f, Long = 1.9f, BetweenQueued = 0.5f;
-    private const string Gain = "green", Loss = "enemy", Armour = "gold", Shield = "text", Hint = "text";
+    private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
     private static readonly int[] MAX_FLYOUTS = [3, 100, 3];
 

@@ -20,8 +20,6 @@ public sealed partial class OnlineOfflineButton : Behaviour
     private Routine _timeout;
     private bool _online = true, _isOnlineOnly = true, _isBusy;
 
-    public bool IsBusy => _isBusy;
-
     public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager flyoutManager, IWidgetPool widgetPool)
     {
         (_onPressed, _flyoutManager) = (onPressed, flyoutManager);

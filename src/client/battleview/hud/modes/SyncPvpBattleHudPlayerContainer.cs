@@ -46,7 +46,6 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     internal Color FinalVictoryPointColor = Theme.Color("gold");
     internal Sprite FinalVictoryPointSprite = Theme.Icon("crown"), FinalVictoryPointSpriteEven = Theme.Icon("balance");
     private PlayerAvatarWidget _currentAvatar;
-    private AvatarData _avatar;
     private TurnTimerModel? _turnTimerModel;
     private IWidgetPool _widgetPool;
     private SoundPlayer _soundPlayer;
@@ -58,7 +57,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
 
     public void Show(string name, AvatarData avatar, Action onTap, int timeBankMillis, int turnTimeMillis)
     {
-        (_onTap, _avatar, _turnTimerModel, _currentlyShownVictoryPointAmount) = (onTap, avatar, null, 0);
+        (_onTap, _turnTimerModel, _currentlyShownVictoryPointAmount) = (onTap, null, 0);
         SceneObject.SetActive(true);
         YourTurnIndicator.SetActive(false);
         ShowOutOfTime(false);
