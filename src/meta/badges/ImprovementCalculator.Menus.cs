@@ -141,7 +141,7 @@ public partial class ImprovementCalculator
 
     /// <summary>None of a merchant who is still locked.</summary>
     private int CountFreeProducts(string displayLocation) =>
-        productProgression.GetMerchantIdFromDisplayLocation(displayLocation) is { } merchant && featureUnlocker.HasUnlockedMerchant(merchant)
+        productProgression.GetMerchantIdFromDisplayLocation(displayLocation) is { Length: > 0 } merchant && featureUnlocker.HasUnlockedMerchant(merchant)
             ? productProgression.GetVisibleProductsInDisplayLocation(displayLocation).Count(IsFreeAvailableMerchantProduct)
             : 0;
 }

@@ -8,6 +8,9 @@ public interface IHeroReleaseEventProgression
 {
     bool GetVisibleLiveEventComponent([NotNullWhen(true)] out HeroReleaseEventModuleData? moduleData);
     bool IsUnlockableUnit(string unitId);
+
+    /// <summary>What the chests of the event look like.</summary>
+    string GetEventChestType();
     bool CanClaimScorePointReward();
 
     /// <summary>The list comes from the pool, and the caller gives it back.</summary>

@@ -8,6 +8,12 @@ public interface ILegendaryEventProgression
     bool GetVisibleLiveEventComponent([NotNullWhen(true)] out LegendaryHeroEventDataModule? moduleData);
     bool GetActiveLiveEvent([NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out LegendaryHeroEventDataModule? moduleData);
     bool IsUnlockableUnit(string unitId);
+
+    /// <summary>What the chests of the event look like.</summary>
+    string GetEventChestType();
+
+    /// <summary>Where its chests are sold.</summary>
+    string? GetShopSegmentId();
     bool CanClaimScorePointReward();
 
     /// <returns>Different for each run of the event.</returns>

@@ -7,6 +7,9 @@ public interface IAdsProgression
     bool IsAdAvailable();
     IAdsTokenProgression GetAdsTokenProgression();
 
+    /// <summary>For other products of a merchant. The callbacks come only after <see cref="AdsAvailabilityResult.Success"/>.</summary>
+    AdsAvailabilityResult ShowDailyDealsVideo(Action? onSuccess, Action? onError, Action? onAdClosedAndGameHasFocusAgain);
+
     /// <summary>Whether there is one now.</summary>
     event Action<bool> OnRewardedVideoAvailabilityChanged;
 }

@@ -32,6 +32,45 @@ public class OfferProduct : ShopProduct
     public QuillmarkProductId? productId;
     public bool payWithAd;
     public string? productVisualId;
+
+    public override string TryGetProductId() => offerConfigId.GetStringValue() ?? "";
+    public override LiveEventId? TryGetLiveEventId() => liveEventId;
+    public override List<PossibleReward>? TryGetPossibleRewards(IProductProgression productProgression, ILootProgression lootProgression) =>
+        rewards == null ? null : lootProgression.CalculatePossibleRewards(rewards);
+
+    /// <summary>At its end an offer is still active, and can no longer be bought.</summary>
+    public override PurchasableState GetPurchaseState(DateTime serverNow)
+    {
+        if (serverNow < (startsOn ?? activeTimeSlot?.start)) return PurchasableState.NotYetPurchasable;
+        if (serverNow >= GetPurchasableEndTime()) return PurchasableState.HasExpired;
+        return purchasesLeft < 1 ? PurchasableState.IsOutOfStock : PurchasableState.IsPurchasable;
+    }
+
+    public bool IsActive(DateTime serverNow) => activeTimeSlot?.InSlot(serverNow) != false;
+    public string? GetDisplayLocation() => string.IsNullOrEmpty(segment) ? displayLocation : segment;
+    public DateTime? GetActiveEndTime() => activeTimeSlot?.end;
+    public DateTime? GetPurchasableEndTime() => startsOn + Duration ?? activeTimeSlot?.end;
+
+    public TimeSpan GetPurchasableTimeLeft(DateTime serverNow) =>
+        GetPurchasableEndTime() - serverNow is { TotalMilliseconds: > 0 } left ? left : TimeSpan.Zero;
+
+    /// <summary>For an offer whose time runs from the moment the player comes upon it.</summary>
+    public void StartPurchasableTimeIfNeeded(DateTime serverNow)
+    {
+        if (startsOn == null && duration >= 1) activeTimeSlot = new(activeTimeSlot?.start, serverNow + Duration);
+    }
+
+    /// <summary>Each hero once.</summary>
+    public List<string> GetUnitIdsInMapping() => [.. unitRMPMapping.SelectMany(product => product.unitIds ?? []).Distinct()];
+
+    public override int GetHashCode() =>
+        unchecked(((17 * 31 + offerProductId.GetHashCode()) * 31 + purchasesLeft) * 31 + rewards.GetContentHashCode());
+
+    public override string ToString() =>
+        $"{{[OfferProduct] offerProductId: {offerProductId}, visualId: {visualId}, offerConfigId: {offerConfigId}, activeTimeSlot: {activeTimeSlot}, "
+        + $"cost: {cost}, productVisualId: {productVisualId}, purchasesLeft: {purchasesLeft}}}";
+
+    TimeSpan? Duration => duration is { } seconds ? TimeSpan.FromSeconds(seconds) : null;
 }
 
 /// <summary>An offer as the server sends it; times in milliseconds since 1970.</summary>

@@ -2,19 +2,32 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Something on a shelf of the shop. Two products are the same only as objects.</summary>
+/// <summary>Something on a shelf of the shop. Two products are the same only as objects; the hash code tells whether a view must change.</summary>
 public abstract class ShopProduct
 {
     public string? icon;
     public ProductIconType iconType;
     public string? localizationKey;
     public string? decorationTextKey;
+
+    /// <returns>Empty for a product without a name of its own.</returns>
+    public abstract string TryGetProductId();
+    public virtual LiveEventId? TryGetLiveEventId() => null;
+
+    /// <summary>For a product that has just one.</summary>
+    public virtual Reward? TryGetReward() => null;
+
+    /// <summary>For a product that is rolled when it is bought.</summary>
+    public virtual List<PossibleReward>? TryGetPossibleRewards(IProductProgression productProgression, ILootProgression lootProgression) => null;
+    public virtual PurchasableState GetPurchaseState(DateTime serverNow) => PurchasableState.IsPurchasable;
 }
 
 public class ProductCost
 {
     public ResourceType resourceType;
     public int amount;
+
+    public override string ToString() => $"{amount} {resourceType}";
 }
 
 /// <summary>A product that is sold for money, for certain heroes.</summary>
@@ -25,22 +38,55 @@ public class UnitRealMoneyProduct
     public string? percent_off;
 }
 
+/// <summary>What the store says about one of its products.</summary>
+public class RealMoneyProduct
+{
+    /// <summary>In the player's currency.</summary>
+    public string? displayPrice;
+}
+
+public class RealMoneyShopProduct : ShopProduct
+{
+    public string? displayPrice;
+    public RealMoneyProduct? realMoneyProduct;
+    public RealMoneyProductConfigId realMoneyProductConfigId;
+    public Reward? reward;
+    public bool doubleValue;
+
+    public override string TryGetProductId() => realMoneyProductConfigId.GetStringValue() ?? "";
+    public override Reward? TryGetReward() => reward;
+}
+
 /// <summary>A product for resources.</summary>
 public abstract class IngameCurrencyShopProduct : ShopProduct
 {
     public ResourceType costType;
     public long costAmount;
+
+    public ProductCost ToProductCost() => new() { resourceType = costType, amount = (int)costAmount };
 }
 
 public class RegularShopProduct : IngameCurrencyShopProduct
 {
     public QuillmarkProductId productId;
     public Reward? reward;
+
+    public override string TryGetProductId() => productId.GetStringValue() ?? "";
+    public override Reward? TryGetReward() => reward;
+    public override int GetHashCode() => productId.GetHashCode();
+    public override string ToString() => $"{{[RegularShopProduct] productId: {productId}, reward: {reward} for {costAmount} {costType}}}";
 }
 
+/// <summary>Sells what is in the chest when it is opened.</summary>
 public class ChestShopProduct : IngameCurrencyShopProduct
 {
     public QuillmarkProductId productId;
+
+    public override string TryGetProductId() => productId.GetStringValue() ?? "";
+    public override List<PossibleReward>? TryGetPossibleRewards(IProductProgression productProgression, ILootProgression lootProgression) =>
+        productProgression.GetChestIdForProduct(productId) is { } chestId ? productProgression.GetPossibleChestRewards(chestId) : null;
+    public override int GetHashCode() => productId.GetHashCode();
+    public override string ToString() => $"{{[ChestShopProduct] productId: {productId} for {costAmount} {costType}}}";
 }
 
 /// <summary>A product of a merchant, whose stock changes.</summary>
@@ -54,7 +100,19 @@ public class MerchantShopProduct : IngameCurrencyShopProduct
     public int maxPurchases = 1;
 
     public bool IsSold => purchasesLeft < 1;
+
+    public override string TryGetProductId() => productId.GetStringValue() ?? "";
+    public override Reward? TryGetReward() => reward;
+    public override List<PossibleReward>? TryGetPossibleRewards(IProductProgression productProgression, ILootProgression lootProgression) =>
+        chestId is { } chest ? productProgression.GetPossibleChestRewards(chest) : null;
+    public override PurchasableState GetPurchaseState(DateTime serverNow) => IsSold ? PurchasableState.IsOutOfStock : PurchasableState.IsPurchasable;
+    public override int GetHashCode() => productId.GetHashCode();
+    public override string ToString() =>
+        $"{{[MerchantShopProduct] productId: {productId}, reward: {reward}, purchasesLeft: {purchasesLeft}, maxPurchases: {maxPurchases}, IsSold: {IsSold} for {costAmount} {costType}}}";
 }
 
 /// <summary>Keeps the place of a product that a merchant has not told yet.</summary>
-public class EmptyShopProduct : ShopProduct;
+public class EmptyShopProduct : ShopProduct
+{
+    public override string TryGetProductId() => "";
+}

@@ -1,0 +1,119 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// The shop. Products are made anew for each question, from the configuration, the merchants' stock and the offers of the live events; only the
+/// stock is saved here.
+/// </summary>
+public sealed partial class ProductProgression
+{
+    readonly IProductProgressionData _productProgressionData;
+    readonly IQuestEventHandler _questEventHandler;
+    readonly IQuestEvents _questEvents;
+    readonly IFeatureUnlocker _featureUnlocker;
+    readonly IGameEventService _gameEventService;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly IRandomGenerator _random;
+    readonly ITimeSource _timeSource;
+    readonly ITimeScheduler _timeScheduler;
+    readonly IKalnLogger _logger;
+    readonly ITracking _tracking;
+    readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    readonly IViewsConfig _viewsConfig;
+    readonly IProductViewsConfig _productViewsConfig;
+    readonly IUserProgressionData _userProgressionData;
+    readonly IGameServices _gameServices;
+    readonly Contract _contract;
+    readonly Dictionary<string, FiltersConfig?> _filters = [];
+
+    ShopConfigDto _shopConfigDto = null!;
+    LootConfigDto _lootConfig = null!;
+    GlobalValuesDTO _globalValues = null!;
+    Dictionary<string, SummoningPortalConfigDto> _summoningPortalConfig = null!;
+    WhereToFindSource _whereToFindSource;
+
+    // From Init on
+    IInboxProgression _inboxProgression = null!;
+    IUnitProgression _unitProgression = null!;
+    IAdsProgression _adsProgression = null!;
+    ILootProgression _lootProgression = null!;
+    IPlayerProgression _playerProgression = null!;
+    IResourceProgression _resourceProgression = null!;
+    ICampaignProgression _campaignProgression = null!;
+    IDropChanceCalculator _dropChanceCalculator = null!;
+    ILiveEventsProgression _liveEventsProgression = null!;
+    IHeroReleaseEventProgression _heroReleaseEventProgression = null!;
+    ILegendaryEventProgression _legendaryEventProgression = null!;
+    ILinearHeroEventProgression _linearHeroEventProgression = null!;
+    ISeasonalEventProgression _seasonalEventProgression = null!;
+
+    public ProductProgression(
+        IProductProgressionData productProgressionData, IQuestEventHandler questEventHandler, IQuestEvents questEvents, IFeatureUnlocker featureUnlocker,
+        IGameEventService gameEventService, IUserProgressionSave userProgressionSave, IRandomGenerator random, ITimeSource timeSource,
+        ITimeScheduler timeScheduler, IKalnLogger logger, ITracking tracking, IOnlineFeatureDecider onlineFeatureDecider, ShopConfigDto shopConfigDto,
+        LootConfigDto lootConfig, GlobalValuesDTO globalValues, Dictionary<string, SummoningPortalConfigDto>? summoningPortalConfig,
+        ViewConfigsDto? viewConfigsDto, Dictionary<string, List<FilterConfigDto>>? filters, IViewsConfig viewsConfig,
+        IUserProgressionData userProgressionData, IGameServices gameServices)
+    {
+        (_productProgressionData, _questEventHandler, _questEvents, _featureUnlocker) = (productProgressionData, questEventHandler, questEvents, featureUnlocker);
+        (_gameEventService, _userProgressionSave, _random, _timeSource) = (gameEventService, userProgressionSave, random, timeSource);
+        (_timeScheduler, _logger, _tracking, _onlineFeatureDecider) = (timeScheduler, logger, tracking, onlineFeatureDecider);
+        (_viewsConfig, _userProgressionData, _gameServices) = (viewsConfig, userProgressionData, gameServices);
+        _contract = new("ProductProgression", LogTopic.Products, logger);
+        _productViewsConfig = viewsConfig.GetProductViewsConfig();
+        UpdateConfig(shopConfigDto, lootConfig, globalValues, summoningPortalConfig, viewConfigsDto, filters);
+    }
+
+    public void UpdateConfig(
+        ShopConfigDto shopConfigDto, LootConfigDto lootConfig, GlobalValuesDTO globalValues, Dictionary<string, SummoningPortalConfigDto>? summoningPortalConfig,
+        ViewConfigsDto? viewConfigsDto, Dictionary<string, List<FilterConfigDto>>? filters)
+    {
+        (_shopConfigDto, _lootConfig, _globalValues, _summoningPortalConfig) = (shopConfigDto, lootConfig, globalValues, summoningPortalConfig ?? []);
+        _viewsConfig.UpdateConfig(shopConfigDto, viewConfigsDto, _logger);
+        ParseFilters(filters, _filters);
+    }
+
+    public void Init(
+        IInboxProgression inboxProgression, IUnitProgression unitProgression, IAdsProgression adsProgression, ILootProgression lootProgression,
+        IPlayerProgression playerProgression, IResourceProgression resourceProgression, ICampaignProgression campaignProgression,
+        IDropChanceCalculator dropChanceCalculator, ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
+        ILegendaryEventProgression legendaryEventProgression, ILinearHeroEventProgression linearHeroEventProgression,
+        ISeasonalEventProgression seasonalEventProgression)
+    {
+        (_inboxProgression, _unitProgression, _adsProgression, _lootProgression) = (inboxProgression, unitProgression, adsProgression, lootProgression);
+        (_playerProgression, _resourceProgression, _campaignProgression) = (playerProgression, resourceProgression, campaignProgression);
+        (_dropChanceCalculator, _liveEventsProgression) = (dropChanceCalculator, liveEventsProgression);
+        (_heroReleaseEventProgression, _legendaryEventProgression) = (heroReleaseEventProgression, legendaryEventProgression);
+        (_linearHeroEventProgression, _seasonalEventProgression) = (linearHeroEventProgression, seasonalEventProgression);
+    }
+
+    // Filters
+
+    public static void ParseFilters(Dictionary<string, List<FilterConfigDto>>? filterConfigDtos, Dictionary<string, FiltersConfig?> filterConfigs)
+    {
+        filterConfigs.Clear();
+        foreach (var (id, filters) in filterConfigDtos ?? []) filterConfigs[id] = GetFilters(filters);
+    }
+
+    public static FiltersConfig? GetFilters(List<FilterConfigDto>? filters) => filters is { Count: > 0 } ? new() { filters = filters.ConvertAll(GetFilter) } : null;
+
+    public static FilterConfig GetFilter(FilterConfigDto filter) => new() { tags = filter.tags, invert = filter.invert, ints = GetFilterIntProperties(filter.ints) };
+
+    public static List<FilterIntProperty>? GetFilterIntProperties(List<FilterIntPropertyDto>? properties) =>
+        properties is { Count: > 0 } ? properties.ConvertAll(property => new FilterIntProperty { property = property.propertyName, min = property.min, max = property.max }) : null;
+
+    public FiltersConfig? GetFiltersConfig(string? filtersConfigId)
+    {
+        if (string.IsNullOrEmpty(filtersConfigId)) return null;
+        if (_filters.TryGetValue(filtersConfigId, out var filters)) return filters;
+        _logger.LogError(LogTopic.Products, "Invalid filterConfigId " + filtersConfigId);
+        return null;
+    }
+
+    public void SetWhereToFindSource(WhereToFindSource whereToFindSource) => _whereToFindSource = whereToFindSource;
+    bool DidComeFromWhereToFind() => _whereToFindSource != WhereToFindSource.DidNotComeFromWhereToFind;
+
+    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    void AddBreadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Products, format, args);
+}
