@@ -215,7 +215,10 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
     }
 }
 
-/// <summary>The base of selectors that are asked often: they make no list unless somebody wants to have one.</summary>
+/// <summary>
+/// The base of selectors that are asked often: they make no list unless somebody wants to have one. Those that choose among what others
+/// select let them fill the caller's list, move what stays to the front of their part of it, and cut off the rest.
+/// </summary>
 public abstract class CollectingSelector(IMatchState state) : TargetsSelector(state)
 {
     public sealed override List<IEntity> Select(in AbilityEntities entities = default)
