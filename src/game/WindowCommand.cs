@@ -25,6 +25,7 @@ public abstract class WindowCommand : Command
         if (Capture is not null && !Capture.EndsWith(".png", StringComparison.OrdinalIgnoreCase)) throw new CommandException($"--capture writes PNG files: {Path.ChangeExtension(Capture, ".png")}");
         if (Capture is not null && Measure is not null) throw new CommandException("--capture and --measure exclude each other");
         if (Every is not null && Capture is null) throw new CommandException("--every needs --capture");
+        ReplayFiles.KeepsPlayedBattles = !Hidden;
         using var screen = Screen.Prepare(Hidden ? Size : null);
         using var world = new World(new(Size.Width, Size.Height));
         Texture? picture = null;

@@ -3,6 +3,9 @@ namespace KalnCore;
 /// <summary>The two private folders of the application.</summary>
 public static class PathHelper
 {
+    /// <summary>Names a folder in which everything is kept instead, for tests and for a second player on one machine.</summary>
+    public const string FolderVariable = "KALN_FOLDER";
+
     private const string ApplicationFolder = "kaln";
 
     private static string? persistentDataPath;
@@ -11,17 +14,18 @@ public static class PathHelper
     public static string GetPersistentDataPath() => persistentDataPath ??= Directory.CreateDirectory(GetAndroidFriendlyFilesPath()).FullName;
     public static string GetCacheDataPath() => cacheDataPath ??= Directory.CreateDirectory(GetAndroidFriendlyCachePath()).FullName;
 
-    public static string GetAndroidFriendlyFilesPath() => Path.Combine(UserFolder(Environment.SpecialFolder.LocalApplicationData), ApplicationFolder);
+    public static string GetAndroidFriendlyFilesPath() => OwnFolder ?? Path.Combine(UserFolder(Environment.SpecialFolder.LocalApplicationData), ApplicationFolder);
 
     public static string GetAndroidFriendlyCachePath()
     {
-        if (OperatingSystem.IsWindows()) return Path.Combine(GetAndroidFriendlyFilesPath(), "cache");
+        if (OwnFolder is not null || OperatingSystem.IsWindows()) return Path.Combine(GetAndroidFriendlyFilesPath(), "cache");
         if (OperatingSystem.IsMacOS()) return Path.Combine(UserFolder(Environment.SpecialFolder.UserProfile), "Library", "Caches", ApplicationFolder);
         var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME");
         if (!Path.IsPathFullyQualified(caches ?? "")) caches = Path.Combine(UserFolder(Environment.SpecialFolder.UserProfile), ".cache");
         return Path.Combine(caches!, ApplicationFolder);
     }
 
+    private static string? OwnFolder => Environment.GetEnvironmentVariable(FolderVariable) is { Length: > 0 } folder ? Path.GetFullPath(folder) : null;
     private static string UserFolder(Environment.SpecialFolder folder) => Environment.GetFolderPath(folder, Environment.SpecialFolderOption.DoNotVerify);
 }
 

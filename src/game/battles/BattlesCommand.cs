@@ -25,6 +25,7 @@ public sealed class BattlesCommand : Command
     public override int Run()
     {
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
+        ReplayFiles.KeepsPlayedBattles = false;
         IBattleSource source = Campaign ? new ContentBattleSource() : MadeUp ? new BuiltInBattles(Level) : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();

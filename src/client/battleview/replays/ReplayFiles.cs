@@ -19,26 +19,31 @@ public static class ReplayFiles
     private const string Folder = "replays", AutoBattles = "autobattles", Determinism = "determinism", DeterminismResults = "results", Ending = ".replay.txt";
     private const int KeptReplays = 10, KeptDeterminismResults = 11;
 
+    /// <summary>Off where battles are shown to nobody: their recordings would push out those of the player.</summary>
+    public static bool KeepsPlayedBattles { get; set; } = true;
+
     public static string PathForFileName(string name) => Path.Combine(Folder, name);
 
     /// <param name="extraInfo">Stands before the recording.</param>
-    public static ReplaySaveResult SaveReplay(Replay? replay, string fileName, string? extraInfo)
+    public static ReplaySaveResult SaveReplay(Replay? replay, string fileName, string? extraInfo) => SaveReplay(replay, fileName, extraInfo, isKept: true);
+
+    private static ReplaySaveResult SaveReplay(Replay? replay, string fileName, string? extraInfo, bool isKept)
     {
         if (replay == null) return default;
         var text = ReplaySerializer.SerializeReplay(replay, optimize: false);
         var contents = extraInfo == null ? text : $"{extraInfo}\n\n{text}";
-        SaveLoad.SaveString(PathForFileName(fileName), contents);
+        if (isKept) SaveLoad.SaveString(PathForFileName(fileName), contents);
         return new(true, contents, text, extraInfo);
     }
 
     /// <summary>One for each game mode.</summary>
-    public static ReplaySaveResult SaveTempReplay(Replay? replay, string? extraInfo) => SaveReplay(replay, $"{ModeOf(replay)}-Temp{Ending}", extraInfo);
+    public static ReplaySaveResult SaveTempReplay(Replay? replay, string? extraInfo) => SaveReplay(replay, $"{ModeOf(replay)}-Temp{Ending}", extraInfo, KeepsPlayedBattles);
 
     public static ReplaySaveResult SaveLastReplay(Replay? replay, string? extraInfo)
     {
         var now = DateTime.UtcNow;
-        var result = SaveReplay(replay, $"{ModeOf(replay)}-{now.Day}.{now.Month}.{now.Year}-{now.Hour:D2}{now.Minute:D2}{Ending}", extraInfo);
-        DeleteOldestReplays();
+        var result = SaveReplay(replay, $"{ModeOf(replay)}-{now.Day}.{now.Month}.{now.Year}-{now.Hour:D2}{now.Minute:D2}{Ending}", extraInfo, KeepsPlayedBattles);
+        if (KeepsPlayedBattles) DeleteOldestReplays();
         return result;
     }
 
