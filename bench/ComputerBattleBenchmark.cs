@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using KalnBattle;
 using KalnBattle.Tests;
 
 namespace Kaln.Bench;

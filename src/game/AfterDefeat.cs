@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Views;
-using KalnClient;
 using static KalnClient.Pieces;
 
 namespace Kaln;

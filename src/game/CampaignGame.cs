@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Views;
-using KalnBattle;
 using KalnClient;
 using KalnCore;
 using KalnMeta;

@@ -2,9 +2,7 @@ using Art;
 using Engine;
 using KalnBattle;
 using KalnClient;
-using KalnClient.Boards;
 using KalnCore;
-using KalnMeta;
 
 namespace Kaln;
 

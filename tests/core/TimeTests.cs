@@ -1,5 +1,3 @@
-using Newtonsoft.Json;
-
 namespace KalnCore.Tests;
 
 /// <summary>The clock's settings belong to the whole process.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Kaln;
 using KalnClient;
 
 namespace Kaln.Tests;

@@ -1,7 +1,5 @@
-using KalnBattle;
 using KalnCore;
 using KalnMeta;
-using Xunit;
 
 namespace Kaln.Tests;
 

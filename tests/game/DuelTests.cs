@@ -1,7 +1,7 @@
 using Engine;
 using KalnBattle;
-using KalnCore;
 using KalnClient;
+using KalnCore;
 using KalnMeta;
 
 namespace Kaln.Tests;

@@ -1,6 +1,4 @@
 #nullable disable annotations // there may be no action, and a machine has no place
-using KalnCore;
-
 namespace KalnBattle.AI;
 
 /// <summary>Finds the best thing of one kind that a unit could do.</summary>

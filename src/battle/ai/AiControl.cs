@@ -1,6 +1,5 @@
 #nullable disable annotations // set by Init
 using System.Collections;
-using KalnCore;
 
 namespace KalnBattle.AI;
 

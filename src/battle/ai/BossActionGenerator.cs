@@ -1,6 +1,4 @@
 #nullable disable annotations // there may be no action
-using KalnCore;
-
 namespace KalnBattle.AI;
 
 /// <summary>

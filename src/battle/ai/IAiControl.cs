@@ -1,5 +1,4 @@
 using System.Collections;
-using KalnCore;
 
 namespace KalnBattle.AI;
 

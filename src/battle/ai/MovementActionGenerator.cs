@@ -1,6 +1,4 @@
 #nullable disable annotations // there may be no action, no enemy and no path
-using KalnCore;
-
 namespace KalnBattle.AI;
 
 /// <summary>Chooses the best place for a unit.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle.AI;
 
 public static class MovementFilters

@@ -1,6 +1,4 @@
 #nullable disable annotations // routines have no value until their end
-using KalnCore;
-
 namespace KalnBattle.AI;
 
 /// <summary>Decides what a player does next. To be stepped to its end; the last value holds the messages, at least one.</summary>

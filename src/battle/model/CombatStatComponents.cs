@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 public sealed class AttackComponent : StatComponent

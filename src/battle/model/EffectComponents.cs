@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>The state of one effect. Effects are entities of their own; their classes are shared and hold no state.</summary>

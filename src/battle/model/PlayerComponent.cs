@@ -1,4 +1,3 @@
-using KalnCore;
 using UnitToSpawn = KalnBattle.UnitSpawningOverTimeConfiguration.UnitToSpawn;
 
 namespace KalnBattle;

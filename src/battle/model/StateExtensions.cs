@@ -1,5 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace KalnBattle;
 
 /// <summary>The questions that concern the match as a whole: its course, its board, its players and their units.</summary>

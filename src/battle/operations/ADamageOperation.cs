@@ -1,6 +1,4 @@
 #nullable disable annotations
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>The steps that all operations share which strike a defender with a series of hits.</summary>

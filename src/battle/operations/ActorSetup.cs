@@ -1,6 +1,4 @@
 #nullable disable annotations
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>What units and machines have in common when they come into play.</summary>

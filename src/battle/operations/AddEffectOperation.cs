@@ -1,6 +1,4 @@
 #nullable disable annotations // effects may have no turns, parent or builder of their own
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>

@@ -1,6 +1,4 @@
 #nullable disable annotations
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Opens an attack, in which the damage that follows is counted.</summary>

@@ -1,6 +1,4 @@
 #nullable disable annotations // casters and tiles may be absent
-using KalnCore;
-
 namespace KalnBattle;
 
 // Healing, repairs and stolen stats. The operations apply exactly what is predicted here.

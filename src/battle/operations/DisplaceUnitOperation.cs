@@ -1,6 +1,4 @@
 #nullable disable annotations
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Pushes, pulls, places or swaps a unit. What stands in the way turns the displacement into knockback damage.</summary>

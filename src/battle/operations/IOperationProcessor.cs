@@ -1,6 +1,4 @@
 #nullable disable annotations // whether an entity or a list may be absent is up to each operation
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>

@@ -1,6 +1,4 @@
 #nullable disable annotations // whether an entity or a list may be absent is up to each operation
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Owns one object of each operation, made when first needed, and hands every call on to it.</summary>

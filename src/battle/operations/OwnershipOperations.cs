@@ -1,6 +1,4 @@
 #nullable disable annotations
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Hands a unit to the player of another one, until it is given back.</summary>

@@ -1,5 +1,4 @@
 #nullable disable annotations
-using KalnCore;
 using Wave = KalnBattle.UnitSpawningOverTimeConfiguration.Wave;
 
 namespace KalnBattle;

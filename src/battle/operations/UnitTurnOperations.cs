@@ -1,5 +1,4 @@
 #nullable disable annotations
-using KalnBattle.AI;
 using KalnCore;
 
 namespace KalnBattle;

@@ -1,5 +1,4 @@
 #nullable disable annotations // units and tiles may be absent, in questions and in answers
-using KalnBattle.AI;
 using KalnCore;
 
 namespace KalnBattle;

@@ -1,6 +1,4 @@
 #nullable disable annotations // units, tiles and functions may be absent
-using KalnCore;
-
 namespace KalnBattle;
 
 // What attacks, healing and repairs would do.

@@ -1,6 +1,4 @@
 #nullable disable annotations // units and tiles may be absent, in questions and in answers
-using KalnCore;
-
 namespace KalnBattle;
 
 // Turns, players, waves, and where everybody starts.

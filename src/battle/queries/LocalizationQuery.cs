@@ -1,6 +1,4 @@
 #nullable disable annotations // there is no answer about what a unit does not have
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>The numbers in the descriptions of a unit's abilities and effects, as they stand in the battle. No answer when there are none.</summary>

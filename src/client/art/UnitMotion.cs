@@ -1,4 +1,3 @@
-using Engine;
 using static Art.UnitBuilder;
 
 namespace Art;

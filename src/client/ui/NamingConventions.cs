@@ -1,6 +1,6 @@
 using Engine;
-using KalnClient.Boards;
 using KalnBattle;
+using KalnClient.Boards;
 
 namespace KalnClient;
 

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnClient;
 
 /// <summary>Short texts for times that are left.</summary>

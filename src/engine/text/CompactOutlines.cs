@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Outlines in the compact form of OpenType fonts: a small stack program for each glyph.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A glyph's outline as straight pieces, and the picture of it.</summary>

@@ -1,6 +1,5 @@
 using KalnBattle;
 using KalnBattle.AI;
-using KalnCore;
 
 namespace Kaln;
 

@@ -1,7 +1,6 @@
 using Engine;
 using KalnBattle;
 using KalnClient;
-using KalnCore;
 
 namespace Kaln;
 

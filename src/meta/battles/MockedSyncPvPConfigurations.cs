@@ -1,5 +1,4 @@
 using KalnBattle;
-using static KalnMeta.SyncPvpConfiguration;
 
 namespace KalnMeta;
 

@@ -1,4 +1,3 @@
-using KalnBattle;
 using KalnCore;
 
 namespace KalnMeta;

@@ -1,4 +1,3 @@
-using KalnCore;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 

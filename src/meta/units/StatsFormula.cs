@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnMeta;
 
 /// <summary>Groups of statistics that the formulas treat alike.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnMeta;
 
 public sealed partial class FeatureUnlocker

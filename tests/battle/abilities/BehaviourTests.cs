@@ -1,5 +1,4 @@
 using KalnCore;
-using Xunit;
 
 namespace KalnBattle.Tests;
 

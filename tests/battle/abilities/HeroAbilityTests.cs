@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle.Tests;
 
 /// <summary>What active abilities do, mostly as <see cref="Scene"/> tells it. Sides of a tile in column 4: 3/n, 3/n+1, 5/n, 5/n+1.</summary>

@@ -1,6 +1,3 @@
-using KalnCore;
-using Xunit;
-
 namespace KalnBattle.Tests;
 
 /// <summary>Selections on a small board, where "23" is the tile in column 2 and row 3.</summary>

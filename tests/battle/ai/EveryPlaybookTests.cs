@@ -1,6 +1,5 @@
 using System.Text;
 using KalnBattle.AI;
-using Xunit;
 
 namespace KalnBattle.Tests;
 

@@ -1,7 +1,3 @@
-using KalnBattle.AI;
-using KalnCore;
-using Xunit;
-
 namespace KalnBattle.Tests;
 
 /// <summary>How a unit at (4, 4) uses abilities of the earlier roster. All their numbers are 1.</summary>

@@ -1,6 +1,4 @@
 using KalnBattle.AI;
-using KalnCore;
-using Xunit;
 
 namespace KalnBattle.Tests;
 

@@ -1,5 +1,4 @@
 using KalnBattle.AI;
-using Xunit;
 
 namespace KalnBattle.Tests;
 

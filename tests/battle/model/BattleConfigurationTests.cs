@@ -1,5 +1,4 @@
 using KalnCore;
-using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace KalnBattle.Tests;

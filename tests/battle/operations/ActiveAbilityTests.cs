@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle.Tests;
 
 public class ActiveAbilityTests

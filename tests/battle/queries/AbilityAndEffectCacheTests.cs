@@ -1,5 +1,3 @@
-using Xunit;
-
 namespace KalnBattle.Tests;
 
 /// <summary>In which order abilities and effects hear of events.</summary>

@@ -1,6 +1,5 @@
 using KalnBattle.AI;
 using KalnCore;
-using Xunit;
 
 namespace KalnBattle.Tests;
 

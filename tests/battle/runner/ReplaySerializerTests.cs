@@ -1,6 +1,4 @@
-using KalnCore;
 using Newtonsoft.Json.Linq;
-using Xunit;
 
 namespace KalnBattle.Tests;
 

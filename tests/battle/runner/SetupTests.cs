@@ -1,5 +1,3 @@
-using Xunit;
-
 namespace KalnBattle.Tests;
 
 /// <summary>From a configuration to a battle that is ready to start.</summary>

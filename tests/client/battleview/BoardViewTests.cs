@@ -1,9 +1,8 @@
 using Art;
 using Engine;
-using KalnBattle.Tests;
 using KalnBattle;
+using KalnBattle.Tests;
 using KalnClient.Boards;
-using KalnMeta;
 
 namespace KalnClient.Tests;
 

@@ -2,7 +2,6 @@ using Engine;
 using KalnBattle;
 using KalnBattle.Tests;
 using KalnCore;
-using KalnMeta;
 
 namespace KalnClient.Tests;
 

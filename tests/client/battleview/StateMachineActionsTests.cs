@@ -1,7 +1,6 @@
 using Engine;
 using KalnBattle;
 using KalnBattle.Tests;
-using KalnCore;
 
 namespace KalnClient.Tests;
 

@@ -3,7 +3,6 @@ using Engine;
 using KalnBattle;
 using KalnBattle.Tests;
 using KalnClient.Boards;
-using KalnMeta;
 
 namespace KalnClient.Tests;
 

@@ -1,6 +1,4 @@
 using KalnBattle;
-using KalnClient;
-using Xunit;
 
 namespace KalnClient.Tests;
 

@@ -1,5 +1,4 @@
 using KalnBattle;
-using KalnCore;
 
 namespace KalnMeta.Tests;
 

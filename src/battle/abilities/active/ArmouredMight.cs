@@ -1,6 +1,4 @@
 #nullable disable annotations
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Drives a boss from platform to platform, over all that stands in its way, and shows by its facing where it goes next.</summary>

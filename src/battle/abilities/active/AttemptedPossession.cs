@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Takes an enemy and the units that it brought over for one attack, if possible on their own side.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Abilities that strengthen the caster and its friends for some rounds. Those that heal are in SupportForFriends.cs.

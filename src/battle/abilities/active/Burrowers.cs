@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // A unit that hides under the ground, and comes up beside an enemy.

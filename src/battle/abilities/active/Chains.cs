@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Attacks that go on from one target to the next.

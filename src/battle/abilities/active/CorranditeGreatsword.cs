@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Changes between two stances: one strikes single enemies and keeps watch, the other sweeps.</summary>

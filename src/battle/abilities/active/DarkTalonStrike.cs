@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Runs through a line of enemies that begins with the target: the longest, and of those the straightest ahead.</summary>

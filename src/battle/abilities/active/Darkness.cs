@@ -1,6 +1,4 @@
 #nullable disable annotations // tiles may be empty
-using KalnCore;
-
 namespace KalnBattle;
 
 // Abilities that spread darkness over the ground.

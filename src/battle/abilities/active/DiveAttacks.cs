@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Dives through the target and beyond, strikes whoever is in the way, and lands behind the last of them.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>A machine goes, and a unit on three tiles takes its place.</summary>

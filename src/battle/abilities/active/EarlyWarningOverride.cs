@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Keeps watch for a round, and calls helpers who shoot at once.</summary>

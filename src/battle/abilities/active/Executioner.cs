@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Hits more often the longer it has fought. When the target dies of it, somebody next to it is struck as well.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Vanishes, to come back in another place. Before it has moved it also scares the enemies around.</summary>

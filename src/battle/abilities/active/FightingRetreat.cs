@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Weakens the enemies around, and gives the caster its turn back. It can also free friends from close combat, which ends the turn.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Brings units to a friend, to where they can attack somebody at once.</summary>

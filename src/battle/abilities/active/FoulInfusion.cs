@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Friends of chaos in the caster's aura, and the caster itself, hit more often; and the caster attacks somebody next to it.</summary>

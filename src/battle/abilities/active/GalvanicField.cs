@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Repairs that also set machines off: those in reach of an enemy attack at once.

@@ -1,6 +1,4 @@
 #nullable disable annotations // an empty context has no target
-using KalnCore;
-
 namespace KalnBattle;
 
 // Abilities of no unit in particular. The weapon attacks of the current roster are in WeaponAttacks.cs.

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Sends units at the enemies around the caster. Whom they attack must deal with them first.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Pulls the target closer, hits it, and takes its old place.</summary>

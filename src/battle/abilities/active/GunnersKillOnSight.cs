@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Watches a diamond of tiles before the caster. Whoever moves there is shot at.</summary>

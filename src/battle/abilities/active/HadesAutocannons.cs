@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Sweeps over all summoned units near the target, with more critical damage than the machine has.</summary>

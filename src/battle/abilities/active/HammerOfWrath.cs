@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Leaps next to a distant target, hits it, and the enemies around it.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Attacks with a weapon of their own, and what goes with them.

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Strikes with configured weapons that look for weakened or distant enemies.

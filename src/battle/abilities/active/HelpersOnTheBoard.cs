@@ -1,6 +1,4 @@
 #nullable disable annotations // tiles may be absent
-using KalnCore;
-
 namespace KalnBattle;
 
 // Abilities that put units and things onto the board.

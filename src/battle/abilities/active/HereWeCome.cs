@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Announces a charge in a straight line, which comes in the next turn.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>A war cry: units come, friends grow fierce, the caster charges, and all whom it called follow.</summary>

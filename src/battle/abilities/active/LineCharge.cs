@@ -1,6 +1,4 @@
 #nullable disable annotations
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Runs in a straight line and throws those whom it meets out of the way.</summary>

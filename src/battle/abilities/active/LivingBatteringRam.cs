@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Strikes the target and throws it onto a tile behind it, if possible onto another unit, which it pushes aside and hurts.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Machines gather a thirst for revenge, which has levels, and spend it.

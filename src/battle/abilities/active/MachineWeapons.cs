@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Weapons of machines, which stand beside the board: they need no tile, and reach all of it.

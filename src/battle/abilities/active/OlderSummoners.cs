@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Attacks of the older roster that also bring units. EmptyOrHasSteppableUnit is what was free then.

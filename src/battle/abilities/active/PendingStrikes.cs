@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Abilities that announce a strike: it comes at the start of the attacker's next turn.

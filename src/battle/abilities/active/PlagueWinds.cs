@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Spreads from the target to the enemies around it, and from them to those around them, with another damage for each ring.</summary>

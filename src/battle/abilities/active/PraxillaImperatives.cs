@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Changes between the stances of the protector and of the conqueror, as often as once a turn and beside everything else.</summary>

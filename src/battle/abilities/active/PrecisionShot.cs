@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // A shot that must be aimed first. Players use the two halves; the whole is what a unit's configuration names.

@@ -1,6 +1,4 @@
 #nullable disable annotations // there may be no tile for a drone
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Its owner's regular attack asks nothing of it.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Abilities that bring units onto free tiles.

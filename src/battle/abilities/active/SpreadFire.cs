@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Spreads its hits evenly over all targets in reach. Those left over go to whom the computer would rather hit.</summary>

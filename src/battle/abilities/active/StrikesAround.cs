@@ -1,6 +1,4 @@
 #nullable disable annotations
-using KalnCore;
-
 namespace KalnBattle;
 
 // Abilities that strike many at once, around the caster or around the target.

@@ -1,6 +1,4 @@
 #nullable disable annotations // tiles and targets may be absent
-using KalnCore;
-
 namespace KalnBattle;
 
 // Abilities that bring units, which attack at once.

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Abilities that heal, strengthen and bring back friends, or set them in motion.

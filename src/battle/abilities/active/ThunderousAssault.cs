@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Strikes the target away and takes its place.</summary>

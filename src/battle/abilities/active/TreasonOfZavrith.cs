@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Takes an enemy hero away, into the fire if there is one, and leaves a weaker copy that fights for the caster.</summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Rolls on in a straight line, harder with every tile, through all whom it can push out of the way.</summary>

@@ -1,6 +1,4 @@
 #nullable disable annotations // no weapon may fit
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 /// <summary>Brings a tank, which is the stronger the later it comes.</summary>

@@ -1,6 +1,4 @@
 #nullable disable annotations // most parts of a step may be left out
-using KalnCore;
-
 namespace KalnBattle;
 
 // Steps that kill units, move them, and take them off the board.

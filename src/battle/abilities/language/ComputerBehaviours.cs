@@ -1,6 +1,4 @@
 #nullable disable annotations // most parts of a step may be left out
-using KalnBattle.AI;
-
 namespace KalnBattle;
 
 // Steps in which units act on their own, as they would for the computer player.

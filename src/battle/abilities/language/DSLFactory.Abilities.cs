@@ -1,6 +1,4 @@
 #nullable disable annotations // most parts of a step may be left out
-using KalnBattle.AI;
-
 namespace KalnBattle;
 
 // Words for steps that use, give and change abilities, for what units may do in their turn, and for what they remember.

@@ -1,6 +1,4 @@
 #nullable disable annotations // selections and limits may be left out
-using KalnBattle.AI;
-
 namespace KalnBattle;
 
 // Words for selections of units, players and effects. Units are alive and can be targeted unless another selection type is

@@ -1,6 +1,4 @@
 #nullable disable annotations // selections may be left out or find nothing
-using KalnCore;
-
 namespace KalnBattle;
 
 // Steps that deal damage. They say who hits whom, and how hard; the operations of the battle do the rest.

@@ -1,6 +1,4 @@
 #nullable disable annotations // most parts of a step may be left out
-using KalnCore;
-
 namespace KalnBattle;
 
 // Steps that change stats, shields, health and armour.

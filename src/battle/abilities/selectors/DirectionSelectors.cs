@@ -1,6 +1,4 @@
 #nullable disable annotations // selections may be left out or find nothing
-using KalnCore;
-
 namespace KalnBattle;
 
 // Selectors of tiles in a direction or in a shape, and by height. What they start from may be missing; they then select nothing.

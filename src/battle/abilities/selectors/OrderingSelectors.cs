@@ -1,5 +1,4 @@
 #nullable disable annotations // selections may be left out or find nothing
-using KalnBattle.AI;
 using KalnCore;
 
 namespace KalnBattle;

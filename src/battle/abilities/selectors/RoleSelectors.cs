@@ -1,6 +1,4 @@
 #nullable disable annotations // a role may be empty
-using KalnCore;
-
 namespace KalnBattle;
 
 // Selectors of the entities that an event names. Those of one entity select it even when it is absent.

@@ -1,5 +1,3 @@
-using KalnCore;
-
 namespace KalnBattle;
 
 // Units that run away when friends beside them die, and those who see to it that the others do not.

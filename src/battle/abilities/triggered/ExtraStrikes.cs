@@ -1,5 +1,3 @@
-using KalnBattle.AI;
-
 namespace KalnBattle;
 
 // Strikes that units add to their attacks, or deal by themselves to whoever is near.

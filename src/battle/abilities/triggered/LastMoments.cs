@@ -1,6 +1,3 @@
-using KalnBattle.AI;
-using KalnCore;
-
 namespace KalnBattle;
 
 // What dying units still do, who returns from the dead, and what kills bring.

@@ -1,5 +1,3 @@
-using KalnBattle.AI;
-
 namespace KalnBattle;
 
 // Units that others call in the course of the battle.

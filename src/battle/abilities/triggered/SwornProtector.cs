@@ -1,5 +1,3 @@
-using KalnBattle.AI;
-
 namespace KalnBattle;
 
 // A guard that takes the place of its ward when somebody attacks.

@@ -1,6 +1,4 @@
 #nullable disable annotations // conditions may be absent
-using KalnCore;
-
 namespace KalnBattle.AI;
 
 // Passive abilities whose owner likes to stand beside certain units.

@@ -1,7 +1,6 @@
 #nullable disable annotations
 using Engine;
 using Engine.Views;
-using KalnBattle;
 
 namespace KalnClient;
 

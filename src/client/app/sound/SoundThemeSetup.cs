@@ -1,4 +1,3 @@
-using Engine;
 using KalnClient.Boards;
 using KalnCore;
 

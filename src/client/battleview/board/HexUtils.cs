@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace KalnClient;
 
 /// <summary>Where tiles lie.</summary>

@@ -1,6 +1,5 @@
 #nullable disable annotations // a board need not have every part
 using Engine;
-using KalnBattle;
 using KalnCore;
 using KalnMeta;
 

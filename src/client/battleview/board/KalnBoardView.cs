@@ -2,7 +2,6 @@
 using Engine;
 using Engine.Views;
 using KalnBattle;
-using KalnClient.Boards;
 using KalnCore;
 using KalnMeta;
 

@@ -1,8 +1,8 @@
 #nullable disable annotations // a tile need not have every kind of overlay
 using Engine;
 using KalnBattle;
-using KalnCore;
 using KalnClient.Boards;
+using KalnCore;
 
 namespace KalnClient;
 

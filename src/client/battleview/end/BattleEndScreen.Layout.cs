@@ -1,6 +1,5 @@
 #nullable disable annotations
 using Engine;
-using Engine.Views;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

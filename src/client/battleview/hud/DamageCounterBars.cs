@@ -1,5 +1,4 @@
 #nullable disable annotations
-using System.Collections;
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;

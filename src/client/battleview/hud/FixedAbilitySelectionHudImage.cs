@@ -1,7 +1,6 @@
 using Art;
 using Engine;
 using KalnBattle;
-using KalnMeta;
 
 namespace KalnClient;
 

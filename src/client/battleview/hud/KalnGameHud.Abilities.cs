@@ -1,7 +1,6 @@
 #nullable disable annotations
 using Engine;
 using KalnBattle;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

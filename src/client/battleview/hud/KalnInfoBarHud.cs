@@ -4,7 +4,6 @@ using Engine;
 using Engine.Views;
 using KalnBattle;
 using KalnCore;
-using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

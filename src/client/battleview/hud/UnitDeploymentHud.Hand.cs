@@ -1,5 +1,4 @@
 #nullable disable annotations
-using Engine;
 using KalnBattle;
 using KalnMeta;
 

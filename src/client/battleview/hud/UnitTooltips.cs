@@ -3,7 +3,6 @@ using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnCore;
-using KalnMeta;
 
 namespace KalnClient;
 

@@ -1,7 +1,6 @@
 #nullable disable // units, machines and tiles may be absent, in questions and in answers
 using KalnBattle;
 using KalnCore;
-using KalnMeta;
 
 namespace KalnClient;
 

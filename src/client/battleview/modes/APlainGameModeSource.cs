@@ -1,5 +1,4 @@
 #nullable disable annotations // many answers may be absent
-using Engine;
 using KalnBattle;
 using KalnMeta;
 

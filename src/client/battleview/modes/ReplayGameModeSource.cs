@@ -1,6 +1,4 @@
 #nullable disable annotations // there is a battle only between its start and its end
-using System.Collections;
-using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;

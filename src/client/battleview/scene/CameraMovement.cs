@@ -1,6 +1,5 @@
 #nullable disable annotations
 using Engine;
-using KalnBattle;
 using KalnCore;
 
 namespace KalnClient;

@@ -1,10 +1,8 @@
 #nullable disable annotations // most is there only while there is a battle
-using System.Collections;
 using Engine;
 using KalnBattle;
 using KalnBattle.AI;
 using KalnCore;
-using KalnMeta;
 
 namespace KalnClient;
 

@@ -1,7 +1,6 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
-using Engine;
 using Engine.Views;
 using KalnBattle;
 

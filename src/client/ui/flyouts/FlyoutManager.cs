@@ -1,7 +1,6 @@
 using Engine;
 using Engine.Views;
 using KalnBattle;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

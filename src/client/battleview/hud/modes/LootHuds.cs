@@ -1,7 +1,6 @@
 #nullable disable annotations // battle states come with a battle
 using Engine;
 using Engine.Views;
-using KalnBattle;
 using KalnMeta;
 using static KalnClient.Pieces;
 

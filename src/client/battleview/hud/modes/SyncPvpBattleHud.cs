@@ -2,7 +2,6 @@
 using System.Collections;
 using Engine;
 using KalnBattle;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
