@@ -9,6 +9,9 @@ public interface IGameServices : IGameStateSyncer
 
     string? GetUserId();
 
+    /// <summary>A full state of the player is on its way.</summary>
+    bool WillDoGetPlayer();
+
     /// <summary>Whoever has it has the account: it must not be logged.</summary>
     string? Debug_GetClientSecret();
     void Debug_LoginExistingUser(string userId, string clientSecret);

@@ -6,7 +6,7 @@ namespace KalnMeta;
 /// The shop. Products are made anew for each question, from the configuration, the merchants' stock and the offers of the live events; only the
 /// stock is saved here.
 /// </summary>
-public sealed partial class ProductProgression
+public sealed partial class ProductProgression : IProductProgression
 {
     readonly IProductProgressionData _productProgressionData;
     readonly IQuestEventHandler _questEventHandler;
@@ -62,6 +62,7 @@ public sealed partial class ProductProgression
         (_viewsConfig, _userProgressionData, _gameServices) = (viewsConfig, userProgressionData, gameServices);
         _contract = new("ProductProgression", LogTopic.Products, logger);
         _productViewsConfig = viewsConfig.GetProductViewsConfig();
+        productProgressionData.OnMerchantProductsSyncedFromPlayerState += OnMerchantProductsSyncedFromPlayerState;
         UpdateConfig(shopConfigDto, lootConfig, globalValues, summoningPortalConfig, viewConfigsDto, filters);
     }
 
@@ -72,6 +73,8 @@ public sealed partial class ProductProgression
         (_shopConfigDto, _lootConfig, _globalValues, _summoningPortalConfig) = (shopConfigDto, lootConfig, globalValues, summoningPortalConfig ?? []);
         _viewsConfig.UpdateConfig(shopConfigDto, viewConfigsDto, _logger);
         ParseFilters(filters, _filters);
+        UpdateMerchantStateConfigs(shopConfigDto.merchants);
+        _alreadyReportedErrors.Clear();
     }
 
     public void Init(
@@ -86,6 +89,13 @@ public sealed partial class ProductProgression
         (_dropChanceCalculator, _liveEventsProgression) = (dropChanceCalculator, liveEventsProgression);
         (_heroReleaseEventProgression, _legendaryEventProgression) = (heroReleaseEventProgression, legendaryEventProgression);
         (_linearHeroEventProgression, _seasonalEventProgression) = (linearHeroEventProgression, seasonalEventProgression);
+        StartOfferTimers();
+    }
+
+    /// <summary>The player begins anew: the merchants come with the next state, or are asked.</summary>
+    public void Reset()
+    {
+        foreach (MerchantRuntimeState state in _merchantStates.Values) state.didFetchMerchantProductsInCurrentSession = false;
     }
 
     // Filters

@@ -1,3 +1,6 @@
+using System.Globalization;
+using KalnCore;
+
 namespace KalnMeta;
 
 /// <summary>The merchants of a state that the server sent.</summary>
@@ -6,6 +9,15 @@ public sealed record MerchantProductsSyncedData(Dictionary<string, MerchantState
 /// <summary>What the merchants offer, by merchant.</summary>
 public interface IProductProgressionData
 {
+    MerchantStateDto? GetMerchantProducts(string merchantId);
+    MerchantStateDto? GetTomorrowsMerchantProducts(string merchantId);
+    void ClearMerchantProductList(string merchantId);
+
+    /// <param name="tomorrowsMerchantState">None when it is not known yet.</param>
+    void SetOrReplaceMerchantState(string merchantId, MerchantStateDto? merchantState, MerchantStateDto? tomorrowsMerchantState, IKalnLogger logger);
+    bool HasMerchantDailyRefreshesLeft(string merchantId, ITimeSource timeSource, IKalnLogger logger);
+    void OnMerchantRefreshedByPlayer(string merchantId, ITimeSource timeSource, IKalnLogger logger, int totalDailyAttempts);
+
     /// <summary>Whoever listens stores the merchants.</summary>
     event Action<MerchantProductsSyncedData>? OnMerchantProductsSyncedFromPlayerState;
 }
@@ -18,7 +30,63 @@ public class ProductProgressionData : IProductProgressionData
 
     public event Action<MerchantProductsSyncedData>? OnMerchantProductsSyncedFromPlayerState;
 
+    public virtual MerchantStateDto? GetMerchantProducts(string merchantId) => merchants?.GetValueOrDefault(merchantId);
+    public virtual MerchantStateDto? GetTomorrowsMerchantProducts(string merchantId) => tomorrowsMerchants?.GetValueOrDefault(merchantId);
+    public virtual void ClearMerchantProductList(string merchantId) => GetMerchantProducts(merchantId)?.products?.Clear();
+
+    public virtual void SetOrReplaceMerchantState(
+        string merchantId, MerchantStateDto? merchantState, MerchantStateDto? tomorrowsMerchantState, IKalnLogger logger)
+    {
+        SetOrReplace(merchants ??= [], merchantId, merchantState, logger);
+        SetOrReplace(tomorrowsMerchants ??= [], merchantId, tomorrowsMerchantState, logger);
+    }
+
+    public virtual bool HasMerchantDailyRefreshesLeft(string merchantId, ITimeSource timeSource, IKalnLogger logger) =>
+        GetMerchantProducts(merchantId) is not { } merchant || !HasPeriod(merchantId, merchant, logger)
+        || !WasRefreshedInPeriod(merchant, timeSource.GetServerTime()) || merchant.dailyRefreshes!.currentAmount > 0;
+
+    public virtual void OnMerchantRefreshedByPlayer(string merchantId, ITimeSource timeSource, IKalnLogger logger, int totalDailyAttempts)
+    {
+        if (GetMerchantProducts(merchantId) is not { } merchant || !HasPeriod(merchantId, merchant, logger)) return;
+        Timestamp<Milliseconds, Server> now = timeSource.GetServerTime();
+        if (merchant.dailyRefreshes == null && totalDailyAttempts < 1) return;
+        int before = WasRefreshedInPeriod(merchant, now) ? merchant.dailyRefreshes!.currentAmount : totalDailyAttempts;
+        merchant.dailyRefreshes = new() { currentAmount = before - 1, lastUpdateAt = now.ToLong().ToString(CultureInfo.InvariantCulture) };
+    }
+
     public void Reset() => merchants = tomorrowsMerchants = null;
     public void SyncFromPlayerState(ProductsPlayerStateDto other) =>
         OnMerchantProductsSyncedFromPlayerState?.Invoke(new(other.merchants, other.tomorrowsMerchants));
+
+    static void SetOrReplace(Dictionary<string, MerchantStateDto> states, string merchantId, MerchantStateDto? state, IKalnLogger logger)
+    {
+        if (state == null)
+        {
+            states.Remove(merchantId);
+            return;
+        }
+        if (states.GetValueOrDefault(merchantId) is { dailyRefreshes: { } own } held && held.availableUntil == state.availableUntil
+            && state.dailyRefreshes is { } server && server.currentAmount != own.currentAmount)
+        {
+            logger.LogError(
+                LogTopic.Products, "Server Client mismatch, different number of refresh attempts left for merchant {0}. Client = {1}, Server = {2}",
+                merchantId, own.currentAmount, server.currentAmount);
+        }
+        states[merchantId] = state;
+    }
+
+    static bool HasPeriod(string merchantId, MerchantStateDto merchant, IKalnLogger logger)
+    {
+        if (merchant is { availableFrom: not null, availableUntil: not null }) return true;
+        logger.LogError(LogTopic.Products, "Can't calculate refreshes used for merchant {0} since availableFrom/To are null.", merchantId);
+        return false;
+    }
+
+    /// <summary>In another period all attempts are there again.</summary>
+    static bool WasRefreshedInPeriod(MerchantStateDto merchant, Timestamp<Milliseconds, Server> now) =>
+        long.TryParse(merchant.dailyRefreshes?.lastUpdateAt, CultureInfo.InvariantCulture, out long last) && PeriodOf(merchant, new(last)) == PeriodOf(merchant, now);
+
+    /// <returns>-1 before, 0 in and 1 after the time of the stock.</returns>
+    static int PeriodOf(MerchantStateDto merchant, Timestamp<Milliseconds, Server> time) =>
+        time < merchant.availableFrom!.Value ? -1 : time < merchant.availableUntil!.Value ? 0 : 1;
 }

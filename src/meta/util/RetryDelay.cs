@@ -13,5 +13,6 @@ public sealed class RetryDelay
 
     public void OnAnswer(bool hasFailed, DateTime now) => (_failures, _failedAt) = (hasFailed ? _failures + 1 : 0, now);
 
-    TimeSpan Delay => _failures > 7 ? _longest : TimeSpan.FromTicks(Math.Min(_longest.Ticks, _first.Ticks << (_failures - 1)));
+    /// <summary>Zero after a success.</summary>
+    public TimeSpan Delay => _failures == 0 ? TimeSpan.Zero : _failures > 7 ? _longest : TimeSpan.FromTicks(Math.Min(_longest.Ticks, _first.Ticks << (_failures - 1)));
 }

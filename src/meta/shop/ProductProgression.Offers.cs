@@ -1,0 +1,158 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+// Offers are modules of live events, which keep and save them.
+public sealed partial class ProductProgression
+{
+    /// <summary>Who hears of one kind of change, and how many there were.</summary>
+    sealed class OfferListeners<T>(Action<T, OfferGUID?, long> tell) where T : notnull
+    {
+        readonly HashSet<T> _listeners = [];
+        long _lastUpdateId;
+
+        public long Add(T listener, long? lastUpdateId)
+        {
+            _listeners.Add(listener);
+            if (lastUpdateId < _lastUpdateId) tell(listener, null, _lastUpdateId);
+            return _lastUpdateId;
+        }
+
+        public void Remove(T listener) => _listeners.Remove(listener);
+
+        public void Notify(OfferGUID offerGUID)
+        {
+            _lastUpdateId++;
+            foreach (T listener in _listeners.ToArray()) tell(listener, offerGUID, _lastUpdateId);
+        }
+    }
+
+    const string DEFAULT_OFFER_SEEN_LOCATION = "SpecialOffer";
+    const int UNKNOWN_OFFER_SEEN_LOCATION = 4;
+    static readonly TimeSpan _timeUntilRemoval = TimeSpan.FromSeconds(2);
+
+    readonly OfferListeners<IOfferUnlockedListener> _offerUnlockedListeners = new((listener, offer, id) => listener.HandleOnOfferUnlocked(offer, id));
+    readonly OfferListeners<IOfferUpdatedListener> _offerUpdatedListeners = new((listener, offer, id) => listener.HandleOnOfferUpdated(offer, id));
+    readonly OfferListeners<IOfferRemovedListener> _offerRemovedListeners = new((listener, offer, id) => listener.HandleOnOfferRemoved(offer, id));
+    readonly Dictionary<OfferGUID, CallbackId> _offerTimers = [];
+    readonly HashSet<OfferConfigId> _alreadyReportedErrors = [];
+
+    public long AddOfferUnlockedListener(IOfferUnlockedListener listener, long? lastUpdateId = null) => _offerUnlockedListeners.Add(listener, lastUpdateId);
+    public long AddOfferUpdatedListener(IOfferUpdatedListener listener, long? lastUpdateId = null) => _offerUpdatedListeners.Add(listener, lastUpdateId);
+    public long AddOfferRemovedListener(IOfferRemovedListener listener, long? lastUpdateId = null) => _offerRemovedListeners.Add(listener, lastUpdateId);
+    public void RemoveOfferUnlockedListener(IOfferUnlockedListener listener) => _offerUnlockedListeners.Remove(listener);
+    public void RemoveOfferUpdatedListener(IOfferUpdatedListener listener) => _offerUpdatedListeners.Remove(listener);
+    public void RemoveOfferRemovedListener(IOfferRemovedListener listener) => _offerRemovedListeners.Remove(listener);
+
+    // Which there are
+
+    public OfferProduct? GetOfferProduct(OfferGUID offerGUID) => FindOfferModule(offerGUID)?.offer;
+    public OfferProduct? GetOfferProductByConfigId(OfferConfigId offerConfigId) => GetOfferModules().Find(module => module.offer?.offerConfigId == offerConfigId)?.offer;
+    public bool IsOfferStillActiveByConfigId(OfferConfigId offerConfigId) => ValidateOfferCriteria(GetOfferProductByConfigId(offerConfigId), removeOutOfStock: true);
+    public HashSet<LiveEventId> GetCompletedOfferLiveEventIds() => _liveEventsProgression.GetCompletedOfferLiveEventIds();
+    public TimeSpan GetTimeLeftForOffer(OfferGUID offerGUID) => GetOfferProduct(offerGUID)?.GetPurchasableTimeLeft(Now) ?? TimeSpan.Zero;
+
+    public bool ShouldShowGreenDotWhenNew(OfferProduct offerProduct, string displayLocation) =>
+        _productViewsConfig.ShouldShowGreenDotWhenNew(offerProduct, displayLocation, PurchasableState.IsPurchasable);
+
+    DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();
+    List<OfferEventModuleData> GetOfferModules() => _liveEventsProgression.GetAllCurrentlyActiveModulesOfType<OfferEventModuleData>();
+    OfferEventModuleData? FindOfferModule(OfferGUID offerGUID) => GetOfferModules().Find(module => module.offer?.offerProductId == offerGUID);
+
+    /// <summary>Also those that are sold out.</summary>
+    List<OfferProduct> GetAllValidOffers() =>
+        [.. GetOfferModules().Where(module => ValidateOfferCriteria(module.offer, removeOutOfStock: false)).Select(module => module.offer!)];
+
+    bool ValidateOfferCriteria(OfferProduct? offer, bool removeOutOfStock)
+    {
+        if (offer?.IsActive(Now) != true || removeOutOfStock && offer.purchasesLeft < 1) return false;
+        if (_productViewsConfig.HasValidViewConfig(offer)) return DoesConditionMatch(offer.conditions);
+        if (_alreadyReportedErrors.Add(offer.offerConfigId))
+        {
+            _logger.Log("Offer has no view config and will be removed.", LogTopic.Products, LogLevel.Error, StackDict.New("id", offer));
+        }
+        return false;
+    }
+
+    // What becomes of them
+
+    public void UnlockOffer(OfferGUID offerGUID, TrackPurchaseLocationConcern concern)
+    {
+        DateTime now = Now;
+        if (GetOfferProduct(offerGUID) is not { unlockedAt: null } offer || offer.startsOn > now) return;
+        offer.unlockedAt = now;
+        offer.StartPurchasableTimeIfNeeded(now);
+        concern.UpdateData(this);
+        _gameEventService.UnlockProduct(offerGUID, concern, _ => { });
+        AddBreadcrumb("NotifyOfferUnlocked");
+        _offerUnlockedListeners.Notify(offerGUID);
+        Save();
+        StartOfferTimers();
+    }
+
+    public List<OfferThatNeedsToBeShown> GetOffersThatNeedToBeShown(List<string> displayLocations)
+    {
+        DateTime now = Now;
+        return [.. GetVisibleOffersInDisplayLocation(displayLocations)
+            .Where(offer => offer.GetPurchaseState(now) == PurchasableState.IsPurchasable
+                && !(now - offer.lastShownAt < TimeSpan.FromSeconds(offer.interstitialInterval)))
+            .Select(offer => new OfferThatNeedsToBeShown(offer, offer.lastShownAt == null))];
+    }
+
+    public void UpdateOfferShownAt(OfferGUID offerGUID)
+    {
+        if (GetOfferProduct(offerGUID) is { } offer)
+        {
+            offer.lastShownAt = Now;
+            Save();
+        }
+        _gameEventService.ShowOfferProduct(offerGUID);
+    }
+
+    void StartOfferTimers()
+    {
+        _timeScheduler.RemoveCallbacks(_offerTimers.Values.ToArray(), clearCallbackList: false);
+        _offerTimers.Clear();
+        foreach (OfferProduct offer in GetAllValidOffers())
+        {
+            if (offer.GetActiveEndTime() is not { } end) continue;
+            OfferGUID id = offer.offerProductId;
+            _offerTimers[id] = _timeScheduler.ScheduleCallbackUnique((end + _timeUntilRemoval).ToMillisecondTimestamp<Server>(), () => RemoveOfferLocally(id));
+        }
+    }
+
+    /// <summary>One was bought.</summary>
+    void ReduceOfferLocally(OfferGUID offerGUID)
+    {
+        if (GetOfferProduct(offerGUID) is { } offer && --offer.purchasesLeft <= 0)
+        {
+            RemoveOfferLocally(offerGUID);
+            return;
+        }
+        Save();
+        _offerUpdatedListeners.Notify(offerGUID);
+    }
+
+    void RemoveOfferLocally(OfferGUID offerGUID)
+    {
+        if (FindOfferModule(offerGUID) is { } module)
+        {
+            _liveEventsProgression.RemoveLiveEventWithComponentIfOnlyModule(module);
+            Save();
+        }
+        AddBreadcrumb("NotifyOfferRemoved");
+        _offerRemovedListeners.Notify(offerGUID);
+        if (_offerTimers.Remove(offerGUID, out var timer)) _timeScheduler.RemoveCallback(timer);
+    }
+
+    // Where they were seen
+
+    public string GetOfferSeenLocationIdFromDisplayLocation(string? displayLocation) =>
+        _productViewsConfig.GetOfferSeenLocationFromDisplayLocation(displayLocation) is { Length: > 0 } id ? id : DEFAULT_OFFER_SEEN_LOCATION;
+
+    public int GetOfferSeenLocationIdValueFromOfferSeenLocationId(string offerSeenLocationId) =>
+        _shopConfigDto.offerSeenLocationConfigs?.GetValueOrDefault(offerSeenLocationId)?.Value ?? UNKNOWN_OFFER_SEEN_LOCATION;
+
+    public int GetOfferSeenLocationIdValueFromDisplayLocation(string? displayLocation) =>
+        GetOfferSeenLocationIdValueFromOfferSeenLocationId(GetOfferSeenLocationIdFromDisplayLocation(displayLocation));
+}

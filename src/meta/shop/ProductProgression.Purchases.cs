@@ -1,0 +1,242 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+// Whoever buys pays and gets the loot at once. The server repeats the rolls from the seed; what it must roll itself comes through the inbox.
+public sealed partial class ProductProgression
+{
+    readonly HashSet<InboxItemGUID> _claimedPurchases = [];
+
+    public event Action<QuillmarkProductId, IPurchaseMetaData?>? OnProductPurchased;
+    public event Action<InboxItemGUID, List<Reward>>? OnProductClaimed;
+
+    public void PurchaseProduct(
+        QuillmarkProductId productId, TrackPurchaseLocationConcern concern, Action<IPurchaseResult>? onFinish, IPurchaseMetaData? purchaseMetaData = null,
+        bool skipServerCall = false, bool ignoresCost = false)
+    {
+        AddBreadcrumb("Purchase product: {0}", productId);
+        ProductConfigDto? product = GetProduct(productId);
+        if (_contract.Require(product != null, "Unable to find product with id ", StackDict.New("id", productId))
+            || !HasLoot(productId, product!)
+            || _contract.Check(ignoresCost || CanAfford(product!), "Unable to afford product", StackDict.New("id", productId)))
+        {
+            onFinish?.Invoke(new ErrorPurchaseResult());
+            return;
+        }
+
+        // What the server does not hear of it cannot roll.
+        bool isOnlineOnly = !skipServerCall && _onlineFeatureDecider.IsProductOnlineOnly(productId);
+        ResourceAmount cost = new(product!.cost.type, product.cost.amount);
+        if (!ignoresCost) _resourceProgression.ReduceResourceLocally(product.cost.type, product.cost.amount);
+        int? seed = null;
+        string? breadcrumbs = null;
+        if (!isOnlineOnly)
+        {
+            seed = Reseed();
+            List<Reward>? rewards;
+            if (product.productType == ProductType.chest) (rewards, breadcrumbs) = GetChestLootResultSafe(productId, product)!;
+            else rewards = ProcessLootLocally(product.rewards);
+            onFinish?.Invoke(new OfflinePurchaseResult(rewards));
+        }
+        if (!skipServerCall)
+        {
+            _gameEventService.PurchaseProduct(
+                seed, productId, product.cost.type, product.cost.amount, 1, false, "context", DidComeFromWhereToFind(), concern, breadcrumbs,
+                (dto, error) =>
+                {
+                    if (!isOnlineOnly) return;
+                    DelayedRewards? delayed = ReadDelayedRewards(
+                        "ProductProgression.PurchaseProduct", DelayedRewardsSource.Purchase, dto?.inboxItem, error,
+                        () => { if (!ignoresCost) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true); });
+                    onFinish?.Invoke(delayed != null ? new OnlinePurchaseResult(delayed) : new ErrorPurchaseResult());
+                },
+                _questEvents.ClaimQuestChanges());
+        }
+        OnProductPurchased?.Invoke(productId, purchaseMetaData);
+        Save();
+    }
+
+    public List<Reward>? PurchaseOfferProduct(OfferGUID offerGUID, bool adPurchase)
+    {
+        AddBreadcrumb("Purchase offer product: {0}", offerGUID);
+        OfferProduct? offer = GetOfferProduct(offerGUID);
+        if (_contract.Check(offer != null, "Unable to find offer", StackDict.New("id", offerGUID))
+            || _contract.Check(!adPurchase || offer!.payWithAd, "Trying to buy offer with ad that doesnt allow it")
+            || _contract.Check(offer!.GetPurchaseState(Now) == PurchasableState.IsPurchasable, "Offer is not for sale", StackDict.New("id", offer))
+            || _contract.Check(adPurchase || CanAfford(offer), "Unable to afford offer", StackDict.New("id", offer))) return null;
+
+        bool hasChest = IsProductWithValidChestId(offer);
+        if (!hasChest && offer.rewards == null)
+        {
+            _logger.Log("Offer has neither chest nor any rewards", LogTopic.Products, LogLevel.Warning, StackDict.New("id", offer));
+            return null;
+        }
+        int seed = Reseed();
+        var (rewards, breadcrumbs) = hasChest
+            ? GetChestLootResultSafe(offer.productId!.Value, GetProduct(offer.productId.Value)!)!
+            : new RewardsResult(ProcessLootLocally(offer.rewards!), null);
+        if (!adPurchase && offer.cost is { } cost) _resourceProgression.ReduceResourceLocally(cost.resourceType, cost.amount);
+        _gameEventService.PurchaseOfferProduct(offerGUID, DidComeFromWhereToFind(), seed, breadcrumbs, _questEvents.ClaimQuestChanges(), adPurchase);
+        ReduceOfferLocally(offer.offerProductId);
+        return rewards;
+    }
+
+    public List<Reward>? PurchaseMerchantProduct(MerchantProductId productId, string merchantId, out PurchaseMerchantProductResult result)
+    {
+        AddBreadcrumb("Purchase merchant product: {0}", productId);
+        MerchantProductConfigDto? product = GetMerchantProduct(productId);
+        if (_contract.Check(product is { reward: not null } or { chestId: not null }, "Unknown merchant id", StackDict.New("id", productId)))
+        {
+            result = PurchaseMerchantProductResult.UnknownProductId;
+            return null;
+        }
+        if (_contract.Check(product!.purchasesLeft > 0, "Merchant product already sold"))
+        {
+            result = PurchaseMerchantProductResult.AlreadySold;
+            return null;
+        }
+        if (product.cost is { } cost)
+        {
+            if (!_resourceProgression.HasResourceAmount(cost.resourceType, cost.amount))
+            {
+                result = PurchaseMerchantProductResult.CannotAfford;
+                return null;
+            }
+            _resourceProgression.ReduceResourceLocally(cost.resourceType, cost.amount);
+        }
+        int seed = Reseed();
+        LootResult loot = product.chestId is { } chestId
+            ? GetChestLootResult(_random, chestId, LootSource.Chest)
+            : _lootProgression.ProcessRewardLocally(Reward.ForRewardDto(product.reward!), LootSource.Chest);
+        _gameEventService.PurchaseMerchantProduct(
+            seed, productId, merchantId, DidComeFromWhereToFind(), _questEvents.ClaimQuestChanges(), product.purchasesLeft);
+        product.purchasesLeft--;
+        Save();
+        result = PurchaseMerchantProductResult.Success;
+        return GetRewards(loot);
+    }
+
+    // Claims
+
+    public DetailedRewardResult ClaimDraftRewards(PendingDraftReward pendingDraftReward, int index)
+    {
+        AddBreadcrumb("Claim draft rewards index {0}", index);
+        if (_contract.Require(
+            IsSame(pendingDraftReward, _lootProgression.GetNextPendingDraft()) && index >= 0 && index < pendingDraftReward.Rewards.Count,
+            "There is no such reward to choose", StackDict.New("draft", pendingDraftReward.SourceDropTable, "index", index))) return new();
+        Reward reward = Reward.ForRewardDto(pendingDraftReward.Rewards[index]);
+        DetailedRewardResult result = _lootProgression.DivideRewards([reward]);
+        ApplyRewards(result, LootSource.Chest);
+        _lootProgression.ConsumePendingDraftReward();
+        _gameEventService.ClaimDraftRewards(
+            pendingDraftReward.SourceDropTable!, pendingDraftReward.SourceAmount, reward, index, _questEvents.ClaimQuestChanges());
+        Save();
+        return result;
+
+        // The state may have been read anew since the player was asked.
+        static bool IsSame(PendingDraftReward draft, PendingDraftReward? first) => ReferenceEquals(draft, first) || first != null
+            && (draft.SourceDropTable, draft.SourceAmount) == (first.SourceDropTable, first.SourceAmount)
+            && draft.Rewards.Select(reward => reward.ToString()).SequenceEqual(first.Rewards.Select(reward => reward.ToString()));
+    }
+
+    public (DetailedRewardResult Rewards, List<ChestRewardResult> Chests) ClaimDelayedRewards(DelayedRewards delayedRewards)
+    {
+        AddBreadcrumb("Claim Delayed Reward: {0}", delayedRewards.inboxItemId);
+        // A second tap finds it gone.
+        if (_inboxProgression.GetInboxItem(delayedRewards.inboxItemId) == null) return (new(), []);
+        _inboxProgression.RemoveInboxItemLocally(delayedRewards.inboxItemId);
+        DetailedRewardResult result = _lootProgression.DivideRewards(delayedRewards.rewards);
+        ApplyRewards(result, LootSource.Chest);
+        List<ChestRewardResult> chests = [];
+        foreach (ChestDetailsDto chest in delayedRewards.chests ?? [])
+        {
+            _random.Initialize(chest.seed);
+            chests.Add(new(chest.chestId, GetChestLootResult(_random, chest.chestId, LootSource.Chest).Rewards));
+        }
+        _gameEventService.ClaimDelayedRewards(delayedRewards.inboxItemId, _questEvents.ClaimQuestChanges());
+        Save();
+        return (result, chests);
+    }
+
+    /// <summary>What was paid for with money is not cut at the player's limits.</summary>
+    public void ClaimPurchasedReward(Purchase purchase)
+    {
+        // The purchase may come before the inbox knows of it.
+        if (!_claimedPurchases.Add(purchase.inboxItemId)) return;
+        _gameEventService.ClaimDelayedPurchase(purchase.inboxItemId);
+        if (_inboxProgression.GetInboxItem(purchase.inboxItemId) != null) _inboxProgression.RemoveInboxItemLocally(purchase.inboxItemId);
+        else _inboxProgression.FetchNewState();
+        foreach (Reward reward in purchase.rewards) _lootProgression.ApplyReward(reward, applyBonuses: false, LootSource.Purchase);
+        Save();
+        OnProductClaimed?.Invoke(purchase.inboxItemId, purchase.rewards);
+    }
+
+    // Costs that are told by the names of global resources
+
+    bool CanAffordCost(Dictionary<string, int>? cost) =>
+        cost?.All(part => _resourceProgression.HasResourceAmount(ResourceCategory.Global, part.Key, part.Value)) != false;
+
+    void DeductCost(Dictionary<string, int>? cost)
+    {
+        foreach (var (name, amount) in cost ?? []) _resourceProgression.ReduceResourceLocally(ResourceCategory.Global, name, amount);
+    }
+
+    void ReturnCost(Dictionary<string, int>? cost)
+    {
+        foreach (var (name, amount) in cost ?? []) _resourceProgression.AddResourceLocally(ResourceCategory.Global, name, amount, ignoreResourceCap: true);
+    }
+
+    // Steps
+
+    /// <returns>The seed from which the server repeats what is rolled now.</returns>
+    int Reseed()
+    {
+        _random.Initialize();
+        return _random.GetSeed();
+    }
+
+    /// <summary>Nobody pays for a product that gives nothing.</summary>
+    bool HasLoot(QuillmarkProductId productId, ProductConfigDto product)
+    {
+        switch (product.productType)
+        {
+            case ProductType.chest:
+                return !_contract.Require(
+                    product.chestId != null, $"Product is of type {ProductType.chest} but has no chest configured", StackDict.New("id", productId))
+                    && GetChestConfigDto(product.chestId!.Value) != null;
+            case ProductType.product:
+                return !_contract.Require(product.rewards is { Count: > 0 }, "Product contains no rewards!", StackDict.New("id", productId));
+            default:
+                _logger.Log(
+                    "Unable to handle product type for product!", LogTopic.Products, LogLevel.Error,
+                    StackDict.New("productType", product.productType, "productId", productId));
+                return false;
+        }
+    }
+
+    List<Reward> ProcessLootLocally(List<PossibleRewardString> rewards) => [.. rewards.SelectMany(reward => GetRewards(_lootProgression.ProcessRewardsLocallyDetailed(
+        _random, [new(LootSource.Chest, reward.GetStringValue()!)], null, null, LootSource.Chest, null).ResultAfterHeroUnlockConversion))];
+
+    void ApplyRewards(DetailedRewardResult rewards, LootSource lootSource)
+    {
+        foreach (Reward reward in rewards.ResultAfterHeroUnlockConversion) _lootProgression.ApplyReward(reward, applyBonuses: false, lootSource);
+    }
+
+    /// <summary>Puts what the server granted into the inbox.</summary>
+    /// <param name="returnCost">Runs only when the server refused.</param>
+    /// <returns>None when there is nothing to claim.</returns>
+    DelayedRewards? ReadDelayedRewards(string caller, DelayedRewardsSource source, DelayedRewardsInboxItem? item, Error? error, Action returnCost)
+    {
+        if (error == null && item?.HasValidRewards(source) == true)
+        {
+            _inboxProgression.AddInboxItemLocallyIfNotExistent(item);
+            return new(item);
+        }
+        _logger.Log(
+            caller + (error != null ? ": GameEvent Error" : ": Invalid server response"), LogTopic.Products, LogLevel.Error, StackDict.New("dto", item, "error", error));
+        if (error != null) returnCost();
+        // Only the server knows whether it took the cost.
+        else _gameServices.SyncGameState();
+        return null;
+    }
+}

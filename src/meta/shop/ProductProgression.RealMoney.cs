@@ -1,0 +1,27 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+// There is no store: nothing has a price in money, and no purchase can begin. What other purchases of the account bring can be claimed.
+public sealed partial class ProductProgression
+{
+    const int DEFAULT_DOUBLE_VALUE_BANNER_LIMIT = 3;
+
+    public event Action<RealMoneyProductConfigId>? OnRealMoneyProductPurchased { add { } remove { } }
+
+    public RealMoneyProduct? GetRealMoneyProduct(RealMoneyProductConfigId? realMoneyProductConfigId) => null;
+    public RealMoneyProduct? GetRealMoneyProduct(string? realMoneyProductId) => null;
+
+    public RealMoneyProduct? GetRealMoneyProductFromUnitsUnlocked(List<UnitRealMoneyProduct>? mapping) =>
+        GetRealMoneyProduct(FindUnitRealMoneyProductFromUnitsUnlocked(mapping)?.realMoneyProductId);
+
+    public UnitRealMoneyProduct? FindUnitRealMoneyProductFromUnitsUnlocked(List<UnitRealMoneyProduct>? mapping)
+    {
+        HashSet<string> missing = [.. mapping?.SelectMany(product => product.unitIds ?? []).Where(unitId => !_unitProgression.HasUnitUnlocked(unitId)) ?? []];
+        return mapping?.Find(product => (product.unitIds?.Count ?? 0) == missing.Count && product.unitIds?.TrueForAll(missing.Contains) != false);
+    }
+
+    public void SubscribeToInAppPurchaseProductsReceived(Action action) { }
+    public void UnSubscribeToInAppPurchaseProductsReceived(Action action) { }
+    public int GetDoubleValueBannerLimit() => _globalValues.shop?.doubleValueBanner ?? DEFAULT_DOUBLE_VALUE_BANNER_LIMIT;
+}
