@@ -112,13 +112,25 @@ public static class CommandLine
             var argument = Marked<ArgumentAttribute>(command).FirstOrDefault().Mark;
             Line("", $"./play {command.Name}{(argument is null ? "" : command.Name == "" ? $"[{argument.Value}]" : $" [{argument.Value}]")}".TrimEnd(), command.Help);
             if (argument is not null) Line("  ", argument.Value, argument.Help + (argument.Choices.Length > 0 ? ": " + string.Join(", ", argument.Choices) : ""));
+            Options(command, property => commands.Count == 1 || property.DeclaringType == command.GetType());
+        }
+        if (commands.Count == 1) return text.ToString();
+        foreach (var alike in commands.GroupBy(command => command.GetType().BaseType!).Where(alike => alike.Key != typeof(Command)))
+        {
+            text.AppendLine($"{string.Join(", ", alike.Select(command => $"./play {command.Name}".TrimEnd()))} also take:");
+            Options(alike.First(), property => property.DeclaringType == alike.Key);
+        }
+        return text.ToString();
+
+        void Options(Command command, Func<PropertyInfo, bool> isTold)
+        {
             foreach (var (property, option) in Marked<OptionAttribute>(command))
             {
+                if (!isTold(property)) continue;
                 var usual = property.GetValue(command);
                 Line("  ", $"{Dashed(property.Name)} {option.Value}".TrimEnd(), option.Help + (usual is null or false ? "" : $" ({(usual is Enum e ? Dashed(e.ToString())[2..] : usual)})"));
             }
         }
-        return text.ToString();
 
         void Line(string indent, string left, string right) => text.AppendLine($"{indent + left,-26} {right}");
     }

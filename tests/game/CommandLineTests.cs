@@ -59,4 +59,12 @@ public class CommandLineTests
         foreach (var part in new[] { "opens the game", "./play fight [STEP]", "build, power", "--count N", "(10)", "--verify-all" }) Assert.Contains(part, all.Output);
         Assert.DoesNotContain("opens the game", Run("fight --help").Output);
     }
+
+    [Fact]
+    public void What_several_commands_take_is_told_once()
+    {
+        using StringWriter output = new();
+        CommandLine.Run(["--help"], CommandLine.Commands(typeof(CommandLine).Assembly), output, output);
+        Assert.Equal(2, output.ToString().Split("--capture FILE").Length);
+    }
 }

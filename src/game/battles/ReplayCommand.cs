@@ -9,7 +9,7 @@ public sealed class ReplayCommand : WindowCommand
     public override string Name => "replay";
     public override string Help => "shows a recorded battle, or lets you choose one";
     [Argument("the recording; without it, all that are kept on this device", "FILE")] public string File { get; set; } = "";
-    [Option("how the battle goes on: watch it as a player, in steps with a developer's controls, to its end by itself, or by taps like a trailer")] public ReplayStart Mode { get; set; }
+    [Option("watch as a player does, steps with a developer's controls, end to reach the end without taps, trailer to go on by taps alone", "MODE")] public ReplayStart Mode { get; set; }
 
     Replay? replay;
 
