@@ -45,18 +45,20 @@ sealed class CardTexture : CardMemory
 {
     public readonly uint Id;
     readonly bool mipmaps;
+    readonly PixelFormat format;
     int version;
     bool repeats;
 
     unsafe CardTexture(Texture texture)
     {
-        fixed (byte* data = texture.Pixels) Id = Rlgl.LoadTexture(data, texture.Width, texture.Height, PixelFormat.UncompressedR8G8B8A8, 1);
+        format = texture is GlyphPage ? PixelFormat.UncompressedGrayAlpha : PixelFormat.UncompressedR8G8B8A8;
+        fixed (byte* data = texture.Pixels) Id = Rlgl.LoadTexture(data, texture.Width, texture.Height, format, 1);
         version = texture.Version;
         // Glyphs have a picture for each size already.
         mipmaps = !texture.Sharp && texture is not GlyphPage && texture.Width > 16 && texture.Height > 16;
         var filter = texture.Sharp ? TextureFilter.Point : mipmaps ? TextureFilter.Trilinear : TextureFilter.Bilinear;
         Mip(texture);
-        var plain = new Texture2D { Id = Id, Width = texture.Width, Height = texture.Height, Format = PixelFormat.UncompressedR8G8B8A8, Mipmaps = mipmaps ? 2 : 1 };
+        var plain = new Texture2D { Id = Id, Width = texture.Width, Height = texture.Height, Format = format, Mipmaps = mipmaps ? 2 : 1 };
         Raylib.SetTextureFilter(plain, filter);
         Raylib.SetTextureWrap(plain, TextureWrap.Clamp);
     }
@@ -64,7 +66,7 @@ sealed class CardTexture : CardMemory
     unsafe void Mip(Texture texture)
     {
         int levels;
-        if (mipmaps) Rlgl.GenTextureMipmaps(Id, texture.Width, texture.Height, PixelFormat.UncompressedR8G8B8A8, &levels);
+        if (mipmaps) Rlgl.GenTextureMipmaps(Id, texture.Width, texture.Height, format, &levels);
     }
 
     /// <summary>Nothing for a texture that nobody has written to.</summary>
@@ -77,7 +79,7 @@ sealed class CardTexture : CardMemory
             texture.Sent();
             return card;
         }
-        fixed (byte* data = texture.Pixels) Rlgl.UpdateTexture(card.Id, 0, 0, texture.Width, texture.Height, PixelFormat.UncompressedR8G8B8A8, data);
+        fixed (byte* data = texture.Pixels) Rlgl.UpdateTexture(card.Id, 0, 0, texture.Width, texture.Height, card.format, data);
         card.version = texture.Version;
         card.Mip(texture);
         texture.Sent();

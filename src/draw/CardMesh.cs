@@ -17,6 +17,9 @@ sealed unsafe class CardMesh : CardMemory
     }
 
     const int Float = 0x1406, Byte = 0x1401, Short = 0x1402;
+
+    /// <summary>Only a board has more corners, and it comes once a battle.</summary>
+    const int Usual = 1 << 14;
     static Corner[] corners = [];
     static ushort[] indices = [];
 
@@ -28,7 +31,11 @@ sealed unsafe class CardMesh : CardMemory
     public static CardMesh Of(Mesh mesh)
     {
         if (mesh.OnCard is not CardMesh { Lost: false } card) mesh.OnCard = card = new();
-        if (card.version != mesh.Version) card.Send(mesh);
+        if (card.version != mesh.Version)
+        {
+            card.Send(mesh);
+            mesh.Sent();
+        }
         return card;
     }
 
@@ -80,6 +87,7 @@ sealed unsafe class CardMesh : CardMemory
                 else Rlgl.UpdateVertexBufferElements(elements, data, all * sizeof(ushort), 0);
         }
         Rlgl.DisableVertexArray();
+        if (size > Usual) (corners, indices) = ([], []);
 
         static void Attribute(uint place, int parts, int type, bool normalized, int offset)
         {

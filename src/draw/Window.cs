@@ -112,7 +112,7 @@ sealed partial class WindowHost(Painter painter) : Host
     /// <summary>Textures and buffers go back to the system as soon as they are freed; otherwise it keeps more and more for later ones.</summary>
     public static void KeepHeapSmall()
     {
-        const int mapFrom = -3, bytes = 256 << 10;
+        const int mapFrom = -3, bytes = 80 << 10;
         if (OperatingSystem.IsLinux()) try { SetHeap(mapFrom, bytes); } catch (EntryPointNotFoundException) { }
     }
 

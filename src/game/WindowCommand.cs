@@ -65,23 +65,40 @@ sealed class Stopwatch(int count)
 {
     readonly double[] times = new double[count];
     long last, garbage;
-    TimeSpan work;
+    TimeSpan work, own;
+    double mostOwn;
     int frame;
 
     public void Tick()
     {
         var now = System.Diagnostics.Stopwatch.GetTimestamp();
-        if (frame > count) times[frame - count - 1] = System.Diagnostics.Stopwatch.GetElapsedTime(last, now).TotalMilliseconds;
+        if (frame > count)
+        {
+            times[frame - count - 1] = System.Diagnostics.Stopwatch.GetElapsedTime(last, now).TotalMilliseconds;
+            mostOwn = Math.Max(mostOwn, (ThreadWork.Time - own).TotalMilliseconds);
+        }
         if (frame == count) (garbage, work) = (GC.GetAllocatedBytesForCurrentThread(), Environment.CpuUsage.TotalTime);
         if (frame++ == count + count)
         {
             garbage = GC.GetAllocatedBytesForCurrentThread() - garbage;
             Array.Sort(times);
-            Console.WriteLine($"{times.Average():0.0} ms a frame ({1000 / times.Average():0} a second), half of them below {times[count / 2]:0.0}, the longest {times[^1]:0.0}; {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / count:0} ms of work on all cores; {garbage / count} bytes of garbage a frame");
+            Console.WriteLine($"{times.Average():0.0} ms a frame ({1000 / times.Average():0} a second), half of them below {times[count / 2]:0.0}, the longest {times[^1]:0.0}, with at most {mostOwn:0.0} of work on the game's thread; {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / count:0} ms of work on all cores; {garbage / count} bytes of garbage a frame");
             World.Current.Quit();
         }
-        last = now;
+        (last, own) = (now, ThreadWork.Time);
     }
+}
+
+/// <summary>What the current thread has worked: unlike the clock, it hardly depends on what else the machine does.</summary>
+static partial class ThreadWork
+{
+    const int ThreadClock = 3;
+
+    public static TimeSpan Time => OperatingSystem.IsLinux() && GetTime(ThreadClock, out var time) == 0 ? new(time.Seconds * TimeSpan.TicksPerSecond + time.Nanoseconds / 100) : System.Diagnostics.Stopwatch.GetElapsedTime(0);
+
+    struct Moment { public nint Seconds, Nanoseconds; }
+
+    [System.Runtime.InteropServices.LibraryImport("libc", EntryPoint = "clock_gettime")] private static partial int GetTime(int clock, out Moment time);
 }
 
 public sealed class TitleCommand : WindowCommand

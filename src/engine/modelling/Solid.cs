@@ -272,7 +272,13 @@ public sealed class Solid(float detail = 1)
     })];
 
     /// <summary>The surface of one bone as Rays takes it: a corner and two edges of each triangle.</summary>
-    (Vector3, Vector3, Vector3)[] Triangles(int? bone = null) => [.. tris.Where(t => bone is null || t.Bone == bone).Select(t => (t.A, t.B - t.A, t.C - t.A))];
+    (Vector3, Vector3, Vector3)[] Triangles(int? bone = null)
+    {
+        // Of the exact size: arrays that grow leave large ones in the shared pool.
+        var (result, count) = (new (Vector3, Vector3, Vector3)[bone is null ? tris.Count : tris.Count(t => t.Bone == bone)], 0);
+        foreach (var t in tris) if (bone is null || t.Bone == bone) result[count++] = (t.A, t.B - t.A, t.C - t.A);
+        return result;
+    }
 
     /// <summary>Which triangles show from any view: their outer side, or their inner side moved outwards by the outline. Other bones may move away, so only the own one hides.</summary>
     bool[] Seen(List<Corner> corners, int[] index, float outline)

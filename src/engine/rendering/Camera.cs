@@ -136,7 +136,7 @@ public sealed class Camera : Behaviour
         for (var i = 0; i < all.Count; i++)
         {
             var renderer = all[i];
-            if ((Mask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Drawn is not { Triangles.Length: > 0 } mesh) continue;
+            if ((Mask & 1 << renderer.SceneObject.Layer) == 0 || renderer.Drawn is not { IsEmpty: false } mesh) continue;
             if (renderer is QuadRenderer && renderer.SceneObject.OwnGraphic is QuadGraphic) continue;   // a canvas shows it
             var place = renderer.Transform.LocalToWorld;
             var distance = Vector3.Transform(Vector3.Transform(mesh.Box.Center, place), view).Z;

@@ -20,6 +20,22 @@ public sealed class Mesh : Asset
     /// <summary>Other shapes of the same body: by how far each vertex moves towards it. Renderers mix them in.</summary>
     public List<Vector3[]> Shapes { get; } = [];
 
+    /// <summary>Nobody reads it again: once the graphics card has it, the copy here goes, except for its box.</summary>
+    public bool OnlyShown { get; set; }
+
+    /// <summary>The graphics card has all of it.</summary>
+    internal void Sent()
+    {
+        if (!OnlyShown) return;
+        var (known, version) = (Box, Version);
+        (Vertices, Normals, Uv, Colors, Triangles) = ([], [], [], [], []);
+        (box, Version, onlyOnCard) = (known, version, true);
+    }
+
+    bool onlyOnCard;
+
+    internal bool IsEmpty => Triangles.Length == 0 && !onlyOnCard;
+
     /// <summary>Rises with each change, for those who keep a copy elsewhere.</summary>
     internal int Version { get; private set; }
 
@@ -115,7 +131,7 @@ public sealed class Mesh : Asset
 
     void Changed()
     {
-        box = null;
+        (box, onlyOnCard) = (null, false);
         Version++;
     }
 }

@@ -51,7 +51,7 @@ public abstract class Renderer : Behaviour
     {
         get
         {
-            if (Drawn is not { Vertices.Length: > 0 } mesh) return new(Transform.Position, Vector3.Zero);
+            if (Drawn is not { IsEmpty: false } mesh) return new(Transform.Position, Vector3.Zero);
             var (place, box) = (Transform.LocalToWorld, mesh.Box);
             var half = box.Size / 2;
             static Vector3 Size(Vector3 v) => Vector3.Abs(v);

@@ -8,7 +8,7 @@ public class Texture(int width, int height) : Asset
     public int Width => width;
     public int Height => height;
 
-    /// <summary>Red, green, blue and alpha of each pixel; none before something was written. The painter sends it to the graphics card whenever <see cref="Version"/> has changed.</summary>
+    /// <summary>Red, green, blue and alpha of each pixel; glyphs have brightness and alpha only. None before something was written. The painter sends it to the graphics card whenever <see cref="Version"/> has changed.</summary>
     internal byte[]? Pixels => pixels;
     internal int Version;
 
@@ -27,13 +27,12 @@ public class Texture(int width, int height) : Asset
     /// <summary>What the painter keeps for it.</summary>
     internal IDisposable? OnCard;
 
-    public virtual Color[] Read()
+    public Color[] Read()
     {
         var colors = new Color[width * height];
-        if (pixels is null)
-            return colors;
+        var bytes = Bytes();
         for (int i = 0, p = 0; i < colors.Length; i++, p += 4)
-            colors[i] = new Color(pixels[p] / 255f, pixels[p + 1] / 255f, pixels[p + 2] / 255f, pixels[p + 3] / 255f);
+            colors[i] = new Color(bytes[p] / 255f, bytes[p + 1] / 255f, bytes[p + 2] / 255f, bytes[p + 3] / 255f);
         return colors;
     }
 
@@ -64,8 +63,10 @@ public class Texture(int width, int height) : Asset
     internal byte[] Own()
     {
         Version++;
-        return pixels ??= new byte[width * height * 4];
+        return pixels ??= new byte[width * height * PixelBytes];
     }
+
+    private protected virtual int PixelBytes => 4;
 
     /// <summary>Gives it to the graphics card now. Otherwise the frame that first draws it does, which a large picture holds up.</summary>
     public void Send() => Host.Current.Send(this);
@@ -77,6 +78,7 @@ public class Texture(int width, int height) : Asset
         return jpeg ? JpegFile.Write(bytes, width, height) : PngFile.Write(bytes, width, height);
     }
 
+    /// <summary>Red, green, blue and alpha of each pixel.</summary>
     private protected virtual byte[] Bytes() => pixels ?? new byte[width * height * 4];
 
     internal override void Copied() => OnCard = null;
@@ -107,12 +109,6 @@ public sealed class RenderTexture(int width, int height, bool depth = false) : T
     }
 
     internal bool Wanted { get; private set; }
-
-    public override Color[] Read()
-    {
-        Host.Current.Read(this, Own());
-        return base.Read();
-    }
 
     private protected override byte[] Bytes()
     {

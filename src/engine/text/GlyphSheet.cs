@@ -1,10 +1,20 @@
 namespace Engine;
 
-/// <summary>A picture full of glyphs: white, with the glyph in its alpha.</summary>
+/// <summary>A picture full of glyphs: white, with the glyph in its alpha. These two are all it holds of a pixel, here and on the graphics card.</summary>
 internal sealed class GlyphPage() : Texture(Side, Side)
 {
     public const int Side = 1024;
     public int X, Y, RowHeight;
+
+    private protected override int PixelBytes => 2;
+
+    private protected override byte[] Bytes()
+    {
+        var all = new byte[Side * Side * 4];
+        if (Pixels is { } pixels)
+            for (var i = 0; i < all.Length; i += 4) (all[i], all[i + 1], all[i + 2], all[i + 3]) = (pixels[i / 2], pixels[i / 2], pixels[i / 2], pixels[i / 2 + 1]);
+        return all;
+    }
 }
 
 /// <summary>Where a glyph's picture lies on its page, in pixels from the lower left, and where it stands around the pen, upwards from the baseline.</summary>
@@ -44,12 +54,11 @@ internal sealed class GlyphSheet
         var to = page.Own();
         for (var y = 0; y < p.Height; y++)
         {
-            var at = ((page.Y + p.Height - 1 - y) * GlyphPage.Side + page.X) * 4;
+            var at = ((page.Y + p.Height - 1 - y) * GlyphPage.Side + page.X) * 2;
             foreach (var cover in p.Pixels.AsSpan(y * p.Width, p.Width))
             {
-                to[at] = to[at + 1] = to[at + 2] = 255;
-                to[at + 3] = cover;
-                at += 4;
+                (to[at], to[at + 1]) = (255, cover);
+                at += 2;
             }
         }
         var cell = new GlyphCell(page, page.X, page.Y, p.Width, p.Height, p.Left, p.Top);

@@ -1,4 +1,5 @@
 #nullable disable annotations // a renderer may lack its mesh
+using System.Runtime.CompilerServices;
 using Engine;
 using KalnCore;
 
@@ -14,7 +15,8 @@ public static class MergeMeshes
     /// <summary>A board has a few: ground and each kind of water.</summary>
     private const int RecentMerges = 6;
 
-    [ThreadStatic] private static Queue<(WeakReference<Mesh> Merged, (Mesh Part, Matrix4x4 Place)[] Parts)> _recent;
+    /// <summary>What is merged lies on the graphics card only, so each window needs its own.</summary>
+    private static readonly ConditionalWeakTable<World, Queue<(WeakReference<Mesh> Merged, (Mesh Part, Matrix4x4 Place)[] Parts)>> _recent = [];
 
     /// <summary>All in one material, whatever their own. The result is named after the group.</summary>
     /// <param name="chunkHeight">How far one merged mesh may reach along the depth of the board.</param>
@@ -78,15 +80,16 @@ public static class MergeMeshes
     public static Mesh Merge(IReadOnlyList<MeshFilter> filters)
     {
         (Mesh Part, Matrix4x4 Place)[] parts = [.. filters.Select(filter => (filter.SharedMesh!, filter.Transform.LocalToWorld))];
-        _recent ??= new();
-        foreach (var (known, of) in _recent)
+        var recent = _recent.GetOrCreateValue(World.Current);
+        foreach (var (known, of) in recent)
         {
             if (known.TryGetTarget(out var mesh) && mesh != null && of.AsSpan().SequenceEqual(parts)) return mesh;
         }
         var merged = Mesh.Combine(parts);
         merged.Name = $"merged:[{string.Join(", ", filters.Select(filter => filter.SceneObject.Name))}]";
-        _recent.Enqueue((new(merged), parts));
-        if (_recent.Count > RecentMerges) _recent.Dequeue();
+        merged.OnlyShown = true;
+        recent.Enqueue((new(merged), parts));
+        if (recent.Count > RecentMerges) recent.Dequeue();
         return merged;
     }
 
