@@ -13,9 +13,7 @@ static class AfterDefeat
     /// <param name="train">An easier battle that makes the heroes stronger; none before there is one.</param>
     public static void Show(int number, Action retry, (int Number, Action Fight)? train, Action leave)
     {
-        var canvas = new SceneObject("AfterDefeat", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
-        canvas.Get<Canvas>()!.SortingOrder = 950;
+        var canvas = Layer("AfterDefeat", 950);
         Shape.New<Image>("Scrim", "scrim", canvas).Stretch().RaycastTarget = true;
         var y = 272;
         var panel = Panel("panel", canvas, Align.MiddleCenter, 0, 0, Width, y + Step * (train is null ? 2 : 3) + 20);

@@ -72,9 +72,7 @@ sealed class CampaignGame(string? folder)
 
     static void Ask(string answer, Action then)
     {
-        var canvas = new SceneObject("Question", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
-        canvas.Get<Canvas>()!.SortingOrder = 950;
+        var canvas = Layer("Question", 950);
         var button = At(Shape.New<Button>(answer, "button.primary", canvas), Align.LowerCenter, 0, 120, 480, 120);
         button.Text(answer).GetInChildren<TextLabel>()[0].MaxSize = 62;
         button.Clicked.Add(() =>

@@ -14,9 +14,7 @@ static class NewHero
     /// <param name="then">When the player has seen enough.</param>
     public static void Show(string unitId, Action then)
     {
-        var canvas = new SceneObject("NewHero", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
-        canvas.Get<Canvas>()!.SortingOrder = 950;
+        var canvas = Layer("NewHero", 950);
         Shape.New<Image>("Scrim", "scrim", canvas).Stretch().RaycastTarget = true;
         var panel = Panel("panel", canvas, Align.MiddleCenter, 0, 0, Width, 1260);
         Line("UI/NewHero_Title", "heading.center", -34, 60).Color = Theme.Color("muted+20");

@@ -20,6 +20,10 @@ public abstract class WindowCommand : Command
     /// <summary>Fills the world with what is shown, before the window opens.</summary>
     protected abstract void Open(World world);
 
+    /// <param name="isPossible">A battle, for one, has a use of its own for the key.</param>
+    protected static void QuitOnEscape(World world, Func<bool>? isPossible = null) =>
+        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && isPossible?.Invoke() != false) world.Quit(); };
+
     public override int Run()
     {
         if (Capture is not null && !Capture.EndsWith(".png", StringComparison.OrdinalIgnoreCase)) throw new CommandException($"--capture writes PNG files: {Path.ChangeExtension(Capture, ".png")}");
@@ -111,7 +115,6 @@ public sealed class TitleCommand : WindowCommand
         CampaignGame game = new(isKept ? PathHelper.GetPersistentDataPath() : null);
         game.ShowTitle();
         world.FrameEnded += game.Update;
-        // In a battle the key belongs to the battle.
-        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && Globals.Get() == null) world.Quit(); };
+        QuitOnEscape(world, () => Globals.Get() == null);
     }
 }

@@ -10,8 +10,7 @@ static class BattleHud
 {
     public static void Build(IReadOnlyList<(SceneObject Model, UnitLook Look, bool Own)> units, Camera camera)
     {
-        var canvas = new SceneObject("Hud", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
+        var canvas = Layer("Hud");
         foreach (var (model, look, own) in units) Bars(canvas, model, camera, own, Palette.Hash(look.UnitId));
         Player(canvas, units.First(u => u.Own).Look, "Aldery", "12 480", true);
         Player(canvas, units.First(u => !u.Own).Look, "Rotfen Host", "13 150", false);

@@ -78,8 +78,7 @@ public sealed class Gallery : Behaviour
         (RenderSettings.Mood, RenderSettings.Ambient, size) = (Mood.Stage, Color.Rgb(0x56669C), Display.Size);
         this.page = (page + Pages.Count) % Pages.Count;
         var shown = Pages[this.page];
-        var canvas = new SceneObject("Gallery canvas", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
+        var canvas = Pieces.Layer("Gallery canvas");
         var body = Shape.New<RectTransform>("Body", "", canvas).Stretch(24, Below, 24, Above);
         var place = new GallerySheet(sheet, body);
         shown.Open(place);
@@ -127,9 +126,7 @@ public sealed class Gallery : Behaviour
     /// <summary>What fills the screen leaves room for no more than a way out at each side, above whatever it covers itself with.</summary>
     void Corners()
     {
-        var canvas = new SceneObject("Gallery corners", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
-        canvas.Get<Canvas>()!.SortingOrder = 20_000;
+        var canvas = Pieces.Layer("Gallery corners", 20_000);
         foreach (var (sign, corner, by) in new[] { ("left", Align.MiddleLeft, -1), ("right", Align.MiddleRight, 1) })
         {
             var button = Pieces.At(Shape.New<Button>(sign, "button", canvas), corner, 0, 0, 52, 120);

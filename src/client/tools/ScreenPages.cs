@@ -75,8 +75,7 @@ sealed class HomePage : GalleryPage
         UnitArt.LargeModel(new UnitLook("home", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Hammer, Element.Holy, 26)).Transform.LocalAngles = new(0, 196, 0);
         sheet.Bare = true;
 
-        var canvas = new SceneObject("Home", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
+        var canvas = Layer("Home");
         for (var i = 0; i < 4; i++)
             Resource(canvas, Align.UpperLeft, 24 + i * 262, -24, 246, ((string[])["coin", "ticket", "energy", "gem"])[i], ((string[])["gold", "enemy+30", "green", "cyan"])[i], ((string[])["184 250", "12", "48/76", "1 320"])[i]);
         var player = Panel("card", canvas, Align.UpperLeft, 24, -112, 470, 128);

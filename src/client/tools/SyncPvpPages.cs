@@ -119,8 +119,7 @@ sealed class LiveMatchPage : EndScreenPage
     /// <summary>Both ways to pay, in what can stand in the way.</summary>
     static void Redemption(MenuSystems menus)
     {
-        var canvas = new SceneObject("Canvas", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
+        var canvas = Layer("Canvas");
         TimeSource time = new();
         (int Units, bool IsOnline, bool HasTokens, bool MayRefill, bool HasMachine)[] cases = [(5, true, true, true, true), (5, true, true, true, false), (3, true, true, true, false), (5, true, false, true, true), (5, true, true, false, true), (5, false, true, true, true)];
         for (var i = 0; i < cases.Length; i++)

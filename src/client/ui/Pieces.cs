@@ -10,6 +10,15 @@ namespace KalnClient;
 /// </summary>
 public static class Pieces
 {
+    /// <summary>Covers the window, whatever the shape of that. What has the higher order lies above.</summary>
+    public static SceneObject Layer(string name, int order = 0)
+    {
+        SceneObject layer = new(name, typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
+        layer.Get<CanvasScaler>()!.Expand = true;
+        layer.Get<Canvas>()!.SortingOrder = order;
+        return layer;
+    }
+
     public static T At<T>(T it, Align corner, float x, float y, float width, float height) where T : Component
     {
         it.Place(corner, x, y);

@@ -52,6 +52,26 @@ public abstract class StringJsonConverter<T> : JsonConverter where T : struct, I
     protected abstract T MakeObject(string? value);
 }
 
+/// <summary>Writes an identifier or index as its number. A text with digits reads as well.</summary>
+public abstract class NumberJsonConverter<T>(string name, Func<int, T> make, Func<T, int> getValue) : JsonConverter where T : struct
+{
+    public override bool CanConvert(Type objectType) => objectType == typeof(T) || objectType == typeof(T?);
+
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
+    {
+        if (value is T number) writer.WriteValue(getValue(number));
+        else writer.WriteNull();
+    }
+
+    public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
+    {
+        if (JsonSerializationHelper.HandleNullableType<T>(reader, objectType, out var result)) return result;
+        return int.TryParse(Convert.ToString(reader.Value, CultureInfo.InvariantCulture), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)
+            ? make(number)
+            : throw new FormatException($"Unable to parse {reader.Value} to {name}");
+    }
+}
+
 /// <summary>Lets an identifier be the key of a dictionary in JSON.</summary>
 public abstract class StringTypeConverter<T> : TypeConverter where T : IStringConvertible
 {

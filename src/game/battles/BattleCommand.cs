@@ -59,6 +59,6 @@ public sealed class BattleCommand : WindowCommand
         if (Speed is { } speed) Globals.Get().settings.SetGameSpeed(speed);
         Globals.Get().settings.CheatMode = Cheats;
         // Who only watches has nothing to go back to.
-        if (!Play) world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
+        if (!Play) QuitOnEscape(world);
     }
 }

@@ -40,7 +40,6 @@ public sealed class DuelCommand : WindowCommand
             if (SceneObject.FindAll<SyncPvpBattleEndScreen>() is not [var result]) shown = 0;
             else if ((shown += Clock.RealDelta) > SecondsOfResult) result.HandleOnBackToMapTapped();
         };
-        // A battle is left through its menu.
-        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<SyncPvpScreen>().Length > 0) world.Quit(); };
+        QuitOnEscape(world, () => SceneObject.FindAll<SyncPvpScreen>().Length > 0);
     }
 }

@@ -15,8 +15,7 @@ public sealed class EndlessCommand : WindowCommand
         var content = new ContentBattleSource().Content;
         BattleScene.Open(KalnScene.KalnEndlessBattles, content, new LocalPlayer(content, null).Progression);
         world.FrameEnded += Begin;
-        // A battle is left through its menu.
-        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<AutoBattlesContainer>().Length > 0) world.Quit(); };
+        QuitOnEscape(world, () => SceneObject.FindAll<AutoBattlesContainer>().Length > 0);
     }
 
     /// <summary>Once there is something to choose from.</summary>

@@ -36,12 +36,11 @@ public sealed class ReplayCommand : WindowCommand
         if (replay is null)
         {
             BattleScene.Open(KalnScene.KalnReplays, content, player);
-            // A battle is left through its menu.
-            world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<SandboxReplaysScreen>().Length > 0) world.Quit(); };
+            QuitOnEscape(world, () => SceneObject.FindAll<SandboxReplaysScreen>().Length > 0);
             return;
         }
         ReplayScene.Open(replay, Mode, content, player);
         Globals.Get()!.LeaveBattle = _ => world.Quit();
-        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape)) world.Quit(); };
+        QuitOnEscape(world);
     }
 }

@@ -13,8 +13,7 @@ public sealed class SandboxCommand : WindowCommand
     {
         var content = new ContentBattleSource().Content;
         BattleScene.Open(KalnScene.KalnSandbox, content, new LocalPlayer(content, Hidden ? null : CopySavedPlayer()).Progression);
-        // A battle is left through its menu.
-        world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && SceneObject.FindAll<SandboxContainer>().Length > 0) world.Quit(); };
+        QuitOnEscape(world, () => SceneObject.FindAll<SandboxContainer>().Length > 0);
     }
 
     /// <summary>Whoever plays on this machine can bring their heroes, and loses nothing here.</summary>

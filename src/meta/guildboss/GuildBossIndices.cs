@@ -1,4 +1,3 @@
-using System.Globalization;
 using KalnCore;
 using Newtonsoft.Json;
 
@@ -14,7 +13,7 @@ public readonly record struct TierIndex
     public int GetIntValue() => _value;
     public override string ToString() => $"[TierIndex:{_value}]";
 
-    public sealed class TierIndexJsonConverter() : IndexJsonConverter<TierIndex>("tier index", value => new(value), index => index._value);
+    public sealed class TierIndexJsonConverter() : NumberJsonConverter<TierIndex>("tier index", value => new(value), index => index._value);
 }
 
 /// <summary>Counts the sets of a tier.</summary>
@@ -27,7 +26,7 @@ public readonly record struct SetIndex
     public int GetIntValue() => _value;
     public override string ToString() => $"[SetIndex:{_value}]";
 
-    public sealed class SetIndexJsonConverter() : IndexJsonConverter<SetIndex>("set index", value => new(value), index => index._value);
+    public sealed class SetIndexJsonConverter() : NumberJsonConverter<SetIndex>("set index", value => new(value), index => index._value);
 }
 
 /// <summary>Counts the encounters of a set; the boss comes first.</summary>
@@ -40,25 +39,5 @@ public readonly record struct EncounterIndex
     public int GetIntValue() => _value;
     public override string ToString() => $"[EncounterIndex:{_value}]";
 
-    public sealed class EncounterIndexJsonConverter() : IndexJsonConverter<EncounterIndex>("encounter index", value => new(value), index => index._value);
-}
-
-/// <summary>An index is a JSON integer; a text with digits reads as well.</summary>
-public abstract class IndexJsonConverter<T>(string name, Func<int, T> make, Func<T, int> getValue) : JsonConverter where T : struct
-{
-    public override bool CanConvert(Type objectType) => objectType == typeof(T) || objectType == typeof(T?);
-
-    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
-    {
-        if (value is T index) writer.WriteValue(getValue(index));
-        else writer.WriteNull();
-    }
-
-    public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
-    {
-        if (JsonSerializationHelper.HandleNullableType<T>(reader, objectType, out var result)) return result;
-        return int.TryParse(Convert.ToString(reader.Value, CultureInfo.InvariantCulture), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)
-            ? make(number)
-            : throw new FormatException($"Unable to parse {reader.Value} to {name}");
-    }
+    public sealed class EncounterIndexJsonConverter() : NumberJsonConverter<EncounterIndex>("encounter index", value => new(value), index => index._value);
 }

@@ -17,24 +17,7 @@ public readonly record struct ItemUID : IStringConvertible
     public override int GetHashCode() => _value;
     public override string ToString() => $"[ItemUID:{GetStringValue()}]";
 
-    public sealed class ItemUIDJsonConverter : JsonConverter
-    {
-        public override bool CanConvert(Type objectType) => objectType == typeof(ItemUID) || objectType == typeof(ItemUID?);
-
-        public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
-        {
-            if (value is ItemUID id) writer.WriteValue(id._value);
-            else writer.WriteNull();
-        }
-
-        public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
-        {
-            if (JsonSerializationHelper.HandleNullableType<ItemUID>(reader, objectType, out var result)) return result;
-            return int.TryParse(Convert.ToString(reader.Value, CultureInfo.InvariantCulture), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)
-                ? new ItemUID(number)
-                : throw new FormatException($"Unable to parse {reader.Value} to ItemUID");
-        }
-    }
+    public sealed class ItemUIDJsonConverter() : NumberJsonConverter<ItemUID>("ItemUID", value => new(value), id => id._value);
 
     public sealed class ItemUIDTypeConverter : StringTypeConverter<ItemUID>
     {

@@ -58,7 +58,7 @@ public static class BattleScene
     [SceneRecipe(nameof(KalnScene.KalnEndlessBattles))]
     internal static void BuildEndlessBattles(Scene scene)
     {
-        var canvas = BuildCanvas();
+        var canvas = Pieces.Layer("UI_Canvas_Background");
         var main = new SceneObject("Main").Add<KalnEndlessBattlesSceneMain>();
         main.Universe = Globals.Get().currentKalnUniverse;
         main.AutoBattlesContainer = Shape.New<RectTransform>("AutoBattles", "", canvas).Stretch().SceneObject.Add<AutoBattlesContainer>();
@@ -73,14 +73,7 @@ public static class BattleScene
     {
         var main = new SceneObject("Main").Add<KalnSandboxSceneMain>();
         main.Universe = Globals.Get().currentKalnUniverse;
-        main.SandboxScreen = Shape.New<RectTransform>("Sandbox", "", BuildCanvas()).Stretch().SceneObject.Add<SandboxScreen>();
-    }
-
-    private static SceneObject BuildCanvas()
-    {
-        SceneObject canvas = new("UI_Canvas_Background", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
-        canvas.Get<CanvasScaler>()!.Expand = true;
-        return canvas;
+        main.SandboxScreen = Shape.New<RectTransform>("Sandbox", "", Pieces.Layer("UI_Canvas_Background")).Stretch().SceneObject.Add<SandboxScreen>();
     }
 
     private static Globals OpenGlobals(BattleConfiguration battle) => OpenGlobals(battle.Units, GetTiles(battle), []);

@@ -141,43 +141,30 @@ public abstract partial class AUnitView
         else PlayOnlyHitAnimation();
     }
 
-    public void PlayDead()
-    {
-        if (IsDyingOrDead) return;
-        if (IsDeathPrevented)
-        {
-            PlayOnlyHitAnimation();
-            return;
-        }
-        FinishMove();
-        PlayTimeline(UnitTimelines.Type.Death);
-        PlayDeathSound();
-        StartDying();
-    }
-
-    public void PlayOverkill()
-    {
-        if (IsDyingOrDead) return;
-        if (IsDeathPrevented)
-        {
-            PlayOnlyHitAnimation();
-            return;
-        }
-        FinishMove();
-        PlayFinalFadeEffect(null, OverkillFadeTime);
-        PlayOverkillEffect();
-        StartDying();
-    }
+    public void PlayDead() => PlayDeadOrOverkill(isOverkill: false);
+    public void PlayOverkill() => PlayDeadOrOverkill(isOverkill: true);
+    public void PlayDeadOrOverkillIfNotAlready(bool isOverkill) => PlayDeadOrOverkill(isOverkill);
 
     public void PlayDeadOrOverkill(bool isOverkill)
     {
-        if (isOverkill) PlayOverkill();
-        else PlayDead();
-    }
-
-    public void PlayDeadOrOverkillIfNotAlready(bool isOverkill)
-    {
-        if (!IsDyingOrDead) PlayDeadOrOverkill(isOverkill);
+        if (IsDyingOrDead) return;
+        if (IsDeathPrevented)
+        {
+            PlayOnlyHitAnimation();
+            return;
+        }
+        FinishMove();
+        if (isOverkill)
+        {
+            PlayFinalFadeEffect(null, OverkillFadeTime);
+            PlayOverkillEffect();
+        }
+        else
+        {
+            PlayTimeline(UnitTimelines.Type.Death);
+            PlayDeathSound();
+        }
+        StartDying();
     }
 
     public void PlayOverkillEffect()

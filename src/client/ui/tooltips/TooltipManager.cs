@@ -27,9 +27,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     /// <summary>The manager on a canvas of its own, over all menus.</summary>
     public static TooltipManager Create(IBackButtonManager? backButtonManager)
     {
-        var canvas = new SceneObject("Tooltips", typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster)) { KeepAcrossScenes = true };
-        canvas.Get<CanvasScaler>()!.Expand = true;
-        canvas.Get<Canvas>()!.SortingOrder = Order;
+        var canvas = Pieces.Layer("Tooltips", Order);
+        canvas.KeepAcrossScenes = true;
         var manager = canvas.Add<TooltipManager>();
         manager._backButtonManager = backButtonManager;
         return manager;

@@ -72,7 +72,15 @@ public abstract class OwnUnitThatCanAttack(SelectionServices services) : OwnUnit
         ShowFor(ability);
     }
 
-    private protected abstract void ShowFor(IUnitAbility ability);
+    private protected virtual void ShowFor(IUnitAbility ability)
+    {
+        _actions.ShowObscuredTiles(_unit, MainTile);
+        _actions.ShowAttackTargets(_unit);
+        _actions.ShowDamagePredictions(_unit);
+        _actions.HighlightUnit(_unit, ability, false);
+        _actions.ShowAbilityAreaOfEffectIfNecessary(_unit, MainTile);
+        ShowMatchingTopInfoBar(null, null);
+    }
 }
 
 /// <summary>The unit can still move and attack.</summary>
@@ -96,12 +104,7 @@ public static class OwnUnit_didntMove_didntAttack
                 _actions.ShowMovementTiles(_unit);
                 _actions.ShowPossibleAttackTargets(_unit, ability);
             }
-            _actions.ShowObscuredTiles(_unit, MainTile);
-            _actions.ShowDamagePredictions(_unit);
-            _actions.ShowAttackTargets(_unit);
-            _actions.HighlightUnit(_unit, ability, false);
-            _actions.ShowAbilityAreaOfEffectIfNecessary(_unit, MainTile);
-            ShowMatchingTopInfoBar(null, null);
+            base.ShowFor(ability);
         }
     }
 
@@ -184,16 +187,6 @@ public static class OwnUnit_moved_didntAttack
 
         private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, forceStaySelected);
         private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownSecondTime(_unit);
-
-        private protected override void ShowFor(IUnitAbility ability)
-        {
-            _actions.ShowObscuredTiles(_unit, MainTile);
-            _actions.ShowAttackTargets(_unit);
-            _actions.ShowDamagePredictions(_unit);
-            _actions.HighlightUnit(_unit, ability, false);
-            _actions.ShowAbilityAreaOfEffectIfNecessary(_unit, MainTile);
-            ShowMatchingTopInfoBar(null, null);
-        }
     }
 
     public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
