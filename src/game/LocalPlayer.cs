@@ -1,5 +1,6 @@
 using KalnBattle;
 using KalnClient;
+using KalnCore;
 using KalnMeta;
 
 namespace Kaln;
@@ -11,6 +12,7 @@ public sealed class LocalPlayer
 
     readonly GameConfigDto _config;
     readonly GlobalConfigDto _global;
+    readonly LocalMerchants _merchants;
     readonly ContentBattles _battles;
     readonly string? _folder;
     readonly UserProgressionData _data;
@@ -37,6 +39,9 @@ public sealed class LocalPlayer
             loader.InitModel(_data, isNew, _config);
             _save = new UserProgressionSave(_data, loader);
         }
+        _merchants = new(content.Server, _config, new LootCalculator(_config, new ConsoleLogger()), _timeSource, _data.products);
+        // No other state will come.
+        _data.didGetPlayerStateOnce = true;
     }
 
     /// <summary>What works on the player's state. Nobody hears what it tells the server.</summary>
@@ -121,25 +126,33 @@ public sealed class LocalPlayer
         }
     }
 
-    /// <summary>A live match waits until its start counts; here there is nobody to refuse it.</summary>
-    static object? Accept(string operation, object?[] arguments)
+    /// <summary>Answers those who wait for it; here there is nobody to refuse anything.</summary>
+    object? Accept(string operation, object?[] arguments)
     {
-        if (operation == nameof(IGameEventService.StartSyncPvpLocation)) (arguments[^1] as EventCallback)?.Invoke(null);
+        switch (operation)
+        {
+            case nameof(IGameEventService.StartSyncPvpLocation): (arguments[^1] as EventCallback)?.Invoke(null); break;
+            case nameof(IGameEventService.GetMerchantProducts):
+                _merchants.GetMerchantProducts((string)arguments[0]!, arguments[1] is true || arguments[2] is true, (EventCallback<GetMerchantProductsResponseDto>?)arguments[3]);
+                break;
+            case nameof(IGameEventService.PurchaseMerchantProduct): _merchants.PurchaseMerchantProduct((string)arguments[2]!, (MerchantProductId)arguments[1]!); break;
+        }
         return null;
     }
 
     UserProgression CreateProgression()
     {
-        UserProgression progression = NewProgression();
+        UserProgression progression = NewProgression(FeatureUnlockerProxy.New());
         // Badges keep their answers until something changes.
         if (_folder is not null) GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, progression.ImprovementCalculator.Invalidate);
         return progression;
     }
 
-    UserProgression NewProgression() => new(
+    UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
         Answers.Create<IGameEventService>(Accept), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
         Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
-        Placeholder.Of<IChannelManager>(), FeatureUnlockerProxy.New(), Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(),
+        Placeholder.Of<IChannelManager>(), unlocker, Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(),
         Placeholder.Of<INewsfeedManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
-        devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT);
+        devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT,
+        new ViewsConfig(unlocker.Object));
 }

@@ -19,11 +19,13 @@ public sealed class ContentFiles
     public const char HelperMark = '$';
 
     /// <summary>The parts of the content that are read here.</summary>
-    public static IReadOnlyList<string> Folders { get; } = ["game", "global", "boards", "text"];
+    public static IReadOnlyList<string> Folders { get; } = ["game", "global", "server", "boards", "text"];
 
     /// <summary>The game configuration, without its outer form.</summary>
     public JObject Game { get; }
     public JObject Global { get; }
+    /// <summary>What a server decides with.</summary>
+    public JObject Server { get; }
     public JArray Tiles { get; }
     public JArray Boards { get; }
     /// <summary>English texts by term.</summary>
@@ -38,6 +40,7 @@ public sealed class ContentFiles
         var boards = Task.Run(() => BoardFiles.Read(this, Path.Combine(folder, "boards")));
         Game = Merge(folder, "game");
         Global = Merge(folder, "global");
+        Server = Merge(folder, "server");
         Texts = Merge(folder, "text");
         UnitShorthands.CopyLikeRecords(this);
         Parallel.Invoke(() => UnitShorthands.Complete(this), () => AbilityShorthands.Expand(this));

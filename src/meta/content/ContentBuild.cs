@@ -9,7 +9,7 @@ namespace KalnMeta;
 /// <summary>Writes the content as a server sends it: whole documents, whose version is the MD5 of their text. The game reads them too.</summary>
 public static class ContentBuild
 {
-    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Boards = "Boards.json", Tiles = "Tiles.json", Texts = "Texts/en.json";
+    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json", Texts = "Texts/en.json";
     const string Source = "source.txt";
 
     static readonly Lock _writing = new();
@@ -59,6 +59,7 @@ public static class ContentBuild
         Document(GlobalConfig, files.Global);
         var version = new JObject { ["gameConfigVersion"] = game, ["variations"] = new JArray(), ["fileName"] = Path.GetFileName(GameConfig) };
         Document("Configs/MultiConfig.json", new JObject { ["multiConfigHash"] = Hash(game), ["gameConfigs"] = new JArray(version) });
+        Document(Server, files.Server);
         Document(Boards, files.Boards);
         Document(Tiles, files.Tiles);
         Document(Texts, files.Texts);

@@ -27,6 +27,7 @@ public sealed partial class ContentCheck
         var files = content.Files;
         RecordCheck.Run(files, files.Game, typeof(GameConfigDto));
         RecordCheck.Run(files, files.Global, typeof(GlobalConfigDto));
+        RecordCheck.Run(files, files.Server, typeof(ServerContentDto));
         RecordCheck.Run(files, files.Tiles, typeof(List<TileConfiguration>));
         // What cannot be read hides too much to look further.
         if (files.Findings.Count > 0) return;
@@ -37,6 +38,7 @@ public sealed partial class ContentCheck
         check.CheckBoards();
         check.CheckCampaigns();
         check.CheckLoot();
+        check.CheckShop();
         check.CheckTexts();
         // Heroes can only be weighed when everything about them is right.
         if (files.Findings.Count == 0) check.CheckPower();

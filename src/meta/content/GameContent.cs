@@ -11,6 +11,7 @@ public class GameContent
 {
     public GameConfigDto Config { get; protected init; } = null!;
     public GlobalConfigDto Global { get; protected init; } = null!;
+    public ServerContentDto Server { get; protected init; } = null!;
     public List<TileConfiguration> Tiles { get; protected init; } = null!;
     public List<BoardConfiguration> Boards { get; protected init; } = null!;
 
@@ -20,14 +21,15 @@ public class GameContent
     {
         // Most of the time goes into what happens only once for each kind of record, so units have their own thread.
         GlobalConfigDto global = null!;
+        ServerContentDto server = null!;
         List<TileConfiguration> tiles = null!;
         List<BoardConfiguration> boards = null!;
         Config = new();
         Parallel.Invoke(
             () => ReadSections(name => name == nameof(GameConfigDto.units)),
             () => ReadSections(name => name != nameof(GameConfigDto.units)),
-            () => (global, tiles, boards) = (Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<List<TileConfiguration>>(ContentBuild.Tiles), Read<List<BoardConfiguration>>(ContentBuild.Boards)));
-        (Global, Tiles, Boards) = (global, tiles, boards);
+            () => (global, server, tiles, boards) = (Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<ServerContentDto>(ContentBuild.Server), Read<List<TileConfiguration>>(ContentBuild.Tiles), Read<List<BoardConfiguration>>(ContentBuild.Boards)));
+        (Global, Server, Tiles, Boards) = (global, server, tiles, boards);
 
         T Read<T>(string name)
         {
@@ -65,6 +67,7 @@ public sealed class WrittenContent : GameContent
         Files = files;
         Config = Read<GameConfigDto>(files.Game);
         Global = Read<GlobalConfigDto>(files.Global);
+        Server = Read<ServerContentDto>(files.Server);
         Tiles = Read<List<TileConfiguration>>(files.Tiles);
         Boards = Read<List<BoardConfiguration>>(files.Boards);
     }

@@ -18,6 +18,7 @@ public partial class UserProgression
         _upgradeProgression.UpdateConfig(gameConfig.upgrades);
         _itemProgression.UpdateConfig(gameConfig.items, globalValues);
         _unitProgression.UpdateConfig(gameConfig.units, globalValues);
+        _productProgression.UpdateConfig(gameConfig.shop, gameConfig.loot, globalValues, gameConfig.summoningPortal, gameConfig.views, gameConfig.filters);
         _consumableProgression.UpdateConfig(gameConfig.consumables);
         _lootProgression.UpdateConfig(gameConfig.units.heroConversion, gameConfig.units.heroConversionMoW, gameConfig.loot, globalValues.lightningVictoryBonus);
         _subscriptionProgression.UpdateConfig(gameConfig.subscriptions);
@@ -40,6 +41,7 @@ public partial class UserProgression
     public void ResetUser()
     {
         userProgressionData.Reset();
+        _productProgression.Reset();
         _transferCodeProgression.Reset();
         staminaProgression.SetStartStateToNow();
         _battleReconciliation.Reset();

@@ -18,6 +18,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly ResourceProgression _resourceProgression;
     readonly LootProgression _lootProgression;
     readonly CampaignProgressions _campaignProgressions;
+    readonly ProductProgression _productProgression;
     readonly StaminaProgression _staminaProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
@@ -46,7 +47,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         IDebugSettings debugSettings, IKalnLogger logger, IRandomGenerator random, ITimeSource timeSource, ITimeScheduler timeScheduler,
         IChannelManager channelManager, FeatureUnlockerProxy featureUnlocker, IGameServices gameServices, IDeviceData deviceData,
         INewsfeedManager newsfeedManager, IHashedProgressionSaveLoad hashedProgressionSaveLoad, PushMessagingTokenData? pushMessagingTokenData, bool devBuild,
-        bool showAds, ICampaignProgressionSettings campaignProgressionSettings, int lastCampaignLevelIncludedInClient)
+        bool showAds, ICampaignProgressionSettings campaignProgressionSettings, int lastCampaignLevelIncludedInClient, IViewsConfig viewsConfig)
     {
         (_gameConfig, this.userProgressionData, _userProgressionSave) = (gameConfig, userProgressionData, userProgressionSave);
         _battleReconciliation = BattleReconciliationProgressionData.Load(hashedProgressionSaveLoad);
@@ -76,6 +77,10 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         resourceProgression = _resourceProgression = new(
             userProgressionData.resources, gameEventService, userProgressionSave, logger, _questEventHandler, gameConfig.resourceCrafting,
             gameConfig.globalValues.resourceCaps);
+        productsProgression = _productProgression = new(
+            userProgressionData.products, _questEventHandler, _questEvents, FeatureUnlocker, gameEventService, userProgressionSave, random, timeSource,
+            timeScheduler, logger, tracking, OnlineFeatureDecider, gameConfig.shop, gameConfig.loot, gameConfig.globalValues, gameConfig.summoningPortal,
+            gameConfig.views, gameConfig.filters, viewsConfig, userProgressionData, gameServices);
         staminaProgression = _staminaProgression = new(userProgressionData.energy, playerProgression, gameConfig.globalValues, _questEventHandler, logger);
         BattleReconciliationProgression battleReconciliation = new(_battleReconciliation, logger, timeSource, gameEventService);
         BattleReconciliationProgression = battleReconciliation;
@@ -137,6 +142,10 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             new StaminaRewardHandler(staminaProgression, SeasonalEventProgression, LiveEventsSurvivalModuleProgression, logger), UnitProgression,
             LiveEventsProgression, productsProgression, WavesProgression, [], [], BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression,
             LiveEventsSurvivalModuleProgression);
+        _productProgression.Init(
+            InboxProgression, UnitProgression, adsProgression, LootProgression, playerProgression, resourceProgression, campaignProgressions.GetFunnelCampaign(),
+            DropChanceCalculator, LiveEventsProgression, HeroReleaseEventProgression, LegendaryEventProgression, LinearHeroEventProgression,
+            SeasonalEventProgression);
         _playerProgression.Init(UnitProgression);
         battleReconciliation.Init();
         _syncPvpProgression.Init();
@@ -151,6 +160,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IResourceProgression resourceProgression { get; }
     public ILootProgression LootProgression { get; }
     public ICampaignProgressions campaignProgressions { get; }
+    public IProductProgression productsProgression { get; }
     public IStaminaProgression staminaProgression { get; }
     public IUnitProgression UnitProgression { get; }
     public IUpgradeProgression UpgradeProgression { get; }
@@ -186,7 +196,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly IQuestEvents _questEvents = Placeholder.Of<IQuestEvents>();
     public ILiveEventsProgression LiveEventsProgression { get; } = Placeholder.Of<ILiveEventsProgression>();
     public IQuestProgression questProgression { get; } = Placeholder.Of<IQuestProgression>();
-    public IProductProgression productsProgression { get; } = Placeholder.Of<IProductProgression>();
     public IAdsProgression adsProgression { get; } = Placeholder.Of<IAdsProgression>();
     public IStaminaShopProgression StaminaShopProgression { get; } = Placeholder.Of<IStaminaShopProgression>();
     public IElderShopProgression ElderShopProgression { get; } = Placeholder.Of<IElderShopProgression>();

@@ -1,0 +1,49 @@
+using KalnCore;
+using Newtonsoft.Json.Linq;
+
+namespace KalnMeta;
+
+public sealed partial class ContentCheck
+{
+    /// <summary>What a product sells, where it lies, and what merchants may have in stock.</summary>
+    void CheckShop()
+    {
+        ShopConfigDto shop = _content.Config.shop;
+        JToken place = _files.Game["shop"]!;
+        foreach (var (id, product) in shop.products)
+        {
+            JToken at = place["products"]![id.GetStringValue()!]!;
+            CheckTerm(product.locaKey);
+            if (product.cost == null) _files.Report(at, "it has no cost");
+            if (product.productType == ProductType.chest) CheckChest(at["chestId"] ?? at, product.chestId);
+            else if (product.chestId != null || product.rewards is not [var reward]) _files.Report(at, "a product has one reward, or is a chest");
+            else CheckRewards(at["rewards"]!);
+        }
+        foreach (JToken product in place.SelectTokens("segments[*].productSets[*].products[*]").Concat(place["staminaShopTiers"] ?? new JArray()))
+        {
+            if (!shop.products.ContainsKey(new((string?)product))) _files.Report(product, $"there is no product '{product}'");
+        }
+        foreach (var chest in _content.Config.loot.chests.Values.SelectMany(tiers => tiers)) CheckTerm(chest.locaKey);
+        foreach (var (id, pool) in _content.Server.merchants)
+        {
+            JToken at = _files.Server["merchants"]![id]!;
+            if (shop.merchants?.ContainsKey(id) != true) _files.Report(at, $"there is no merchant '{id}'");
+            for (int i = 0; i < pool.Count; i++)
+            {
+                if (pool[i].reward == null) CheckChest(at[i]!, pool[i].chestId);
+                else if (pool[i].chestId != null) _files.Report(at[i]!, "a product has one reward, or is a chest");
+                else CheckRewards(at[i]!["reward"]!);
+            }
+        }
+    }
+
+    void CheckTerm(string? term)
+    {
+        if (!string.IsNullOrEmpty(term)) _terms.Add(term);
+    }
+
+    void CheckChest(JToken place, ChestId? chestId)
+    {
+        if (!_content.Config.loot.chests.ContainsKey(chestId?.GetStringValue() ?? "")) _files.Report(place, $"there is no chest '{chestId?.GetStringValue()}'");
+    }
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Stocks the merchants where there is no server: anew each day, and when the player asks for it.</summary>
+/// <param name="saved">What the player was offered before, so that nothing comes back that was bought.</param>
+public sealed class LocalMerchants(ServerContentDto content, GameConfigDto gameConfig, ILootCalculator lootCalculator, ITimeSource timeSource, ProductProgressionData saved)
+{
+    const int Slots = 6;
+
+    // The player's own are emptied while new ones are asked for.
+    readonly Dictionary<string, MerchantStateDto> _stocks = saved.merchants?.ToDictionary(merchant => merchant.Key, merchant => Copy(merchant.Value)) ?? [];
+
+    public void GetMerchantProducts(string merchantId, bool refresh, EventCallback<GetMerchantProductsResponseDto>? callback)
+    {
+        if (gameConfig.shop.merchants?.ContainsKey(merchantId) != true)
+        {
+            callback?.Invoke(null, new() { message = $"There is no merchant {merchantId}" });
+            return;
+        }
+        DateTime today = timeSource.GetServerTimeUtcAsDateTime().Date;
+        long start = today.ToMillisSince1970Long();
+        MerchantStateDto? stock = _stocks.GetValueOrDefault(merchantId);
+        bool isOfToday = stock?.availableFrom?.ToLong() == start;
+        if (!isOfToday || refresh)
+        {
+            int allowed = gameConfig.shop.merchants![merchantId].allowedRefreshesPerDay ?? 0;
+            int left = isOfToday ? stock!.dailyRefreshes?.currentAmount ?? allowed : allowed;
+            if (refresh && left < 1)
+            {
+                callback?.Invoke(null, new() { message = "No refreshes left" });
+                return;
+            }
+            if (refresh) left--;
+            _stocks[merchantId] = stock = new()
+            {
+                availableFrom = new(start), availableUntil = new(today.AddDays(1).ToMillisSince1970Long()),
+                products = Draw(merchantId, $"{merchantId}_{today:yyyyMMdd}_{allowed - left}"),
+                dailyRefreshes = refresh ? new() { currentAmount = left, lastUpdateAt = timeSource.GetServerTime().ToLong().ToString(CultureInfo.InvariantCulture) } : null,
+            };
+            stock.slotCount = stock.products.Count;
+        }
+        callback?.Invoke(new() { merchantId = merchantId, merchantDTO = Copy(stock!) }, null);
+    }
+
+    public void PurchaseMerchantProduct(string merchantId, MerchantProductId productId)
+    {
+        if (_stocks.GetValueOrDefault(merchantId)?.products?.Find(product => product.id == productId) is { purchasesLeft: > 0 } product) product.purchasesLeft--;
+    }
+
+    /// <summary>The same name draws the same products.</summary>
+    List<MerchantProductConfigDto> Draw(string merchantId, string name)
+    {
+        List<MerchantPoolProductDto> pool = [.. content.merchants.GetValueOrDefault(merchantId) ?? []];
+        IntBasedMersenneTwister random = new(name.Aggregate(17, (hash, letter) => unchecked(hash * 31 + letter)) & int.MaxValue);
+        while (pool.Count > Slots) pool.RemoveAt(random.Next(0, pool.Count));
+        return [.. pool.Select((product, i) => new MerchantProductConfigDto
+        {
+            id = new($"{name}_{i}"), reward = product.reward is { } reward ? ToDto(reward.GetStringValue()!) : null, chestId = product.chestId, cost = product.cost,
+            purchasesLeft = product.purchases, maxPurchases = product.purchases, decorationText = product.decorationText,
+        })];
+    }
+
+    RewardDto ToDto(string name)
+    {
+        DropTableInfo info = lootCalculator.GetDropTableInfo(name);
+        Reward reward = lootCalculator.GetRewardBySpecificName(info.RewardId, info.MinAmount);
+        return new() { type = reward.Type, id = reward.Id, amount = reward.Amount, resourceCategory = reward.ResourceCategory };
+    }
+
+    static MerchantStateDto Copy(MerchantStateDto stock) => new()
+    {
+        slotCount = stock.slotCount, availableFrom = stock.availableFrom, availableUntil = stock.availableUntil, dailyRefreshes = stock.dailyRefreshes?.CreateDeepCopy(),
+        products = stock.products?.ConvertAll(product => new MerchantProductConfigDto
+        {
+            id = product.id, reward = product.reward, cost = product.cost, chestId = product.chestId, purchasesLeft = product.purchasesLeft,
+            maxPurchases = product.maxPurchases, decorationText = product.decorationText,
+        }),
+    };
+}

@@ -1,0 +1,64 @@
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+/// <summary>The shop of whoever plays without a server.</summary>
+public sealed class LocalShopTests : IDisposable
+{
+    static readonly GameContent _content = GameContent.Load(Folders.Content);
+    static readonly TrackPurchaseLocationConcern _concern = new(null);
+
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-shop").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    UserProgression Start(out LocalPlayer player)
+    {
+        player = new(_content, _folder);
+        player.Progression.FeatureUnlocker.ForceDownloadDLC();
+        player.Progression.productsProgression.FetchMerchantProductsIfNeeded();
+        return player.Progression;
+    }
+
+    [Fact]
+    public void EverythingOnTheShelvesCanBeBought()
+    {
+        var progression = Start(out _);
+        var shop = progression.productsProgression;
+        var products = shop.GetPurchasableProducts();
+        Assert.Equal(["gold", "chests", "resources", "merchant"], products.GetDisplayLocationsWithProducts());
+        foreach (var product in products.GetProducts().Cast<IngameCurrencyShopProduct>())
+        {
+            progression.resourceProgression.SetResourceLocally(ResourceType.gold, 0);
+            progression.resourceProgression.SetResourceLocally(ResourceType.gems, 0);
+            progression.resourceProgression.SetResourceLocally(product.costType, (int)product.costAmount);
+            List<Reward>? rewards = null;
+            if (product is MerchantShopProduct offered) rewards = shop.PurchaseMerchantProduct(offered.productId, offered.merchantId!, out _);
+            else shop.PurchaseProduct(new(product.TryGetProductId()), _concern, result => rewards = (result as OfflinePurchaseResult)?.Rewards);
+            Assert.True(rewards?.Count > 0, $"{product} gave nothing");
+            if (!rewards.Exists(reward => reward.IsResourceReward(product.costType))) Assert.Equal(0, progression.resourceProgression.GetResourceAmount(product.costType));
+        }
+    }
+
+    [Fact]
+    public void WhatAMerchantSoldDoesNotComeBack()
+    {
+        var first = Stock(Start(out var player))[0];
+        Assert.NotNull(player.Progression.productsProgression.PurchaseMerchantProduct(first.productId, "merchant1", out _));
+        player.Update();
+
+        var progression = Start(out _);
+        Assert.Equal(first.purchasesLeft - 1, Stock(progression)[0].purchasesLeft);
+        progression.resourceProgression.SetResourceLocally(ResourceType.gems, 100);
+        List<RefreshMerchantProductsResult> results = [];
+        for (var i = 0; i < 4; i++) progression.productsProgression.ManuallyRefreshMerchantProducts("merchant1", (result, _) => results.Add(result));
+        Assert.Equal(
+            [RefreshMerchantProductsResult.Success, RefreshMerchantProductsResult.Success, RefreshMerchantProductsResult.Success, RefreshMerchantProductsResult.OutOfRefreshAttempts], results);
+        Assert.Equal(40, progression.resourceProgression.GetResourceAmount(ResourceType.gems));
+        Assert.DoesNotContain(Stock(progression), product => product.productId == first.productId);
+
+        static List<MerchantShopProduct> Stock(UserProgression progression) =>
+            progression.productsProgression.GetVisibleProductsInDisplayLocation("merchant").ConvertAll(product => (MerchantShopProduct)product);
+    }
+}

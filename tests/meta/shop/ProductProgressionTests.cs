@@ -1,0 +1,456 @@
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class ProductProgressionTests
+{
+    static readonly DateTime _start = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
+
+    sealed class Clock : ITimeSource
+    {
+        public DateTime Now = _start;
+
+        public Timestamp<Milliseconds, Server> GetServerTime() => Now.ToMillisecondTimestamp<Server>();
+        public DateTime GetServerTimeUtcAsDateTime() => Now;
+        public DateTime CurrentClientTimeUtc() => Now;
+        public DateTime GetCurrentTimeUtcAsDateTime<TEnv>() where TEnv : IEnvironment => Now;
+    }
+
+    sealed class Listener : IOfferRemovedListener, IOfferUpdatedListener, IOfferUnlockedListener
+    {
+        public readonly List<string> Heard = [];
+
+        public void HandleOnOfferRemoved(OfferGUID? offerGUID, long updateId) => Heard.Add($"removed {offerGUID?.GetStringValue()} {updateId}");
+        public void HandleOnOfferUpdated(OfferGUID? offerGUID, long updateId) => Heard.Add($"updated {offerGUID?.GetStringValue()} {updateId}");
+        public void HandleOnOfferUnlocked(OfferGUID? offerGUID, long updateId) => Heard.Add($"unlocked {offerGUID?.GetStringValue()} {updateId}");
+    }
+
+    readonly Clock _clock = new();
+    readonly TimeScheduler _scheduler;
+    readonly TestLog _log = new();
+    readonly Purse _purse = new() { ["gems"] = 100, ["gold"] = 100 };
+    readonly ProductProgressionData _data = new();
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly Fake<IGameServices> _gameServices = Fake<IGameServices>.New();
+    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
+    readonly Fake<IOnlineFeatureDecider> _online = Fake<IOnlineFeatureDecider>.New();
+    readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3));
+    readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
+    readonly Fake<IHeroReleaseEventProgression> _heroEvent = Fake<IHeroReleaseEventProgression>.New().On(nameof(IHeroReleaseEventProgression.GetEventChestType), _ => "hre_mirel");
+    readonly List<OfferEventModuleData> _offers = [];
+    readonly List<IInboxItem> _items = [];
+    readonly TrackPurchaseLocationConcern _concern = new("gold", null);
+    readonly ShopConfigDto _config = new()
+    {
+        products = new()
+        {
+            [new("gold1")] = Product("gold", ResourceType.gems, 20),
+            [new("two")] = Product("gold", ResourceType.gems, 20, "dust"),
+            [new("none")] = Product(null, ResourceType.gems, 20),
+            [new("chest1")] = Chest("chest"),
+            [new("chest2")] = Chest("hre"),
+            [new("lost")] = Chest("nowhere"),
+        },
+        displayLocations =
+        [
+            new()
+            {
+                displayLocation = "gold",
+                productSets =
+                [
+                    new() { conditions = new() { minPowerLevel = new(4) }, products = [new("two")] },
+                    new() { conditions = new() { minPowerLevel = default(Level), maxPowerLevel = new(3) }, products = [new("gold1"), new("unknown")] },
+                    new() { products = [new("none")] },
+                ],
+            },
+            new() { displayLocation = "heroReleaseEvent", productSets = [new() { products = [new("chest1"), new("chest2")] }] },
+        ],
+        merchants = new() { ["m"] = new() { displayLocation = "merchant", refreshCost = new() { amount = 30 }, allowedRefreshesPerDay = 2 } },
+    };
+
+    static ProductConfigDto Product(string? reward, ResourceType type, int amount, string? second = null) =>
+        new() { rewards = [.. new[] { reward, second }.OfType<string>().Select(name => new PossibleRewardString(name))], cost = new() { type = type, amount = amount } };
+
+    static ProductConfigDto Chest(string id) => new() { productType = ProductType.chest, chestId = new(id), cost = new() { type = ResourceType.gold, amount = 40 } };
+
+    public ProductProgressionTests()
+    {
+        _scheduler = new(_clock);
+        _loot.On(nameof(ILootProgression.CalculatePossibleReward), arguments => new PossibleReward { Reward = Reward.ForXpBook((string)arguments[0]!, 1) })
+            .On(nameof(ILootProgression.ProcessRewardsLocallyDetailed), arguments => new DetailedLootResult { ResultAfterHeroUnlockConversion = Roll(arguments) })
+            .On(nameof(ILootProgression.ProcessRewardsLocally), Roll)
+            .On(nameof(ILootProgression.ProcessRewardLocally), arguments => new LootResult { Rewards = [new() { Reward = (Reward)arguments[0]! }] })
+            .On(nameof(ILootProgression.DivideRewards), arguments => new DetailedRewardResult { ResultAfterHeroUnlockConversion = (List<Reward>)arguments[0]! });
+        _liveEvents.On(nameof(ILiveEventsProgression.GetAllCurrentlyActiveModulesOfType), _ => _offers.ToList())
+            .On(nameof(ILiveEventsProgression.RemoveLiveEventWithComponentIfOnlyModule), arguments => { _offers.Remove((OfferEventModuleData)arguments[0]!); return null; });
+        _inbox.On(nameof(IInboxProgression.GetInboxItem), arguments => _items.Find(item => item.id == (InboxItemGUID)arguments[0]!))
+            .On(nameof(IInboxProgression.AddInboxItemLocallyIfNotExistent), arguments => { _items.Add((IInboxItem)arguments[0]!); return null; })
+            .On(nameof(IInboxProgression.RemoveInboxItemLocally), arguments => _items.RemoveAll(item => item.id == (InboxItemGUID)arguments[0]!));
+
+        static LootResult Roll(object?[] arguments) =>
+            new() { Rewards = ((List<Loot>)arguments[1]!).ConvertAll(loot => new LootReward { Reward = Reward.ForXpBook(loot.Table, 1) }) };
+    }
+
+    ProductProgression Open()
+    {
+        var views = Fake<IProductViewsConfig>.New()
+            .On(nameof(IProductViewsConfig.HasValidViewConfig), arguments => ((ShopProduct)arguments[0]!).TryGetProductId() != "hidden")
+            .On(nameof(IProductViewsConfig.IsProductVisibleInDisplayLocation), arguments => Equals(arguments[2], arguments[3]))
+            .On(nameof(IProductViewsConfig.GetDisplayLocationsWhereProductIsVisible), arguments => new List<string> { (string)arguments[2]! });
+        LootConfigDto loot = new()
+        {
+            chests = new()
+            {
+                ["chest"] = [new() { rewards = ["small"], type = "Big" }, new() { rewards = ["middle"] }, new() { rewards = ["large", "dust"], type = "Big" }],
+                ["hre"] = [new() { rewards = ["event"], type = "HRE" }],
+            },
+        };
+        ProductProgression shop = new(
+            _data, Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestEvents>(), Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedMerchant), _ => true).Object,
+            _events.Object, Placeholder.Of<IUserProgressionSave>(), new RandomGenerator(), _clock, _scheduler, _log, Placeholder.Of<ITracking>(), _online.Object, _config, loot, new(),
+            null, null, null, Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => views.Object).Object,
+            Fake<IUserProgressionData>.New().On(nameof(IUserProgressionData.DidGetPlayerStateOnce), _ => true).Object, _gameServices.Object);
+        shop.Init(
+            _inbox.Object, Placeholder.Of<IUnitProgression>(), Placeholder.Of<IAdsProgression>(), _loot.Object, _player.Object, _purse.Fake.Object,
+            Placeholder.Of<ICampaignProgression>(), Placeholder.Of<IDropChanceCalculator>(), _liveEvents.Object, _heroEvent.Object,
+            Placeholder.Of<ILegendaryEventProgression>(), Placeholder.Of<ILinearHeroEventProgression>(), Placeholder.Of<ISeasonalEventProgression>());
+        return shop;
+    }
+
+    List<object?[]> Sent(string operation) => [.. _events.Calls.Where(call => call.Operation == operation).Select(call => call.Arguments)];
+
+    OfferProduct AddOffer(string id, int left = 1)
+    {
+        OfferProduct offer = new()
+        {
+            offerProductId = new(id), offerConfigId = new(id), displayLocation = "gold", purchasesLeft = left, rewards = [new("dust")],
+            cost = new() { resourceType = ResourceType.gems, amount = 60 },
+        };
+        _offers.Add(new() { offer = offer });
+        return offer;
+    }
+
+    static MerchantStateDto Stock(DateTime from, string id, int left = 1) => new()
+    {
+        slotCount = 2, availableFrom = from.ToMillisecondTimestamp<Server>(), availableUntil = from.AddDays(1).ToMillisecondTimestamp<Server>(),
+        products = [new() { id = new(id), reward = new() { type = RewardType.XpBook, id = "book", amount = 1 }, purchasesLeft = left, cost = new() { resourceType = ResourceType.gold, amount = 60 } }],
+    };
+
+    // Shelves
+
+    [Fact]
+    public void TheFirstSetForThePlayerLiesOnTheShelf()
+    {
+        AddOffer("offer");
+        AddOffer("hidden");
+        AddOffer("soldOut", left: 0);
+        ProductProgression shop = Open();
+        Assert.Equal(["gold1", "offer", "soldOut"], shop.GetVisibleProductsInDisplayLocation("gold").ConvertAll(product => product.TryGetProductId()));
+        Assert.Equal(["gold1", "offer"], shop.GetPurchasableProducts().GetProductsInDisplayLocation("gold")!.ConvertAll(product => product.TryGetProductId()));
+        Assert.Single(_log.Lines, line => line.Contains("no view config"));
+        Assert.Contains(_log.Lines, line => line.Contains("Unable to get config"));
+
+        _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(4));
+        Assert.Equal(["two", "offer", "soldOut"], shop.GetVisibleProductsInDisplayLocation("gold").ConvertAll(product => product.TryGetProductId()));
+        Assert.Contains(_log.Lines, line => line.Contains("too many rewards"));
+    }
+
+    [Theory]
+    [InlineData(null, null, null, 0, 1, PurchasableState.IsPurchasable)]
+    [InlineData(null, null, null, 0, 0, PurchasableState.IsOutOfStock)]
+    [InlineData(1, 60, null, 0, 1, PurchasableState.NotYetPurchasable)]
+    [InlineData(0, 60, 10, 59, 1, PurchasableState.IsPurchasable)]
+    [InlineData(0, 60, 500, 60, 0, PurchasableState.HasExpired)]
+    [InlineData(null, 60, 30, 30, 1, PurchasableState.HasExpired)]
+    public void AnOfferHasItsTime(int? startsIn, int? duration, int? slotEnd, int now, int left, PurchasableState expected)
+    {
+        OfferProduct offer = new()
+        {
+            purchasesLeft = left, startsOn = startsIn is { } seconds ? _start.AddSeconds(seconds) : null, duration = duration,
+            activeTimeSlot = slotEnd is { } end ? new(null, _start.AddSeconds(end)) : null,
+        };
+        Assert.Equal(expected, offer.GetPurchaseState(_start.AddSeconds(now)));
+    }
+
+    [Fact]
+    public void AProductInTwoPlacesIsStillOne()
+    {
+        RegularShopProduct product = new() { productId = new("a") };
+        ShopProductPlacementMap<ShopProduct> map = new(), other = new();
+        map.AddProduct("one", product);
+        map.AddProducts("two", [product]);
+        other.AddProduct("two", product);
+        other.AddProduct("three", new RegularShopProduct { productId = new("b") });
+        map.Add(other);
+        Assert.Equal(["one", "two"], map.GetDisplayLocationsForProduct("a"));
+        Assert.Single(map.GetProductsInDisplayLocation("two")!);
+        map.RemoveProduct(product);
+        Assert.Empty(map.GetProductsInDisplayLocation("one")!);
+        Assert.Equal(["b"], map.GetProducts().ConvertAll(left => left.TryGetProductId()));
+    }
+
+    // Chests
+
+    [Fact]
+    public void AChestFollowsThePlayersLevel()
+    {
+        ProductProgression shop = Open();
+        Assert.Equal(["large", "dust"], shop.GetChestConfigRewards(new("chest")));
+        Assert.Equal("Big", shop.GetChestType(new("chest")));
+        Assert.Equal("hre_mirel", shop.GetChestType(new("hre")));
+        _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(9));
+        Assert.Equal(2, shop.GetChestTier(new("chest")));
+        // Chests of an event are counted by their place there.
+        Assert.Equal([0, 1], new[] { "chest", "hre" }.Select(id => shop.GetPlayerFacingChestTier(new(id))));
+        Assert.Equal((0, 0), (shop.GetChestTier(new("nowhere")), shop.GetPossibleChestRewards(new("nowhere")).Count));
+    }
+
+    [Fact]
+    public void AnEventSellsOneChestAfterTheOther()
+    {
+        HeroReleaseEventModuleData module = new() { currentEventChestTier = 1 };
+        _heroEvent.On(nameof(IHeroReleaseEventProgression.GetVisibleLiveEventComponent), arguments => { arguments[0] = module; return true; });
+        ProductProgression shop = Open();
+        ChestShopProduct chest = shop.GetHeroReleaseEventChestProduct()!;
+        Assert.Equal(("chest2", "hre_mirel"), (chest.TryGetProductId(), chest.icon));
+        Assert.Equal(new ChestId("hre"), shop.GetHeroReleaseEventChestPurchaseMetaData().CurrentChestTierData!.ChestId);
+
+        IPurchaseMetaData? heard = null;
+        shop.OnProductPurchased += (_, data) => heard = data;
+        var tiers = shop.GetHeroReleaseEventChestPurchaseMetaData();
+        shop.PurchaseProduct(chest.productId, _concern, null, tiers);
+        Assert.Same(tiers, heard);
+
+        module.currentEventChestTier = 2;
+        Assert.Null(shop.GetHeroReleaseEventChestProduct());
+        Assert.Null(shop.GetHeroReleaseEventChestPurchaseMetaData().CurrentChestTierData);
+    }
+
+    // Purchases
+
+    [Theory]
+    [InlineData("gold1", "gold", 80, 100)]
+    [InlineData("two", "gold,dust", 80, 100)]
+    [InlineData("chest1", "large,dust", 100, 60)]
+    [InlineData("none", null, 100, 100)]
+    [InlineData("lost", null, 100, 100)]
+    [InlineData("unknown", null, 100, 100)]
+    public void OnlyWhatGivesSomethingIsPaidFor(string product, string? rewards, int gems, int gold)
+    {
+        ProductProgression shop = Open();
+        IPurchaseResult? result = null;
+        shop.PurchaseProduct(new(product), _concern, answer => result = answer);
+        Assert.Equal(rewards, result is OfflinePurchaseResult offline ? string.Join(',', offline.Rewards!.Select(reward => reward.Id)) : null);
+        Assert.Equal((gems, gold), (_purse["gems"], _purse["gold"]));
+        Assert.Equal(rewards == null ? 0 : 1, Sent(nameof(IGameEventService.PurchaseProduct)).Count);
+    }
+
+    [Fact]
+    public void ASecondTapCannotSpendWhatIsGone()
+    {
+        _purse["gems"] = 30;
+        ProductProgression shop = Open();
+        List<IPurchaseResult> results = [];
+        for (int i = 0; i < 2; i++) shop.PurchaseProduct(new("gold1"), _concern, results.Add);
+        Assert.IsType<ErrorPurchaseResult>(results[1]);
+        Assert.Equal(10, _purse["gems"]);
+        shop.PurchaseProduct(new("gold1"), _concern, results.Add, skipServerCall: true, ignoresCost: true);
+        Assert.IsType<OfflinePurchaseResult>(results[2]);
+        Assert.Single(Sent(nameof(IGameEventService.PurchaseProduct)));
+    }
+
+    [Fact]
+    public void WhatTheServerRollsComesThroughTheInboxOnce()
+    {
+        _online.On(nameof(IOnlineFeatureDecider.IsProductOnlineOnly), _ => true);
+        ProductProgression shop = Open();
+        List<IPurchaseResult> results = [];
+        for (int i = 0; i < 3; i++) shop.PurchaseProduct(new("gold1"), _concern, results.Add);
+        Assert.Empty(results);
+        Assert.Equal(40, _purse["gems"]);
+        var sent = Sent(nameof(IGameEventService.PurchaseProduct));
+        Assert.Null(sent[0][0]);
+        DelayedRewardsInboxItem item = new() { id = new("i"), source = DelayedRewardsSource.Purchase, rewards = [new() { type = RewardType.XpBook, id = "book", amount = 1 }], chestDetails = [new() { chestId = new("chest"), seed = 7 }] };
+        Answer(0, new() { inboxItem = item }, null);
+        Answer(1, null, new());
+        Answer(2, new(), null);
+        Assert.Equal([typeof(OnlinePurchaseResult), typeof(ErrorPurchaseResult), typeof(ErrorPurchaseResult)], results.ConvertAll(result => result.GetType()));
+        // Refused, it costs nothing; whether an answer that says nothing took the cost, only the server knows.
+        Assert.Equal(60, _purse["gems"]);
+        Assert.Single(_gameServices.Calls, call => call.Operation == nameof(IGameServices.SyncGameState));
+
+        DelayedRewards delayed = ((OnlinePurchaseResult)results[0]).DelayedRewards;
+        var (rewards, chests) = shop.ClaimDelayedRewards(delayed);
+        Assert.Equal(("book", 2), (rewards.ResultAfterHeroUnlockConversion.Single().Id, chests.Single().Rewards.Count));
+        Assert.Empty(shop.ClaimDelayedRewards(delayed).Rewards.ResultAfterHeroUnlockConversion);
+        Assert.Single(_loot.Calls, call => call.Operation == nameof(ILootProgression.ApplyReward));
+
+        void Answer(int index, DelayedRewardResponseDto? dto, Error? error) => ((EventCallback<DelayedRewardResponseDto>)sent[index][10]!)(dto, error);
+    }
+
+    [Fact]
+    public void ADraftGivesOneOfItsRewardsOnce()
+    {
+        PendingDraftReward draft = new() { SourceDropTable = "draft", Rewards = [new() { type = RewardType.XpBook, id = "a" }, new() { type = RewardType.XpBook, id = "b" }] };
+        List<PendingDraftReward> pending = [draft, new() { SourceDropTable = "other", Rewards = [new()] }];
+        _loot.On(nameof(ILootProgression.GetNextPendingDraft), _ => pending.FirstOrDefault())
+            .On(nameof(ILootProgression.ConsumePendingDraftReward), _ => { pending.RemoveAt(0); return null; });
+        ProductProgression shop = Open();
+        Assert.Empty(shop.ClaimDraftRewards(draft, 2).ResultAfterHeroUnlockConversion);
+        Assert.Equal("b", shop.ClaimDraftRewards(draft, 1).ResultAfterHeroUnlockConversion.Single().Id);
+        Assert.Empty(shop.ClaimDraftRewards(draft, 1).ResultAfterHeroUnlockConversion);
+        Assert.Single(pending);
+    }
+
+    [Fact]
+    public void APurchaseForMoneyIsClaimedOnceAndNotCut()
+    {
+        ProductProgression shop = Open();
+        Purchase purchase = new(new("p"), [Reward.ForResource(ResourceType.gems, 500)]);
+        for (int i = 0; i < 2; i++) shop.ClaimPurchasedReward(purchase);
+        Assert.Equal([LootSource.Purchase], _loot.Calls.Where(call => call.Operation == nameof(ILootProgression.ApplyReward)).Select(call => call.Arguments[2]));
+        Assert.Single(Sent(nameof(IGameEventService.ClaimDelayedPurchase)));
+    }
+
+    // Offers
+
+    [Fact]
+    public void AnOfferGoesWhenItIsBoughtOrOver()
+    {
+        _purse["gems"] = 120;
+        AddOffer("twice", left: 2).payWithAd = true;
+        OfferProduct timed = AddOffer("timed");
+        timed.duration = 3600;
+        ProductProgression shop = Open();
+        Listener listener = new();
+        Assert.Equal(0, shop.AddOfferRemovedListener(listener));
+        shop.AddOfferUpdatedListener(listener);
+        shop.AddOfferUnlockedListener(listener);
+
+        for (int i = 0; i < 2; i++) shop.UnlockOffer(new("timed"), _concern);
+        Assert.Null(shop.PurchaseOfferProduct(new("timed"), adPurchase: true));
+        Assert.Equal("dust", shop.PurchaseOfferProduct(new("twice"), adPurchase: true)!.Single().Id);
+        Assert.Equal(120, _purse["gems"]);
+        Assert.NotNull(shop.PurchaseOfferProduct(new("twice"), adPurchase: false));
+        Assert.Equal(60, _purse["gems"]);
+        Assert.Null(shop.PurchaseOfferProduct(new("twice"), adPurchase: false));
+
+        _clock.Now = _start.AddSeconds(3600);
+        _scheduler.Update();
+        Assert.True(timed.IsActive(_clock.Now));
+        Assert.Null(shop.PurchaseOfferProduct(new("timed"), adPurchase: false));
+        _clock.Now = _start.AddSeconds(3602);
+        _scheduler.Update();
+        Assert.Equal(["unlocked timed 1", "updated twice 1", "removed twice 1", "removed timed 2"], listener.Heard);
+        Assert.Empty(_offers);
+
+        // Who was away for a while is told at once.
+        Assert.Equal(2, shop.AddOfferRemovedListener(listener, 1));
+        Assert.Equal("removed  2", listener.Heard[^1]);
+    }
+
+    [Fact]
+    public void AnOfferComesUpAgainAfterAWhile()
+    {
+        AddOffer("offer").interstitialInterval = 600;
+        ProductProgression shop = Open();
+        Assert.True(shop.GetOffersThatNeedToBeShown(["gold"]).Single().isShownForTheFirstTime);
+        shop.UpdateOfferShownAt(new("offer"));
+        _clock.Now = _start.AddSeconds(599);
+        Assert.Empty(shop.GetOffersThatNeedToBeShown(["gold"]));
+        _clock.Now = _start.AddSeconds(600);
+        Assert.False(shop.GetOffersThatNeedToBeShown(["gold"]).Single().isShownForTheFirstTime);
+    }
+
+    // Merchants
+
+    [Fact]
+    public void TomorrowsStockIsThereInTime()
+    {
+        _data.SetOrReplaceMerchantState("m", Stock(_start, "today"), Stock(_start.AddDays(1), "tomorrow"), _log);
+        ProductProgression shop = Open();
+        Assert.Equal(["today"], Shelf(shop));
+        _clock.Now = _start.AddDays(1);
+        _scheduler.Update();
+        Assert.Equal(["tomorrow"], Shelf(shop));
+        Assert.Empty(Sent(nameof(IGameEventService.GetMerchantProducts)));
+
+        _clock.Now = _start.AddDays(2);
+        _scheduler.Update();
+        Assert.Equal(["", ""], Shelf(shop));
+        AnswerMerchant(0, null, new());
+        Assert.Equal(ShopCategoryState.Error, shop.GetMerchantCategoryState("m"));
+        // What failed is tried again, and what is over when it comes is not asked for without end.
+        _clock.Now = _clock.Now.AddSeconds(5);
+        _scheduler.Update();
+        AnswerMerchant(1, Stock(_start, "late"), null);
+        for (int i = 0; i < 3; i++) _scheduler.Update();
+        Assert.Equal(2, Sent(nameof(IGameEventService.GetMerchantProducts)).Count);
+    }
+
+    [Fact]
+    public void ARefreshCostsOnlyWhenItComes()
+    {
+        _data.SetOrReplaceMerchantState("m", Stock(_start, "a"), null, _log);
+        ProductProgression shop = Open();
+        List<RefreshMerchantProductsResult> results = [];
+        Refresh();
+        Refresh();
+        shop.UpdateConfig(_config, new() { chests = [] }, new(), null, null, null);
+        Refresh();
+        Assert.Equal((70, 1), (_purse["gems"], Sent(nameof(IGameEventService.GetMerchantProducts)).Count));
+        AnswerMerchant(0, null, new());
+        Assert.Equal(100, _purse["gems"]);
+        Refresh();
+        AnswerMerchant(1, Stock(_start, "b"), null);
+        Assert.Equal((70, "b"), (_purse["gems"], Shelf(shop).Single()));
+        Assert.Equal(
+            [RefreshMerchantProductsResult.RefreshAlreadyInProgress, RefreshMerchantProductsResult.RefreshAlreadyInProgress, RefreshMerchantProductsResult.Failure, RefreshMerchantProductsResult.Success],
+            results);
+
+        void Refresh() => shop.ManuallyRefreshMerchantProducts("m", (result, _) => results.Add(result));
+    }
+
+    [Fact]
+    public void AMerchantSellsWhatIsThere()
+    {
+        _data.SetOrReplaceMerchantState("m", Stock(_start, "a", left: 2), null, _log);
+        ProductProgression shop = Open();
+        List<PurchaseMerchantProductResult> results = [];
+        foreach (string id in (string[])["b", "a", "a"])
+        {
+            shop.PurchaseMerchantProduct(new(id), "m", out var result);
+            results.Add(result);
+        }
+        _purse["gold"] = 60;
+        shop.PurchaseMerchantProduct(new("a"), "m", out var last);
+        shop.PurchaseMerchantProduct(new("a"), "m", out var sold);
+        Assert.Equal(
+            [PurchaseMerchantProductResult.UnknownProductId, PurchaseMerchantProductResult.Success, PurchaseMerchantProductResult.CannotAfford, PurchaseMerchantProductResult.Success, PurchaseMerchantProductResult.AlreadySold],
+            [.. results, last, sold]);
+        Assert.Equal([2, 1], Sent(nameof(IGameEventService.PurchaseMerchantProduct)).Select(sent => sent[5]));
+    }
+
+    [Fact]
+    public void RefreshesCountForOneStock()
+    {
+        _data.SetOrReplaceMerchantState("m", Stock(_start, "a"), null, _log);
+        List<bool> left = [];
+        foreach (int hours in (int[])[0, 1, 2, 24])
+        {
+            _clock.Now = _start.AddHours(hours);
+            if (hours == 24) _data.merchants!["m"].availableFrom = _data.merchants["m"].availableUntil;
+            if (hours == 24) _data.merchants!["m"].availableUntil = _clock.Now.AddDays(1).ToMillisecondTimestamp<Server>();
+            left.Add(_data.HasMerchantDailyRefreshesLeft("m", _clock, _log));
+            if (left[^1]) _data.OnMerchantRefreshedByPlayer("m", _clock, _log, 2);
+        }
+        Assert.Equal([true, true, false, true], left);
+        Assert.Equal(1, _data.merchants!["m"].dailyRefreshes!.currentAmount);
+    }
+
+    List<string> Shelf(ProductProgression shop) => shop.GetVisibleProductsInDisplayLocation("merchant").ConvertAll(product => product.TryGetProductId());
+
+    void AnswerMerchant(int index, MerchantStateDto? stock, Error? error) =>
+        ((EventCallback<GetMerchantProductsResponseDto>)Sent(nameof(IGameEventService.GetMerchantProducts))[index][3]!)(new() { merchantId = "m", merchantDTO = stock }, error);
+}
