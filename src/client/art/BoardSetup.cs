@@ -74,7 +74,7 @@ public static class BoardSetup
         {
             Tile = [.. Enumerable.Range(0, board.Height).Select(row => new BoardTileVisualConfiguration
             {
-                IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = 1, Variation = dice.Next(6), Configuration = board.Tiles[column].Tile[row],
+                IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = 1, Variation = dice.Next(4), Configuration = board.Tiles[column].Tile[row],
             })],
         };
         return new()

@@ -9,6 +9,12 @@ namespace KalnClient;
 /// <summary>Makes the catalogue of all that a battle shows from what the game is configured with: art follows from names.</summary>
 public static class ContentUniverse
 {
+    /// <summary>The campaigns lead through all lands; their boards are named after places.</summary>
+    private static readonly Dictionary<string, Theme> _lands = new()
+    {
+        ["C1_02"] = Theme.temperate, ["C1_03"] = Theme.arctic, ["C5_01"] = Theme.mars, ["C5_05"] = Theme.temperate, ["C5_06"] = Theme.voyamere, ["GB_Hestovar_01"] = Theme.mars,
+    };
+
     /// <param name="units">With the ids of battles; levels do not count.</param>
     public static KalnUniverse Create(IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards)
     {
@@ -33,9 +39,17 @@ public static class ContentUniverse
         static ViewEffectTypeToSprite Sign(ViewEffectType effect, string name) => new() { Key = effect, Value = IconArt.Get("passive", name) };
     }
 
-    /// <summary>The land that the board's id names.</summary>
-    public static KalnBoardType CreateBoard(BattleConfigBoardConfiguration board) =>
-        BoardSetup.Look(board, Enum.GetValues<Theme>().FirstOrDefault(theme => board.Id?.Contains(theme.ToString(), StringComparison.OrdinalIgnoreCase) == true));
+    public static KalnBoardType CreateBoard(BattleConfigBoardConfiguration board) => BoardSetup.Look(board, GetTheme(board.Id ?? ""));
+
+    /// <summary>The land that the board's id names, or the one where it lies.</summary>
+    public static Theme GetTheme(string boardId)
+    {
+        foreach (var theme in Enum.GetValues<Theme>())
+        {
+            if (boardId.Contains(theme.ToString(), StringComparison.OrdinalIgnoreCase)) return theme;
+        }
+        return _lands.GetValueOrDefault(boardId);
+    }
 
     /// <summary>What the package of a board holds, by name: its look and its baked light. Generated ground carries its light in its colours, so that one is plain.</summary>
     public static EngineObject? CreateBoardAsset(BattleConfigBoardConfiguration board, string asset) =>

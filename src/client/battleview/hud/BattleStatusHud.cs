@@ -101,6 +101,8 @@ public sealed class BattleStatusHud : Behaviour
         var (own, enemies) = (0, 0);
         foreach (var isBoss in (ReadOnlySpan<bool>)[true, false])
         {
+            // The board stands higher then, and whom the portraits show stands right behind them.
+            if (isBefore) break;
             foreach (var unit in _views.GetAllUnitViews())
             {
                 if (unit.InitialHealth <= 0 || unit.IsInState(UnitState.Dead) || unit.IsShownAsBoss != isBoss) continue;

@@ -213,8 +213,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         if (SelectedUnit is { } unit && ability.ActiveAbility is { } active)
         {
             if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit)) return "Again";
-            if (ability.IsRegularAttack && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0)
-                return unit.DidFinishMoving() ? "Nobody" : "Move";
+            var isAimed = ability.IsRegularAttack || active is { IsEnemyTargeting: true, IsTileTargeting: false };
+            if (isAimed && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0)
+                return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
         }
         return ability.IsRegularAttack ? "Attack" : ability.ActiveAbility?.IsTileTargeting == true ? "Tile" : ability.ActiveAbility?.IsEnemyTargeting == true ? "Enemy" : "Friend";
     }

@@ -94,7 +94,7 @@ public sealed partial class UnitDeploymentHud : Screen
     public void EnableCanvas() => Canvas.Enabled = true;
     public void DisableCanvas() => Canvas.Enabled = false;
     public bool IsVisible() => SceneObject.ActiveSelf;
-    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + BottomOffset) / Canvas.Root.RectTransform.Rect.Height;
+    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripHeight / 2) / Canvas.Root.RectTransform.Rect.Height;
 
     /// <summary>Where it is told why the battle cannot start.</summary>
     public Transform GetStartMatchButtonFlyoutSource() => StartBattleButtonGO.Transform;
