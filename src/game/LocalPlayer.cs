@@ -143,6 +143,7 @@ public sealed class LocalPlayer
     UserProgression CreateProgression()
     {
         UserProgression progression = NewProgression(FeatureUnlockerProxy.New());
+        progression.productsProgression.FetchMerchantProductsIfNeeded();
         // Badges keep their answers until something changes.
         if (_folder is not null) GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, progression.ImprovementCalculator.Invalidate);
         return progression;

@@ -52,6 +52,10 @@ public sealed class ContentTests
                 ("game/battles/campaign1.json", "\"gold:110\"", "\"gold 110\"", "battles.campaigns.Standard[0].battles[0].loot.Base[0]: 'gold 110' is no reward such as 'gold:100' or 'upg:2%1/4'"),
                 ("game/battles/campaign1.json", "\"C1_01\"", "\"C1_99\"", "battles.campaigns.Standard[0].battles[0].boardId: there is no board 'C1_99'"),
                 ("game/battles/campaign1.json", "hero_belvoraPellion", "hero_belvoraPelion", "battles.campaigns.Standard[0].battles[1].loot.star1: 'hero_belvoraPelion' names no hero"),
+                ("game/shop.json", "\"chestId\": \"chestHero\"", "\"chestId\": \"chestHeros\"", "shop.products.buyHero.chestId: there is no chest 'chestHeros'"),
+                ("game/shop.json", "[\"gold:1000\"]", "[\"gold:1000\", \"gems:1\"]", "shop.products.gold1: a product has one reward, or is a chest"),
+                ("game/shop.json", "[\"raid5\", \"books\"]", "[\"raid5\", \"book\"]", "shop.segments[2].productSets[0].products[1]: there is no product 'book'"),
+                ("server/merchants.json", "\"merchant1\"", "\"merchant2\"", "merchants.merchant2: there is no merchant 'merchant2'"),
                 ("boards/C1_01.txt", "..s....", "..q....", "2/6: there is no tile for 'q'"),
                 ("boards/spawns.json", "\"Team2Player1\": \"Top 1/7", "\"Team3Player2\": \"Top 1/7", ""),
                 ("text/en.json", "\"Units/sarmaAlmoric_Name\"", "\"sarmaAlmoric_Name\"", "there is no text for 'Units/sarmaAlmoric_Name'"),
@@ -103,7 +107,7 @@ public sealed class ContentTests
 
     static void CopyContent(string folder)
     {
-        foreach (var path in new[] { "game", "global", "boards", "text" }.SelectMany(part => Directory.GetFiles(Path.Combine(Folders.Content, part), "*", SearchOption.AllDirectories)))
+        foreach (var path in ContentFiles.Folders.SelectMany(part => Directory.GetFiles(Path.Combine(Folders.Content, part), "*", SearchOption.AllDirectories)))
         {
             var copy = Path.Combine(folder, Path.GetRelativePath(Folders.Content, path));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);

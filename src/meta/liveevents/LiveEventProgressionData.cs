@@ -3,8 +3,11 @@ using KalnCore;
 
 namespace KalnMeta;
 
+/// <summary>What the home screen can show one after the other.</summary>
+public interface IPointOfInterestCarouselData;
+
 /// <summary>A live event of the player. Its state goes by its times alone.</summary>
-public class LiveEventProgressionData
+public class LiveEventProgressionData : IPointOfInterestCarouselData
 {
     public LiveEventId liveEventId;
     public LiveEventConfigId liveEventConfigId;

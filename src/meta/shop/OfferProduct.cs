@@ -3,7 +3,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>An offer of a live event.</summary>
-public class OfferProduct : ShopProduct
+public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
 {
     public List<PossibleRewardString>? rewards;
     public LiveEventId liveEventId;

@@ -67,7 +67,9 @@ public sealed partial class ProductProgression
     }
 
     bool CanAfford(ProductConfigDto product) => _resourceProgression.HasResourceAmount(product.cost.type, product.cost.amount);
-    bool CanAfford(OfferProduct offer) => offer.cost is not { } cost || _resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
+
+    /// <summary>Without a cost it is sold for money or a video; what is free costs 0.</summary>
+    bool CanAfford(OfferProduct offer) => offer.cost is { } cost && _resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
 
     static T Describe<T>(T product, ProductConfigDto config) where T : IngameCurrencyShopProduct
     {

@@ -88,7 +88,7 @@ public sealed partial class ProductProgression
         _gameEventService.GetMerchantProducts(merchantId, true, false, (response, error) =>
         {
             if (error != null) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true);
-            OnGetMerchantProducts(merchantId, callback, response, error);
+            OnGetMerchantProducts(merchantId, callback, response, FindError(response, error));
         });
     }
 
@@ -100,7 +100,7 @@ public sealed partial class ProductProgression
             () =>
             {
                 BeginMerchantLoading(merchantId);
-                _gameEventService.GetMerchantProducts(merchantId, false, true, (response, error) => OnGetMerchantProducts(merchantId, callback, response, error));
+                _gameEventService.GetMerchantProducts(merchantId, false, true, (response, error) => OnGetMerchantProducts(merchantId, callback, response, FindError(response, error)));
             },
             () =>
             {
@@ -177,11 +177,16 @@ public sealed partial class ProductProgression
         BeginMerchantLoading(merchantId);
         _gameEventService.GetMerchantProducts(merchantId, false, false, (response, error) =>
         {
+            error = FindError(response, error);
             AddBreadcrumb("UpdateMerchantProducts (automatic): {0} received, error: {1}", merchantId, error?.message);
             OnMerchantProductReceived(response, error);
             EndMerchantLoading(merchantId, error);
         });
     }
+
+    /// <summary>An answer without a merchant is none.</summary>
+    static Error? FindError(GetMerchantProductsResponseDto? response, Error? error) =>
+        error ?? (response?.merchantId == null ? new() { message = "The answer names no merchant" } : null);
 
     void BeginMerchantLoading(string merchantId)
     {
@@ -207,8 +212,8 @@ public sealed partial class ProductProgression
 
     void OnMerchantProductReceived(GetMerchantProductsResponseDto? response, Error? error)
     {
-        if (_contract.Require(
-            error == null && response?.merchantId != null, "Error when fetching products", StackDict.New("Message", error?.message))) return;
+        error = FindError(response, error);
+        if (_contract.Require(error == null, "Error when fetching products", StackDict.New("Message", error?.message))) return;
         OnMerchantProductReceived(response!.merchantId!, response.merchantDTO, response.tomorrowsMerchant);
     }
 

@@ -62,8 +62,10 @@ public sealed partial class ProductProgression
         OfferProduct? offer = GetOfferProduct(offerGUID);
         if (_contract.Check(offer != null, "Unable to find offer", StackDict.New("id", offerGUID))
             || _contract.Check(!adPurchase || offer!.payWithAd, "Trying to buy offer with ad that doesnt allow it")
-            || _contract.Check(offer!.GetPurchaseState(Now) == PurchasableState.IsPurchasable, "Offer is not for sale", StackDict.New("id", offer))
-            || _contract.Check(adPurchase || CanAfford(offer), "Unable to afford offer", StackDict.New("id", offer))) return null;
+            // Who has watched the video gets the offer even if its time has run out meanwhile.
+            || _contract.Check(
+                adPurchase ? offer!.purchasesLeft > 0 : offer!.GetPurchaseState(Now) == PurchasableState.IsPurchasable, "Offer is not for sale", StackDict.New("id", offer))
+            || _contract.Check(adPurchase || CanAfford(offer!), "Unable to afford offer", StackDict.New("id", offer))) return null;
 
         bool hasChest = IsProductWithValidChestId(offer);
         if (!hasChest && offer.rewards == null)
