@@ -12,6 +12,7 @@ public partial class UserProgression
         _itemStatsFormula.UpdateConfig(gameConfig);
         _lootCalculator.UpdateConfig(gameConfig);
         FeatureUnlocker.UpdateConfig(gameConfig);
+        _onlineFeatureDecider.UpdateConfig(gameConfig.onlineFeatures, gameConfig.loot);
         _resourceProgression.UpdateConfig(gameConfig.resourceCrafting, globalValues.resourceCaps);
         _playerProgression.UpdateConfig(gameConfig.player, gameConfig.avatars, gameConfig.timedReminders, gameConfig.views);
         _staminaProgression.UpdateConfig(globalValues);

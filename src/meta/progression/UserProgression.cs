@@ -19,6 +19,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly LootProgression _lootProgression;
     readonly CampaignProgressions _campaignProgressions;
     readonly ProductProgression _productProgression;
+    readonly OnlineFeatureDecider _onlineFeatureDecider;
     readonly StaminaProgression _staminaProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
@@ -77,6 +78,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         resourceProgression = _resourceProgression = new(
             userProgressionData.resources, gameEventService, userProgressionSave, logger, _questEventHandler, gameConfig.resourceCrafting,
             gameConfig.globalValues.resourceCaps);
+        OnlineFeatureDecider = _onlineFeatureDecider = new(gameConfig.onlineFeatures, gameConfig.loot);
         productsProgression = _productProgression = new(
             userProgressionData.products, _questEventHandler, _questEvents, FeatureUnlocker, gameEventService, userProgressionSave, random, timeSource,
             timeScheduler, logger, tracking, OnlineFeatureDecider, gameConfig.shop, gameConfig.loot, gameConfig.globalValues, gameConfig.summoningPortal,
@@ -142,6 +144,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             new StaminaRewardHandler(staminaProgression, SeasonalEventProgression, LiveEventsSurvivalModuleProgression, logger), UnitProgression,
             LiveEventsProgression, productsProgression, WavesProgression, [], [], BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression,
             LiveEventsSurvivalModuleProgression);
+        _onlineFeatureDecider.Init(campaignProgressions.GetFunnelCampaign(), productsProgression, LootProgression);
         _productProgression.Init(
             InboxProgression, UnitProgression, adsProgression, LootProgression, playerProgression, resourceProgression, campaignProgressions.GetFunnelCampaign(),
             DropChanceCalculator, LiveEventsProgression, HeroReleaseEventProgression, LegendaryEventProgression, LinearHeroEventProgression,
@@ -175,6 +178,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ISyncPvpProgression SyncPvpProgression { get; }
     public IBattleReconciliationProgression BattleReconciliationProgression { get; }
     public IFeatureUnlocker FeatureUnlocker { get; }
+    public IOnlineFeatureDecider OnlineFeatureDecider { get; }
     public SharedGuildWarsStateFetcher GuildWarsSharedStateFetcher { get; }
 
     // The account
@@ -208,7 +212,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ILeaderboardProgression leaderboardProgression { get; } = Placeholder.Of<ILeaderboardProgression>();
     public IReplayProgression ReplayProgression { get; } = Placeholder.Of<IReplayProgression>();
     public IExperimentProgression ExperimentProgression { get; } = Placeholder.Of<IExperimentProgression>();
-    public IOnlineFeatureDecider OnlineFeatureDecider { get; } = Placeholder.Of<IOnlineFeatureDecider>();
     public IWhereToFindUtil whereToFindUtil { get; } = Placeholder.Of<IWhereToFindUtil>();
     public IDefeatTipsUtil DefeatTipsUtilUtil { get; } = Placeholder.Of<IDefeatTipsUtil>();
     public IGuildProgression guildProgression { get; } = Placeholder.Of<IGuildProgression>();

@@ -1,0 +1,42 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Reads from the configuration what only the server may decide. Before <see cref="Init"/>, and without that part of the configuration, it is nothing.</summary>
+public sealed class OnlineFeatureDecider(OnlineFeaturesDto? config, LootConfigDto lootConfigDto) : IOnlineFeatureDecider
+{
+    OnlineFeaturesDto? _config = config;
+    LootConfigDto _lootConfigDto = lootConfigDto;
+    ICampaignProgression? _mainCampaignProgression;
+    IProductProgression? _productProgression;
+    ILootProgression? _lootProgression;
+
+    public void Init(ICampaignProgression mainCampaignProgression, IProductProgression productProgression, ILootProgression lootProgression) =>
+        (_mainCampaignProgression, _productProgression, _lootProgression) = (mainCampaignProgression, productProgression, lootProgression);
+
+    public void UpdateConfig(OnlineFeaturesDto? config, LootConfigDto lootConfigDto) => (_config, _lootConfigDto) = (config, lootConfigDto);
+
+    public bool IsLoadBattleCallOnlineOnly(GameMode gameMode) => IsConditionCurrentlyOnlineOnly(_config?.battleStart?.GetValueOrDefault(gameMode));
+    public bool IsSummoningPortalOnlineOnly() => IsFeatureOnlineOnly(OnlineFeature.SummoningPortal);
+    public bool IsProductOnlineOnly(QuillmarkProductId productId) => _productProgression?.GetChestIdForProduct(productId) is { } chestId && IsChestOnlineOnly(chestId);
+
+    // Without any such feature no chest needs to be looked at.
+    public bool IsChestOnlineOnly(ChestId chestId) =>
+        _config?.features is { Count: > 0 } && _productProgression?.GetChestOnlineFeatureType(chestId) is { } feature && IsFeatureOnlineOnly(feature);
+
+    /// <summary>A reward that needs no roll can be claimed anywhere.</summary>
+    public bool IsTieredProgressRewardClaimingOnlineOnly(PossibleRewardStringOrChestId reward)
+    {
+        if (!IsFeatureOnlineOnly(OnlineFeature.TieredProgressReward)) return false;
+        if (reward.IsChestId(_lootConfigDto)) return true;
+        return reward.GetStringValue() is { Length: > 0 } name && _lootProgression!.IsDropTable(_lootProgression.GetDropTableInfo(name).RewardId);
+    }
+
+    bool IsFeatureOnlineOnly(OnlineFeature feature) => IsConditionCurrentlyOnlineOnly(_config?.features?.GetValueOrDefault(feature));
+
+    bool IsConditionCurrentlyOnlineOnly(OnlineConditionsDto? conditions) =>
+        conditions != null && _mainCampaignProgression != null
+        && (conditions.forceAllowOfflineBeforeFTUEBattleIndex is not { } index || _mainCampaignProgression.IsLocationReached(index))
+        && conditions.onlineOnlyConditions.ContainsKey(OnlineOnlyCondition.Always);
+}
