@@ -113,6 +113,9 @@ public interface IStateMachineActions : IDisposable
     void FlyoutFled(Vector3 position);
     void FlyoutExecuted(Vector3 position);
     void FlyoutMissed(Vector3 position);
+
+    /// <summary>Names what somebody does.</summary>
+    void FlyoutAbility(Vector3 position, string nameTerm);
     void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutEffectLevelDecreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutHpAndArmorAndShieldChange(
