@@ -10,6 +10,7 @@ public abstract class GuildWarsEventSharedModuleData : LiveEventProgressionDataM
     public new GuildWarConfigDto? config;
     public int battlefieldLevel;
     public long lastGuildWarEventId;
+    public List<AGuildWarActivityLogEntryDto>? activityLogs;
 }
 
 /// <summary>Both guilds attack.</summary>

@@ -7,7 +7,8 @@ public interface ILiveEventsProgression
 {
     /// <summary>Raised with the events that are new or have a new offer.</summary>
     event Action<List<LiveEventProgressionData>>? OnLiveEventOrOfferModuleAdded;
-    event Action<LiveEventProgressionData>? OnLiveEventRemoved;
+    event Action? OnLiveEventRemoved;
+    event Action<QuestId>? OnLiveEventQuestAdded;
 
     HashSet<LiveEventId> GetCompletedOfferLiveEventIds();
     List<LiveEventProgressionData> GetAllCurrentlyActiveLiveEvents();
@@ -35,4 +36,10 @@ public interface ILiveEventsProgression
     bool IsLiveEventActiveNow(LiveEventId liveEventId);
     void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto);
     void Cheat_RemoveAllNonActiveLiveEvents();
+}
+
+/// <summary>Hears when the player opens an event for the first time.</summary>
+public interface ILiveEventChangeListener
+{
+    void HandleLiveEventStarted(LiveEventProgressionData liveEvent);
 }

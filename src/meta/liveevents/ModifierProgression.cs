@@ -24,7 +24,7 @@ public class ModifierProgression : IModifierProgression
         (_sources, _logger) = (sources, logger);
         userProgressionData.OnSyncedPlayerState += CreateModifiers;
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => CreateModifiers();
-        liveEventsProgression.OnLiveEventRemoved += _ => CreateModifiers();
+        liveEventsProgression.OnLiveEventRemoved += CreateModifiers;
         gameConfigUpdatedEvents.OnPostGameConfigUpdate += CreateModifiers;
     }
 
