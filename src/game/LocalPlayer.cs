@@ -152,8 +152,8 @@ public sealed class LocalPlayer
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
         Answers.Create<IGameEventService>(Accept), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
         Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
-        Placeholder.Of<IChannelManager>(), unlocker, Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(),
-        Placeholder.Of<INewsfeedManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
+        Placeholder.Of<IChannelManager>(), unlocker, Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(), Placeholder.Of<INewsfeedManager>(),
+        Placeholder.Of<IAdsManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
         devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT,
         new ViewsConfig(unlocker.Object));
 }

@@ -42,6 +42,46 @@ public sealed class LocalShopTests : IDisposable
     }
 
     [Fact]
+    public void EachRefillOfStaminaCostsMoreThanTheLast()
+    {
+        var progression = Start(out _);
+        var (refills, stamina) = (progression.StaminaShopProgression, progression.staminaProgression.GetCurrentAmount());
+        progression.resourceProgression.SetResourceLocally(ResourceType.gems, 400);
+        for (var i = 0; i < 4; i++) refills.PurchaseCurrentProduct(_concern, false, null);
+        Assert.Equal((100, 0, stamina + 180), (progression.resourceProgression.GetResourceAmount(ResourceType.gems), refills.GetRemainingRefills(), progression.staminaProgression.GetCurrentAmount()));
+    }
+
+    [Fact]
+    public void ThePortalRollsOnceForEachToken()
+    {
+        var progression = Start(out _);
+        var shop = progression.productsProgression;
+        HashSet<string> kinds = [];
+        var heroes = 0;
+        foreach (var portal in shop.GetAllNonEventSummoningPortalIds())
+        {
+            for (var i = 0; i < 20; i++)
+            {
+                progression.resourceProgression.SetResourceLocally(ResourceType.summoningToken, 4);
+                progression.resourceProgression.SetResourceLocally(ResourceType.gems, 540);
+                ISummoningPortalResult? result = null;
+                shop.SummonFromPortalIfAffordable(portal, null, false, answer => result = answer);
+                var rewards = Assert.IsType<LocalSummoningPortalResult>(result).Rewards.ResultBeforeHeroUnlockConversion;
+                Assert.Equal(portal.EndsWith("10") ? 10 : 1, rewards.Count);
+                heroes += rewards.Count(reward => reward.Type == RewardType.Hero);
+                kinds.UnionWith(rewards.Select(reward => reward.Type.ToString()));
+            }
+        }
+        // 220 rolls, of which no more than 28 in a row miss.
+        Assert.InRange(heroes, 7, 60);
+        Assert.Equal(["Hero", "Resource", "Upgrade", "XpBook"], kinds.Order());
+        var root = progression.DropChanceCalculator.BuildDropChanceTree(shop.GetSummoningPortalDropTableId("summoningPortal10")!, true, false)
+            .FindDropChanceEntry(shop.GetSummoningPortalMercyRoot("summoningPortal10")!)!;
+        Assert.Equal(29, root.MercyDetails!.totalRollsForGuaranteedHit);
+        Assert.Equal(1, root.Entries!.Sum(entry => entry.Probability), 6);
+    }
+
+    [Fact]
     public void WhatAMerchantSoldDoesNotComeBack()
     {
         var first = Stock(Start(out var player))[0];

@@ -5,4 +5,7 @@ public interface IMachinesOfWarEventProgression
 {
     LiveEventState GetLiveEventState();
     LiveEventId? GetCurrentLiveEventId();
+
+    /// <returns>None without an event.</returns>
+    IAbstractStaminaProgression? GetStaminaProgression();
 }

@@ -4,4 +4,5 @@ namespace KalnMeta;
 public interface ITreasureBeachProgression
 {
     TreasureBeachConfigDto GetConfig();
+    ITreasureBeachBattleTokenProgression GetBattleTokenProgression();
 }

@@ -4,6 +4,7 @@ namespace KalnMeta;
 public interface IWavesProgression
 {
     WavesConfigDto GetConfig();
+    IWavesBattleTokenProgression GetBattleTokenProgression();
     bool HasPendingLevelUp();
     void AddXpLocally(int amount);
 }

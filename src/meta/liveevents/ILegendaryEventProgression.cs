@@ -9,6 +9,9 @@ public interface ILegendaryEventProgression
     bool GetActiveLiveEvent([NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out LegendaryHeroEventDataModule? moduleData);
     bool IsUnlockableUnit(string unitId);
 
+    /// <returns>None without an event.</returns>
+    IAbstractStaminaProgression? GetStaminaProgression();
+
     /// <summary>What the chests of the event look like.</summary>
     string GetEventChestType();
 

@@ -4,4 +4,7 @@ namespace KalnMeta;
 public interface ILinearHeroEventProgression
 {
     bool IsCurrentEventActive();
+
+    /// <returns>None without an event.</returns>
+    ILinearHeroEventBattleTokenProgression? GetBattleTokenProgression();
 }

@@ -16,6 +16,10 @@ public partial class UserProgression
         _resourceProgression.UpdateConfig(gameConfig.resourceCrafting, globalValues.resourceCaps);
         _playerProgression.UpdateConfig(gameConfig.player, gameConfig.avatars, gameConfig.timedReminders, gameConfig.views);
         _staminaProgression.UpdateConfig(globalValues);
+        _adsProgression.UpdateConfig(globalValues.ads);
+        _dropChanceCalculator.UpdateConfig(gameConfig);
+        _elderShopProgression.UpdateConfig(gameConfig.units.elderShop);
+        _staminaShopProgression.UpdateConfig(gameConfig.shop.staminaShopTiers, globalValues);
         _upgradeProgression.UpdateConfig(gameConfig.upgrades);
         _itemProgression.UpdateConfig(gameConfig.items, globalValues);
         _unitProgression.UpdateConfig(gameConfig.units, globalValues);

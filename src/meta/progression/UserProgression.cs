@@ -17,6 +17,10 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly LootCalculator _lootCalculator;
     readonly ResourceProgression _resourceProgression;
     readonly LootProgression _lootProgression;
+    readonly AdsProgression _adsProgression;
+    readonly DropChanceCalculator _dropChanceCalculator;
+    readonly ElderShopProgression _elderShopProgression;
+    readonly StaminaShopProgression _staminaShopProgression;
     readonly CampaignProgressions _campaignProgressions;
     readonly ProductProgression _productProgression;
     readonly OnlineFeatureDecider _onlineFeatureDecider;
@@ -47,8 +51,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         GlobalConfigDto globalConfig, ITracking tracking, IUserProgressionSave userProgressionSave, IFeatureUnlockerSettings featureUnlockerSettings,
         IDebugSettings debugSettings, IKalnLogger logger, IRandomGenerator random, ITimeSource timeSource, ITimeScheduler timeScheduler,
         IChannelManager channelManager, FeatureUnlockerProxy featureUnlocker, IGameServices gameServices, IDeviceData deviceData,
-        INewsfeedManager newsfeedManager, IHashedProgressionSaveLoad hashedProgressionSaveLoad, PushMessagingTokenData? pushMessagingTokenData, bool devBuild,
-        bool showAds, ICampaignProgressionSettings campaignProgressionSettings, int lastCampaignLevelIncludedInClient, IViewsConfig viewsConfig)
+        INewsfeedManager newsfeedManager, IAdsManager adsManager, IHashedProgressionSaveLoad hashedProgressionSaveLoad,
+        PushMessagingTokenData? pushMessagingTokenData, bool devBuild, bool showAds, ICampaignProgressionSettings campaignProgressionSettings,
+        int lastCampaignLevelIncludedInClient, IViewsConfig viewsConfig)
     {
         (_gameConfig, this.userProgressionData, _userProgressionSave) = (gameConfig, userProgressionData, userProgressionSave);
         _battleReconciliation = BattleReconciliationProgressionData.Load(hashedProgressionSaveLoad);
@@ -64,6 +69,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         termsOfServiceProgression = _termsOfServiceProgression = new(
             userProgressionData.qmTerms, globalConfig.general, gameEventService, userProgressionSave, logger, deviceData, featureUnlockerSettings);
         SubscriptionProgression = _subscriptionProgression = new(gameConfig.subscriptions);
+        NewPlayerBoostProgression = new NewPlayerBoostProgression(LiveEventsProgression, timeSource);
         LootProgression = _lootProgression = new(
             userProgressionData.loot, _lootCalculator, logger, userProgressionSave, _questEventHandler, timeSource, questProgression, NewPlayerBoostProgression,
             gameConfig.units.heroConversion, gameConfig.units.heroConversionMoW, gameConfig.loot, gameEventService, gameConfig.globalValues.lightningVictoryBonus,
@@ -72,6 +78,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionData.inbox, userProgressionSave, LootProgression, gameEventService, LiveEventsProgression, timeSource, logger);
         ReferralProgression = _referralProgression = new(
             userProgressionData.referral, gameConfig, userProgressionSave, gameEventService, logger, gameServices, FeatureUnlocker, LootProgression);
+        adsProgression = _adsProgression = new(adsManager, userProgressionData.ads, userProgressionSave, gameEventService, tracking, gameConfig.globalValues.ads);
         playerProgression = _playerProgression = new(
             userProgressionData.player, gameConfig.player, gameConfig.avatars, userProgressionSave, gameEventService, LootProgression, FeatureUnlocker, random,
             logger, gameConfig.timedReminders, tracking, _questEventHandler, _questEvents, gameConfig.views, timeSource);
@@ -101,6 +108,12 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         campaignProgressions = _campaignProgressions = new(
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
             random, BattlePassProgression);
+        DropChanceCalculator = _dropChanceCalculator = new(
+            _lootCalculator, playerProgression, productsProgression, UnitProgression, LootProgression, gameConfig, NewPlayerBoostProgression);
+        ElderShopProgression = _elderShopProgression = new(
+            gameConfig.units.elderShop, UnitProgression, resourceProgression, FeatureUnlocker, gameEventService, productsProgression);
+        StaminaShopProgression = _staminaShopProgression = new(
+            userProgressionData.staminaShop, userProgressionSave, productsProgression, gameEventService, gameConfig.shop.staminaShopTiers, gameConfig.globalValues);
         GuildWarsSharedStateFetcher = new(GuildWarPhaseProgression, GuildWarPreparationPhaseProgression);
         SyncPvpProgression = _syncPvpProgression = new(
             UnitProgression, gameEventService, timeSource, LiveEventsProgression, BattlePassProgression, logger, userProgressionData.unlocks, leaderboardProgression,
@@ -141,7 +154,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _itemProgression.Init(resourceProgression, UnitProgression, playerProgression);
         _lootProgression.Initialize(
             resourceProgression, UpgradeProgression, consumablesProgression, itemProgression, campaignProgressions, playerProgression,
-            new StaminaRewardHandler(staminaProgression, SeasonalEventProgression, LiveEventsSurvivalModuleProgression, logger), UnitProgression,
+            new StaminaRewardHandler(
+                staminaProgression, LinearHeroEventProgression, LegendaryEventProgression, MachinesOfWarEventProgression, pvpProgression, WavesProgression,
+                TreasureBeachProgression, logger, LiveEventsSurvivalModuleProgression, SeasonalEventProgression), UnitProgression,
             LiveEventsProgression, productsProgression, WavesProgression, [], [], BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression,
             LiveEventsSurvivalModuleProgression);
         _onlineFeatureDecider.Init(campaignProgressions.GetFunnelCampaign(), productsProgression, LootProgression);
@@ -152,6 +167,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _playerProgression.Init(UnitProgression);
         battleReconciliation.Init();
         _syncPvpProgression.Init();
+        _elderShopProgression.Init();
+        UnitProgression.OnUnitEvolved += _elderShopProgression.UnlockFeatureIfNecessaryAfterProgressionIndexChange;
         _modifierProgression.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
         userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
@@ -170,6 +187,11 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IItemProgression itemProgression { get; }
     public IConsumableProgression consumablesProgression { get; }
     public IInboxProgression InboxProgression { get; }
+    public IAdsProgression adsProgression { get; }
+    public IStaminaShopProgression StaminaShopProgression { get; }
+    public IElderShopProgression ElderShopProgression { get; }
+    public INewPlayerBoostProgression NewPlayerBoostProgression { get; }
+    public IDropChanceCalculator DropChanceCalculator { get; }
     public IImprovementCalculator ImprovementCalculator { get; }
     public IModifierProgression ModifierProgression { get; }
     public ISubscriptionProgression SubscriptionProgression { get; }
@@ -200,10 +222,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly IQuestEvents _questEvents = Placeholder.Of<IQuestEvents>();
     public ILiveEventsProgression LiveEventsProgression { get; } = Placeholder.Of<ILiveEventsProgression>();
     public IQuestProgression questProgression { get; } = Placeholder.Of<IQuestProgression>();
-    public IAdsProgression adsProgression { get; } = Placeholder.Of<IAdsProgression>();
-    public IStaminaShopProgression StaminaShopProgression { get; } = Placeholder.Of<IStaminaShopProgression>();
-    public IElderShopProgression ElderShopProgression { get; } = Placeholder.Of<IElderShopProgression>();
-    public IDropChanceCalculator DropChanceCalculator { get; } = Placeholder.Of<IDropChanceCalculator>();
     public IAchievementProgression AchievementProgression { get; } = Placeholder.Of<IAchievementProgression>();
     public IWavesProgression WavesProgression { get; } = Placeholder.Of<IWavesProgression>();
     public ITreasureBeachProgression TreasureBeachProgression { get; } = Placeholder.Of<ITreasureBeachProgression>();
@@ -224,7 +242,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ITieredRewardLiveEventModulesHandler TieredRewardLiveEventModulesHandler { get; } = Placeholder.Of<ITieredRewardLiveEventModulesHandler>();
     public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; } = Placeholder.Of<ILiveEventsStaminaProgression>();
     public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; } = Placeholder.Of<ILiveEventsSurvivalModuleProgression>();
-    public INewPlayerBoostProgression NewPlayerBoostProgression { get; } = Placeholder.Of<INewPlayerBoostProgression>();
     public IBattlePassProgression BattlePassProgression { get; } = Placeholder.Of<IBattlePassProgression>();
     public IHeroReleaseEventProgression HeroReleaseEventProgression { get; } = Placeholder.Of<IHeroReleaseEventProgression>();
     public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();

@@ -1,4 +1,8 @@
 namespace KalnMeta;
 
 /// <summary>The arena.</summary>
-public interface IPvpProgression;
+public interface IPvpProgression
+{
+    /// <returns>None while it is closed.</returns>
+    IAbstractStaminaProgression? GetBattleTokenProgression();
+}

@@ -10,6 +10,9 @@ public interface IAdsProgression
     /// <summary>For other products of a merchant. The callbacks come only after <see cref="AdsAvailabilityResult.Success"/>.</summary>
     AdsAvailabilityResult ShowDailyDealsVideo(Action? onSuccess, Action? onError, Action? onAdClosedAndGameHasFocusAgain);
 
+    /// <summary>For developers.</summary>
+    void CheatRefillAdViewTokens();
+
     /// <summary>Whether there is one now.</summary>
     event Action<bool> OnRewardedVideoAvailabilityChanged;
 }
@@ -18,4 +21,5 @@ public interface IAdsProgression
 public interface IAdsTokenProgression : IAbstractTokenProgression
 {
     bool CanSpendDefaultAmount();
+    bool SpendDefaultAmount();
 }

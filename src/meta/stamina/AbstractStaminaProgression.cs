@@ -21,9 +21,10 @@ public abstract class AbstractStaminaProgression(
     public int GetCurrentAmount() => GetCurrentEnergy(TimeManager.ServerTimeUtc());
     public bool CanSpend(int amount) => amount == 0 || GetCurrentAmount() >= amount;
 
-    public bool Spend(int amount)
+    public bool Spend(int amount) => SpendEnergy(amount, TimeManager.ServerTimeUtc());
+
+    protected bool SpendEnergy(int amount, DateTime now)
     {
-        DateTime now = TimeManager.ServerTimeUtc();
         int before = GetCurrentEnergy(now), max = GetConfiguredMaxStamina();
         Breadcrumb("Spend {0}: {1}, time: {2}, was before spending: {3}", loggingTerm, amount, now, before);
         if (amount != 0 && before < amount) return false;
@@ -44,9 +45,10 @@ public abstract class AbstractStaminaProgression(
     }
 
     /// <summary>May go above the maximum.</summary>
-    public void Add(int amount)
+    public void Add(int amount) => AddEnergy(amount, TimeManager.ServerTimeUtc());
+
+    protected void AddEnergy(int amount, DateTime now)
     {
-        DateTime now = TimeManager.ServerTimeUtc();
         int before = GetCurrentEnergy(now);
         Breadcrumb("Add {0}: {1}, time: {2}, was before adding: {3}", loggingTerm, amount, now, before);
         staminaProgressionData.AddEnergy(amount);
@@ -58,6 +60,12 @@ public abstract class AbstractStaminaProgression(
     {
         Breadcrumb("Set energy: {0}, time: {1}, max: {2}", energy, serverTimeUtc, GetConfiguredMaxStamina());
         staminaProgressionData.SetEnergyAtServerTime(energy, GetConfiguredMaxStamina(), serverTimeUtc);
+    }
+
+    protected void SetFullEnergyNow()
+    {
+        Breadcrumb("Set full stamina, max: {0}", GetConfiguredMaxStamina());
+        staminaProgressionData.SetFullEnergy(GetConfiguredMaxStamina());
     }
 
     public void SetStartStateToNow()
@@ -144,4 +152,32 @@ public sealed class StaminaProgression(
     public override int GetConfiguredStaminaRegenerationTime() => _globalValues.staminaRegenerationTime;
     protected override int GetConfiguredStaminaRegenerationAmount() => _globalValues.staminaRegenerationAmount;
     protected override int GetConfiguredMaxStamina() => playerProgression.GetMaxStamina();
+}
+
+public sealed class TreasureBeachBattleTokenProgression(
+    IAbstractStaminaProgressionData staminaProgressionData, TreasureBeachConfigDto treasureBeachConfigDto, IQuestEventHandler questEventHandler, IKalnLogger logger)
+    : AbstractStaminaProgression("TreasureBeachBattleToken", staminaProgressionData, questEventHandler, logger), ITreasureBeachBattleTokenProgression
+{
+    private TreasureBeachConfigDto _treasureBeachConfigDto = treasureBeachConfigDto;
+
+    public void UpdateConfig(TreasureBeachConfigDto treasureBeachConfigDto) => _treasureBeachConfigDto = treasureBeachConfigDto;
+    public bool SpendDefaultAmount() => Spend(1);
+
+    public override int GetConfiguredStaminaRegenerationTime() => _treasureBeachConfigDto.staminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => _treasureBeachConfigDto.staminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => _treasureBeachConfigDto.maxStamina;
+}
+
+public sealed class WavesBattleTokenProgression(
+    IWavesBattleTokenProgressionData staminaProgressionData, GlobalValuesDTO globalValues, IQuestEventHandler questEventHandler, IKalnLogger logger)
+    : AbstractStaminaProgression("WavesBattleToken", staminaProgressionData, questEventHandler, logger), IWavesBattleTokenProgression
+{
+    private GlobalValuesDTO _globalValues = globalValues;
+
+    public void UpdateConfig(GlobalValuesDTO globalValues) => _globalValues = globalValues;
+    public bool SpendDefaultAmount() => Spend(1);
+
+    public override int GetConfiguredStaminaRegenerationTime() => _globalValues.wavesStaminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => _globalValues.wavesStaminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => _globalValues.wavesMaxStamina;
 }

@@ -1,9 +1,12 @@
+using KalnCore;
+
 namespace KalnMeta;
 
-/// <summary>So many uses a day.</summary>
+/// <summary>So many uses a day. They are there anew from midnight on, by the server's time.</summary>
 public interface IAbstractTokenProgression
 {
     TimeSpan TimeUntilNextReset();
+    Timestamp<Milliseconds, Server> TimeOfNextReset();
     int GetCurrentAmount();
     int GetMaxAmount();
     void Cheat_RefillTokens();
@@ -13,6 +16,13 @@ public interface IAbstractTokenProgression
 public interface ICampaignTokenProgression : IAbstractTokenProgression
 {
     bool CanSpendDefaultAmount();
+    bool SpendDefaultAmount();
+}
+
+/// <summary>How many refills of stamina the player may still buy today.</summary>
+public interface IStaminaShopTokenProgression : IAbstractTokenProgression
+{
+    void UpdateConfig(StaminaShopTiersDto? config);
     bool SpendDefaultAmount();
 }
 

@@ -1,0 +1,94 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Levels that each end with a chest. The player opens it, which begins the next level.</summary>
+public interface IXpLevelWithChestProgression
+{
+    /// <returns>None beyond the last level.</returns>
+    int? GetXpNeededForLevelUp();
+
+    /// <summary>Gained since the level began.</summary>
+    int GetXpOfCurrentLevel();
+
+    /// <returns>None beyond the last level.</returns>
+    ChestId? GetChestIdForNextQuestLevelUp();
+    bool HasPendingLevelUp();
+    Level GetCurrentLevel();
+
+    /// <summary>Ends one level, however much experience there is.</summary>
+    LootResult ClaimPendingLevelUp();
+
+    /// <summary>The current level can be completed.</summary>
+    bool HasNextLevel();
+
+    /// <summary>From the beginning of the first level to that of the given one.</summary>
+    int GetAccumulatedXpNeededForLevel(Level level);
+    void CheatToState(Level level, int accumulatedXp);
+
+    /// <summary>Those that are still to be won, the next one first.</summary>
+    List<ChestId> GetRemainingChests();
+}
+
+public sealed class XpLevelWithChestProgression(
+    IXpLevelWithChestProgressionData data, IUserProgressionSave userProgressionSave, LogTopic logTopic, IKalnLogger logger, IRandomGenerator random,
+    IProductProgression productProgression, Action<int>? handleOnClaimPendingLevelUp) : IXpLevelWithChestProgression
+{
+    List<XpLevelWithChestDto> _config = [];
+
+    public void UpdateConfig(List<XpLevelWithChestDto>? levels) => _config = levels ?? [];
+
+    public Level GetCurrentLevel() => data.GetLevel();
+    public int GetAccumulatedXp() => data.GetAccumulatedXp();
+    public int GetLevelCount() => _config.Count;
+
+    public int? GetXpNeededForLevelUp() => Of(GetCurrentLevel())?.xp;
+    public int GetAccumulatedXpNeededForLevel(Level level) => _config.Take(level.ToZeroBasedIndex()).Sum(entry => entry.xp);
+    public int? GetAcummulatedXpNeededForLevelUp() =>
+        !GetCurrentLevel().IsLocked && HasNextLevel() ? GetAccumulatedXpNeededForLevel(GetCurrentLevel() + 1) : null;
+    public int GetXpOfCurrentLevel() => Math.Max(0, GetAccumulatedXp() - GetAccumulatedXpNeededForLevel(GetCurrentLevel()));
+    public bool HasPendingLevelUp() => GetAccumulatedXp() >= GetAcummulatedXpNeededForLevelUp();
+    public bool HasNextLevel() => HasNextLevel(GetCurrentLevel());
+    public bool HasNextLevel(Level level) => Of(level) != null;
+    public ChestId? GetChestIdForNextQuestLevelUp() => GetCurrentLevel().IsLocked ? null : Of(GetCurrentLevel())?.chestId;
+    public List<ChestId> GetRemainingChests() => [.. _config.Skip(GetCurrentLevel().ToZeroBasedIndex()).Select(entry => entry.chestId)];
+
+    public void AddXpLocally(int amount)
+    {
+        data.AddXp(amount);
+        Save();
+    }
+
+    public void CheatToState(Level level, int accumulatedXp)
+    {
+        data.SetLevel(level);
+        data.SetAccumulatedXp(accumulatedXp);
+        Save();
+    }
+
+    public LootResult ClaimPendingLevelUp()
+    {
+        if (!HasPendingLevelUp())
+        {
+            logger.Log(LogLevel.Warning, logTopic, "ClaimPendingLevelUp: No pending level up");
+            return LootResult.Empty();
+        }
+        logger.Log(LogLevel.Debug, logTopic, "ClaimPendingLevelUp: Claim pending level-up");
+        if (GetChestIdForNextQuestLevelUp() is not { } chestId || string.IsNullOrEmpty(chestId.GetStringValue()))
+        {
+            logger.Log(LogLevel.Error, logTopic, "ClaimPendingLevelUp: Couldn't find chest id");
+            return LootResult.Empty();
+        }
+        random.Initialize();
+        // The server repeats the roll from it.
+        int seed = random.GetSeed();
+        data.LevelUp();
+        Save();
+        LootResult loot = productProgression.GetChestLootResult(random, chestId, LootSource.Chest);
+        handleOnClaimPendingLevelUp?.Invoke(seed);
+        return loot;
+    }
+
+    XpLevelWithChestDto? Of(Level level) => _config.ElementAtOrDefault(level.ToZeroBasedIndex());
+    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+}

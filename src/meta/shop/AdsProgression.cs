@@ -1,0 +1,49 @@
+namespace KalnMeta;
+
+/// <summary>What a video brings is up to whoever shows it.</summary>
+public sealed class AdsProgression : IAdsProgression
+{
+    readonly IAdsManager _adsManager;
+    readonly AdsTokenProgression _adsTokenProgression;
+    readonly IGameEventService _gameEventService;
+    AdsConfigDto? _configDto;
+
+    public event Action<bool>? OnRewardedVideoAvailabilityChanged;
+
+    public AdsProgression(
+        IAdsManager adsManager, IAdsProgressionData adsProgressionData, IUserProgressionSave userProgressionSave, IGameEventService gameEventService,
+        ITracking tracking, AdsConfigDto? configDto)
+    {
+        (_adsManager, _gameEventService, _configDto) = (adsManager, gameEventService, configDto);
+        _adsTokenProgression = new(adsProgressionData.GetAdsTokenProgressionData(), userProgressionSave, configDto);
+        adsManager.OnRewardedVideoAdShowFailed += tracking.AdRewardedVideoAdShowFailed;
+        adsManager.OnRewardedVideoAdClicked += tracking.AdRewardedVideoAdClicked;
+        adsManager.OnRewardedVideoAdRewarded += tracking.AdRewardedVideoAdRewarded;
+        adsManager.OnRewardedVideoAvailabilityChanged += tracking.AdRewardedVideoAvailabilityChanged;
+        adsManager.OnRewardedVideoAvailabilityChanged += isAvailable => OnRewardedVideoAvailabilityChanged?.Invoke(isAvailable);
+    }
+
+    public void UpdateConfig(AdsConfigDto? configDto)
+    {
+        _configDto = configDto;
+        _adsTokenProgression.UpdateConfig(configDto);
+    }
+
+    public IAdsTokenProgression GetAdsTokenProgression() => _adsTokenProgression;
+    public bool IsAdAvailable() => _gameEventService.IsOnline() && _adsTokenProgression.CanSpendDefaultAmount() && _adsManager.IsVideoAvailable();
+
+    public AdsAvailabilityResult ShowDailyDealsVideo(Action? onSuccess, Action? onError, Action? onAdClosedAndGameHasFocusAgain) =>
+        ShowVideo(_configDto?.placementDailyDeals, onSuccess, onError, onAdClosedAndGameHasFocusAgain);
+
+    public void CheatRefillAdViewTokens() { }
+
+    /// <summary>Only a video that was watched to its end counts.</summary>
+    AdsAvailabilityResult ShowVideo(string? placement, Action? onSuccess, Action? onFailure, Action? onAdClosedAndGameHasFocusAgain)
+    {
+        if (!_gameEventService.IsOnline()) return AdsAvailabilityResult.Offline;
+        if (!_adsTokenProgression.CanSpendDefaultAmount()) return AdsAvailabilityResult.NotEnoughTokensLeft;
+        return _adsManager.ShowVideo(placement, onSuccess + CountView, onFailure, onAdClosedAndGameHasFocusAgain);
+
+        void CountView() => _adsTokenProgression.SpendDefaultAmount();
+    }
+}

@@ -1,0 +1,194 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+public partial interface IProductProgression
+{
+    // The summoning portal. One summon is a batch, which tokens pay, and another resource where they do not suffice.
+
+    List<string> GetAllSummoningPortalIds();
+
+    /// <summary>Those that are always there.</summary>
+    List<string> GetAllNonEventSummoningPortalIds();
+    bool HasSummoningPortalDecoration(string portalId);
+    SummoningPortalAffordability CanAffordSummoningPortal(string portalId);
+
+    /// <param name="sortHeroLast">Whoever shows the rewards one by one keeps the best for the end.</param>
+    /// <param name="onFinish">Called at once, or with the answer of the server when only that can roll.</param>
+    void SummonFromPortalIfAffordable(string portalId, LiveEventId? portalLiveEventId, bool sortHeroLast, Action<ISummoningPortalResult>? onFinish);
+
+    /// <returns>What the next summon takes from the player; none when that cannot be shown.</returns>
+    List<ResourceAmount>? GetActiveSummoningPortalCosts(string portalId);
+    void PutSummoningPortalCostTypes(string portalId, out string? preferredCostType, out string? fallbackCostType);
+    string? GetSummoningPortalDropTableId(string summoningPortalId);
+
+    /// <returns>The drop table whose misses count.</returns>
+    string? GetSummoningPortalMercyRoot(string summoningPortalId);
+
+    /// <summary>So many shards look like a reward of that rarity.</summary>
+    Rarity GetRarityForSummoningPortalShardAmount(int rewardAmount);
+    ResourceType GetSummonTokenType(string portalId);
+}
+
+/// <summary>What came of a summon.</summary>
+public interface ISummoningPortalResult;
+
+/// <summary>Nothing has changed.</summary>
+public sealed class CanNotAffordSummoningPortalResult : ISummoningPortalResult;
+
+/// <summary>The player has the rewards.</summary>
+public sealed class LocalSummoningPortalResult(DetailedRewardResult rewards) : ISummoningPortalResult
+{
+    public readonly DetailedRewardResult Rewards = rewards;
+}
+
+/// <summary>The server has put the rewards into the inbox, from where the caller claims them.</summary>
+public sealed class OnlineSummoningPortalResult(DelayedRewards delayedRewards) : ISummoningPortalResult
+{
+    public readonly DelayedRewards DelayedRewards = delayedRewards;
+}
+
+public sealed class ErrorSummoningPortalResult : ISummoningPortalResult;
+
+/// <summary>Shares the cost of a batch between two resources. Costs are by the names of global resources.</summary>
+public static class SummoningCostCalculator
+{
+    /// <param name="amount">So many summons cost all of it.</param>
+    public static int CanAffordThisMany(Dictionary<string, int>? cost, int amount, IResourceProgression resourceProgression) => cost is { Count: > 0 }
+        ? cost.Min(part => Divide(resourceProgression.GetResourceAmount(ResourceCategory.Global, part.Key), Divide(part.Value, amount)))
+        : int.MaxValue;
+
+    public static Dictionary<string, int> GetMultipleOf(Dictionary<string, int>? cost, int originalAmount, int amountWanted) =>
+        amountWanted > 0 && cost != null ? cost.ToDictionary(part => part.Key, part => Divide(part.Value, originalAmount) * amountWanted) : [];
+
+    public static Dictionary<string, int> GetDynamicCost(
+        int numSummons, Dictionary<string, int>? preferredCost, Dictionary<string, int>? fallbackCost, IResourceProgression resourceProgression,
+        bool hasUnlockedFallbackSummoningPortalCost)
+    {
+        int affordable = hasUnlockedFallbackSummoningPortalCost ? CanAffordThisMany(preferredCost, numSummons, resourceProgression) : numSummons;
+        if (affordable >= numSummons) return preferredCost ?? [];
+        Dictionary<string, int> cost = GetMultipleOf(preferredCost, numSummons, affordable);
+        foreach (var (name, amount) in GetMultipleOf(fallbackCost, numSummons, numSummons - affordable)) cost[name] = cost.GetValueOrDefault(name) + amount;
+        return cost;
+    }
+
+    static int Divide(int total, int by) => by == 0 ? 0 : total / by;
+}
+
+public sealed partial class ProductProgression
+{
+    public List<string> GetAllSummoningPortalIds() => [.. _summoningPortalConfig.Keys];
+    public List<string> GetAllNonEventSummoningPortalIds() => [.. _summoningPortalConfig.Where(portal => !portal.Value.liveEventRequired).Select(portal => portal.Key)];
+    public bool HasSummoningPortalDecoration(string portalId) => GetPortal(portalId)?.hasDecoration == true;
+    public string? GetSummoningPortalDropTableId(string summoningPortalId) => GetPortal(summoningPortalId)?.dropTable;
+    public string? GetSummoningPortalMercyRoot(string summoningPortalId) => GetPortal(summoningPortalId)?.mercyRoot;
+
+    public void PutSummoningPortalCostTypes(string portalId, out string? preferredCostType, out string? fallbackCostType) =>
+        (preferredCostType, fallbackCostType) = (GetPortal(portalId)?.preferredCost?.Keys.FirstOrDefault(), GetPortal(portalId)?.fallbackCost?.Keys.FirstOrDefault());
+
+    public Rarity GetRarityForSummoningPortalShardAmount(int rewardAmount)
+    {
+        if (_shopConfigDto.summoningPortalShardAmountToRarity is not { } limits) return Rarity.Common;
+        int rarity = limits.FindIndex(limit => limit >= rewardAmount);
+        return rarity < 0 ? Rarity.Legendary : (Rarity)rarity;
+    }
+
+    public ResourceType GetSummonTokenType(string portalId)
+    {
+        if (GetPortal(portalId)?.preferredCost is not { } cost) return ResourceType.unknown;
+        foreach (ResourceType token in (ResourceType[])[ResourceType.summoningToken, ResourceType.specialSummoningToken])
+        {
+            if (cost.ContainsKey(token.ToConfigString())) return token;
+        }
+        _logger.LogError(LogTopic.Products, "Failed getting resource type for portalId: " + portalId);
+        return ResourceType.unknown;
+    }
+
+    public SummoningPortalAffordability CanAffordSummoningPortal(string portalId)
+    {
+        if (GetPortal(portalId) is not { } portal) return SummoningPortalAffordability.NotEnoughResources;
+        if (CanAffordCost(portal.preferredCost)) return SummoningPortalAffordability.Affordable;
+        if (!IsFallbackSummoningPortalCostUnlocked()) return SummoningPortalAffordability.FallbackCostNotUnlockedYet;
+        return CanAffordCost(GetDynamicCost(portalId, portal)) ? SummoningPortalAffordability.Affordable : SummoningPortalAffordability.NotEnoughResources;
+    }
+
+    public List<ResourceAmount>? GetActiveSummoningPortalCosts(string portalId)
+    {
+        List<ResourceAmount> costs = GetPortal(portalId) is { } portal
+            ? [.. GetDynamicCost(portalId, portal).Select(part => new ResourceAmount(ResourceCategory.Global, part.Key, part.Value))]
+            : [];
+        if (costs.Count == 0)
+        {
+            _logger.LogError(LogTopic.Products, "Summoning portal cost is empty.");
+            return null;
+        }
+        if (costs.TrueForAll(cost => cost.GetResourceType() != null)) return costs;
+        _logger.Log(
+            "Summoning portal cost can't be displayed, as it's not a global resource", LogTopic.Products, LogLevel.Error, StackDict.New("cost", costs[0]));
+        return null;
+    }
+
+    public void SummonFromPortalIfAffordable(string portalId, LiveEventId? portalLiveEventId, bool sortHeroLast, Action<ISummoningPortalResult>? onFinish)
+    {
+        AddBreadcrumb("Summon from portal: {0}", portalId);
+        SummoningPortalConfigDto? portal = GetPortal(portalId);
+        Dictionary<string, int> cost = portal != null ? GetDynamicCost(portalId, portal) : [];
+        if (portal == null || !CanAffordCost(cost))
+        {
+            onFinish?.Invoke(new CanNotAffordSummoningPortalResult());
+            return;
+        }
+        DeductCost(cost);
+        _tracking.SummoningPortal(portalId);
+        int seed = Reseed();
+        _logger.Log(LogLevel.Info, LogTopic.Products, "[ProductProgression] Summoning from portal {0}", portalId);
+        bool isOnlineOnly = _onlineFeatureDecider.IsSummoningPortalOnlineOnly();
+        if (!isOnlineOnly)
+        {
+            onFinish?.Invoke(new LocalSummoningPortalResult(new(_lootProgression.ProcessRewardsLocallyDetailed(
+                _random, [new(LootSource.Chest, portal.dropTable)], null, null, LootSource.Chest, null))));
+        }
+
+        List<QuestChangeDto>? questChanges = [];
+        if (GetAmountOfSummons(portalId) is > 0 and var summons)
+        {
+            _questEventHandler.UseRequisitionOrders(summons);
+            if (_lootProgression.GetSummoningProgress()?.progress is { } progress) progress.currentTierSummoningCount += summons;
+            questChanges = _questEvents.ClaimQuestChanges();
+        }
+        _gameEventService.SummonFromPortal(
+            isOnlineOnly ? null : seed, portalId, DidComeFromWhereToFind(), questChanges, false, cost, portalLiveEventId, (dto, error) =>
+            {
+                foreach (var (counter, misses) in dto?.mercyMisses ?? []) _lootProgression.SetMercyMisses(counter, misses);
+                if (!isOnlineOnly) return;
+                if (sortHeroLast) ReorderToEnsureAHeroRewardIsLastIfItExists(dto?.inboxItem?.rewards);
+                DelayedRewards? delayed = ReadDelayedRewards(
+                    "ProductProgression.SummonFromPortalIfAffordable", DelayedRewardsSource.SummoningPortal, dto?.inboxItem, error, () => ReturnCost(cost));
+                onFinish?.Invoke(delayed != null ? new OnlineSummoningPortalResult(delayed) : new ErrorSummoningPortalResult());
+            });
+        Save();
+    }
+
+    SummoningPortalConfigDto? GetPortal(string portalId) => _summoningPortalConfig.GetValueOrDefault(portalId);
+
+    /// <summary>Before that, players shall not spend what they need elsewhere.</summary>
+    bool IsFallbackSummoningPortalCostUnlocked() => _featureUnlocker.CanDownloadDLC();
+
+    Dictionary<string, int> GetDynamicCost(string portalId, SummoningPortalConfigDto portal) => SummoningCostCalculator.GetDynamicCost(
+        GetAmountOfSummons(portalId), portal.preferredCost, portal.fallbackCost, _resourceProgression, IsFallbackSummoningPortalCostUnlocked());
+
+    /// <summary>Each takes one token.</summary>
+    int GetAmountOfSummons(string portalId)
+    {
+        int amount = GetPortal(portalId)?.preferredCost?.GetValueOrDefault(GetSummonTokenType(portalId).ToConfigString()) ?? 0;
+        if (amount <= 0) _logger.LogError(LogTopic.Products, "Failed getting amount of intended summons for portalId: " + portalId);
+        return amount;
+    }
+
+    static void ReorderToEnsureAHeroRewardIsLastIfItExists(List<RewardDto>? rewards)
+    {
+        if (rewards is not [.., var last] || last.type == RewardType.Hero || rewards.FindIndex(reward => reward.type == RewardType.Hero) is not (>= 0 and var hero)) return;
+        (rewards[hero], rewards[^1]) = (last, rewards[hero]);
+    }
+}

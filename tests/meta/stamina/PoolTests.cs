@@ -1,0 +1,171 @@
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class PoolTests
+{
+    static readonly IUserProgressionSave _save = Placeholder.Of<IUserProgressionSave>();
+
+    readonly WavesBattleTokenProgressionData _data = new();
+    readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+
+    WavesBattleTokenProgression Pool(int stored, double secondsAgo, int period = 300, int max = 100)
+    {
+        _data.SetEnergyAtServerTime(stored, max, TimeManager.ServerTimeUtc().AddSeconds(-secondsAgo));
+        return new(_data, new() { wavesMaxStamina = max, wavesStaminaRegenerationTime = period, wavesStaminaRegenerationAmount = 1 }, _quests.Object, new TestLog());
+    }
+
+    [Theory]
+    [InlineData(10, 899 - 30, 300, 12, 31)]
+    [InlineData(10, 901, 300, 13, 299)]
+    [InlineData(10, -30, 300, 9, 30)]
+    [InlineData(10, 130, 90, 12, 50)]
+    [InlineData(10, 9999, 59, 10, 0)]
+    [InlineData(99, 9999, 300, 100, 0)]
+    public void GrowsInWholeMinutesUpToTheMaximum(int stored, double secondsAgo, int period, int amount, double secondsToNext)
+    {
+        WavesBattleTokenProgression pool = Pool(stored, secondsAgo, period);
+        Assert.Equal(amount, pool.GetCurrentAmount());
+        Assert.Equal(secondsToNext, pool.TimeUntilNextIncrease().TotalSeconds, 5.0);
+        Assert.Equal(amount < 100, pool.IsRegenerating());
+    }
+
+    [Fact]
+    public void GrowthBeginsWhenAFullPoolIsSpentFrom()
+    {
+        WavesBattleTokenProgression pool = Pool(100, 36000);
+        Assert.True(pool.Spend(20));
+        DateTime started = _data.countdownStartedAt;
+        Assert.Equal((80, true), (pool.GetCurrentAmount(), started > TimeManager.ServerTimeUtc().AddMinutes(-1)));
+        Assert.True(pool.Spend(5));
+        Assert.Equal((75, started), (pool.GetCurrentAmount(), _data.countdownStartedAt));
+        Assert.False(pool.Spend(76));
+        Assert.Equal(75, pool.GetCurrentAmount());
+        Assert.Equal(2, _quests.Calls.Count);
+    }
+
+    [Fact]
+    public void WhatIsAddedMayGoBeyondTheMaximum()
+    {
+        WavesBattleTokenProgression pool = Pool(100, 0);
+        pool.Add(30);
+        Assert.Equal(130, pool.GetCurrentAmount());
+        pool.Spend(10);
+        Assert.Equal((120, 120), (pool.GetCurrentAmount(), _data.temporaryMaxEnergy));
+        pool.Spend(30);
+        Assert.Equal((90, 100), (pool.GetCurrentAmount(), _data.temporaryMaxEnergy));
+    }
+
+    [Theory]
+    [InlineData(0, -1, 3)]
+    [InlineData(0, 0, 3)]
+    [InlineData(1, 1, 1)]
+    [InlineData(5, -100, 5)]
+    public void UsesOfADayAreThereAnewFromMidnightOn(int amount, int secondsAfterMidnight, int expected)
+    {
+        AdsTokenProgressionData data = new();
+        AdsTokenProgression pool = new(data, _save, new() { maxTokens = 3 });
+        data.SetAmountAtServerTime(amount, TimeManager.ServerTimeUtc().Date.AddSeconds(secondsAfterMidnight));
+        Assert.Equal(expected, pool.GetCurrentAmount());
+        Assert.InRange(pool.TimeUntilNextReset(), TimeSpan.Zero, TimeSpan.FromDays(1));
+        for (int i = 0; i < expected; i++) Assert.True(pool.SpendDefaultAmount());
+        Assert.False(pool.SpendDefaultAmount());
+        Assert.Equal(0, pool.GetCurrentAmount());
+    }
+
+    [Fact]
+    public void VideosCountWhenTheyWereWatched()
+    {
+        Fake<IAdsManager> manager = Fake<IAdsManager>.New().On(nameof(IAdsManager.IsVideoAvailable), _ => true);
+        bool isWatched = false, isOnline = false;
+        manager.On(nameof(IAdsManager.ShowVideo), arguments =>
+        {
+            ((Action)arguments[isWatched ? 1 : 2]!).Invoke();
+            return AdsAvailabilityResult.Success;
+        });
+        AdsProgression ads = new(
+            manager.Object, new AdsProgressionData(), _save, Fake<IGameEventService>.New().On(nameof(IGameEventService.IsOnline), _ => isOnline).Object,
+            Placeholder.Of<ITracking>(), new() { maxTokens = 1 });
+        List<int> left = [];
+        Assert.Equal(AdsAvailabilityResult.Offline, Show());
+        isOnline = true;
+        Assert.Equal(AdsAvailabilityResult.Success, Show());
+        isWatched = true;
+        Assert.Equal(AdsAvailabilityResult.Success, Show());
+        Assert.Equal(AdsAvailabilityResult.NotEnoughTokensLeft, Show());
+        Assert.Equal([1], left);
+        Assert.False(ads.IsAdAvailable());
+
+        AdsAvailabilityResult Show() => ads.ShowDailyDealsVideo(() => left.Add(ads.GetAdsTokenProgression().GetCurrentAmount()), () => { }, null);
+    }
+
+    [Fact]
+    public void EachRefillOfADayHasItsOwnPrice()
+    {
+        StaminaShopProgressionData data = new();
+        Fake<IGameEventService> events = Fake<IGameEventService>.New();
+        List<string> bought = [];
+        bool isAffordable = true;
+        Fake<IProductProgression> shop = Fake<IProductProgression>.New()
+            .On(nameof(IProductProgression.GetRegularShopProduct), arguments => new RegularShopProduct { productId = (QuillmarkProductId)arguments[0]! })
+            .On(nameof(IProductProgression.PurchaseProduct), arguments =>
+            {
+                if (isAffordable) bought.Add($"{((QuillmarkProductId)arguments[0]!).GetStringValue()} {arguments[5]}");
+                ((Action<IPurchaseResult>)arguments[2]!)(isAffordable ? new OfflinePurchaseResult([Reward.ForStamina("stamina", 60)]) : new ErrorPurchaseResult());
+                return null;
+            });
+        StaminaShopProgression refills = new(
+            data, _save, shop.Object, events.Object, [new("a"), new("b"), new("c"), new("d")], new() { maxAdViewsPerStaminaInterval = 2 });
+        Assert.Equal(4, refills.GetRemainingRefills());
+        Assert.Equal(60, Buy(isAd: true));
+        Assert.Null(Buy(isAd: true));
+        isAffordable = false;
+        Assert.Null(Buy(isAd: false));
+        isAffordable = true;
+        for (int i = 0; i < 3; i++) Assert.Equal(60, Buy(isAd: false));
+        Assert.Null(Buy(isAd: false));
+        Assert.Equal(["a True", "b False", "c False", "d False"], bought);
+        Assert.Equal([0, 1, 2, 3], events.Calls.Where(call => call.Operation == nameof(IGameEventService.PurchaseStaminaTier)).Select(call => (int)call.Arguments[0]!));
+        Assert.Equal((0, "d"), (refills.GetRemainingRefills(), refills.GetCurrentProduct()!.productId.GetStringValue()));
+
+        int? Buy(bool isAd)
+        {
+            int? amount = null;
+            refills.PurchaseCurrentProduct(new("shop", null), isAd, reward => amount = reward?.Amount);
+            return amount;
+        }
+    }
+
+    [Fact]
+    public void EachLevelEndsWithAChest()
+    {
+        XpLevelWithChestProgressionData data = new();
+        data.Reset();
+        List<int> seeds = [];
+        List<string> chests = [];
+        RandomGenerator random = new();
+        TestLog log = new();
+        XpLevelWithChestProgression track = new(
+            data, _save, LogTopic.Waves, log, random, Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), arguments =>
+            {
+                chests.Add(((ChestId)arguments[1]!).GetStringValue()!);
+                Assert.InRange(random.Next(0, 10), 0, 9);
+                return LootResult.Empty();
+            }).Object, seeds.Add);
+        track.UpdateConfig([new() { xp = 100, chestId = new("c1") }, new() { xp = 150, chestId = new("c2") }, new() { xp = 200, chestId = new("c3") }]);
+        Assert.False(track.HasPendingLevelUp());
+        track.AddXpLocally(260);
+        Assert.Equal((260, true), (track.GetXpOfCurrentLevel(), track.HasPendingLevelUp()));
+        track.ClaimPendingLevelUp();
+        Assert.Equal((160, true), (track.GetXpOfCurrentLevel(), track.HasPendingLevelUp()));
+        track.ClaimPendingLevelUp();
+        Assert.Equal((10, false, 250), (track.GetXpOfCurrentLevel(), track.HasPendingLevelUp(), track.GetAccumulatedXpNeededForLevel(new(3))));
+        track.ClaimPendingLevelUp();
+        track.AddXpLocally(1000);
+        track.ClaimPendingLevelUp();
+        track.ClaimPendingLevelUp();
+        Assert.Equal(["c1", "c2", "c3"], chests);
+        Assert.Equal((3, null, false), (seeds.Count, track.GetXpNeededForLevelUp(), track.HasNextLevel()));
+        Assert.Equal(2, log.Lines.Count(line => line == "Warning ClaimPendingLevelUp: No pending level up"));
+    }
+}
