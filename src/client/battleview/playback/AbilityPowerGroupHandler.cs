@@ -13,12 +13,6 @@ public sealed class Ability_Power_GroupHandler(
     IQueueableGroupHandlerFactory groupHandlerFactory, KalnAbilityVisualBundleConfiguration abilityVisualConfiguration, IKalnGameHud hud,
     IStateMachineActions stateMachineActions) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly IKalnGameViews _views = views;
-    private readonly IVisualBattleQuery _query = query;
-    private readonly Effects _effects = effects;
-    private readonly IKalnGameHud _hud = hud;
-    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
-    private readonly KalnAbilityVisualBundleConfiguration _abilityVisualConfiguration = abilityVisualConfiguration;
     private AbilityVisualsBase? _abilityVisuals;
     private string _name = "Ability_None";
     private ActiveAbilityType? _activeAbilityType;
@@ -50,7 +44,7 @@ public sealed class Ability_Power_GroupHandler(
         }
         foreach (var step in Group.GetStepMessagesRecursively(StepType.AddUnit))
         {
-            if (!step.WasExecuted) _views.AddPendingUnit(step.EntityId, step);
+            if (!step.WasExecuted) views.AddPendingUnit(step.EntityId, step);
         }
     }
 
@@ -74,11 +68,11 @@ public sealed class Ability_Power_GroupHandler(
 
     private AbilityVisualsBase? GetActiveVisuals(ActiveAbilityType type)
     {
-        if (_views.GetActor(Group.EntityId) is not { } caster)
+        if (views.GetActor(Group.EntityId) is not { } caster)
         {
             KalnViewLogger.Log(
                 "Ability_Power_GroupHandler.GetActiveAbilityVisuals: cannot find unitView", LogTopic.BattleVisuals, LogLevel.Error,
-                StackDict.New("entityId", Group.EntityId, "ability", type, "isBattleOver", _views.IsBattleOver()));
+                StackDict.New("entityId", Group.EntityId, "ability", type, "isBattleOver", views.IsBattleOver()));
         }
         else if (caster.GetActiveAbility(type) is { } visuals)
         {
@@ -93,23 +87,23 @@ public sealed class Ability_Power_GroupHandler(
 
     private AbilityVisualsBase GetEffectVisuals(EffectType type)
     {
-        if (_abilityVisualConfiguration.TriggeredEffectAbilityVisualsPrefab(type) is { } template) return CopyAsGlobalVisual(template);
+        if (abilityVisualConfiguration.TriggeredEffectAbilityVisualsPrefab(type) is { } template) return CopyAsGlobalVisual(template);
         return CopyAsGlobalVisual(AbilityVisualsCatalog.GetOfEffect(type));
     }
 
     private (AbilityVisualsBase? Visuals, bool IsOwned) GetPassiveVisuals(TriggeredAbilityType type)
     {
-        var caster = _views.GetActor(Group.EntityId);
+        var caster = views.GetActor(Group.EntityId);
         AbilityVisualsBase? visuals = caster?.GetPassiveAbility(type);
         bool isOwned = visuals == null;
-        if (visuals == null && _abilityVisualConfiguration.GlobalTriggeredAbilityTypeToAbilityVisualPrefab(type) is { } global)
+        if (visuals == null && abilityVisualConfiguration.GlobalTriggeredAbilityTypeToAbilityVisualPrefab(type) is { } global)
         {
             visuals = CopyAsGlobalVisual(global);
             if (caster == null) TriggerAbilityFlyout();
         }
         if (caster == null)
         {
-            if (visuals == null && _abilityVisualConfiguration.TileTriggeredAbilityTypeToAbilityVisualPrefab(type) is { } ofTile)
+            if (visuals == null && abilityVisualConfiguration.TileTriggeredAbilityTypeToAbilityVisualPrefab(type) is { } ofTile)
             {
                 visuals = CopyAsGlobalVisual(ofTile);
             }
@@ -125,7 +119,7 @@ public sealed class Ability_Power_GroupHandler(
     private AbilityVisualsBase CopyAsGlobalVisual(AbilityVisualsBase template)
     {
         var copy = EngineObject.Clone(template);
-        _views.AddGlobalVisual(copy);
+        views.AddGlobalVisual(copy);
         return copy;
     }
 
@@ -133,7 +127,7 @@ public sealed class Ability_Power_GroupHandler(
     {
         var visuals = new SceneObject(Group.Source ?? "").Add<DefaultVisuals>();
         visuals.ShowAnimation = _activeAbilityType != null;
-        _views.AddGlobalVisual(visuals);
+        views.AddGlobalVisual(visuals);
         return visuals;
     }
 
@@ -160,17 +154,17 @@ public sealed class Ability_Power_GroupHandler(
             isDone = true;
             if (isOwned)
             {
-                _views.RemoveGlobalVisual(visuals);
+                views.RemoveGlobalVisual(visuals);
                 if (visuals != null) EngineObject.Destroy(visuals.SceneObject);
             }
             _abilityVisuals = null;
-            _hud.HandleOnAbilityVisualsFinished(Group.IsRoot(GroupType.Ability_Power));
+            hud.HandleOnAbilityVisualsFinished(Group.IsRoot(GroupType.Ability_Power));
             PlayMessages();
         }
     }
 
     private void Init(AbilityVisualsBase visuals) =>
-        visuals.Init(StepHandlerFactory, GroupHandlerFactory, _views, _query, _effects, Group, Input ?? [], _stateMachineActions);
+        visuals.Init(StepHandlerFactory, GroupHandlerFactory, views, query, effects, Group, Input ?? [], stateMachineActions);
 
     /// <summary>So that the visuals can let the caster attack with its weapon.</summary>
     private void SetupAttackVisualsForPassiveAbility(AUnitView caster, TriggeredAbilityType type)
@@ -188,7 +182,7 @@ public sealed class Ability_Power_GroupHandler(
 
     private void TriggerAbilityFlyout()
     {
-        if (Group.GetStepMessage(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Ability_Begins_Flyin)) != null) _hud.ShowEndBombardment();
+        if (Group.GetStepMessage(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Ability_Begins_Flyin)) != null) hud.ShowEndBombardment();
     }
 
     private static void Warn(string message) => KalnViewLogger.Log(message, LogTopic.BattleVisuals, LogLevel.Warning);

@@ -16,14 +16,6 @@ public sealed class Effect_Update_GroupHandler(
 {
     private const string _defaultVisualsName = "DefaultVisuals";
 
-    private readonly IKalnGameViews _views = views;
-    private readonly IVisualBattleQuery _query = query;
-    private readonly Effects _effects = effects;
-    private readonly KalnAbilityVisualBundleConfiguration _abilityVisualConfiguration = abilityVisualConfiguration;
-    private readonly EntityToTriggeredEffectVisualsMap _triggeredEffectVisualsMap = triggeredEffectVisualsMap;
-    private readonly Behaviour _routineStarter = routineStarter;
-    private readonly IFlyoutManager _flyoutManager = flyoutManager;
-    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
     private ATriggeredEffectVisualsBase? _defaultVisuals;
     private EffectType? _effectType;
 
@@ -66,8 +58,8 @@ public sealed class Effect_Update_GroupHandler(
         visuals.UpdateTarget(step.EntityId);
         var tags = step.Tags;
         var effectId = Group.EntityId;
-        var actor = _views.GetActor(step.EntityId);
-        var tile = _views.GetTileView(step.EntityId);
+        var actor = views.GetActor(step.EntityId);
+        var tile = views.GetTileView(step.EntityId);
         switch (step.Type)
         {
             case StepType.ReceiveEffect:
@@ -122,7 +114,7 @@ public sealed class Effect_Update_GroupHandler(
 
     private static int? Tag(OrderedDictionary<TagKey, int> tags, TagKey key) => tags.TryGetValue(key, out int value) ? value : null;
 
-    private void UpdateUnitOn(TileView? tile) => tile?.GetUnit(_views)?.UpdateTileEffects();
+    private void UpdateUnitOn(TileView? tile) => tile?.GetUnit(views)?.UpdateTileEffects();
 
     /// <summary>Whether an earlier step of the same effect and entity has not been shown yet.</summary>
     private static bool IsOutOfOrder(StepMessage step)
@@ -136,24 +128,24 @@ public sealed class Effect_Update_GroupHandler(
 
     private ATriggeredEffectVisualsBase GetOrCreateVisuals(EntityId entityId, EffectType effectType)
     {
-        _triggeredEffectVisualsMap.AddEntityIfNotExisting(entityId);
-        if (_triggeredEffectVisualsMap.GetVisualsFor(entityId, effectType) is { } existing)
+        triggeredEffectVisualsMap.AddEntityIfNotExisting(entityId);
+        if (triggeredEffectVisualsMap.GetVisualsFor(entityId, effectType) is { } existing)
         {
             if (existing != null) return existing;
-            _triggeredEffectVisualsMap.ClearEntity(entityId); // they went with the model of the unit
+            triggeredEffectVisualsMap.ClearEntity(entityId); // they went with the model of the unit
         }
 
-        var unit = _views.GetUnitView(entityId);
-        var template = unit?.GetEffect(effectType) ?? _abilityVisualConfiguration.TriggeredEffectVisualsPrefab(effectType)
-            ?? (unit == null && _views.GetTileView(entityId) != null ? AbilityVisualsCatalog.Get(effectType, "") : GetDefaultVisuals());
+        var unit = views.GetUnitView(entityId);
+        var template = unit?.GetEffect(effectType) ?? abilityVisualConfiguration.TriggeredEffectVisualsPrefab(effectType)
+            ?? (unit == null && views.GetTileView(entityId) != null ? AbilityVisualsCatalog.Get(effectType, "") : GetDefaultVisuals());
         var visuals = EngineObject.Clone(template);
         if (template.EffectType == EffectType.None) visuals.EffectType = effectType;
         visuals.Init(
-            _views, _query, _effects, _flyoutManager, _routineStarter, entityId, StepHandlerFactory, GroupHandlerFactory, _stateMachineActions);
+            views, query, effects, flyoutManager, routineStarter, entityId, StepHandlerFactory, GroupHandlerFactory, stateMachineActions);
         visuals.SceneObject.Name = effectType.ToString();
         if (unit != null) unit.AddEffectInstance(visuals);
-        else _views.AddGlobalVisual(visuals);
-        _triggeredEffectVisualsMap.AddVisualsFor(entityId, effectType, visuals);
+        else views.AddGlobalVisual(visuals);
+        triggeredEffectVisualsMap.AddVisualsFor(entityId, effectType, visuals);
         return visuals;
     }
 
@@ -173,7 +165,6 @@ public sealed class Effect_AdditionalHits_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory,
     EntityToTriggeredEffectVisualsMap triggeredEffectVisualsMap) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly EntityToTriggeredEffectVisualsMap _triggeredEffectVisualsMap = triggeredEffectVisualsMap;
     private EffectType _effectType;
     private IAdditionalHitsEffectVisuals? _effectVisuals;
 
@@ -185,7 +176,7 @@ public sealed class Effect_AdditionalHits_GroupHandler(
         {
             Warn($"Additional Hits Effect type not recognized: {Group.Source}");
         }
-        else if (_triggeredEffectVisualsMap.GetVisualsFor(Group.EntityId, _effectType) is not { } visuals)
+        else if (triggeredEffectVisualsMap.GetVisualsFor(Group.EntityId, _effectType) is not { } visuals)
         {
             Warn($"Additional Hits Effect not found on unit: {_effectType}. Did you forget to execute an effect refresh?");
         }

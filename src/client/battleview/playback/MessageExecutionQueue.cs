@@ -158,11 +158,8 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
 /// <summary>A handler and its message as one action of a sequence.</summary>
 public sealed class QueueableMessage(IMessageHandler stepHandler, IMessage message) : IQueueableAction
 {
-    private readonly IMessageHandler _stepHandler = stepHandler;
-    private readonly IMessage _message = message;
-
-    public void Start(Action? onActionFinished) => _stepHandler.Play(_message, _ => onActionFinished?.Invoke());
-    public void Abort() => _stepHandler.Abort();
+    public void Start(Action? onActionFinished) => stepHandler.Play(message, _ => onActionFinished?.Invoke());
+    public void Abort() => stepHandler.Abort();
 }
 
 internal static class MessagePlaying

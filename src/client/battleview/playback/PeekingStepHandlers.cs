@@ -18,13 +18,10 @@ public abstract class APeekingStepHandlerBase : IPeekingMessageHandler
 /// <summary>Takes the input away from the player once the turn has passed, while its last actions are still shown.</summary>
 public sealed class PeekingStartTurnStepHandler(IUnitSelectionFsmStateChanger unitSelectionFsm, IKalnGameViews gameViews) : APeekingStepHandlerBase
 {
-    private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm = unitSelectionFsm;
-    private readonly IKalnGameViews _gameViews = gameViews;
-
     protected override void ExecuteInternal()
     {
         var previousPlayer = (EntityId)Step.Tags[TagKey.Match_PreviousPlayerId];
-        if (_gameViews.IsPlayerHumanControlled(previousPlayer)) _unitSelectionFsm.WaitForPlayerTurnToVisuallyEnd();
+        if (gameViews.IsPlayerHumanControlled(previousPlayer)) unitSelectionFsm.WaitForPlayerTurnToVisuallyEnd();
     }
 }
 

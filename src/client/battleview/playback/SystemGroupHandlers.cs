@@ -9,11 +9,6 @@ public sealed class System_GameSetup_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, MatchView matchView,
     IVisualBattleQuery query, Behaviour routineStarter) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly IKalnGameViews _views = views;
-    private readonly MatchView _matchView = matchView;
-    private readonly IVisualBattleQuery _query = query;
-    private readonly Behaviour _routineStarter = routineStarter;
-
     protected override void ExecuteStepInternal(IMessage message)
     {
         var step = message.Step!;
@@ -21,17 +16,17 @@ public sealed class System_GameSetup_GroupHandler(
         switch (step.Type)
         {
             case StepType.AddPlayer:
-                _views.AddPlayer(step.EntityId, (PlayerId)tags[TagKey.Player_Id]);
-                _matchView.AddPlayer(step.EntityId, _query.GetEntity(step.EntityId).GetPlayerComponent());
+                views.AddPlayer(step.EntityId, (PlayerId)tags[TagKey.Player_Id]);
+                matchView.AddPlayer(step.EntityId, query.GetEntity(step.EntityId).GetPlayerComponent());
                 break;
             case StepType.AddTile:
-                _views.AddTile(step.EntityId, tags[TagKey.Tile_Column], tags[TagKey.Tile_Row], tags.GetValueOrDefault(TagKey.Tile_IsTerritory) == 1);
+                views.AddTile(step.EntityId, tags[TagKey.Tile_Column], tags[TagKey.Tile_Row], tags.GetValueOrDefault(TagKey.Tile_IsTerritory) == 1);
                 break;
             case StepType.AddMachinePlatform:
-                _views.AddMachinePlatform(step.EntityId, (MachineOfWarPosition)tags[TagKey.MachinePosition]);
+                views.AddMachinePlatform(step.EntityId, (MachineOfWarPosition)tags[TagKey.MachinePosition]);
                 break;
             default:
-                _routineStarter.AtFrameEnd(() => base.ExecuteStepInternal(message));
+                routineStarter.AtFrameEnd(() => base.ExecuteStepInternal(message));
                 return;
         }
         WhenFinished(message)(message);
@@ -46,16 +41,10 @@ public sealed class System_StartMatch_GroupHandler(
     IGameModeSource gameModeSource, Behaviour routineStarter, IStateMachineActions stateMachineActions)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly MatchView _matchView = matchView;
-    private readonly IKalnGameHud _hud = hud;
-    private readonly IGameModeSource _gameModeSource = gameModeSource;
-    private readonly Behaviour _routineStarter = routineStarter;
-    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
-
     protected override void ExecuteStepInternal(IMessage message)
     {
         var finished = WhenFinished(message);
-        _routineStarter.AtFrameEnd(() =>
+        routineStarter.AtFrameEnd(() =>
         {
             if (message.Step!.Type != StepType.StartMatch)
             {
@@ -64,10 +53,10 @@ public sealed class System_StartMatch_GroupHandler(
             }
             try
             {
-                _matchView.MarkMatchAsStarted();
-                _gameModeSource.HandleStartGame();
-                _hud.UnitDeployment_HideHud(true);
-                _stateMachineActions.TemporarilyHideZoneOfTerror();
+                matchView.MarkMatchAsStarted();
+                gameModeSource.HandleStartGame();
+                hud.UnitDeployment_HideHud(true);
+                stateMachineActions.TemporarilyHideZoneOfTerror();
             }
             finally
             {
@@ -124,11 +113,6 @@ public sealed class System_UnitDrafting_GroupHandler(
     IVisualBattleQuery query, IStateMachineActions stateMachineActions, MatchView matchView)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm = unitSelectionFsm;
-    private readonly IVisualBattleQuery _query = query;
-    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
-    private readonly MatchView _matchView = matchView;
-
     protected override void ExecuteInternal()
     {
         var indices = Group.TakeOfferedUnits();
@@ -141,16 +125,16 @@ public sealed class System_UnitDrafting_GroupHandler(
             draftMode = (DraftMode)step.Tags[TagKey.UnitDraft_Mode];
             step.SetExecuted();
         }
-        var player = _query.GetEntity(Group.EntityId).GetPlayerComponent()!;
-        if (player.ChoosesOnDevice(_stateMachineActions))
+        var player = query.GetEntity(Group.EntityId).GetPlayerComponent()!;
+        if (player.ChoosesOnDevice(stateMachineActions))
         {
-            _unitSelectionFsm.UnitDrafting(
+            unitSelectionFsm.UnitDrafting(
                 Group.EntityId, draftMode, player.TeamId.GetTeamWithPlayerIndex(TeamPlayerIndex.Player1), player.Type, indices, selectedSpawnPoint,
                 originalSpawnPoint);
         }
         else
         {
-            _matchView.SetCurrentDraftingPlayer(Group.EntityId);
+            matchView.SetCurrentDraftingPlayer(Group.EntityId);
         }
         base.ExecuteInternal();
     }
@@ -164,15 +148,11 @@ public sealed class System_RerollDraftOption_GroupHandler(
     IUnitSelectionFsmStateChanger unitSelectionFsm, IStateMachineActions stateMachineActions)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly IVisualBattleQuery _query = query;
-    private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm = unitSelectionFsm;
-    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
-
     protected override void ExecuteInternal()
     {
         var indices = Group.TakeOfferedUnits();
-        var player = _query.GetEntity(Group.EntityId).GetPlayerComponent()!;
-        if (player.ChoosesOnDevice(_stateMachineActions)) _unitSelectionFsm.UpdateDraftingState(Group.EntityId, player.Type, indices);
+        var player = query.GetEntity(Group.EntityId).GetPlayerComponent()!;
+        if (player.ChoosesOnDevice(stateMachineActions)) unitSelectionFsm.UpdateDraftingState(Group.EntityId, player.Type, indices);
         base.ExecuteInternal();
     }
 
@@ -197,25 +177,20 @@ public sealed class System_PickUnitHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameView, IKalnGameHud hud,
     IUnitSelectionFsmStateChanger stateChanger, IStateMachineActions actions) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly IKalnGameViews _gameView = gameView;
-    private readonly IKalnGameHud _hud = hud;
-    private readonly IUnitSelectionFsmStateChanger _stateChanger = stateChanger;
-    private readonly IStateMachineActions _actions = actions;
-
     protected override void ExecuteInternal()
     {
         if (Group.GetStepMessage(StepType.PickUnit) is { } step)
         {
-            if (_gameView.GetTileView((EntityId)step.Tags[TagKey.SpawnPointDraft_TileId]) is { } tile) _actions.HideSpawnPoints([tile.LogicalPosition]);
+            if (gameView.GetTileView((EntityId)step.Tags[TagKey.SpawnPointDraft_TileId]) is { } tile) actions.HideSpawnPoints([tile.LogicalPosition]);
             step.SetExecuted();
         }
-        _hud.UnitDrafting_HideHud();
-        _gameView.ShowPickUnit(Group, PlayMessages);
+        hud.UnitDrafting_HideHud();
+        gameView.ShowPickUnit(Group, PlayMessages);
     }
 
     protected override void OnFinishedInternal()
     {
-        _stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+        stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
         base.OnFinishedInternal();
     }
 

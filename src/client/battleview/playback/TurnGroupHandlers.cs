@@ -7,11 +7,9 @@ public sealed class AddUnitGroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, EntityId? lookAtId, EntityId? lookAwayFromId)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly EntityId? _lookAtId = lookAtId, _lookAwayFromId = lookAwayFromId;
-
     protected override void ExecuteStepInternal(IMessage message)
     {
-        if (message.Step!.Type == StepType.AddUnit) Play(StepHandlerFactory.CreateAddUnitQueueableHandler(_lookAtId, _lookAwayFromId), message);
+        if (message.Step!.Type == StepType.AddUnit) Play(StepHandlerFactory.CreateAddUnitQueueableHandler(lookAtId, lookAwayFromId), message);
         else base.ExecuteStepInternal(message);
     }
 
@@ -31,13 +29,10 @@ public sealed class SpawnUnitsOfTurnGroupHandler(
 {
     private const float SecondsBeforeUnit = 0.01f;
 
-    private readonly IKalnGameHud _hud = hud;
-    private readonly IGameModeSource _gameModeSource = gameModeSource;
-
     protected override void ExecuteInternal()
     {
         var isAnnounced = false;
-        _hud.StartSpawningUnitsOfTurn(Group.EntityId, Group, () =>
+        hud.StartSpawningUnitsOfTurn(Group.EntityId, Group, () =>
         {
             if (isAnnounced) return;
             isAnnounced = true;
@@ -53,7 +48,7 @@ public sealed class SpawnUnitsOfTurnGroupHandler(
 
     protected override void OnFinishedInternal()
     {
-        if (_gameModeSource.DelayAfterSpawningUnitsOfTurn is { } delay) CallSoon(ResumeExecution, delay);
+        if (gameModeSource.DelayAfterSpawningUnitsOfTurn is { } delay) CallSoon(ResumeExecution, delay);
         else ResumeExecution();
     }
 
@@ -63,7 +58,7 @@ public sealed class SpawnUnitsOfTurnGroupHandler(
     private void CallSoon(Action action, float seconds)
     {
         var isCalled = false;
-        _hud.CallCallbackInSeconds(Call, seconds, Call);
+        hud.CallCallbackInSeconds(Call, seconds, Call);
 
         void Call()
         {
@@ -79,17 +74,15 @@ public sealed class StartTurnHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameViews)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly IKalnGameViews _gameViews = gameViews;
-
     protected override void ExecuteInternal()
     {
-        _gameViews.PauseLogic();
+        gameViews.PauseLogic();
         base.ExecuteInternal();
     }
 
     protected override void OnFinishedInternal()
     {
-        _gameViews.ContinueLogic();
+        gameViews.ContinueLogic();
         base.OnFinishedInternal();
     }
 
@@ -101,14 +94,11 @@ public sealed class RarityCapTransformationGroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameView, IKalnGameHud hud)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly IKalnGameViews _gameView = gameView;
-    private readonly IKalnGameHud _hud = hud;
-
     protected override void ExecuteInternal()
     {
         var change = Group.GetStepMessage(StepType.ChangeUnitConfig);
-        _gameView.ShowRarityCapTransformation(Group, PlayMessages);
-        if (change != null) _hud.ShowRarityUp((Rarity)change.Tags[TagKey.Rarity]);
+        gameView.ShowRarityCapTransformation(Group, PlayMessages);
+        if (change != null) hud.ShowRarityUp((Rarity)change.Tags[TagKey.Rarity]);
     }
 
     protected override void AbortInternal() { }

@@ -8,15 +8,13 @@ public sealed class User_MoveUnit_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, ITileFlyouts tileFlyouts)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private readonly IKalnGameViews _views = views;
-    private readonly ITileFlyouts _tileFlyouts = tileFlyouts;
     private readonly List<UnitMovementPathNode> _path = [];
     private UnitView? _unitView;
     private UnitMovementPathNode _lastTilesToStepOn;
 
     protected override void ExecuteInternal()
     {
-        _unitView = _views.GetUnitView(Group.EntityId);
+        _unitView = views.GetUnitView(Group.EntityId);
         base.ExecuteInternal();
     }
 
@@ -27,7 +25,7 @@ public sealed class User_MoveUnit_GroupHandler(
             base.ExecuteStepInternal(message);
             return;
         }
-        _lastTilesToStepOn = ChangePositionStepHandler.UnitMovementPathNodeFromStep(message.Step, _views);
+        _lastTilesToStepOn = ChangePositionStepHandler.UnitMovementPathNodeFromStep(message.Step, views);
         _path.Add(_lastTilesToStepOn);
         WhenFinished(message)(message);
     }
@@ -69,7 +67,7 @@ public sealed class User_MoveUnit_GroupHandler(
         if (tiles == null || !_unitView!.IsHumanControlled()) return;
         foreach (var tile in tiles)
         {
-            if (tile.ShouldShowFlyoutIfSteppedOn(_unitView)) _tileFlyouts.ShowTileFlyout(tile.FlyoutPrefabIfSteppedOn(), tile.Position);
+            if (tile.ShouldShowFlyoutIfSteppedOn(_unitView)) tileFlyouts.ShowTileFlyout(tile.FlyoutPrefabIfSteppedOn(), tile.Position);
         }
     }
 }

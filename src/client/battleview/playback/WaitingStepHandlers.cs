@@ -8,9 +8,6 @@ namespace KalnClient;
 /// <summary>Goes on when the unit has arrived, or at once when it cannot be shown.</summary>
 public sealed class AddUnitStepHandler(IKalnGameViews views, EntityId? lookAtId, EntityId? lookAwayFromId, IKalnGameHud hud) : AStepHandlerBase
 {
-    private readonly IKalnGameViews Views = views;
-    private readonly IKalnGameHud _hud = hud;
-    private readonly EntityId? _lookAtId = lookAtId, _lookAwayFromId = lookAwayFromId;
     private UnitView? _unitView;
 
     protected override void ExecuteInternal()
@@ -18,15 +15,15 @@ public sealed class AddUnitStepHandler(IKalnGameViews views, EntityId? lookAtId,
         var tags = Step.Tags;
         AddUnitOptions options = new(
             tags.GetValueOrDefault(TagKey.UnitStats_IsBoss) == 1, tags.GetValueOrDefault(TagKey.Unit_IsSummoned) == 1,
-            _lookAtId is { } lookAt ? Views.GetBoardElementView(lookAt) : null, _lookAwayFromId is { } lookAway ? Views.GetBoardElementView(lookAway) : null);
-        Views.AddUnit(
+            lookAtId is { } lookAt ? views.GetBoardElementView(lookAt) : null, lookAwayFromId is { } lookAway ? views.GetBoardElementView(lookAway) : null);
+        views.AddUnit(
             Step.EntityId, (EntityId)tags[TagKey.Unit_Owner_Id], (EntityId)tags.GetValueOrDefault(TagKey.Unit_Parent_Id), Step.ParseUnitFeetTileIds(),
             options, OnFinishedSpawning, out _unitView);
 
         var source = (SpawnSource)tags.GetValueOrDefault(TagKey.Unit_SpawnSource);
         if (source == SpawnSource.AfterTurn) SoundPlayer.Instance?.OnOnslaughtSpawnEnemyInCastle();
         else if (source == SpawnSource.Drafting) SoundPlayer.Instance?.OnUnitDeploy();
-        _hud.HandleOnUnitAdded(Step.EntityId, source == SpawnSource.Drafting);
+        hud.HandleOnUnitAdded(Step.EntityId, source == SpawnSource.Drafting);
         if (_unitView == null) Finish();
     }
 
@@ -38,16 +35,14 @@ public sealed class AddUnitStepHandler(IKalnGameViews views, EntityId? lookAtId,
 /// <inheritdoc cref="AddUnitStepHandler"/>
 public sealed class AddMachineStepHandler(IKalnGameViews views, EntityId? lookAtId, EntityId? lookAwayFromId) : AStepHandlerBase
 {
-    private readonly IKalnGameViews Views = views;
-    private readonly EntityId? _lookAtId = lookAtId, _lookAwayFromId = lookAwayFromId;
     private MachineView? _machineView;
 
     protected override void ExecuteInternal()
     {
         AddUnitOptions options = new(
-            false, false, _lookAtId is { } lookAt ? Views.GetBoardElementView(lookAt) : null,
-            _lookAwayFromId is { } lookAway ? Views.GetBoardElementView(lookAway) : null);
-        Views.AddMachine(
+            false, false, lookAtId is { } lookAt ? views.GetBoardElementView(lookAt) : null,
+            lookAwayFromId is { } lookAway ? views.GetBoardElementView(lookAway) : null);
+        views.AddMachine(
             Step.EntityId, (EntityId)Step.Tags[TagKey.Unit_Owner_Id], (TeamId)Step.Tags[TagKey.Team_Index], options, OnFinishedSpawning, out _machineView);
         if (_machineView == null) Finish();
     }
@@ -60,17 +55,15 @@ public sealed class AddMachineStepHandler(IKalnGameViews views, EntityId? lookAt
 /// <inheritdoc cref="AddUnitStepHandler"/>
 public sealed class ResurrectStepHandler(IKalnGameViews views, EntityToTriggeredEffectVisualsMap triggeredEffectVisualsMap) : AStepHandlerBase
 {
-    private readonly IKalnGameViews _views = views;
-    private readonly EntityToTriggeredEffectVisualsMap _triggeredEffectVisualsMap = triggeredEffectVisualsMap;
     private UnitView? _unitView;
 
     protected override void ExecuteInternal()
     {
         var tags = Step.Tags;
-        _triggeredEffectVisualsMap.ClearEntity(Step.EntityId);
+        triggeredEffectVisualsMap.ClearEntity(Step.EntityId);
         bool isTimeFlux = !tags.ContainsKey(TagKey.Active_Ability_Type)
             && tags.TryGetValue(TagKey.Passive_Ability_Type, out int ability) && ability == (int)TriggeredAbilityType.TimeFlux;
-        _views.ResurrectUnit(
+        views.ResurrectUnit(
             Step.EntityId, (EntityId)tags[TagKey.Unit_Owner_Id], Step.ParseUnitFeetTileIds(), tags.GetValueOrDefault(TagKey.Unit_IsSummoned) == 1,
             tags[TagKey.UnitStats_NumberOfMembers], OnFinishedSpawning, isTimeFlux ? 1 : 0, out _unitView);
         if (_unitView == null) Finish();
@@ -114,26 +107,22 @@ public sealed class ChangePositionStepHandler(IKalnGameViews views) : AStepHandl
 /// <summary>Lets a unit die, or leave, and takes it off the board. Only the death of a boss that ends the battle is waited for.</summary>
 public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views, IVisualBattleQuery battleQuery, Behaviour routineStarter) : AStepHandlerBase
 {
-    private readonly IKalnGameHud _hud = hud;
-    private readonly IKalnGameViews _views = views;
-    private readonly IVisualBattleQuery _battleQuery = battleQuery;
-    private readonly Behaviour _routineStarter = routineStarter;
     private AUnitView? _dyingUnit;
     private bool _staysOnBoard;
 
     protected override void ExecuteInternal()
     {
-        if (_views.GetUnitView(Step.EntityId) is not { } unit)
+        if (views.GetUnitView(Step.EntityId) is not { } unit)
         {
             Finish();
             return;
         }
         _dyingUnit = unit;
-        _staysOnBoard = unit.IsBoss && _battleQuery.HasVictoryCondition(VictoryConditionType.KillEnemyBossUnit);
+        _staysOnBoard = unit.IsBoss && battleQuery.HasVictoryCondition(VictoryConditionType.KillEnemyBossUnit);
         bool isDying = !Step.Tags.TryGetValue(TagKey.Unit_IsDying, out int dying) || dying == 1;
         if (isDying)
         {
-            _hud.HandleDyingUnit(Step.EntityId);
+            hud.HandleDyingUnit(Step.EntityId);
             unit.PlayDeadOrOverkillIfNotAlready(Step.Tags.GetValueOrDefault(TagKey.Unit_WasOverkilled) == 1);
             unit.RegisterOnDeath(OnDeath);
         }
@@ -141,7 +130,7 @@ public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views
         {
             Remove();
         }
-        _hud.RegisterDeadUnit(Step.EntityId);
+        hud.RegisterDeadUnit(Step.EntityId);
 
         // A boss may leave alive, and its death may be prevented: then there is nothing to wait for.
         if (!_staysOnBoard || !isDying || unit.State is not (UnitState.Dying or UnitState.Dead)) Finish();
@@ -155,28 +144,26 @@ public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views
         else Remove();
     }
 
-    private void Remove() => _dyingUnit!.PlayRemove(() => _routineStarter.Run(RemoveUnitWhenAbilityVisualsDone(_dyingUnit)), 0.5f);
+    private void Remove() => _dyingUnit!.PlayRemove(() => routineStarter.Run(RemoveUnitWhenAbilityVisualsDone(_dyingUnit)), 0.5f);
 
     private IEnumerator RemoveUnitWhenAbilityVisualsDone(AUnitView unit)
     {
         KalnViewLogger.AddBreadcrumb("RemoveUnitStepHandler: RemoveUnitWhenAbilityVisualsDone {0}", unit.Id);
         while (!unit.IsNullOrDisposed() && unit.HasRunningAbilityVisuals()) yield return new WaitSeconds(1);
         if (unit.IsNullOrDisposed()) yield break;
-        if (unit is UnitView unitView) _views.DisposeUnit(unit.Id, unitView);
-        else if (unit is MachineView machineView) _views.DisposeMachine(unit.Id, machineView);
+        if (unit is UnitView unitView) views.DisposeUnit(unit.Id, unitView);
+        else if (unit is MachineView machineView) views.DisposeMachine(unit.Id, machineView);
     }
 }
 
 /// <summary>As for units, but nothing is waited for.</summary>
 public sealed class RemoveMachineStepHandler(IKalnGameHud hud, IKalnGameViews views) : AStepHandlerBase
 {
-    private readonly IKalnGameHud _hud = hud;
-    private readonly IKalnGameViews _views = views;
     private MachineView? _dyingMachine;
 
     protected override void ExecuteInternal()
     {
-        if (_views.GetMachineView(Step.EntityId) is { } machine)
+        if (views.GetMachineView(Step.EntityId) is { } machine)
         {
             _dyingMachine = machine;
             if (Step.Tags.TryGetValue(TagKey.Unit_IsDying, out int dying) && dying != 1)
@@ -185,7 +172,7 @@ public sealed class RemoveMachineStepHandler(IKalnGameHud hud, IKalnGameViews vi
             }
             else
             {
-                _hud.HandleDyingUnit(Step.EntityId);
+                hud.HandleDyingUnit(Step.EntityId);
                 machine.PlayDeadOrOverkillIfNotAlready(false);
                 machine.RegisterOnDeath(Remove);
             }
@@ -197,8 +184,8 @@ public sealed class RemoveMachineStepHandler(IKalnGameHud hud, IKalnGameViews vi
 
     private void Remove(AUnitView machine)
     {
-        _hud.RegisterDeadUnit(machine.Id);
-        machine.PlayRemove(() => _views.DisposeMachine(machine.Id, (MachineView)machine), 0.5f);
+        hud.RegisterDeadUnit(machine.Id);
+        machine.PlayRemove(() => views.DisposeMachine(machine.Id, (MachineView)machine), 0.5f);
     }
 }
 
@@ -207,16 +194,11 @@ public sealed class FinishMatchStepHandler(
     IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, Behaviour routineStarter, IVisualBattleQuery visualBattleQuery, IKalnGameViews views)
     : AStepHandlerBase
 {
-    private readonly IKalnGameHud _hud = hud;
-    private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm = unitSelectionFsm;
-    private readonly Behaviour _routineStarter = routineStarter;
-    private readonly IVisualBattleQuery _visualBattleQuery = visualBattleQuery;
-    private readonly IKalnGameViews _views = views;
     private Routine? _waiting;
 
     protected override void ExecuteInternal()
     {
-        _unitSelectionFsm.FinishMatch();
+        unitSelectionFsm.FinishMatch();
         var reason = (BattleWinnerReason)Step.Tags.GetValueOrDefault(TagKey.Match_Winner_Reason);
         KalnViewLogger.Log($"FinishMatchStepHandler: Start: {reason}", LogTopic.BattleVisuals, LogLevel.Info);
         if (Step.Tags.TryGetValue(TagKey.Match_Winner, out int winner))
@@ -241,14 +223,14 @@ public sealed class FinishMatchStepHandler(
 
     public override void Abort()
     {
-        _routineStarter.Stop(_waiting);
+        routineStarter.Stop(_waiting);
         _waiting = null;
     }
 
     private void DestroyMachinesOfEnemies(EntityId winner)
     {
-        var enemies = _visualBattleQuery.GetEnemyPlayerIds(winner);
-        foreach (var machine in _views.GetAllMachineViews())
+        var enemies = visualBattleQuery.GetEnemyPlayerIds(winner);
+        foreach (var machine in views.GetAllMachineViews())
         {
             if (enemies.Contains(machine.PlayerEntityId)) machine.PlayDead();
         }
@@ -257,7 +239,7 @@ public sealed class FinishMatchStepHandler(
     private void FinishMatchSoon()
     {
         Abort();
-        _waiting = _routineStarter.Run(WaitAndFinish());
+        _waiting = routineStarter.Run(WaitAndFinish());
     }
 
     private IEnumerator WaitAndFinish()
@@ -270,7 +252,7 @@ public sealed class FinishMatchStepHandler(
     private void FinishMatch()
     {
         KalnViewLogger.Log("FinishMatchStepHandler: Finish match", LogTopic.BattleVisuals, LogLevel.Info);
-        _hud.Finish();
+        hud.Finish();
     }
 }
 
@@ -278,20 +260,14 @@ public sealed class FinishMatchStepHandler(
 public sealed class PrepareTurnStepHandler(
     IKalnGameHud hud, IKalnGameViews views, MatchView matchView, IGameModeSource gameModeSource, IBattleStatisticQuery battleStatisticQuery) : AStepHandlerBase
 {
-    private readonly IKalnGameHud _hud = hud;
-    private readonly IKalnGameViews _views = views;
-    private readonly MatchView _matchView = matchView;
-    private readonly IGameModeSource _gameModeSource = gameModeSource;
-    private readonly IBattleStatisticQuery _battleStatisticQuery = battleStatisticQuery;
-
     protected override void ExecuteInternal()
     {
         var player = (EntityId)Step.Tags[TagKey.Match_CurrentPlayerId];
-        _matchView.SetCurrentPlayer(
-            player, Step.Tags[TagKey.Match_AmountOfTurnsStartedByCurrentPlayer], _views.IsPlayerHumanControlled(player), _views.IsPlayerEnvironment(player),
-            _views.IsPlayerAlliedToHuman(player));
-        _gameModeSource.SetPlayerHp(_battleStatisticQuery.GetMainUnitsHealth(), _battleStatisticQuery.GetMainUnitsHealthPct());
-        _hud.PrepareTurn(_matchView, Step.Parent?.Type == GroupType.System_StartMatch, Finish);
+        matchView.SetCurrentPlayer(
+            player, Step.Tags[TagKey.Match_AmountOfTurnsStartedByCurrentPlayer], views.IsPlayerHumanControlled(player), views.IsPlayerEnvironment(player),
+            views.IsPlayerAlliedToHuman(player));
+        gameModeSource.SetPlayerHp(battleStatisticQuery.GetMainUnitsHealth(), battleStatisticQuery.GetMainUnitsHealthPct());
+        hud.PrepareTurn(matchView, Step.Parent?.Type == GroupType.System_StartMatch, Finish);
     }
 }
 
@@ -299,29 +275,21 @@ public sealed class StartTurnStepHandler(
     IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, IKalnGameViews views, MatchView matchView, IStateMachineActions stateMachineActions,
     ITutorialManager tutorialManager, Behaviour routineStarter) : AStepHandlerBase
 {
-    private readonly IKalnGameHud _hud = hud;
-    private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm = unitSelectionFsm;
-    private readonly IKalnGameViews _views = views;
-    private readonly MatchView _matchView = matchView;
-    private readonly IStateMachineActions _stateMachineActions = stateMachineActions;
-    private readonly ITutorialManager _tutorialManager = tutorialManager;
-    private readonly Behaviour _routineStarter = routineStarter;
-
     protected override void ExecuteInternal()
     {
-        var player = _matchView.CurrentPlayerId;
-        var isHuman = _views.IsPlayerHumanControlled(player);
-        _hud.StartTurn(_matchView, Finish, _views.IsPlayerEnvironment(player) ? 0 : isHuman ? 0.1f : 0.5f);
-        _unitSelectionFsm.StartTurn(isHuman, _views.UseSyncPvpEnemyTurnInputState);
-        _routineStarter.Run(UpdateZoneOfTerror(isHuman));
-        _tutorialManager.CheckForNumberOfTurnStarts(_matchView.AmountOfTurnsTotal);
-        _views.RemovePlaceholderUnits();
+        var player = matchView.CurrentPlayerId;
+        var isHuman = views.IsPlayerHumanControlled(player);
+        hud.StartTurn(matchView, Finish, views.IsPlayerEnvironment(player) ? 0 : isHuman ? 0.1f : 0.5f);
+        unitSelectionFsm.StartTurn(isHuman, views.UseSyncPvpEnemyTurnInputState);
+        routineStarter.Run(UpdateZoneOfTerror(isHuman));
+        tutorialManager.CheckForNumberOfTurnStarts(matchView.AmountOfTurnsTotal);
+        views.RemovePlaceholderUnits();
     }
 
     private IEnumerator UpdateZoneOfTerror(bool isHuman)
     {
         yield return null;
-        if (isHuman) _stateMachineActions.ShowTemporarilyHiddenZoneOfTerror();
-        else _stateMachineActions.TemporarilyHideZoneOfTerror();
+        if (isHuman) stateMachineActions.ShowTemporarilyHiddenZoneOfTerror();
+        else stateMachineActions.TemporarilyHideZoneOfTerror();
     }
 }

@@ -19,12 +19,6 @@ public sealed record AutomaticBattleResult(
 public sealed class AutomaticBattleRunner(
     IKalnLogger logger, BattleConfiguration battleConfig, int maxAmountOfTurns, bool findReplayBugs, bool validate, ITimeSource? timeSource, int? seed = null)
 {
-    private readonly IKalnLogger _logger = logger;
-    private readonly BattleConfiguration _battleConfig = battleConfig;
-    private readonly int _maxAmountOfTurns = maxAmountOfTurns;
-    private readonly bool _findReplayBugs = findReplayBugs, _validate = validate;
-    private readonly ITimeSource? _timeSource = timeSource;
-
     /// <summary>Whatever goes wrong is part of the result.</summary>
     public AutomaticBattleResult Run()
     {
@@ -33,33 +27,33 @@ public sealed class AutomaticBattleRunner(
         try
         {
             runner = new(null, recordBattleQuerySimulationRequests: false);
-            KalnRunnerOptions options = new() { ReplayBugFinderModes = _findReplayBugs ? ReplayBugFinderModes.All : ReplayBugFinderModes.None };
+            KalnRunnerOptions options = new() { ReplayBugFinderModes = findReplayBugs ? ReplayBugFinderModes.All : ReplayBugFinderModes.None };
             // Who drew a number costs more to find out than the whole battle.
             KalnBattle.IntBasedMersenneTwister random = new(seed ?? Random.Shared.Next(), recordStacktrace: false);
-            runner.Initialize(_battleConfig, random, _timeSource, options, _logger);
+            runner.Initialize(battleConfig, random, timeSource, options, logger);
             runner.StartMatch();
             var state = runner.Match.GetState();
             var turns = 0;
-            for (; !state.IsMatchFinished() && turns < _maxAmountOfTurns; turns++)
+            for (; !state.IsMatchFinished() && turns < maxAmountOfTurns; turns++)
             {
                 var steps = runner.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId());
                 while (!state.IsMatchFinished() && steps.MoveNext()) { }
             }
-            AutomaticBattleResult result = new(_battleConfig, state, runner.GetRecordedReplay(), stopwatch.ElapsedMilliseconds, null, null);
-            if (turns >= _maxAmountOfTurns)
+            AutomaticBattleResult result = new(battleConfig, state, runner.GetRecordedReplay(), stopwatch.ElapsedMilliseconds, null, null);
+            if (turns >= maxAmountOfTurns)
             {
                 result.Replay!.Messages.Clear();
                 return result;
             }
             runner.ReplayBugFinder?.OnBattleEnd();
             // All turns of the battle follow from its start: a repetition that stops earlier would count as another battle.
-            return _validate
-                ? result with { ValidationResult = new ReplayValidator(new NullLogger(), false, null, _maxAmountOfTurns).RunReplay(result.Replay!).Result.BattleResult?.ValidationResult }
+            return validate
+                ? result with { ValidationResult = new ReplayValidator(new NullLogger(), false, null, maxAmountOfTurns).RunReplay(result.Replay!).Result.BattleResult?.ValidationResult }
                 : result;
         }
         catch (Exception e)
         {
-            return new(_battleConfig, runner?.Match.GetState(), runner?.GetRecordedReplay(), stopwatch.ElapsedMilliseconds, e, null);
+            return new(battleConfig, runner?.Match.GetState(), runner?.GetRecordedReplay(), stopwatch.ElapsedMilliseconds, e, null);
         }
     }
 }
