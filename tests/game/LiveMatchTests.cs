@@ -140,10 +140,11 @@ public class LiveMatchTests
 
         public void PlayUntil(Func<bool> isDone, params int[] players)
         {
-            var limit = DateTime.UtcNow.AddSeconds(60);
-            while (!isDone())
+            // No clock: a busy machine takes minutes for what an idle one does in seconds.
+            const int MostSteps = 50_000;
+            for (var step = 0; !isDone(); step++)
             {
-                Assert.True(DateTime.UtcNow < limit, $"It does not end:\n{string.Join('\n', Warnings.TakeLast(5))}\n{string.Join('\n', Players[0].SynchronousRunner?.GetDebugData().TakeLast(20) ?? [])}");
+                Assert.True(step < MostSteps, $"It does not end:\n{string.Join('\n', Warnings.TakeLast(5))}\n{string.Join('\n', Players[0].SynchronousRunner?.GetDebugData().TakeLast(20) ?? [])}");
                 Step(players);
             }
         }
