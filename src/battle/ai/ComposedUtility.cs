@@ -8,8 +8,8 @@ namespace KalnBattle.AI;
 /// </summary>
 public sealed class ComposedUtility : IUtility
 {
-    // Without those that never say anything: most are about abilities that few battles have.
-    readonly IUtility[] _utilities;
+    // Without those that never say anything: most are about abilities that few battles have. Calls through the base class are cheaper.
+    readonly BaseUtility[] _utilities;
 
     public ComposedUtility(params IReadOnlyList<IUtility> utilities)
     {
@@ -20,7 +20,7 @@ public sealed class ComposedUtility : IUtility
             else flat.Add(utility);
         }
         Utilities = flat;
-        _utilities = [.. flat.Where(utility => utility is not BaseUtility { IsNeutral: true })];
+        _utilities = [.. flat.Cast<BaseUtility>().Where(utility => !utility.IsNeutral)];
     }
 
     /// <summary>Never holds another sum.</summary>

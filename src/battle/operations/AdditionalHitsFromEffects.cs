@@ -53,7 +53,7 @@ public static class AdditionalHitsFromEffects
             activePlayer: state.GetCurrentPlayer(), currentAbilityOrEffect: entities.CurrentAbilityOrEffect,
             triggerAbilityOrEffect: entities.TriggerAbilityOrEffect, damageProfile: damageProfileType, damageType: entities.DamageType,
             individualHitDamage: entities.IndividualHitDamage);
-        using var effects = EffectOnTarget.FindActive(state, effectsQuery);
+        using var effects = EffectOnTarget.FindActive(state, effectsQuery, BaseEffect.Hooks.CreateAdditionalHits);
         foreach (var (effect, action, target) in effects)
         {
             context.Effect = effect;

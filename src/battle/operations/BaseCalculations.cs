@@ -20,7 +20,8 @@ public readonly record struct EffectOnTarget(IEntity Effect, IEffect Action, IEn
     /// All pairs in the order in which the effects came into play. The list is a copy from the pool, which the caller disposes: an effect that
     /// is asked for a bonus may run simulations, and these change what is in play.
     /// </summary>
-    public static DisposableList<EffectOnTarget> FindActive(IMatchState state, IEffectsDatabase effects)
+    /// <param name="bonuses">Effects that have none of these are left out. Most have none at all.</param>
+    internal static DisposableList<EffectOnTarget> FindActive(IMatchState state, IEffectsDatabase effects, BaseEffect.Hooks bonuses)
     {
         var found = ListPool<EffectOnTarget>.GetDisposable();
         foreach (var entity in state.GetPool(EntityPool.PlayingEffects))
@@ -28,6 +29,7 @@ public readonly record struct EffectOnTarget(IEntity Effect, IEffect Action, IEn
             var effect = entity.GetComponent<EffectComponent>();
             if (!effect.IsActive || effect.TargetIds.Count == 0) continue;
             var action = effects.GetEffect(effect.EffectType);
+            if (action is BaseEffect known && !known.Has(bonuses)) continue;
             foreach (var targetId in effect.TargetIds)
                 if (state.Get(targetId) is { } target)
                     found.Add(new(entity, action, target));

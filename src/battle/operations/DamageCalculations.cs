@@ -6,6 +6,11 @@ namespace KalnBattle;
 /// <inheritdoc/>
 public partial class DamageCalculations : BaseCalculations, IDamageCalculations
 {
+    const BaseEffect.Hooks AttackBonuses =
+        BaseEffect.Hooks.CreateEffectDamageBonusForAttack | BaseEffect.Hooks.CreateEffectCappedDamageBonusForAttack | BaseEffect.Hooks.PiercingBonusForAttack;
+    const BaseEffect.Hooks DefenseBonuses =
+        BaseEffect.Hooks.CreateEffectDamageMalusForDefense | BaseEffect.Hooks.CreateEffectCappedDamageMalusForDefense;
+
     DamageConfiguration _configuration;
     IPseudoRNG _random;
     IMatchState _state;
@@ -104,7 +109,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         if (attacker.GetStatComponent(StatType.Attack) is { } attack)
             modifiers.DamageBonusesForInfo.AddRange(CalculateModifiersFromStatModifications(attack, negatesDamage: false, state));
 
-        using (var effects = EffectOnTarget.FindActive(state, _effectsQuery))
+        using (var effects = EffectOnTarget.FindActive(state, _effectsQuery, AttackBonuses))
         {
             var asked = entities;
             foreach (var (effect, action, owner) in effects)
@@ -136,7 +141,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
             foreach (var bonus in CalculateModifiersFromStatModifications(defense, negatesDamage: true, state)) Add(ref modifiers, bonus);
         }
 
-        using var effects = EffectOnTarget.FindActive(state, _effectsQuery);
+        using var effects = EffectOnTarget.FindActive(state, _effectsQuery, DefenseBonuses);
         foreach (var (effect, action, owner) in effects)
         {
             (entities.Owner, entities.Effect) = (owner, effect);
@@ -164,7 +169,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
     public DamageProfileType AdjustDamageProfileType(AbilityEntities entities)
     {
         var profile = entities.DamageProfile ?? DamageProfileType.None;
-        using var effects = EffectOnTarget.FindActive(_state, _effectsQuery);
+        using var effects = EffectOnTarget.FindActive(_state, _effectsQuery, BaseEffect.Hooks.CreateOverrideDamageProfile);
         foreach (var (effect, action, owner) in effects)
         {
             (entities.Owner, entities.Effect, entities.DamageProfile) = (owner, effect, profile);

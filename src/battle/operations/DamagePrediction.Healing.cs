@@ -53,7 +53,7 @@ public sealed partial class DamagePrediction
     {
         var sum = 0;
         var entities = new AbilityEntities(actor: caster, caster: caster, target: target, casterTile: casterTile);
-        using var effects = EffectOnTarget.FindActive(state, effectsQuery);
+        using var effects = EffectOnTarget.FindActive(state, effectsQuery, BaseEffect.Hooks.CreateEffectHealBonus);
         foreach (var (effect, action, owner) in effects)
         {
             (entities.Owner, entities.Effect) = (owner, effect);

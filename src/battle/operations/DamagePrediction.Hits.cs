@@ -24,7 +24,7 @@ public sealed partial class DamagePrediction
         var chance = attacker.GetStat(StatType.CriticalChance, StatPart.Current);
         if (defender.ColorWeaknessApplies(attacker)) chance = Math.Min(100, 2 * chance);
         var entities = new AbilityEntities(actor: attacker, caster: attacker, target: defender, currentAbilityOrEffect: abilityOrEffect);
-        using var effects = EffectOnTarget.FindActive(state, effectsQuery);
+        using var effects = EffectOnTarget.FindActive(state, effectsQuery, BaseEffect.Hooks.CreateCritChanceBonus);
         foreach (var (effect, action, owner) in effects)
         {
             (entities.Owner, entities.Effect) = (owner, effect);
@@ -45,7 +45,7 @@ public sealed partial class DamagePrediction
         var hits = defaultHits;
         int? replacement = null;
         var isReset = false;
-        using var effects = EffectOnTarget.FindActive(state, effectsQuery);
+        using var effects = EffectOnTarget.FindActive(state, effectsQuery, BaseEffect.Hooks.CreateEffectHitsBonusForAttack);
         foreach (var (effect, action, owner) in effects)
         {
             (entities.Owner, entities.Effect) = (owner, effect);

@@ -38,9 +38,9 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
         foreach (var triggered in abilities)
         {
             var (ability, owner) = (triggered.Ability, triggered.Entity);
-            if (!MayReact(ability, owner) || !CanTrigger(ability, onlyNonAtomic: false)) continue;
+            if (!MayReact(triggered) || !CanTrigger(triggered.AllowInAtomicMode, onlyNonAtomic: false)) continue;
             var context = entities with { Caster = entities.Caster ?? owner, Owner = owner };
-            if (ability.ShouldTrigger(context, trigger))
+            if (ability.Reacts(context, trigger))
                 ability.ExecuteBySimulation(owner.GetAbilityState(triggered.AbilityType) ?? default, context, trigger);
         }
     }
@@ -53,12 +53,13 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
         var context = entities;
         foreach (var triggered in reacting)
         {
+            if (!CanTrigger(triggered.AllowInAtomicMode, onlyNonAtomic)) continue;
             switch (triggered)
             {
-                case SortedEffect effect when CanTrigger(effect.EffectAction, onlyNonAtomic):
+                case SortedEffect effect:
                     EvaluateEffect(effect, trigger, entities, onlyNonAtomic);
                     break;
-                case SortedTriggeredAbility ability when MayReact(ability.Ability, ability.Entity) && CanTrigger(ability.Ability, onlyNonAtomic):
+                case SortedTriggeredAbility ability when MayReact(ability):
                     context.Caster = entities.Caster ?? ability.Entity;
                     context.Owner = ability.Entity;
                     EvaluateAbility(ability, trigger, context);
@@ -74,15 +75,15 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
         if (entities.CasterTiles is { Count: > 0 } tiles) entities.CasterTile = tiles[0];
     }
 
-    bool CanTrigger(ITriggerable triggerable, bool onlyNonAtomic) => triggerable.AllowInAtomicMode ? !onlyNonAtomic : !State.InAtomicMode;
+    bool CanTrigger(bool allowInAtomicMode, bool onlyNonAtomic) => allowInAtomicMode ? !onlyNonAtomic : !State.InAtomicMode;
 
-    bool MayReact(ITriggeredAbility ability, IEntity owner) =>
-        (ability.AllowForDeadOwner || !owner.IsUnit() || owner.IsAlive(State)) && !owner.IsTriggersDisabled(State);
+    bool MayReact(SortedTriggeredAbility triggered) =>
+        (triggered.AllowForDeadOwner || !triggered.Entity.IsUnit() || triggered.Entity.IsAlive(State)) && !triggered.Entity.IsTriggersDisabled(State);
 
     void EvaluateAbility(SortedTriggeredAbility triggered, EventTriggerType trigger, in AbilityEntities context)
     {
         var (ability, type, owner) = (triggered.Ability, triggered.AbilityType, triggered.Entity);
-        if (!ability.ShouldTrigger(context, trigger)) return;
+        if (!ability.Reacts(context, trigger)) return;
 
         Events.StartGroup(GroupType.Ability_Power, owner.Id, type.ToCachedString(), ability.GetInitialTarget().SelectFirst(context)?.Id);
         ability.ExecuteBy(owner.GetAbilityState(type) ?? default, context, trigger);
@@ -99,7 +100,7 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
         {
             var ownersContext = entities with { Owner = State.Get(component.OwnerId), Effect = effect };
             foreach (var handler in action.CreateHandleTriggerAbilities(ownersContext, effect, trigger))
-                if (CanTrigger(handler, onlyNonAtomic) && handler.ShouldTrigger(ownersContext, trigger))
+                if (CanTrigger(handler.AllowInAtomicMode, onlyNonAtomic) && handler.Reacts(ownersContext, trigger))
                     handler.ExecuteBy(action.GetAbilityState(effect), ownersContext, trigger);
         }
 

@@ -70,7 +70,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
             Deactivate(effect, component, action, owner, remove: !State.InSimulationMode);
             return;
         }
-        if (options.RefreshType == RefreshEffectType.Automatically && !action.HasAutomaticActivation) return;
+        if (options.RefreshType == RefreshEffectType.Automatically && !action.ActivatesItself()) return;
 
         var player = State.GetCurrentPlayer();
         if (!ShouldBeActive(options, effect, component, action, owner, player))
@@ -79,7 +79,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
             return;
         }
         component.IsActive = true;
-        if (!action.ShouldRefreshForTrigger(options.RefreshTrigger)) return;
+        if (!action.Follows(options.RefreshTrigger)) return;
         using var desired = GetDesiredEffectTargets(action, effect, component.EffectType, owner, player, ignoreCumulative: false);
         UpdateEffectTargets(effect, component, action, owner, desired, remove: false);
     }
@@ -91,7 +91,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
             RefreshEffectType.ForceActivate => true,
             RefreshEffectType.ForceDeactivate => false,
             RefreshEffectType.Automatically => !component.BeingRemoved &&
-                (action.ShouldRefreshForTrigger(options.RefreshTrigger) ? action.ShouldBeActive(Context(effect, owner, player), effect) : component.IsActive),
+                (action.Follows(options.RefreshTrigger) ? action.WantsToBeActive(Context(effect, owner, player), effect) : component.IsActive),
             var refreshType => throw new ArgumentOutOfRangeException(nameof(refreshType), refreshType, null),
         };
 
@@ -104,7 +104,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         var shieldsCount = owner.IsUnit();
         var isShared = ignoreCumulative || StaticBattleRules.Effect.IsCumulative(effectType);
         var desired = ListPool<IEntity>.GetDisposable();
-        using var targets = action.GetTargets(Context(effect, owner, player), effect);
+        using var targets = action.FindTargets(Context(effect, owner, player), effect);
         foreach (var target in targets)
         {
             if (shieldsCount && !target.Equals(owner) && target.HasEnemyShield()) continue;

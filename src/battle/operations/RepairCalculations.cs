@@ -14,7 +14,7 @@ public sealed class RepairCalculations : BaseCalculations, IRepairCalculations
         var entities = new AbilityEntities(
             caster: caster, actor: caster, target: target, casterTile: casterPosition.MainTile, casterTiles: casterPosition.Tiles);
         var modifier = RepairModifier.Empty();
-        using var effects = EffectOnTarget.FindActive(_state, _effectsQuery);
+        using var effects = EffectOnTarget.FindActive(_state, _effectsQuery, BaseEffect.Hooks.CreateEffectHealBonus);
         foreach (var (effect, action, owner) in effects)
         {
             (entities.Owner, entities.Effect) = (owner, effect);

@@ -158,7 +158,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         using var priorities = ListPool<int>.GetDisposable();
         foreach (var effect in pool)
         {
-            var priority = EffectsDatabase.GetEffect(effect.GetComponent<EffectComponent>().EffectType).Priority;
+            var priority = EffectsDatabase.GetEffect(effect.GetComponent<EffectComponent>().EffectType).GetPriority();
             var index = effects.Count;
             while (index > 0 && priorities[index - 1] < priority) index--;
             effects.Insert(index, effect);

@@ -33,7 +33,7 @@ public partial class BattleQuery
         return abilityState is { } state && caster.GetChildren(_state).Count >= config!.GetVariableForLevel(AbilityVariableType.maxSummons, state);
     }
 
-    public bool IsUnitImmuneTo(IEntity id, EffectType effectType) => GetEffectImpl(effectType).EntityIsImmuneToEffect(id);
+    public bool IsUnitImmuneTo(IEntity id, EffectType effectType) => GetEffectImpl(effectType).Spares(id);
 
     public bool IsInTeamAuraRange(EffectType effectType, TeamId team, IEntity target) => GetInRangeAuraAmount(effectType, team, target, returnFirst: true) > 0;
 

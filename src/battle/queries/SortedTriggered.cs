@@ -1,29 +1,36 @@
 namespace KalnBattle;
 
-/// <summary>Something that may react to an event, sorted by urgency.</summary>
-public abstract class SortedTriggered : IComparable<SortedTriggered>
+/// <summary>
+/// Something that may react to an event, sorted by urgency. Every event goes through all of them, so what never changes is asked once.
+/// </summary>
+public abstract class SortedTriggered(int priority, ITriggerable triggerable) : IComparable<SortedTriggered>
 {
-    public abstract int Priority { get; }
+    public int Priority { get; } = priority;
+
+    /// <inheritdoc cref="ITriggerable.AllowInAtomicMode"/>
+    public bool AllowInAtomicMode { get; } = triggerable.AllowInAtomicMode;
 
     public int CompareTo(SortedTriggered? other) => other == null ? 1 : Priority.CompareTo(other.Priority);
 }
 
-public sealed class SortedTriggeredAbility(IEntity entity, TriggeredAbilityType abilityType, ITriggeredAbility ability) : SortedTriggered
+public sealed class SortedTriggeredAbility(IEntity entity, TriggeredAbilityType abilityType, ITriggeredAbility ability)
+    : SortedTriggered((int)ability.Priority, ability)
 {
     public IEntity Entity { get; } = entity;
     public TriggeredAbilityType AbilityType { get; } = abilityType;
     public ITriggeredAbility Ability { get; } = ability;
-    public override int Priority => (int)Ability.Priority;
+
+    /// <inheritdoc cref="ITriggeredAbility.AllowForDeadOwner"/>
+    public bool AllowForDeadOwner { get; } = ability.AllowForDeadOwner;
 
     public override string ToString() => AbilityType.ToString();
 }
 
-public sealed class SortedEffect(IEntity effect, EffectComponent effectComponent, IEffect effectAction) : SortedTriggered
+public sealed class SortedEffect(IEntity effect, EffectComponent effectComponent, IEffect effectAction) : SortedTriggered(effectAction.Priority, effectAction)
 {
     public IEntity Effect { get; } = effect;
     public EffectComponent EffectComponent { get; } = effectComponent;
     public IEffect EffectAction { get; } = effectAction;
-    public override int Priority => EffectAction.Priority;
 
     public override string ToString() => EffectComponent.EffectType.ToString();
 }

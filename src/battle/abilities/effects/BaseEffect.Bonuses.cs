@@ -175,7 +175,7 @@ public partial class BaseEffect
             ? new RangeBonus { ExtraRange = range.ExtraRange, ExtraRangeCondition = range.ExtraRangeCondition, ReduceRange = range.ReduceRange }
             : null;
 
-    bool Has(Hooks hook) => (Overridden & hook) != 0;
+    internal bool Has(Hooks hook) => (Overridden & hook) != 0;
 
     static Hooks FindOverridden(Type type)
     {
@@ -204,7 +204,7 @@ public partial class BaseEffect
 
     /// <summary>Named after the operations.</summary>
     [Flags]
-    enum Hooks
+    internal enum Hooks
     {
         CreateEffectDamageBonusForAttack = 1,
         CreateEffectCappedDamageBonusForAttack = 1 << 1,

@@ -60,7 +60,7 @@ public sealed class WalkPathfinder : BasePathfinder
                 if (unit.HasTrait(trait))
                     return true;
         return State.Get(blocker.EffectId) is { } entity && entity.TryGetComponent(out EffectComponent? effect) &&
-            EffectsDatabase.GetEffect(effect.EffectType).EntityIsImmuneToEffect(unit);
+            EffectsDatabase.GetEffect(effect.EffectType).Spares(unit);
     }
 
     bool IsReachableElevationDifference(IEntity currentTile, IEntity nextTile, IEntity? unit) =>
