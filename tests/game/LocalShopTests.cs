@@ -51,6 +51,27 @@ public sealed class LocalShopTests : IDisposable
         Assert.Equal((100, 0, stamina + 180), (progression.resourceProgression.GetResourceAmount(ResourceType.gems), refills.GetRemainingRefills(), progression.staminaProgression.GetCurrentAmount()));
     }
 
+    /// <summary>The shop of the elders opens with the first hero who needs no more shards, and takes nothing but what these bring.</summary>
+    [Fact]
+    public void SpareShardsBuySomething()
+    {
+        var progression = Start(out _);
+        var (shop, hero) = (progression.productsProgression, progression.UnitProgression.GetUnlockedUnitIds()[0]);
+        Assert.Empty(shop.GetVisibleProductsInDisplayLocation("elderShopMerchant"));
+        progression.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero, 1000);
+        while (!progression.FeatureUnlocker.HasUnlockedElderShop())
+        {
+            Assert.Equal(0, progression.ElderShopProgression.SellShards(hero, 1).Gained.Amount);
+            foreach (var cost in progression.UnitProgression.GetUnitProgressionChangeCostsOrNull(hero) ?? []) progression.resourceProgression.AddResourceLocally(cost);
+            progression.UnitProgression.AscentOrEvolveOrUnlockUnit(hero);
+        }
+        progression.ElderShopProgression.SellShards(hero, 30);
+        Assert.Equal(30, progression.resourceProgression.GetResourceAmount(ResourceType.elderShopCurrency));
+        var product = (MerchantShopProduct)shop.GetVisibleProductsInDisplayLocation("elderShopMerchant")[^1];
+        Assert.NotEmpty(shop.PurchaseMerchantProduct(product.productId, product.merchantId!, out _)!);
+        Assert.Equal(0, progression.resourceProgression.GetResourceAmount(ResourceType.elderShopCurrency));
+    }
+
     [Fact]
     public void ThePortalRollsOnceForEachToken()
     {

@@ -8,6 +8,7 @@ public sealed partial class ContentCheck
     /// <summary>What a product sells, where it lies, and what merchants may have in stock.</summary>
     void CheckShop()
     {
+        CheckPortals();
         ShopConfigDto shop = _content.Config.shop;
         JToken place = _files.Game["shop"]!;
         foreach (var (id, product) in shop.products)
@@ -33,6 +34,22 @@ public sealed partial class ContentCheck
                 if (pool[i].reward == null) CheckChest(at[i]!, pool[i].chestId);
                 else if (pool[i].chestId != null) _files.Report(at[i]!, "a product has one reward, or is a chest");
                 else CheckRewards(at[i]!["reward"]!);
+            }
+        }
+    }
+
+    /// <summary>A batch has as many summons as it costs tokens, and each is paid for alone when the tokens do not suffice.</summary>
+    void CheckPortals()
+    {
+        foreach (var (id, portal) in _content.Config.summoningPortal)
+        {
+            JToken at = _files.Game["summoningPortal"]![id]!;
+            CheckRewards(at["dropTable"]!);
+            if (portal.mercyRoot is { } root && _content.Config.loot.dropTables.GetValueOrDefault(root)?.mercy == null) _files.Report(at["mercyRoot"]!, $"'{root}' counts no misses");
+            int summons = portal.preferredCost.Values.FirstOrDefault();
+            foreach (var (name, amount) in portal.fallbackCost)
+            {
+                if (summons < 1 || amount < summons || amount % summons != 0) _files.Report(at["fallbackCost"]![name]!, $"{amount} cannot be shared between {summons} summons");
             }
         }
     }
