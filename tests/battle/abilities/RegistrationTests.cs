@@ -24,7 +24,7 @@ public class RegistrationTests
             "SecretFaction_Hero_1_Passive_1", "SecretFaction_Hero_5_Passive_1", "STRIPPED"),
     ];
 
-    /// <summary>Abilities and effects that no class carries yet.</summary>
+    /// <summary>Abilities and effects that no class carries.</summary>
     static string[] Missing { get; } =
     [
         .. Names<ActiveAbilityType>(type => Registrations.All.Build(type) == null),
@@ -32,7 +32,7 @@ public class RegistrationTests
         .. Names<EffectType>(type => Registrations.All.Build(type) == null),
     ];
 
-    [FactWhenAllAreWritten]
+    [Fact]
     public void EveryAbilityAndEffectHasItsClasses()
     {
         Assert.Empty(Missing.Except(_withoutRules));
@@ -51,14 +51,4 @@ public class RegistrationTests
 
     static IEnumerable<string> Names<T>(Func<T, bool> include) where T : struct, Enum =>
         Enum.GetValues<T>().Where(include).Select(type => $"{typeof(T).Name}.{type}");
-
-    /// <summary>Skipped, with the names of what is missing, until the last ability is written.</summary>
-    sealed class FactWhenAllAreWrittenAttribute : FactAttribute
-    {
-        public FactWhenAllAreWrittenAttribute()
-        {
-            var missing = Missing.Except(_withoutRules).ToArray();
-            if (missing.Length > 0) Skip = $"{missing.Length} are missing: {string.Join(", ", missing)}";
-        }
-    }
 }
