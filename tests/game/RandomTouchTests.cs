@@ -22,7 +22,8 @@ public class RandomTouchTests
         {
             if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) faults.Add($"frame {Clock.Frame}: {text}\n{stack}");
         };
-        var (battle, deployment) = new ContentBattleSource(1).CreateToPlay(seed % 15 + 1);
+        ContentBattleSource battles = new(1);
+        var (battle, deployment) = battles.CreateToPlay(seed % battles.Count + 1);
         BattleEndReason? end = null;
         var view = BattleScene.Open(battle, seed, null, autoPlay: false, reason => { end = reason; return true; }, deployment);
 

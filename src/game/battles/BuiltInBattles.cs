@@ -125,6 +125,7 @@ public sealed class BuiltInBattles : IBattleSource
                     .. _players.Select((_, i) => new SpawnPointGroupConfiguration
                     {
                         TeamWithPlayerIndex = i == 0 ? TeamWithPlayerIndex.Team1Player1 : TeamWithPlayerIndex.Team2Player1,
+                        MachineOfWarPosition = i == 0 ? MachineOfWarPosition.Bottom : MachineOfWarPosition.Top,
                         SpawnPoints = [.. Enumerable.Range(2, Side).Select(column => new SpawnPointConfiguration { Column = column, Row = i == 0 ? 0 : Size - 1 })],
                     }),
                 ],

@@ -87,6 +87,17 @@ public sealed class InputStateTests : IDisposable
     }
 
     [Fact]
+    public void AFingerLiftedOverAnEmptyPlatformIsNoMistakeToExplain()
+    {
+        _actions.On("FlyoutAbilityError", _ => Note("explained", null));
+        Down(_own.Entity);
+        _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _battle.Tile(3, 2));
+        Assert.IsType<Swipe_MovementTargetSelected>(_fsm.CurrentState);
+        Up(Blueprints.MachineOfWarPlatform((EntityId)9999));
+        Assert.Equal(["move to 3/2"], _moves);
+    }
+
+    [Fact]
     public void EnemiesAndTilesAreLookedAtAndTappedAway()
     {
         Tap(_far.Entity);

@@ -207,7 +207,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     protected bool TryShowAbilityErrorFlyoutIfNecessary(IEntity entityHit, IEntity casterTile, IEntity tileHit)
     {
-        if (entityHit == null || IsTileWithSteppableUnit(entityHit) || _visualBattleQuery.SelectedUnit is not { } selected) return false;
+        if (entityHit == null || entityHit.IsMachinePlatform() || IsTileWithSteppableUnit(entityHit) || _visualBattleQuery.SelectedUnit is not { } selected) return false;
         if (_visualBattleQuery.GetOrSelectedAbility(selected) is not { ActiveAbility: { } ability } unitAbility) return false;
         if (entityHit.IsTile() && !ability.IsTileTargeting)
         {
