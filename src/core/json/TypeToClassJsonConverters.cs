@@ -38,6 +38,8 @@ public abstract class PolymorphicJsonConverter<T> : JsonConverter where T : clas
         if (reader.TokenType == JsonToken.Null) return null;
         JObject json = JObject.Load(reader);
         if (Create(json) is not { } instance) return null;
+        // A member of one certain class is that, whatever the JSON says.
+        if (!objectType.IsInstanceOfType(instance) && !objectType.IsAbstract) instance = (T)Activator.CreateInstance(objectType)!;
         using JsonReader inner = json.CreateReader();
         inner.Culture = reader.Culture;
         inner.DateFormatString = reader.DateFormatString;

@@ -71,19 +71,10 @@ public sealed partial class CampaignProgression : ICampaignProgression
 
     public List<CampaignUnit> GetDeployableUnits(int? locationIndex, bool onlyUnlocked)
     {
-        CampaignUnitConditions? conditions = _config.unlockConditions?.requiredUnits;
-        List<string>? required = locationIndex is { } index
-            ? GetStarsOfLocation(index) < MAX_STARS ? GetCampaignBattle(index)?.requiredUnits : null
-            : conditions?.unlockedUnitIds;
+        (CampaignConfigDto, int)? battle = locationIndex is { } index && GetCampaignBattle(index) is { } config ? (config, GetStarsOfLocation(index)) : null;
+        if (locationIndex != null && battle == null) return [];
         using DisposableList<IUnitModel>? all = onlyUnlocked ? null : _unitProgression.GetAllUnits();
-        List<CampaignUnit> units = [];
-        foreach (IUnitModel hero in all ?? (IEnumerable<IUnitModel>)_unitProgression.GetUnlockedUnits())
-        {
-            bool isRequired = required?.Contains(hero.Id) == true;
-            if (units.Exists(unit => unit.Id == hero.Id) || !isRequired && conditions?.allowedFactions?.Contains(hero.GetProperties().FactionId ?? "") != true) continue;
-            units.Insert(isRequired ? units.Count(unit => unit.Required) : units.Count, new() { Id = hero.Id, Required = isRequired, Unlocked = hero.IsUnlocked() });
-        }
-        return units;
+        return CampaignBattleInfo.GetDeployableUnits(battle, _config.unlockConditions, all ?? (IEnumerable<IUnitModel>)_unitProgression.GetUnlockedUnits());
     }
 
     public bool HasCompletedCampaign()
@@ -98,17 +89,9 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public int GetDifficultyIndex(int locationIndex, List<string>? playerUnits)
     {
         if (GetCampaignBattle(locationIndex) is not { } battle) return 0;
-        IEnumerable<string> enemies = battle.GetAllEnemies(TeamId.Team1_Default);
-        if (battle.GetBoss() is { } boss) enemies = enemies.Append(boss.Unit);
-        int enemyPower = (int)(enemies.Sum(enemy => (long)_unitProgression.GetNpcUnit(enemy).GetPower()) * battle.difficultyMultiplier / 100);
-        if (playerUnits != null) return _unitProgression.GetDifficultyIndexForPower(enemyPower, playerUnits.Sum(unit => _unitProgression.GetUnit(unit).GetPower()));
-        CampaignBattleRestrictions restrictions = new()
-        {
-            RequiredFactions = _config.unlockConditions?.requiredUnits?.allowedFactions,
-            RequiredUnits = GetStarsOfLocation(locationIndex) < MAX_STARS ? battle.requiredUnits : null,
-        };
-        return _unitProgression.GetDifficultyIndex(
-            enemyPower, Math.Min(battle.spawnpoints, _globalValuesConfig.maxUnitsPossibleForBattle), restrictions.IsUnitAllowed);
+        return CampaignBattleInfo.GetDifficultyIndex(
+            battle, CampaignBattleInfo.GetEnemyPower(battle, _unitProgression), _unitProgression, _globalValuesConfig, GetStarsOfLocation(locationIndex),
+            _config.unlockConditions, playerUnits?.ConvertAll(_unitProgression.GetUnit));
     }
 
     // Chests for the stars of each part

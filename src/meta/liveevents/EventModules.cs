@@ -250,22 +250,22 @@ public class MaxPayouts
 /// <summary>The quests of a live event.</summary>
 public class QuestsEventModuleData : LiveEventProgressionDataModule, IQuestSource
 {
-    /// <summary>As the server sent them.</summary>
+    /// <summary>With what the player has done since the server sent them.</summary>
     public LiveEventQuestStateDto? quests;
     /// <summary>By the quests' names.</summary>
     public Dictionary<string, List<string>>? overrideRewards;
     /// <summary>By category.</summary>
     public Dictionary<string, Timestamp<Milliseconds, Server>>? nextQuests;
 
-    LiveEventId? _liveEventId;
-    // The quests with what the player has done.
-    readonly List<QuestData> _quests = [];
+    // Saved, because quests that come later belong to the event as well.
+    [JsonProperty] LiveEventId? _liveEventId;
 
     public override void Init(LiveEventId liveEventId, Contract contract)
     {
         _liveEventId = liveEventId;
-        _quests.Clear();
-        foreach (QuestData quest in quests?.quests ?? [])
+        List<QuestData> sent = GetQuests();
+        quests!.quests = [];
+        foreach (QuestData quest in sent)
         {
             QuestData own = new();
             own.SyncFromPlayerState(quest, contract);
@@ -273,9 +273,22 @@ public class QuestsEventModuleData : LiveEventProgressionDataModule, IQuestSourc
         }
     }
 
-    public List<QuestData> GetQuests() => _quests;
-    public int GetQuestCount() => _quests.Count;
-    public IQuestData GetQuest(int index) => _quests[index];
+    /// <summary>The server does not know what was not sent yet, nor what the player has seen.</summary>
+    public void TakeOver(QuestsEventModuleData earlier, Contract contract)
+    {
+        List<QuestData> sent = GetQuests();
+        quests!.quests = sent.ConvertAll(quest =>
+        {
+            if (earlier.GetQuests().Find(other => other.id == quest.id) is not { } own) return quest;
+            own.SyncFromPlayerState(quest, contract);
+            own.SetBeingReplaced(false);
+            return own;
+        });
+    }
+
+    public List<QuestData> GetQuests() => (quests ??= new()).quests ??= [];
+    public int GetQuestCount() => GetQuests().Count;
+    public IQuestData GetQuest(int index) => GetQuests()[index];
     public LiveEventId? GetLiveEventId() => _liveEventId;
     public List<AllowedSuccessorQuestDto>? GetAllowedSuccessorQuests() => quests?.allowedSuccessorQuestNames;
 
@@ -284,15 +297,20 @@ public class QuestsEventModuleData : LiveEventProgressionDataModule, IQuestSourc
         if (quests != null) quests.allowedSuccessorQuestNames = null;
     }
 
-
     public void AddQuest(QuestData quest)
     {
         if (overrideRewards?.GetValueOrDefault(quest.name.GetStringValue() ?? "") is { } rewards) quest.rewards = rewards;
         quest.liveEventId = _liveEventId;
-        _quests.Add(quest);
+        GetQuests().Add(quest);
     }
 
-    public void RemoveQuest(QuestId questId) => _quests.RemoveAll(quest => quest.id == questId);
+    /// <summary>Leaves the list itself alone, which somebody may be going through.</summary>
+    public void RemoveQuest(QuestId questId)
+    {
+        List<QuestData> left = GetQuests().FindAll(quest => quest.id != questId);
+        quests!.quests = left;
+    }
+
     public Timestamp<Milliseconds, Server>? GetNextQuestsSpawnTime(string category) => nextQuests?.TryGetValue(category, out var time) == true ? time : null;
     public LiveEventQuestStateDto? GetRawDataForDebug() => quests;
 }

@@ -1,3 +1,4 @@
+using KalnCore;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -53,9 +54,22 @@ public static class LiveEventComponentHelper
     {
         if (type == LiveEventModuleType.OfferProduct) return new UnknownEventModuleData();
         LiveEventProgressionDataModule module = CreateModuleData(type);
-        JsonConvert.PopulateObject(json, module);
+        Fill(module, json);
         return module;
     }
+
+    /// <summary>Leaves out what this version cannot read, so that it costs no more than itself.</summary>
+    public static void Fill(object record, string json) => JsonConvert.PopulateObject(json, record, new()
+    {
+        Error = (_, error) =>
+        {
+            error.ErrorContext.Handled = true;
+            if (error.CurrentObject == error.ErrorContext.OriginalObject)
+            {
+                QMLogger.LogError($"{record.GetType().Name} of the server is not readable: {error.ErrorContext.Error.Message}", LogTopic.LiveEvent);
+            }
+        },
+    });
 }
 
 /// <summary>Chooses the record by the name of its kind, in any letter case. Records are written like all others.</summary>

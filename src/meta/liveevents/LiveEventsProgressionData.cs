@@ -5,6 +5,8 @@ namespace KalnMeta;
 /// <summary>The live events of the player, as the server ordered them.</summary>
 public class LiveEventsProgressionData
 {
+    static readonly Contract _contract = new("CreateLiveEventComponent", LogTopic.LiveEvent, null);
+
     public List<LiveEventProgressionData> liveEvents = [];
     /// <summary>Offers that are over for the player.</summary>
     public List<LiveEventId> _completedOffers = [];
@@ -33,6 +35,13 @@ public class LiveEventsProgressionData
     {
         // All are read before any is replaced, so that one that cannot be read loses nothing.
         List<LiveEventProgressionData> read = dto.liveEvents?.ConvertAll(CreateLiveEvent) ?? [];
+        foreach (LiveEventProgressionData liveEvent in read)
+        {
+            foreach (QuestsEventModuleData quests in liveEvent.GetAllComponents<QuestsEventModuleData>())
+            {
+                if (GetLiveEvent(liveEvent.liveEventId)?.GetComponent<QuestsEventModuleData>(quests.uuid) is { } earlier) quests.TakeOver(earlier, _contract);
+            }
+        }
         liveEvents.Clear();
         liveEvents.AddRange(read);
         _completedOffers.Clear();
@@ -133,12 +142,14 @@ public class LiveEventsProgressionData
         string json = moduleDto.module?.ToString() ?? "{}";
         if (type == LiveEventModuleType.OfferProduct)
         {
-            OfferProductDto offer = Newtonsoft.Json.JsonConvert.DeserializeObject<OfferProductDto>(json)!;
+            OfferProductDto offer = new();
+            LiveEventComponentHelper.Fill(offer, json);
             return new OfferEventModuleData { type = type, offer = ProductConfigParser.GetOfferProduct(offer, liveEventId, timeSlot) };
         }
         LiveEventProgressionDataModule module = LiveEventComponentHelper.ParseDtoData(type, json);
         if (module is UnknownEventModuleData) return null;
-        module.Init(liveEventId, new("CreateLiveEventComponent", LogTopic.LiveEvent, null));
+        module.type = type;
+        module.Init(liveEventId, _contract);
         return module;
     }
 

@@ -129,6 +129,14 @@ public class QuestTaskData : QuestTaskDto, IQuestTaskData
     public void CheatSetAmount(int amount) => (this.amount, backendUnclaimedAmount) = (amount, 0);
     public int GetUnclaimedAmountForBackend() => backendUnclaimedAmount;
     public void ResetUnclaimedAmountForBackend() => backendUnclaimedAmount = 0;
+
+    /// <summary>To be called when the amount has just come from the server.</summary>
+    public void AddUnclaimedAmountForBackend()
+    {
+        int unclaimed = backendUnclaimedAmount;
+        backendUnclaimedAmount = 0;
+        AddAmount(unclaimed, updateBackendUnclaimedAmount: true);
+    }
 }
 
 /// <summary>A reward for each day on which the player comes.</summary>

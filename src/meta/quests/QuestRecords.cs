@@ -22,7 +22,7 @@ public class QuestDto
     public LiveEventId? liveEventId;
     public bool locked;
 
-    /// <summary>Takes all but what tells where the quest belongs.</summary>
+    /// <summary>Takes all but what tells where the quest belongs. Progress that the server has not been told comes on top.</summary>
     public void SyncFromPlayerState(QuestDto other, Contract contract)
     {
         (name, id, claimedAt, validUntil, predecessorId, xp) = (other.name, other.id, other.claimedAt, other.validUntil, other.predecessorId, other.xp);
@@ -35,6 +35,7 @@ public class QuestDto
         {
             if (i == tasks.Count) tasks.Add(new());
             tasks[i].SyncFromPlayerState(other.tasks[i], contract);
+            tasks[i].AddUnclaimedAmountForBackend();
         }
     }
 }

@@ -66,6 +66,22 @@ public class LiveEventTests
     }
 
     [Fact]
+    public void AFullStateKeepsWhatWasNotSentYet()
+    {
+        LiveEventsPlayerStateDto Quests(int amount) => State(
+            Module("QuestState", new { uuid = "q", nextQuests = new { daily = "soon" }, quests = new { quests = new[] { new { id = "a", name = "a", tasks = new[] { new { type = "UpgradeItems", amount, target = 10 } } } } } }));
+        _saved.SyncFromPlayerState(Quests(2));
+        LiveEventsProgressionData read = SavedDataJson.Deserialize<LiveEventsProgressionData>(SavedDataJson.Serialize(_saved))!;
+        QuestsEventModuleData module = read.liveEvents[0].GetComponent<QuestsEventModuleData>()!;
+        module.GetQuest(0).GetTask(0).AddAmount(3, updateBackendUnclaimedAmount: true);
+        read.SyncFromPlayerState(Quests(4));
+        IQuestData quest = read.liveEvents[0].GetComponent<QuestsEventModuleData>()!.GetQuest(0);
+        Assert.Equal((7, 3, "e"), (quest.GetTask(0).GetAmount(), quest.GetTask(0).GetUnclaimedAmountForBackend(), quest.GetLiveEventId()!.Value.GetStringValue()));
+        read.SyncFromPlayerState(Quests(9));
+        Assert.Equal((10, 1), (quest.GetTask(0).GetAmount(), quest.GetTask(0).GetUnclaimedAmountForBackend()));
+    }
+
+    [Fact]
     public void ModifiersCountWhileTheirEventIsActive()
     {
         LiveEventProgressionData liveEvent = new()

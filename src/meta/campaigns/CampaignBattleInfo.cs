@@ -1,0 +1,90 @@
+using KalnBattle;
+
+namespace KalnMeta;
+
+/// <summary>What the player may know of a battle of a campaign before it begins.</summary>
+public class CampaignBattleInfo
+{
+    /// <summary>From so many stars on a battle asks for no certain heroes.</summary>
+    const int STARS_WITHOUT_REQUIRED_UNITS = 3;
+
+    /// <summary>With the boss.</summary>
+    public int EnemyPower;
+    /// <summary>Without the boss.</summary>
+    public List<IUnitModel> Enemies = [];
+    public IUnitModel? Boss;
+    public List<IUnitModel> Allies = [];
+    /// <summary>From 0 to 3.</summary>
+    public int DifficultyIndex;
+    public int MaxAmountOfUnitsToBring;
+    /// <summary>Those that the player has.</summary>
+    public int DeployableUnitAmount;
+    public CampaignConfigDto? Battle;
+
+    /// <param name="eligiblePlayerUnits">None measures the strongest heroes that are allowed.</param>
+    public static CampaignBattleInfo GetBattleInfo(
+        CampaignConfigDto campaignBattle, int starsOfLocation, IUnitProgression unitProgression, GlobalValuesDTO globalValuesConfig,
+        CampaignUnlockConditions? unlockConditionsConfig, List<IUnitModel>? eligiblePlayerUnits)
+    {
+        int enemyPower = GetEnemyPower(campaignBattle, unitProgression);
+        return new()
+        {
+            Battle = campaignBattle, EnemyPower = enemyPower, MaxAmountOfUnitsToBring = GetAmountOfUnitsToBring(campaignBattle, globalValuesConfig),
+            Enemies = [.. campaignBattle.GetAllEnemies(TeamId.Team1_Default).Select(unitProgression.GetNpcUnit)],
+            Allies = [.. campaignBattle.GetAllAllies(TeamId.Team1_Default).Select(unitProgression.GetNpcUnit)],
+            Boss = campaignBattle.GetBoss() is { } boss ? unitProgression.GetNpcUnit(boss.Unit) : null,
+            DifficultyIndex = GetDifficultyIndex(
+                campaignBattle, enemyPower, unitProgression, globalValuesConfig, starsOfLocation, unlockConditionsConfig, eligiblePlayerUnits),
+            DeployableUnitAmount = GetDeployableUnits((campaignBattle, starsOfLocation), unlockConditionsConfig, eligiblePlayerUnits).Count(unit => unit.Unlocked),
+        };
+    }
+
+    public static int GetEnemyPower(CampaignConfigDto campaignBattle, IUnitProgression unitProgression)
+    {
+        IEnumerable<string> enemies = campaignBattle.GetAllEnemies(TeamId.Team1_Default);
+        if (campaignBattle.GetBoss() is { } boss) enemies = enemies.Append(boss.Unit);
+        return enemies.Sum(enemy => unitProgression.GetNpcUnit(enemy).GetPower());
+    }
+
+    /// <inheritdoc cref="GetBattleInfo"/>
+    public static int GetDifficultyIndex(
+        CampaignConfigDto campaignBattle, int enemyPower, IUnitProgression unitProgression, GlobalValuesDTO globalValuesConfig, int starsOfLocation,
+        CampaignUnlockConditions? unlockConditionsConfig, List<IUnitModel>? eligiblePlayerUnits)
+    {
+        int scaled = (int)((long)enemyPower * campaignBattle.difficultyMultiplier / 100);
+        if (eligiblePlayerUnits != null) return unitProgression.GetDifficultyIndexForPower(scaled, eligiblePlayerUnits.Sum(unit => unit.GetPower()));
+        return unitProgression.GetDifficultyIndex(
+            scaled, GetAmountOfUnitsToBring(campaignBattle, globalValuesConfig),
+            GetBattleRestrictions(campaignBattle, starsOfLocation, unlockConditionsConfig, unitProgression).IsUnitAllowed);
+    }
+
+    public static CampaignBattleRestrictions GetBattleRestrictions(
+        CampaignConfigDto campaignBattle, int starsOfLocation, CampaignUnlockConditions? unlockConditionsConfig, IUnitProgression unitProgression) =>
+        GetBattleRestrictions(unlockConditionsConfig?.requiredUnits?.allowedFactions, GetRequiredUnits(campaignBattle, starsOfLocation), unitProgression);
+
+    /// <summary>Factions that the player has not unlocked are left out.</summary>
+    public static CampaignBattleRestrictions GetBattleRestrictions(List<string>? requiredFactions, List<string>? requiredUnits, IUnitProgression unitProgression) =>
+        new() { RequiredFactions = requiredFactions?.FindAll(unitProgression.IsFactionUnlocked), RequiredUnits = requiredUnits };
+
+    public static int GetAmountOfUnitsToBring(CampaignConfigDto campaignBattle, GlobalValuesDTO globalValuesConfig) =>
+        Math.Min(campaignBattle.spawnpoints, globalValuesConfig.maxUnitsPossibleForBattle);
+
+    /// <summary>The heroes whom the battle demands, and then those whose factions the campaign is for.</summary>
+    /// <param name="campaignBattleData">With its stars; none asks for the campaign.</param>
+    public static List<CampaignUnit> GetDeployableUnits(
+        (CampaignConfigDto Battle, int Stars)? campaignBattleData, CampaignUnlockConditions? unlockConditionsConfig, IEnumerable<IUnitModel>? eligiblePlayerUnits)
+    {
+        CampaignUnitConditions? conditions = unlockConditionsConfig?.requiredUnits;
+        List<string>? required = campaignBattleData is var (battle, stars) ? GetRequiredUnits(battle, stars) : conditions?.unlockedUnitIds;
+        List<CampaignUnit> units = [];
+        foreach (IUnitModel hero in eligiblePlayerUnits ?? [])
+        {
+            bool isRequired = required?.Contains(hero.Id) == true;
+            if (units.Exists(unit => unit.Id == hero.Id) || !isRequired && conditions?.allowedFactions?.Contains(hero.GetProperties().FactionId ?? "") != true) continue;
+            units.Insert(isRequired ? units.Count(unit => unit.Required) : units.Count, new() { Id = hero.Id, Required = isRequired, Unlocked = hero.IsUnlocked() });
+        }
+        return units;
+    }
+
+    static List<string>? GetRequiredUnits(CampaignConfigDto battle, int stars) => stars < STARS_WITHOUT_REQUIRED_UNITS ? battle.requiredUnits : null;
+}
