@@ -15,7 +15,7 @@ public static class EffectArt
         ("dome", ["Dome", "Shield", "Barrier", "Protect", "Field"]), ("ring", ["Ring", "Shockwave", "Ripple", "Wave", "Pulse", "Stomp"]), ("column", ["Column", "Spawn", "Teleport", "Summon", "Revive", "Portal", "Appear", "LevelUp"]),
         ("motes", ["Motes", "Heal", "Rejuvenation", "Repair", "Regenerat"]), ("trail", ["Trail", "Projectile", "Tail"]), ("beam", ["Beam", "Arc", "Line", "Ray", "Lightning", "Chain"]),
         ("rain", ["Rain", "Meteor", "Bombard", "Barrage", "Strafe", "Volley"]), ("slash", ["Slash", "Claw", "Sword", "Blade", "Melee", "Swing", "Cleave"]), ("flyer", ["Flyer", "Crow", "Dragon", "Airship", "Bird", "Swarm"]),
-        ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]), ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
+        ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("aim", ["Reticle"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]), ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
         ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
     ];
 
@@ -56,7 +56,7 @@ public static class EffectArt
     };
 
     static readonly Curve grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)),
-        spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
+        close = new((0, 1.7f), (0.3f, 1), (0.45f, 1.08f), (0.6f, 1), (1, 1)), spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
     static readonly Gradient fade = Fade(0, 0, 0.35f), flash = Fade(0, 0, 0.1f), soft = Fade(0.2f, 0.3f, 0.65f);
 
     static Gradient Fade(float from, float full, float end) => new((0, Color.White.WithAlpha(full > 0 ? 0 : 1)), (MathF.Max(full, 0.001f), Color.White), (MathF.Max(end, full), Color.White), (1, Color.White.WithAlpha(from * 0)));
@@ -81,6 +81,7 @@ public static class EffectArt
             case "column": it.Pillar(); it.Circle(3.6f); it.Wave(2.6f, 0.8f); it.Rise(16); break;
             case "motes": it.Circle(3.0f); it.Rise(18); break;
             case "sign": it.Circle(3.4f); it.Embers(14); break;
+            case "aim": it.Close(4.5f); break;
             case "aura": it.Circle(3.4f); it.Embers(14); it.Halo(); break;
             case "dome": it.Dome(); it.Circle(3.6f); it.Rise(8); break;
             case "trail": it.Comet(); break;
@@ -221,6 +222,16 @@ public static class EffectArt
         {
             var halo = Layer("Halo", Spot.Glow, true, 1, (3.6f, 3.6f), (1.2f, 1.2f), color.WithAlpha(0.45f), 1.0f);
             (halo.SizeOverLife, halo.ColorOverLife) = (swell, Fade(0, 0.2f, 0.6f));
+        }
+
+        /// <summary>Rings that close around a place on the ground, dark so that they stand out on any.</summary>
+        public void Close(float wide)
+        {
+            foreach (var (spot, tone, scale) in new[] { (Spot.Wave, Palette.Ink.Mix(deep, 0.35f).WithAlpha(0.8f), 1.07f), (Spot.Wave, color.Light(0.25f), 1f) })
+            {
+                var ring = Layer("Ring", spot, false, 1, (wide * scale, wide * scale), (0.9f, 0.9f), tone, 0.08f);
+                (ring.Flat, ring.SizeOverLife, ring.ColorOverLife) = (true, close, Fade(0, 0.15f, 0.75f));
+            }
         }
 
         /// <summary>All over a body. Its first layer can follow the body's surface.</summary>

@@ -31,7 +31,10 @@ internal static class HudTexts
 
     public static string AbilityName(IUnitAbility ability) =>
         ability.IsRegularAttack ? Get("UI/BattleHUD_Attack") : ability.IsRegularHeal ? Get("UI/BattleHUD_Heal") : ability.IsRegularRepair ? Get("UI/BattleHUD_Repair")
-        : Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_Name", out var name) ? name : InWords(ability.Id);
+        : AbilityName(ability.Id);
+
+    public static string AbilityName(string abilityId) =>
+        Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(abilityId)}_Name", out var name) ? name : InWords(abilityId);
 
     /// <summary>The ability's text with the numbers of its level; only the numbers where there is no text.</summary>
     public static string AbilityDescription(IUnitAbility ability)

@@ -114,8 +114,8 @@ public interface IStateMachineActions : IDisposable
     void FlyoutExecuted(Vector3 position);
     void FlyoutMissed(Vector3 position);
 
-    /// <summary>Names what somebody does.</summary>
-    void FlyoutAbility(Vector3 position, string nameTerm);
+    /// <summary>Tells the name of an ability that somebody uses.</summary>
+    void FlyoutAbility(Vector3 position, string abilityId, bool isActive);
     void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutEffectLevelDecreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutHpAndArmorAndShieldChange(

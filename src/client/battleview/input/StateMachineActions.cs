@@ -402,7 +402,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutFled(Vector3 position) => Fly(position, _flyoutManager.ShowFled);
     public void FlyoutExecuted(Vector3 position) => Fly(position, _flyoutManager.ShowExecuted);
     public void FlyoutMissed(Vector3 position) => Fly(position, _flyoutManager.ShowMissed);
-    public void FlyoutAbility(Vector3 position, string nameTerm) => FlyTerm(position, nameTerm);
+    public void FlyoutAbility(Vector3 position, string abilityId, bool isActive) => Fly(position, at => _flyoutManager.ShowAbility(at, abilityId, isActive));
     public void FlyoutResurrectPoint(Vector3 position) => FlyTerm(position, "UI/PowerUp_Resurrect_Flyout");
     public void FlyoutResurrectPointToReinforcement(Vector3 position) => FlyTerm(position, "UI/PowerUp_Resurrect_Flyout_NoUse");
     public void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount) =>

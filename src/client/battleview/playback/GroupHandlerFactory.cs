@@ -70,7 +70,6 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
                 _stepHandlerFactory, this, _query, _unitSelectionFsm, _stateMachineActions),
             GroupType.System_PickUnit => new System_PickUnitHandler(_stepHandlerFactory, this, _views, _hud, _unitSelectionFsm, _stateMachineActions),
             GroupType.User_MoveUnit => new User_MoveUnit_GroupHandler(_stepHandlerFactory, this, _views, _tileFlyouts),
-            GroupType.User_UseAbility => new User_UseAbility_GroupHandler(_stepHandlerFactory, this, _views, _stateMachineActions),
             GroupType.User_PlaceUnit => new User_PlaceUnit_GroupHandler(_stepHandlerFactory, this),
             GroupType.Ability_Power => new Ability_Power_GroupHandler(
                 _views, _query, _effects, _stepHandlerFactory, this, _abilityVisualBundleConfiguration, _hud, _stateMachineActions),

@@ -1,4 +1,3 @@
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -70,24 +69,6 @@ public sealed class User_MoveUnit_GroupHandler(
             if (tile.ShouldShowFlyoutIfSteppedOn(_unitView)) tileFlyouts.ShowTileFlyout(tile.FlyoutPrefabIfSteppedOn(), tile.Position);
         }
     }
-}
-
-/// <summary>Names abilities when they are used, plain attacks aside: an effect alone does not tell what an enemy does.</summary>
-public sealed class User_UseAbility_GroupHandler(
-    IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, IStateMachineActions actions)
-    : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
-{
-    protected override void ExecuteInternal()
-    {
-        if (Enum.TryParse(Group.Source, out ActiveAbilityType ability) && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability) && views.GetActor(Group.EntityId) is { } caster)
-        {
-            var name = $"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(Group.Source)}_Name";
-            if (Terms.Has(name)) actions.FlyoutAbility(caster.Transform.Position, name);
-        }
-        base.ExecuteInternal();
-    }
-
-    protected override void AbortInternal() { }
 }
 
 public sealed class User_PlaceUnit_GroupHandler(IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)

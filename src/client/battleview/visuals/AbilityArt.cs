@@ -16,7 +16,7 @@ internal static class AbilityArt
 
     static AbilityArt()
     {
-        Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size] ? MakeProjectile(Enum.Parse<Element>(element), size == "heavy") : null);
+        Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft") : null);
         Recipes.Family(LastingFamily, name => name.Split('/') is [var kind, var element, var size] ? MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
         FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
         FieldFiller.For(place => Projectile(place.Own));
@@ -49,6 +49,9 @@ internal static class AbilityArt
 
     public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false) =>
         BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{(isHeavy ? "heavy" : "light")}")!.Get<ProjectileAnimationEventConfig>()!;
+
+    /// <summary>A light that flies to somebody without striking him.</summary>
+    public static ProjectileAnimationEventConfig Light(Element element) => BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/soft")!.Get<ProjectileAnimationEventConfig>()!;
 
     /// <summary>What a name speaks of, else what the element sounds like.</summary>
     public static SoundEvent Sound(string name, Element element)
@@ -113,16 +116,18 @@ internal static class AbilityArt
         return sign;
     }
 
-    private static SceneObject MakeProjectile(Element element, bool isHeavy)
+    private static SceneObject MakeProjectile(Element element, bool isHeavy, bool strikes)
     {
         var shot = EffectArt.Get("trail", element, isHeavy ? 1.25f : 0.8f);
         // It ends when it has landed, not after a time.
         EngineObject.DestroyNow(shot.Get<EffectEnd>());
         foreach (var particles in shot.GetInChildren<ParticleSystem>(inactive: true)) particles.Duration = LongestFlight;
         var projectile = shot.Add<Projectile>();
-        projectile.SpeedOverTime = Curve.Linear(isHeavy ? HeavySpeed : FlightSpeed, isHeavy ? HeavySpeed : FlightSpeed);
+        var speed = isHeavy || !strikes ? HeavySpeed : FlightSpeed;
+        projectile.SpeedOverTime = Curve.Linear(speed, speed);
         var config = shot.Add<ProjectileAnimationEventConfig>();
         config.ProjectilePrefab = projectile;
+        if (!strikes) return shot;
         config.SoundToPlayOnImpact = Sound(isHeavy ? "explosion" : "impact");
         (config.ObjectToInstantiateOnStart, config.ObjectToInstantiateOnImpact) = (Effect("burst", element, 0.3f, 0.3f), Effect("burst", element, isHeavy ? 0.95f : 0.6f));
         return shot;

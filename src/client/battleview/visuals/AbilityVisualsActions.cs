@@ -291,10 +291,11 @@ internal static class VectorExtensions
     /// <summary>Zero for a vector that is too short to have a direction.</summary>
     public static Vector3 NormalizedOrZero(this Vector3 vector) => vector.Length() > 1e-5f ? Vector3.Normalize(vector) : default;
 
-    /// <summary>Degrees about the vertical axis from one direction to another, positive to the right.</summary>
+    /// <summary>Degrees about the vertical axis from one direction to another, positive to the right; 0 where either has none.</summary>
     public static float AngleTo(this Vector3 first, Vector3 second)
     {
         var (a, b) = ((first with { Y = 0 }).NormalizedOrZero(), (second with { Y = 0 }).NormalizedOrZero());
+        if (a == default || b == default) return 0;
         var angle = MathF.Acos(float.Clamp(Vector3.Dot(a, b), -1, 1)) * 180 / MathF.PI;
         return Vector3.Cross(a, b).Y < 0 ? -angle : angle;
     }

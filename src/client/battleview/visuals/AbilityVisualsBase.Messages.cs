@@ -114,6 +114,52 @@ public abstract partial class AbilityVisualsBase
         InitialTarget ?? (HitTargets.Count > 0 ? Views.GetBoardElementView(HitTargets[0].EntityId) : null)
         ?? (RootGroup.InitialTarget is { } target ? Views.GetBoardElementView(target) : null);
 
+    /// <summary>
+    /// Whom or what the ability concerns without a blow, in the order of the stream and each once; who is moved besides. What other abilities do meanwhile is theirs.
+    /// </summary>
+    protected List<(IBoardElementView Element, Concern How, IMessage Message)> GetConcerned()
+    {
+        List<(IBoardElementView Element, Concern How, IMessage Message)> concerned = [];
+        HashSet<EntityId> known = [.. HitTargets.Select(target => target.EntityId)], moved = [];
+        Visit(RootGroup);
+        return concerned;
+
+        void Visit(GroupMessage group)
+        {
+            foreach (var message in group.Messages)
+            {
+                if (message.Group is { } inner)
+                {
+                    if (inner.Type is not (GroupType.Ability_Power or GroupType.Damage or GroupType.TileDamage)) Visit(inner);
+                }
+                else if (FindConcerned(message.Step!, group) is ({ } element, var how) && (how == Concern.Move ? moved : known).Add(message.EntityId))
+                {
+                    concerned.Add((element, how, message));
+                }
+            }
+        }
+    }
+
+    private (IBoardElementView Element, Concern How) FindConcerned(StepMessage step, GroupMessage group)
+    {
+        switch (step.Type)
+        {
+            case StepType.AddUnit: return (Utils.Board.Tiles.GetTileFromMoveMessage(step), Concern.Arrival);
+            case StepType.Revive or StepType.Resurrect: return (FindView(), Concern.Arrival);
+            case StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo: return (FindView(), Concern.Help);
+            case StepType.DirectlyKillUnit or StepType.ChangeUnitOwner: return (FindView(), Concern.Harm);
+            case StepType.ChangePosition when step.EntityId != RootGroup.EntityId: return (FindView(), Concern.Move);
+            case StepType.ReceiveEffect when Utils.Stream.Messages.GetEffectTypeFromMessage(group) is var effect && !StaticBattleRules.Effect.IsInvisible(effect):
+                if (FindView() is not AUnitView unit) return (FindView(), Concern.Ground);
+                var isHarm = StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect)
+                    || !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) && unit.IsFriend != Caster?.IsFriend;
+                return (unit, isHarm ? Concern.Harm : Concern.Help);
+            default: return default;
+        }
+
+        IBoardElementView FindView() => (IBoardElementView)Utils.Board.Units.Get(step.EntityId, skipPendingUnits: true) ?? Views.GetTileView(step.EntityId);
+    }
+
     // Playing messages without waiting for them
 
     public void ExecuteStepMessages(StepType[] stepTypes) => Utils.Flow.Execute.ExecuteMessagesInParallel(GetStepMessages(stepTypes));

@@ -27,6 +27,9 @@ public enum AbilityVisualsOption
     NeedsNormalAttackVisuals = 32768,
 }
 
+/// <summary>How an ability concerns somebody whom it does not strike.</summary>
+public enum Concern { Help, Harm, Arrival, Move, Ground }
+
 /// <summary>
 /// Shows one use of an ability: it plays the messages of a group at the right moments. A recipe tells how; whatever it leaves out is played after it, so
 /// that the board always ends up as the battle says. One instance may serve many uses, one after the other.
@@ -78,6 +81,9 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     protected abstract IEnumerator ExecuteInternal();
     protected virtual GroupMessage GetMainGroup() => RootGroup;
     public virtual AbilitySoundConfig GetSoundConfigToUse() => SoundConfig;
+
+    /// <summary>Tells the player by name what the caster does.</summary>
+    protected virtual void Announce() { }
 
     // Called where an attack has more blows than targets, and after a target was hit
     protected virtual IEnumerator OnTargetHitEventInternal() { yield break; }
@@ -212,6 +218,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         if (Caster is { PauseMovement: true }) yield break;
         if (Caster != null && !HasOption(AbilityVisualsOption.DoesntWaitForIdleCasterBeforeExecution)) yield return Utils.Flow.Wait.WaitForIdle(Caster);
         GetSoundConfigToUse()?.OnExecute();
+        if (!Caster.IsNullOrDisposed()) Announce();
         var isDone = false;
         StartMainStoppableCoroutine(ExecuteInternal(), () => isDone = true);
         while (!isDone) yield return null;
@@ -339,12 +346,26 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
 public abstract class AActiveAbilityVisualsBase : AbilityVisualsBase
 {
     [FromView] public ActiveAbilityType AbilityType;
+
+    /// <summary>What everybody can do needs no name.</summary>
+    protected override void Announce()
+    {
+        if (EnumExt.TryParse(RootGroup.Source, out ActiveAbilityType type) && StaticBattleRules.ActiveAbility.IsActiveAbility(type)
+            && StaticBattleRules.ActiveAbility.IsPlayerUsable(type)) Utils.Actions.Flyout.Ability(Caster, type.ToString(), isActive: true);
+    }
 }
 
 /// <summary>The visuals of a passive ability.</summary>
 public abstract class APassiveAbilityVisualsBase : AbilityVisualsBase
 {
     [FromView] public TriggeredAbilityType PassiveAbilityType;
+
+    /// <summary>Only what is seen to do something, and what screens tell of the unit.</summary>
+    protected override void Announce()
+    {
+        if (EnumExt.TryParse(RootGroup.Source, out TriggeredAbilityType type) && StaticBattleRules.TriggeredAbility.IsPlayerUsable(type)
+            && (HitTargets.Count > 0 || GetConcerned().Count > 0)) Utils.Actions.Flyout.Ability(Caster, type.ToString(), isActive: false);
+    }
 }
 
 /// <summary>For abilities without visuals of their own: the caster turns to its target and plays the ability's clip.</summary>

@@ -19,6 +19,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private readonly int[] _activeFlyouts = new int[3];
     private readonly Stack<PoolableFlyout> _free = [];
     private readonly Stack<DamageHud> _freeDamage = [];
+    private readonly Stack<AbilityHud> _freeAbilities = [];
     private readonly List<PoolableFlyout> _shown = [];
     private readonly Queue<Action> queuedFlyouts = [];
     private Routine? _queueRoutine;
@@ -85,6 +86,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowFled(Vector3 worldPositionSource) => System("Fled", worldPositionSource, Hint);
     public void ShowExecuted(Vector3 worldPositionSource) => System("Executed", worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("Missed", worldPositionSource, Hint);
+    public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive) => Show(
+        FlyoutType.BattleSystem, _freeAbilities, () => AbilityHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, isActive ? Long : Short,
+        flyout => flyout.ShowAbility(abilityId, isActive));
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
         QueueOrStartFlyout(() => Raw(FlyoutType.BattleSystem, worldPositionSource, $"{Words($"Effects/{effect}")} +{amount}", Gain));
     public void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount) =>

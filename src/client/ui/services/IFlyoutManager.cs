@@ -31,6 +31,9 @@ public interface IFlyoutManager
     void ShowFled(Vector3 worldPositionSource);
     void ShowExecuted(Vector3 worldPositionSource);
     void ShowMissed(Vector3 worldPositionSource);
+
+    /// <summary>The icon and name of an ability that somebody uses.</summary>
+    void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive);
     void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount);
     void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount);
     void ShowAmmoReductionFlyout(Vector3 position, int cost);

@@ -5,6 +5,9 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Messages over the board.</summary>
     public sealed class FlyoutActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
+        /// <summary>Over the unit's head.</summary>
+        public void Ability(AUnitView unit, string abilityId, bool isActive) =>
+            Shared.StateMachineActions?.FlyoutAbility(unit.GetPivotPoint(UnitViewPivotPoint.Head).Position, abilityId, isActive);
         public void ResurrectPoint(Vector3 position) => Shared.StateMachineActions.FlyoutResurrectPoint(position);
         public void ResurrectPointToReinforcement(Vector3 position) => Shared.StateMachineActions.FlyoutResurrectPointToReinforcement(position);
     }

@@ -95,12 +95,20 @@ public sealed class PhantasmEffectVisuals : DefaultTileEffectVisuals
 {
     [FromView] public float fadeInDelay = 0.3f;
     private Quaternion? _effectRotation;
+    private Routine _appearing;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
         if (Utils.Board.Units.Get(TagKey.Effect_SourceId) is { } source) _effectRotation = source.Transform.Rotation;
-        Run(Appear());
+        _appearing = Run(Appear());
         yield break;
+    }
+
+    /// <summary>What has not appeared yet must not do so afterwards: nobody would take it away.</summary>
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (!HasAnotherEffect && _appearing != null) Stop(_appearing);
+        yield return base.LoseEffectInternal();
     }
 
     private IEnumerator Appear()
