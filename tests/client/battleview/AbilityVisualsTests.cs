@@ -72,6 +72,22 @@ public sealed class AbilityVisualsTests : IDisposable
     }
 
     [Fact]
+    public void BlowsInGroupsOfTheirOwnAreStruckToo()
+    {
+        static GroupMessage Blow() => Stage.Group(GroupType.Damage, null, Stage.Step(StepType.UnitDamaged));
+        var (first, second, ofAnother) = (Blow(), Blow(), Blow());
+        var group = Stage.Group(
+            GroupType.Ability_Power, "PlagueWind", Stage.Group(GroupType.PlagueWind_Attack, null, Stage.Group(GroupType.PlagueWind_Attack1, null, first), second),
+            Stage.Group(GroupType.Ability_Power, "OnToxicDamageAbility", ofAnother));
+        var visuals = new SceneObject("Visuals").Add<StyledAbilityVisuals>();
+        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null, new()), group, [], null);
+        Assert.Equal([first, second], visuals.HitTargets);
+        visuals.Execute(() => { });
+        _stage.Run(2);
+        Assert.True(group.WasExecuted);
+    }
+
+    [Fact]
     public void HitsOfAStoppedExecutionDoNotHoldUpTheNextOne()
     {
         var (first, second) = (0, 0);

@@ -22,10 +22,17 @@ internal sealed class StyledAbilityVisuals : AActiveAbilityVisualsBase, IStyledV
 
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
 
+    public override void Init(
+        IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, IVisualBattleQuery query,
+        Effects effects, GroupMessage groupQueue, Dictionary<VisualsInputType, object> input, IStateMachineActions stateMachineAction)
+    {
+        base.Init(stepHandlerFactory, groupHandlerFactory, views, query, effects, groupQueue, input, stateMachineAction);
+        AddBlowsOfInnerGroups();
+    }
+
     protected override IEnumerator ExecuteInternal()
     {
         var kind = EffectArt.KindOf(_name);
-        AddBlowsOfInnerGroups();
         var concerned = GetConcerned();
         Mark(concerned);
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
