@@ -57,8 +57,7 @@ public class BattleTouchTests
     [Fact]
     public void TheBackKeyLetsGoOfTheUnitThenPausesThenGoesOn()
     {
-        using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open();
         var view = BattleScene.Open(new ContentBattleSource(1).Create(3, new(5), PlayerType.Human), 5, 1, autoPlay: false);
         void Step(int frames)
         {
@@ -88,8 +87,7 @@ public class BattleTouchTests
     [Fact]
     public void TheBoardFollowsAFingerThatDragsIt()
     {
-        using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open();
         var view = BattleScene.Open(new ContentBattleSource(1).Create(3, new(5), PlayerType.Human), 5, 1, autoPlay: false);
         for (var frame = 0; frame < Start; frame++) world.Step(1 / 30f);
         var before = view.CameraMovement.MovementContainer.Position.Z;
@@ -107,8 +105,7 @@ public class BattleTouchTests
     [InlineData("umbraHalvard", ActiveAbilityType.HolyBolt, 2), InlineData("azvarMarrowin", ActiveAbilityType.SummonIceElemental, 1), InlineData("vethruMorbicant", ActiveAbilityType.FrenziedFiring, 2)]
     public void AnAbilityIsUsedByTaps(string hero, ActiveAbilityType type, int taps)
     {
-        using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open();
         var view = BattleScene.Open(new ContentBattleSource(1).Create(3, [hero], ["skorrNpc1TutWarrior"], PlayerType.Human), 5, 3, autoPlay: false);
         Step(Start);
         var (state, query) = (view.Runner.Match.GetState(), view.Runner.BattleQuery);

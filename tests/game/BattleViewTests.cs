@@ -11,8 +11,7 @@ public class BattleViewTests
     [Fact]
     public void NothingOfABattleStaysWhenItIsLeft()
     {
-        using var world = new World(new(540, 960));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open();
         BattleScene.Open(new ContentBattleSource(1).Create(1), 1, null, autoPlay: false);
         for (var frame = 0; frame < 30; frame++) world.Step(1 / 30f);
         Assert.NotEmpty(SceneObject.FindAll<KalnGameHud>(inactive: true));

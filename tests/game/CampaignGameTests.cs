@@ -11,8 +11,7 @@ public class CampaignGameTests
     [Fact, Trait("Category", "Slow")]
     public void TheNextBattleIsATapAway()
     {
-        using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open();
         new CampaignGame(folder: null).ShowTitle();
         Step(world, 20);
         EventRouter.TapAt(new(270, 90));

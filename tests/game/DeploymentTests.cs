@@ -12,8 +12,7 @@ public class DeploymentTests
     [Fact]
     public void HeroesAreSwappedOnTheBoardAndThoseThatStandThereFight()
     {
-        using World world = new(new(1080, 1920));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open(1080, 1920);
         var (battle, deployment) = new ContentBattleSource(1).CreateToPlay(10);
         var view = BattleScene.Open(battle, 5, 1, autoPlay: false, null, deployment);
         Step(40);

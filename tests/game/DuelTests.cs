@@ -13,10 +13,8 @@ public class DuelTests
     [Fact]
     public void A_developer_fights_a_live_match_and_comes_back()
     {
-        using var world = new World(new(540, 960));
-        Art.ArtFamilies.Define();
-        List<string> errors = [];
-        world.Logged += (kind, text, stack) => { if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(text + "\n" + stack); };
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
@@ -98,10 +96,8 @@ public class DuelTests
     [InlineData(1, SyncPvpRuleSet.Boosts), InlineData(2, SyncPvpRuleSet.Territories), InlineData(3, SyncPvpRuleSet.Draft)]
     public void Whoever_taps_at_random_gets_to_the_end_of_a_live_match(int seed, SyncPvpRuleSet rules)
     {
-        using var world = new World(new(540, 960));
-        Art.ArtFamilies.Define();
-        List<string> errors = [];
-        world.Logged += (kind, text, stack) => { if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(text + "\n" + stack); };
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);

@@ -14,8 +14,7 @@ public class EndlessBattlesTests
     public void ABattleFollowsTheOther()
     {
         var before = Recordings();
-        using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open();
         Open();
         world.Step(1 / 30f);
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
@@ -47,8 +46,7 @@ public class EndlessBattlesTests
     public void OtherBattlesFollowEachOtherToo(string mode, string source)
     {
         var before = Recordings();
-        using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open();
         Open();
         world.Step(1 / 30f);
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
@@ -63,8 +61,7 @@ public class EndlessBattlesTests
     [Fact]
     public void ManyBattlesAreFoughtWithoutAWindow()
     {
-        using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open();
         Open();
         world.Step(1 / 30f);
         var choice = Assert.Single(SceneObject.FindAll<AutoBattlesContainer>());
@@ -96,8 +93,7 @@ public class EndlessBattlesTests
     [Fact]
     public void AllUnitsCanBeDrawn()
     {
-        using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
+        using var world = GameWorld.Open();
         var content = Open();
         world.Step(1 / 30f);
         var screen = Assert.Single(SceneObject.FindAll<SandboxScreen>(inactive: true));

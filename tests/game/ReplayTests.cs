@@ -128,8 +128,7 @@ public class ReplayTests
 
     static World Open()
     {
-        World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
+        var world = GameWorld.Open();
         return world;
     }
 
