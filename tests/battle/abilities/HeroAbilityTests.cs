@@ -59,7 +59,7 @@ public class HeroAbilityTests
         "u FoulInfusion_ExtraHits:4, A -10, b FoulInfusion_ExtraHits:4")]
     [InlineData(ActiveAbilityType.SupremeCommander, "nrOfSummons 0, range 3, unitId Rat, affectedUnitIds Unit6", "A 4/6, b 4/5, c 3/5", "u", "A -10")]
     [InlineData(ActiveAbilityType.TheQuickening, "range 4, maxDmg 7, dmgPct 50", "b 4/6 Crevallon, A 3/4", "4/6", "u @4/6, b @4/4, A -5")]
-    [InlineData(ActiveAbilityType.TheQuickening, "range 4, maxDmg 3, dmgPct 50", "b 4/6, A 3/4", "4/6", "u @4/6, b @4/4")]
+    [InlineData(ActiveAbilityType.TheQuickening, "range 4, maxDmg 3, dmgPct 50", "b 4/6 Hulking, A 3/4", "4/6", "u @4/6, b @4/4")]
     [InlineData(ActiveAbilityType.TheQuickening, "range 4, maxDmg 3, dmgPct 50", "u 4/4 Crevallon, A 4/7", "4/6", "u @4/6, A -3")]
     [InlineData(ActiveAbilityType.TreasonOfZavrith, "hpPct 40", "A 4/6 Hero", "A", "A @4/3, +Unit5 4/6 40 Clone")]
     [InlineData(ActiveAbilityType.Hurrok, "unitId Rat, nrOfSummons 0, extraMovement 1, extraHit 0, extraDmg 2", "A 4/7, b 0/0 Grukks, c 8/8", "A",

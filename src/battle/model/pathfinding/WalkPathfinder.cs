@@ -67,10 +67,13 @@ public sealed class WalkPathfinder : BasePathfinder
         AreTeleporters(currentTile, nextTile) ||
         !HulkingTraitPreventsMovement(unit, currentTile) && currentTile.GetElevationDifference(nextTile) < 2;
 
-    /// <summary>A hulking unit can climb one level from where it stands, but does not go on from there.</summary>
+    /// <summary>
+    /// A hulking unit can climb one level from where it stands, but does not go on from there. One that was lifted off the board, such as to
+    /// change places, stands nowhere and is set down wherever it has to go.
+    /// </summary>
     bool HulkingTraitPreventsMovement(IEntity? unit, IEntity tile)
     {
-        if (!unit.HasTrait(UnitTrait.Hulking)) return false;
+        if (!unit.HasTrait(UnitTrait.Hulking) || unit.GetMainTileId(State) == EntityId.NO_ENTITY) return false;
         try
         {
             return tile.GetTileElevation() > unit.GetMainTile(State)!.GetTileElevation();
