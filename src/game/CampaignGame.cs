@@ -54,6 +54,7 @@ sealed class CampaignGame(string? folder)
         var loot = Player.EndBattle(number, stars, isQuick, GameModeSourceTool.GetXpGained(results.Heroes));
         foreach (var result in results.Heroes) result.XpAfter = result.UnitModel.GetXp();
         Queue<string> joined = new(loot.Rewards.Where(reward => reward.Reward?.Type == RewardType.Hero).Select(reward => reward.Reward!.Id!));
+        foreach (var hero in joined) Art.UnitArt.KnowToo(BattleConfigBuilder.GetUnitConfiguration(Player.Progression.UnitProgression.GetUnit(hero)));
         BattleResults.Open(results, stars, isQuick ? lightning.TurnsNeeded(0) : null, loot, won ? GoOn : Choose, () => Fight(number));
         return true;
 

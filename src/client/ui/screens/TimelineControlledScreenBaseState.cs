@@ -10,10 +10,12 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
     internal TimelinePlayer Timeline;
     internal bool StartTimelineAutomaticallyOnEnter = true, StopTimelineAutomaticallyOnExit = true;
     private Routine _wait;
+    private bool _isPaused;
 
     public virtual void Enter()
     {
         if (Timeline == null || !StartTimelineAutomaticallyOnEnter) return;
+        _isPaused = false;
         Timeline.Stop();
         Timeline.Play();
         Timeline.Evaluate();
@@ -26,8 +28,17 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
         if (Timeline != null && StopTimelineAutomaticallyOnExit) Timeline.Stop();
     }
 
-    public void Pause() => Timeline?.Pause();
-    public void Resume() => Timeline?.Resume();
+    public void Pause()
+    {
+        _isPaused = true;
+        Timeline?.Pause();
+    }
+
+    public void Resume()
+    {
+        _isPaused = false;
+        Timeline?.Resume();
+    }
 
     /// <summary>The timeline plays on, but its end is no longer told.</summary>
     public void StopWaitForTimelineEndCoroutine()
@@ -40,8 +51,8 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
 
     private IEnumerator WaitForEnd()
     {
-        // A time that has gone back tells that the timeline was stopped or has come to its end.
-        for (var last = Timeline.Time; last < Timeline.Duration && Timeline.Time >= last;)
+        // A time that has gone back tells that the timeline was stopped or has come to its end. After a long frame it may have passed as a whole.
+        for (var last = Timeline.Time; last < Timeline.Duration && Timeline.Time >= last && (Timeline.Playing || _isPaused);)
         {
             last = Timeline.Time;
             yield return null;

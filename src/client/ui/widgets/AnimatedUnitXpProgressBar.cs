@@ -158,11 +158,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         {
             timeline.Stop();
             timeline.Play();
-            for (var last = timeline.Time; last < timeline.Duration && timeline.Time >= last;)
-            {
-                last = timeline.Time;
-                yield return null;
-            }
+            while (timeline.Playing) yield return null;
         }
         onFinished?.Invoke();
     }

@@ -1,0 +1,30 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+public class TimelineControlledStateTests
+{
+    sealed class State : TimelineControlledScreenBaseState
+    {
+        public int Ends { get; private set; }
+        protected override void HandleAnimationEndEvent() => Ends++;
+    }
+
+    /// <summary>Whoever waits for a timeline that a single long frame has swallowed would wait forever.</summary>
+    [Theory, InlineData(1 / 30f), InlineData(0.3f)]
+    public void A_step_ends_however_long_frames_are(float frame)
+    {
+        using var world = new World(new(540, 960));
+        var state = new SceneObject("Screen").Add<State>();
+        state.Timeline = state.SceneObject.Add<TimelinePlayer>();
+        state.Timeline.Timeline = new() { Duration = 0.2 };
+        world.Step(frame);
+        state.Enter();
+        state.Pause();
+        for (var i = 0; i < 5; i++) world.Step(frame);
+        Assert.Equal(0, state.Ends);
+        state.Resume();
+        for (var i = 0; i < 10; i++) world.Step(frame);
+        Assert.Equal(1, state.Ends);
+    }
+}
