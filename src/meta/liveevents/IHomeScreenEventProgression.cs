@@ -1,11 +1,23 @@
+using KalnCore;
+
 namespace KalnMeta;
 
-/// <summary>The event on the home screen.</summary>
+/// <summary>Events on the home screen.</summary>
 public interface IHomeScreenEventProgression
+    : IMultiLiveEventBasedProgression<HomeScreenEventModuleData>, ITieredRewardsMultiLiveEventBasedProgression<HomeScreenEventModuleData>
 {
-    List<LiveEventId> GetVisibleLiveEvents();
     HomeScreenEventConfig? GetConfig(LiveEventId liveEventId);
-    bool CanClaimEventPointReward(LiveEventId liveEventId);
 }
 
 public sealed record HomeScreenEventConfig(LiveEventId LiveEventId, string? Theme, string? TradeInResourceCurrency, UnlockRequirements UnlockRequirements);
+
+public sealed class HomeScreenEventProgression(
+    ITieredProgressRewardsProgression tieredProgressRewardsProgression, ILiveEventsProgression liveEventsProgression,
+    IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData, ITimeSource timeSource, IKalnLogger logger)
+    : TieredRewardsMultiLiveEventBasedProgression<HomeScreenEventModuleData>(
+        tieredProgressRewardsProgression, liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger), IHomeScreenEventProgression
+{
+    public HomeScreenEventConfig? GetConfig(LiveEventId liveEventId) => TryGetLiveEvent(liveEventId, out _, out HomeScreenEventModuleData? module)
+        ? new(liveEventId, module.theme, module.tradeInResourceCurrency, module.unlockRequirements)
+        : null;
+}

@@ -4,4 +4,24 @@ namespace KalnMeta;
 public interface ITieredRewardLiveEventModulesHandler
 {
     void ApplyReward(Reward reward);
+
+    /// <summary>What the points of the event look like.</summary>
+    string? GetTheme(LiveEventConfigId liveEventConfigId);
+}
+
+/// <inheritdoc/>
+public sealed class TieredRewardLiveEventModulesHandler(ILiveEventsProgression liveEventsProgression) : ITieredRewardLiveEventModulesHandler
+{
+    public void ApplyReward(Reward reward)
+    {
+        if (reward.Type != RewardType.TieredRewardPoints) return;
+        foreach (LiveEventProgressionData liveEvent in liveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<TieredProgressRewardsEventModuleData>())
+        {
+            if (liveEvent.liveEventConfigId.GetStringValue() == reward.Id) liveEvent.GetComponent<ITieredProgressRewardsEventProgress>()?.AddCurrentProgress(reward.Amount, null);
+        }
+    }
+
+    public string? GetTheme(LiveEventConfigId liveEventConfigId) =>
+        liveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<TieredProgressRewardsEventModuleData>()
+            .Find(liveEvent => liveEvent.liveEventConfigId == liveEventConfigId)?.GetComponent<ITieredProgressRewardsEventProgress>()?.GetTheme();
 }

@@ -14,4 +14,13 @@ public record TieredProgressRewardsProgress
     public bool UncappedProgressionIsEndless { get; init; }
     /// <summary>The points of each tier.</summary>
     public List<int> RatingDeltas { get; init; } = [];
+
+    /// <summary>All points are there, claimed or not.</summary>
+    public bool HasCompletedAllUncapped() => HasCompletedAll(UncappedProgression);
+
+    /// <summary>All rewards are claimed as well.</summary>
+    public bool HasCompletedAllCapped() => HasCompletedAll(CurrentProgression);
+
+    bool HasCompletedAll(CurrentProgression at) =>
+        !UncappedProgressionIsEndless && RatingDeltas.Count > 0 && RatingDeltas.Count == at.level + 1 && at.progressOnLevel == RatingDeltas[^1];
 }

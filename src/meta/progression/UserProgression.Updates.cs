@@ -26,6 +26,10 @@ public partial class UserProgression
         _productProgression.UpdateConfig(gameConfig.shop, gameConfig.loot, globalValues, gameConfig.summoningPortal, gameConfig.views, gameConfig.filters);
         _consumableProgression.UpdateConfig(gameConfig.consumables);
         _lootProgression.UpdateConfig(gameConfig.units.heroConversion, gameConfig.units.heroConversionMoW, gameConfig.loot, globalValues.lightningVictoryBonus);
+        _liveEventsProgression.UpdateConfig(gameConfig.liveEvents);
+        _battlePassProgression.UpdateConfig(globalValues);
+        _tieredProgressRewardsProgression.UpdateConfig(gameConfig.loot);
+        _tieredProgressRewardsProgression.PostUpdateConfig();
         _subscriptionProgression.UpdateConfig(gameConfig.subscriptions);
         _referralProgression.UpdateConfig(gameConfig);
         _campaignProgressions.UpdateConfigs(gameConfig.battles.campaigns, globalValues);
@@ -65,6 +69,7 @@ public partial class UserProgression
     void OnSyncedPlayerState()
     {
         RefreshStateProgression.PostSyncFromPlayerState();
+        _tieredProgressRewardsProgression.PostSyncFromPlayerState();
         _syncPvpProgression.PostSyncFromPlayerState();
     }
 }

@@ -25,6 +25,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly ProductProgression _productProgression;
     readonly OnlineFeatureDecider _onlineFeatureDecider;
     readonly StaminaProgression _staminaProgression;
+    readonly LiveEventsProgression _liveEventsProgression;
+    readonly TieredProgressRewardsProgression _tieredProgressRewardsProgression;
+    readonly BattlePassProgression _battlePassProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
     readonly SubscriptionProgression _subscriptionProgression;
@@ -64,6 +67,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _statsFormula = new(gameConfig, _itemStatsFormula);
         _powerFormula = new(gameConfig.units);
         _lootCalculator = new(gameConfig, logger);
+        LiveEventsProgression = _liveEventsProgression = new(
+            userProgressionData.liveEvents, userProgressionSave, timeSource, gameEventService, logger, gameConfig.liveEvents);
+        TieredRewardLiveEventModulesHandler = new TieredRewardLiveEventModulesHandler(LiveEventsProgression);
         ModifierProgression = _modifierProgression = new(
             LiveEventsProgression, [new LiveEventModifierSource(LiveEventsProgression, FeatureUnlocker)], userProgressionData, this, logger);
         termsOfServiceProgression = _termsOfServiceProgression = new(
@@ -90,6 +96,14 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionData.products, _questEventHandler, _questEvents, FeatureUnlocker, gameEventService, userProgressionSave, random, timeSource,
             timeScheduler, logger, tracking, OnlineFeatureDecider, gameConfig.shop, gameConfig.loot, gameConfig.globalValues, gameConfig.summoningPortal,
             gameConfig.views, gameConfig.filters, viewsConfig, userProgressionData, gameServices);
+        TieredProgressRewardsProgression = _tieredProgressRewardsProgression = new(
+            random, gameEventService, userProgressionSave, productsProgression, LiveEventsProgression, LootProgression, logger, OnlineFeatureDecider, gameConfig.loot,
+            _questEvents);
+        BattlePassProgression = _battlePassProgression = new(
+            LiveEventsProgression, logger, timeSource, userProgressionSave, FeatureUnlocker, TieredProgressRewardsProgression, questProgression, gameEventService,
+            productsProgression, gameConfig.globalValues);
+        HomeScreenEventProgression = new HomeScreenEventProgression(
+            TieredProgressRewardsProgression, LiveEventsProgression, this, userProgressionData, timeSource, logger);
         staminaProgression = _staminaProgression = new(userProgressionData.energy, playerProgression, gameConfig.globalValues, _questEventHandler, logger);
         BattleReconciliationProgression battleReconciliation = new(_battleReconciliation, logger, timeSource, gameEventService);
         BattleReconciliationProgression = battleReconciliation;
@@ -157,13 +171,16 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             new StaminaRewardHandler(
                 staminaProgression, LinearHeroEventProgression, LegendaryEventProgression, MachinesOfWarEventProgression, pvpProgression, WavesProgression,
                 TreasureBeachProgression, logger, LiveEventsSurvivalModuleProgression, SeasonalEventProgression), UnitProgression,
-            LiveEventsProgression, productsProgression, WavesProgression, [], [], BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression,
+            LiveEventsProgression, productsProgression, WavesProgression, [_battlePassProgression], [], BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression,
             LiveEventsSurvivalModuleProgression);
         _onlineFeatureDecider.Init(campaignProgressions.GetFunnelCampaign(), productsProgression, LootProgression);
         _productProgression.Init(
             InboxProgression, UnitProgression, adsProgression, LootProgression, playerProgression, resourceProgression, campaignProgressions.GetFunnelCampaign(),
             DropChanceCalculator, LiveEventsProgression, HeroReleaseEventProgression, LegendaryEventProgression, LinearHeroEventProgression,
             SeasonalEventProgression);
+        _liveEventsProgression.Init(resourceProgression, questProgression);
+        _liveEventsProgression.SubscribeToLiveEventChanges(_tieredProgressRewardsProgression);
+        _liveEventsProgression.SubscribeToLiveEventChanges(_syncPvpProgression);
         _playerProgression.Init(UnitProgression);
         battleReconciliation.Init();
         _syncPvpProgression.Init();
@@ -203,6 +220,14 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IOnlineFeatureDecider OnlineFeatureDecider { get; }
     public SharedGuildWarsStateFetcher GuildWarsSharedStateFetcher { get; }
 
+    // Live events
+
+    public ILiveEventsProgression LiveEventsProgression { get; }
+    public ITieredProgressRewardsProgression TieredProgressRewardsProgression { get; }
+    public ITieredRewardLiveEventModulesHandler TieredRewardLiveEventModulesHandler { get; }
+    public IBattlePassProgression BattlePassProgression { get; }
+    public IHomeScreenEventProgression HomeScreenEventProgression { get; }
+
     // The account
 
     public ITermsOfServiceProgression termsOfServiceProgression { get; }
@@ -220,7 +245,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
 
     readonly IQuestEventHandler _questEventHandler = Placeholder.Of<IQuestEventHandler>();
     readonly IQuestEvents _questEvents = Placeholder.Of<IQuestEvents>();
-    public ILiveEventsProgression LiveEventsProgression { get; } = Placeholder.Of<ILiveEventsProgression>();
     public IQuestProgression questProgression { get; } = Placeholder.Of<IQuestProgression>();
     public IAchievementProgression AchievementProgression { get; } = Placeholder.Of<IAchievementProgression>();
     public IWavesProgression WavesProgression { get; } = Placeholder.Of<IWavesProgression>();
@@ -238,11 +262,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IGuildWarProgression GuildWarProgression { get; } = Placeholder.Of<IGuildWarProgression>();
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
-    public ITieredProgressRewardsProgression TieredProgressRewardsProgression { get; } = Placeholder.Of<ITieredProgressRewardsProgression>();
-    public ITieredRewardLiveEventModulesHandler TieredRewardLiveEventModulesHandler { get; } = Placeholder.Of<ITieredRewardLiveEventModulesHandler>();
     public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; } = Placeholder.Of<ILiveEventsStaminaProgression>();
     public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; } = Placeholder.Of<ILiveEventsSurvivalModuleProgression>();
-    public IBattlePassProgression BattlePassProgression { get; } = Placeholder.Of<IBattlePassProgression>();
     public IHeroReleaseEventProgression HeroReleaseEventProgression { get; } = Placeholder.Of<IHeroReleaseEventProgression>();
     public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();
     public ILinearHeroEventProgression LinearHeroEventProgression { get; } = Placeholder.Of<ILinearHeroEventProgression>();
@@ -250,5 +271,4 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; } = Placeholder.Of<IMachinesOfWarEventProgression>();
     public ICampaignEventProgression CampaignEventProgression { get; } = Placeholder.Of<ICampaignEventProgression>();
     public ISummoningPortalEventProgression SummoningPortalEventProgression { get; } = Placeholder.Of<ISummoningPortalEventProgression>();
-    public IHomeScreenEventProgression HomeScreenEventProgression { get; } = Placeholder.Of<IHomeScreenEventProgression>();
 }

@@ -38,4 +38,5 @@ public interface IQuestProgression : IBaseQuestProgression
     List<QuestId> GetLiveEventQuests(LiveEventId liveEventId);
     List<IQuestModel> GetLiveEventQuestModels(LiveEventId liveEventId);
     int GetNumberOfFinishedLiveEventQuests(LiveEventId liveEventId);
+    void SetLocked(LiveEventId liveEventId, bool locked);
 }

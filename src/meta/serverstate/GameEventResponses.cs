@@ -61,8 +61,9 @@ public class LiveEventSchedulerDetail
 
 public class StartLiveEventResponseDto
 {
-    public int legendaryEventShards;
-    public int legendaryEventCurrency;
+    // What is absent did not change.
+    public int? legendaryEventShards;
+    public int? legendaryEventCurrency;
 }
 
 public class GetAllOffersResponseDto;

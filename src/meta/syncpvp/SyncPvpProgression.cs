@@ -4,7 +4,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>The live event in which players fight each other live: what a match costs, and what it changes.</summary>
-public partial class SyncPvpProgression : ISyncPvpProgression
+public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeListener
 {
     public const int AMOUNT_OF_UNITS_TO_BRING = 5, AMOUNT_OF_UNITS_TO_BRING_DRAFT = 7;
     public const int AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN = 5, AMOUNT_OF_POINTS_DEDUCTED_FOR_DEFEAT = 1;

@@ -1,0 +1,68 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <inheritdoc cref="IBattlePassModel"/>
+public sealed class BattlePassModel(LiveEventId liveEventId, IBattlePassProgression battlePassProgression) : IBattlePassModel
+{
+    public Level GetLastCompletedTierLevel() =>
+        GetNormalTieredProgressRewardsProgress() is { } normal ? ToLevel(normal.UncappedProgression.level, normal.HasCompletedAllUncapped()) : Level.CreateLocked();
+
+    public Level GetFirstUnclaimedTierLevel()
+    {
+        if (GetNormalTieredProgressRewardsProgress() is not { } normal) return Level.CreateLocked();
+        int level = normal.CurrentProgression.level;
+        if (HasUnlockedPremium() && battlePassProgression.GetPremiumTieredProgressRewardsProgress(liveEventId) is { } premium)
+        {
+            level = Math.Min(level, premium.CurrentProgression.level);
+        }
+        return ToLevel(level, normal.HasCompletedAllCapped());
+    }
+
+    /// <summary>The tier that is being filled, counted from 0, is the number of those before it.</summary>
+    static Level ToLevel(int tierIndex, bool hasCompletedAll) => Level.CreateValidOrLockedLevel(tierIndex + (hasCompletedAll ? 1 : 0));
+
+    public LiveEventId GetLiveEventId() => liveEventId;
+    public bool ShouldShowInQuestList(IQuestModel questModel) => !questModel.HasClaimDate();
+    public TimeSpan? GetStarterBoosterTimeRemaining() => battlePassProgression.GetStarterBoosterTimeRemaining();
+    public void CheatAddScore(int amount) => battlePassProgression.CheatAddScorePoints(liveEventId, amount);
+
+    // All else is answered by the progression.
+
+    public bool IsProperlyConfigured() => battlePassProgression.IsProperlyConfigured(liveEventId);
+    public IReadOnlyList<ITieredProgressRewardModel?> GetNormalTieredProgressRewardModels() => battlePassProgression.GetNormalTieredProgressRewardModels(liveEventId);
+    public IReadOnlyList<ITieredProgressRewardModel?> GetPremiumTieredProgressRewardModels() => battlePassProgression.GetPremiumTieredProgressRewardModels(liveEventId);
+    public IReadOnlyList<ITieredProgressRewardModel?> GetExtraPremiumTieredProgressRewardModels() => battlePassProgression.GetExtraPremiumTieredProgressRewardModels(liveEventId);
+    public TieredProgressRewardsProgress? GetNormalTieredProgressRewardsProgress() => battlePassProgression.GetNormalTieredProgressRewardsProgress(liveEventId);
+    public TieredProgressRewardsEventModuleData? GetNormalTieredProgressLiveEventProgressionDataComponent() => battlePassProgression.GetNormalTieredProgressLiveEventProgressionDataComponent(liveEventId);
+    public TieredProgressRewardsEventModuleData? GetPremiumTieredProgressLiveEventProgressionDataComponent() => battlePassProgression.GetPremiumTieredProgressLiveEventProgressionDataComponent(liveEventId);
+    public TieredProgressRewardsEventModuleData? GetExtraPremiumTieredProgressLiveEventProgressionDataComponent() => battlePassProgression.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent(liveEventId);
+    public List<PossibleReward> GetAllRemainingNormalRewards() => battlePassProgression.GetAllRemainingNormalRewards(liveEventId);
+    public List<PossibleReward> GetAllRemainingPremiumRewards() => battlePassProgression.GetAllRemainingPremiumRewards(liveEventId);
+    public List<PossibleReward> GetAllRemainingExtraPremiumRewards() => battlePassProgression.GetAllRemainingExtraPremiumRewards(liveEventId);
+    public List<PossibleReward> GetAllPremiumRewards() => battlePassProgression.GetAllPremiumRewards(liveEventId);
+    public List<PossibleReward> GetAllExtraPremiumRewards() => battlePassProgression.GetAllExtraPremiumRewards(liveEventId);
+    public bool IsExtraPremiumAvailable() => battlePassProgression.IsExtraPremiumAvailable(liveEventId);
+    public bool HasUnlockedPremium() => battlePassProgression.HasUnlockedPremium(liveEventId);
+    public bool HasUnlockedExtraPremium() => battlePassProgression.HasUnlockedExtraPremium(liveEventId);
+    public int GetAmountOfClaimableRewards() => battlePassProgression.GetAmountOfClaimableRewards(liveEventId);
+    public int GetAmountOfClaimableQuests() => battlePassProgression.GetAmountOfClaimableQuests(liveEventId);
+    public string? GetBattlePassShopDisplayLocation() => battlePassProgression.GetBattlePassShopDisplayLocation(liveEventId);
+    public OfferProduct? GetPremiumProduct() => battlePassProgression.GetPremiumProduct(liveEventId);
+    public void CheatClaimAllPending() => battlePassProgression.CheatClaimAllPending(liveEventId);
+    public Dictionary<GameMode, int> GetPointsByGameModeAll() => battlePassProgression.GetPointsByGameModeAll(liveEventId);
+    public bool HasQuestModule() => battlePassProgression.HasQuestModule(liveEventId);
+    public List<QuestId> GetQuests() => battlePassProgression.GetQuests(liveEventId);
+    public List<IQuestModel> GetQuestModels() => battlePassProgression.GetQuestModels(liveEventId);
+    public DateTime? GetNextQuestsSpawnTimeByTimeUnit(QuestTimeUnit timeUnit) => battlePassProgression.GetNextQuestsSpawnTimeByTimeUnit(liveEventId, timeUnit);
+    public DateTime? GetCurrentQuestsEndTimeByTimeUnit(QuestTimeUnit timeUnit) => battlePassProgression.GetCurrentQuestsEndTimeByTimeUnit(liveEventId, timeUnit);
+    public TimeSpan? GetTimeLeft() => battlePassProgression.GetTimeLeft(liveEventId);
+    public bool IsStarterBattlePass() => battlePassProgression.IsStarterBattlePass(liveEventId);
+    public (int Current, int Total) GetTimeUnitAmount(QuestTimeUnit timeUnit) => battlePassProgression.GetTimeUnitAmount(liveEventId, timeUnit);
+    public void StartLiveEventIfNecessary() => battlePassProgression.StartLiveEventIfNecessary(liveEventId);
+    public List<string> GetQuestGroups(QuestTimeUnit timeUnit) => battlePassProgression.GetQuestGroups(liveEventId, timeUnit);
+    public bool CanFinishBattlePassManually() => battlePassProgression.CanFinishBattlePassManually(liveEventId);
+    public void FinishBattlePassManually(Action? onFinish) => battlePassProgression.FinishBattlePassManually(liveEventId, onFinish);
+    public string? GetRegularBattlePassFeaturedUnitId() => battlePassProgression.GetRegularBattlePassFeaturedUnitId(liveEventId);
+}

@@ -1,0 +1,145 @@
+using System.Diagnostics.CodeAnalysis;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <inheritdoc cref="IBattlePassProgression"/>
+public sealed partial class BattlePassProgression(
+    ILiveEventsProgression liveEventsProgression, IKalnLogger logger, ITimeSource timeSource, IUserProgressionSave userProgressionSave,
+    IFeatureUnlocker featureUnlocker, ITieredProgressRewardsProgression tieredProgressRewardsProgression, IQuestProgression questProgression,
+    IGameEventService gameEventService, IProductProgression productProgression, GlobalValuesDTO globalValues) : IBattlePassProgression, IResourceBonusCalculator
+{
+    const string BATTLE_PASS_XP = "battlepass";
+
+    // The lanes, by their place in the module.
+    const int NORMAL = 0, PREMIUM = 1, EXTRA_PREMIUM = 2;
+
+    GlobalValuesDTO _globalValues = globalValues;
+
+    public event Action? OnPremiumUnlocked;
+
+    public void UpdateConfig(GlobalValuesDTO globalValues) => _globalValues = globalValues;
+
+    // Points. The server counts them for itself.
+
+    public void AddScorePointsForVictory(GameMode gameMode) => AddScorePoints(pass => GetScore(pass, gameMode, isRaid: false));
+    public void AddScorePointsForRaid(GameMode gameMode) => AddScorePoints(pass => GetScore(pass, gameMode, isRaid: true));
+    public void AddScorePointsForPurchase(int amount) => AddScorePoints(_ => amount);
+
+    public void AddScorePointsForQuest(int amount) => AddScorePoints(pass =>
+    {
+        pass.ecBonusPayouts++;
+        return amount;
+    });
+
+    void AddScorePoints(Func<BattlePassEventModuleData, int> getPoints)
+    {
+        if (GetActive(out BattlePassEventModuleData? pass) == null) return;
+        int points = getPoints(pass!);
+        // A factor of 1 doubles them.
+        pass!.points += points + ActiveBonuses(pass).Sum(bonus => bonus.factor > 0 ? points * bonus.factor.Value : 0);
+        Save();
+    }
+
+    public int GetPointsByGameMode(GameMode gameMode) => GetActive(out BattlePassEventModuleData? pass) == null
+        ? 0
+        : Math.Max(GetScore(pass!, gameMode, isRaid: false), GetScore(pass!, gameMode, isRaid: true));
+    public bool GetsPointsFromGameMode(GameMode gameMode) => GetPointsByGameMode(gameMode) > 0;
+    public Dictionary<GameMode, int> GetPointsByGameModeAll(LiveEventId liveEventId) => new(GetPass(liveEventId) is { } pass ? GetScores(pass)?.pointsPerVictory ?? [] : []);
+
+    int GetScore(BattlePassEventModuleData pass, GameMode gameMode, bool isRaid) =>
+        (isRaid ? GetScores(pass)?.pointsPerRaid : GetScores(pass)?.pointsPerVictory)?.GetValueOrDefault(gameMode) ?? 0;
+    BattlePassEventConfigDataDto.ScoresDto? GetScores(BattlePassEventModuleData pass) =>
+        liveEventsProgression.TryGetLiveEventConfig(pass, out BattlePassEventConfigDataDto? config) ? config.scores : null;
+
+    public int GetResourceBonusAmount(ResourceType? resourceType, string? resourceId, LootSource lootSource) => 0;
+    public int GetXpBonusAmount(string xpId, LootSource lootSource) => xpId == BATTLE_PASS_XP && lootSource == LootSource.Quest && GetVisible(out BattlePassEventModuleData? pass) != null
+        ? ActiveBonuses(pass!).Sum(bonus => bonus.amount ?? 0)
+        : 0;
+    public void OnPreResourceApplied(ResourceType resourceType) { }
+
+    IEnumerable<LiveEventECBonusDto> ActiveBonuses(BattlePassEventModuleData pass) =>
+        (pass.ecBonuses ?? []).Select(slot => slot?.details?.ecBonus).OfType<LiveEventECBonusDto>().Where(bonus => bonus.IsActive(timeSource));
+
+    // Which pass
+
+    LiveEventProgressionData? GetActive(out BattlePassEventModuleData? pass) =>
+        LiveEventHelperUtil.TryGetActiveBattlePassEvent(liveEventsProgression, timeSource, out LiveEventProgressionData? liveEvent, out pass, logger) ? liveEvent : null;
+    LiveEventProgressionData? GetVisible(out BattlePassEventModuleData? pass) =>
+        LiveEventHelperUtil.TryGetVisibleBattlePassEvent(liveEventsProgression, timeSource, out LiveEventProgressionData? liveEvent, out pass) ? liveEvent : null;
+    BattlePassEventModuleData? GetPass(LiveEventId liveEventId) => liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<BattlePassEventModuleData>();
+
+    public IBattlePassModel? GetModelOfCurrentlyVisibleEvent() => GetVisible(out _) is { } liveEvent ? GetModelOfEvent(liveEvent.liveEventId) : null;
+    public IBattlePassModel? GetModelOfCurrentlyActiveEvent() => GetActive(out _) is { } liveEvent ? GetModelOfEvent(liveEvent.liveEventId) : null;
+    public IBattlePassModel? GetModelOfEvent(LiveEventId liveEventId) => featureUnlocker.HasUnlockedBattlePass() ? new BattlePassModel(liveEventId, this) : null;
+    public bool TryGetModelOfCurrentlyVisibleEvent([NotNullWhen(true)] out IBattlePassModel? model) => (model = GetModelOfCurrentlyVisibleEvent()) != null;
+    public bool TryGetModelOfCurrentlyActiveEvent([NotNullWhen(true)] out IBattlePassModel? model) => (model = GetModelOfCurrentlyActiveEvent()) != null;
+
+    public BattlePassTheme GetCurrentBattlePassTheme() => GetVisible(out BattlePassEventModuleData? pass) != null ? pass!.theme : BattlePassTheme.@default;
+    public int GetEventCurrencyBonusPayouts() => GetVisible(out BattlePassEventModuleData? pass) != null ? pass!.ecBonusPayouts : 0;
+    public string? GetRegularBattlePassFeaturedUnitId(LiveEventId liveEventId) => GetPass(liveEventId)?.regularBattlePassFeaturedUnitId;
+
+    // Quests
+
+    public bool HasQuestModule(LiveEventId liveEventId) => GetPass(liveEventId)?.HasQuestModule() == true;
+    public List<QuestId> GetQuests(LiveEventId liveEventId) => questProgression.GetLiveEventQuests(liveEventId);
+    public List<IQuestModel> GetQuestModels(LiveEventId liveEventId) => questProgression.GetLiveEventQuestModels(liveEventId);
+    public int GetAmountOfClaimableQuests(LiveEventId liveEventId) => questProgression.GetNumberOfFinishedLiveEventQuests(liveEventId);
+    public bool IsQuestGroupCategory(string? groupName, QuestTimeUnit timeUnit) =>
+        groupName != null && GetVisible(out BattlePassEventModuleData? pass) != null && pass!.IsQuestGroupCategory(groupName, timeUnit);
+    public List<string> GetQuestGroups(LiveEventId liveEventId, QuestTimeUnit timeUnit) => GetPass(liveEventId)?.GetQuestGroups(timeUnit) ?? [];
+
+    public DateTime? GetNextQuestsSpawnTimeByTimeUnit(LiveEventId liveEventId, QuestTimeUnit timeUnit) =>
+        liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<QuestsEventModuleData>()?.GetNextQuestsSpawnTime(timeUnit.ToString())?.ToDateTime();
+    public DateTime? GetCurrentQuestsEndTimeByTimeUnit(LiveEventId liveEventId, QuestTimeUnit timeUnit) => timeUnit == QuestTimeUnit.seasonal
+        ? GetPass(liveEventId) == null ? null : liveEventsProgression.GetLiveEvent(liveEventId)!.activeTimeSlot.end
+        : GetNextQuestsSpawnTimeByTimeUnit(liveEventId, timeUnit);
+
+    // Time
+
+    public bool IsStarterBattlePass(LiveEventId liveEventId) => GetPass(liveEventId)?.battlePassType == BattlePassType.STARTER;
+    public TimeSpan? GetTimeLeft(LiveEventId liveEventId) =>
+        GetPass(liveEventId) is { battlePassType: not BattlePassType.STARTER } && liveEventsProgression.GetLiveEvent(liveEventId) is { } liveEvent && liveEvent.HasEndTime()
+            ? liveEvent.GetTimeLeft(timeSource)
+            : null;
+
+    public (int Current, int Total) GetTimeUnitAmount(LiveEventId liveEventId, QuestTimeUnit timeUnit)
+    {
+        if (GetPass(liveEventId) == null) return (0, 0);
+        if (timeUnit == QuestTimeUnit.seasonal) return (1, 1);
+        LiveEventProgressionData liveEvent = liveEventsProgression.GetLiveEvent(liveEventId)!;
+        int days = timeUnit == QuestTimeUnit.weekly ? 7 : 1;
+        return ((int)(liveEvent.GetTimePassed(timeSource).TotalDays / days) + 1, (int)(liveEvent.GetTotalTime(timeSource).TotalDays / days));
+    }
+
+    public TimeSpan? GetStarterBoosterTimeRemaining()
+    {
+        if (GetVisible(out BattlePassEventModuleData? pass) == null) return null;
+        return ActiveBonuses(pass!).FirstOrDefault(bonus => bonus.factor != null)?.validUntil.ToDateTimeUtcFromUnixMs() - timeSource.GetServerTimeUtcAsDateTime();
+    }
+
+    public string? GetMetaTutorialId() => GetVisible(out _) is { } liveEvent && GetTimeLeft(liveEvent.liveEventId) == null
+        ? _globalValues.tutorial.AfterOpeningStarterBattlePassScreen
+        : _globalValues.tutorial.AfterOpeningBattlePassScreen;
+
+    public void StartLiveEventIfNecessary(LiveEventId liveEventId)
+    {
+        if (GetPass(liveEventId) != null && liveEventsProgression.GetLiveEvent(liveEventId) is { started: false } && liveEventsProgression.IsLiveEventActiveNow(liveEventId))
+        {
+            liveEventsProgression.MarkLiveEventAsSeen(liveEventId);
+        }
+    }
+
+    public void FinishBattlePassManually(LiveEventId liveEventId, Action? onFinish)
+    {
+        if (GetPass(liveEventId) != null && liveEventsProgression.GetLiveEvent(liveEventId) is { } liveEvent)
+        {
+            DateTime now = timeSource.GetServerTimeUtcAsDateTime();
+            (liveEvent.activeTimeSlot.end, liveEvent.visibleUntil) = (now, now);
+        }
+        gameEventService.FinishBattlePass(_ => onFinish?.Invoke());
+    }
+
+    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+}

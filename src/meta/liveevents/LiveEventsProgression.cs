@@ -1,0 +1,158 @@
+using System.Diagnostics.CodeAnalysis;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <inheritdoc cref="ILiveEventsProgression"/>
+public sealed class LiveEventsProgression : ILiveEventsProgression
+{
+    readonly LiveEventsProgressionData _liveEventsProgressionData;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly ITimeSource _timeSource;
+    readonly IGameEventService _gameEventService;
+    readonly IKalnLogger _logger;
+    readonly Dictionary<LiveEventConfigId, LiveEventConfigDataDto> _liveEventConfigs = [];
+    readonly List<ILiveEventChangeListener> _liveEventChangeListeners = [];
+    IResourceProgression _resourceProgression = null!;
+    IQuestProgression _questProgression = null!;
+
+    public event Action<List<LiveEventProgressionData>>? OnLiveEventOrOfferModuleAdded;
+    public event Action? OnLiveEventRemoved;
+    public event Action<QuestId>? OnLiveEventQuestAdded;
+
+    public LiveEventsProgression(
+        LiveEventsProgressionData liveEventsProgressionData, IUserProgressionSave userProgressionSave, ITimeSource timeSource, IGameEventService gameEventService,
+        IKalnLogger logger, LiveEventConfigDto? config)
+    {
+        (_liveEventsProgressionData, _userProgressionSave, _timeSource) = (liveEventsProgressionData, userProgressionSave, timeSource);
+        (_gameEventService, _logger) = (gameEventService, logger);
+        liveEventsProgressionData.OnLiveEventQuestAdded += quest => OnLiveEventQuestAdded?.Invoke(quest);
+        liveEventsProgressionData.OnLiveEventOrOfferComponentAdded += liveEvents => OnLiveEventOrOfferModuleAdded?.Invoke(liveEvents);
+        liveEventsProgressionData.OnLiveEventRemoved += () => OnLiveEventRemoved?.Invoke();
+        UpdateConfig(config);
+    }
+
+    /// <summary>To be called once these exist, before any event is opened.</summary>
+    public void Init(IResourceProgression resourceProgression, IQuestProgression questProgression) =>
+        (_resourceProgression, _questProgression) = (resourceProgression, questProgression);
+
+    /// <summary>Listeners are told in the order in which they came.</summary>
+    public void SubscribeToLiveEventChanges(ILiveEventChangeListener listener)
+    {
+        if (!_liveEventChangeListeners.Contains(listener)) _liveEventChangeListeners.Add(listener);
+    }
+
+    /// <summary>Also removes events that are over.</summary>
+    public void UpdateConfig(LiveEventConfigDto? config)
+    {
+        _liveEventConfigs.Clear();
+        foreach (LiveEventConfigDataDto record in config?.kalnLiveEventConfigs ?? [])
+        {
+            if (_liveEventConfigs.TryAdd(record.eventName, record)) continue;
+            _logger.Log(
+                "gameconfig.liveevents.kalnLiveEventConfigs has live event with duplicated event name", LogTopic.LiveEvent, LogLevel.Warning,
+                StackDict.New("eventName", record.eventName));
+        }
+        DateTime now = Now;
+        foreach (LiveEventProgressionData liveEvent in LiveEvents.FindAll(liveEvent => liveEvent.visibleUntil < now)) RemoveLiveEvent(liveEvent);
+    }
+
+    // Questions
+
+    public HashSet<LiveEventId> GetCompletedOfferLiveEventIds() => [.. _liveEventsProgressionData.GetCompletedOfferLiveEventIds()];
+    public List<LiveEventProgressionData> GetAllCurrentlyActiveLiveEvents() => FilterByCurrentlyActiveLiveEvents(LiveEvents);
+
+    public List<LiveEventProgressionData> FilterByCurrentlyActiveLiveEvents(List<LiveEventProgressionData>? liveEvents)
+    {
+        DateTime now = Now;
+        return liveEvents?.FindAll(liveEvent => liveEvent.activeTimeSlot.InSlot(now)) ?? [];
+    }
+
+    public List<LiveEventProgressionData> FilterByCurrentlyVisibleLiveEvents(List<LiveEventProgressionData>? liveEvents)
+    {
+        DateTime now = Now;
+        return liveEvents?.FindAll(liveEvent => IsVisible(liveEvent, now)) ?? [];
+    }
+
+    public List<LiveEventProgressionData> GetAllCurrentlyActiveLiveEventsWithModuleOfType<T>() =>
+        FilterByCurrentlyActiveLiveEvents(GetAllLiveEventsWithModuleOfType<T>());
+    public List<LiveEventProgressionData> GetAllCurrentlyVisibleLiveEventsWithModuleOfType<T>() =>
+        FilterByCurrentlyVisibleLiveEvents(GetAllLiveEventsWithModuleOfType<T>());
+    public List<LiveEventProgressionData> GetAllLiveEventsWithModuleOfType<T>() => LiveEvents.FindAll(liveEvent => liveEvent.HasComponent<T>());
+    public List<T> GetAllCurrentlyActiveModulesOfType<T>() => [.. GetAllCurrentlyActiveLiveEvents().SelectMany(liveEvent => liveEvent.GetAllComponents<T>())];
+    public List<T> GetAllCurrentlyVisibleModulesOfType<T>() =>
+        [.. FilterByCurrentlyVisibleLiveEvents(LiveEvents).SelectMany(liveEvent => liveEvent.GetAllComponents<T>())];
+
+    public LiveEventProgressionData? GetLiveEvent(LiveEventId liveEventId) => _liveEventsProgressionData.GetLiveEvent(liveEventId);
+    public bool IsLiveEventActiveNow(LiveEventId liveEventId) => GetLiveEvent(liveEventId)?.activeTimeSlot.InSlot(Now) == true;
+
+    public bool TryGetLiveEventConfig<T>(LiveEventConfigId liveEventConfigId, [NotNullWhen(true)] out T? config) where T : LiveEventConfigDataDto =>
+        (config = _liveEventConfigs.GetValueOrDefault(liveEventConfigId) as T) != null;
+
+    public bool TryGetLiveEventConfig<T>(LiveEventProgressionDataModule module, [NotNullWhen(true)] out T? config) where T : LiveEventConfigDataDto
+    {
+        config = null;
+        return module.liveEventConfigId is { } id && TryGetLiveEventConfig(id, out config);
+    }
+
+    public bool TryGetModule<T>(LiveEventComponentUuid uuid, [NotNullWhen(true)] out T? module) where T : class =>
+        (module = LiveEvents.Select(liveEvent => liveEvent.GetComponent<T>(uuid)).FirstOrDefault(found => found != null)) != null;
+
+    public bool TryGetLiveEventOfModule(LiveEventComponentUuid uuid, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent) =>
+        (liveEvent = LiveEvents.Find(candidate => candidate.components?.Exists(module => module.uuid == uuid) == true)) != null;
+
+    public LiveEventProgressionData? GetVisibleLiveEventFromLeaderboardId(string leaderboardId) =>
+        GetLiveEvent(new(leaderboardId)) is { } liveEvent && IsVisible(liveEvent, Now) ? liveEvent : null;
+
+    // Changes
+
+    public void RemoveLiveEventWithComponentIfOnlyModule(LiveEventProgressionDataModule module)
+    {
+        if (LiveEvents.Find(liveEvent => liveEvent.components is [var only] && only == module) is { } found) RemoveLiveEvent(found);
+    }
+
+    public bool RemoveLiveEvent(LiveEventProgressionData liveEvent)
+    {
+        _liveEventsProgressionData.RemoveLiveEvent(liveEvent);
+        Save();
+        return true;
+    }
+
+    public void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto) => _liveEventsProgressionData.AddModuleToEvent(liveEvent, moduleDto);
+
+    public void MarkLiveEventAsSeen(LiveEventId liveEventId)
+    {
+        List<LiveEventProgressionData> started = LiveEvents.FindAll(liveEvent => liveEvent.liveEventId == liveEventId && !liveEvent.started);
+        started.ForEach(liveEvent => liveEvent.started = true);
+        _gameEventService.StartLiveEvent(liveEventId, (answer, error) =>
+        {
+            if (error != null) return;
+            if (answer?.legendaryEventShards is { } shards) _resourceProgression.SetResourceLocally(ResourceType.legendaryEventShards, shards);
+            if (answer?.legendaryEventCurrency is { } currency) _resourceProgression.SetResourceLocally(ResourceType.legendaryEventCurrency, currency);
+            _questProgression.FetchQuests();
+        });
+        if (started.Count == 0) return;
+        Save();
+        foreach (LiveEventProgressionData liveEvent in started)
+        {
+            foreach (ILiveEventChangeListener listener in _liveEventChangeListeners.ToList()) listener.HandleLiveEventStarted(liveEvent);
+        }
+    }
+
+    public void FetchAllLiveEvents() => _gameEventService.GetLiveEvents((answer, error) =>
+    {
+        if (error != null) return;
+        _liveEventsProgressionData.SyncFromGetLiveEvents(answer?.liveEvents);
+        Save();
+    });
+
+    public void Cheat_RemoveAllNonActiveLiveEvents() { }
+
+    List<LiveEventProgressionData> LiveEvents => _liveEventsProgressionData.GetLiveEvents();
+    DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();
+
+    /// <summary>Events are announced before they start.</summary>
+    static bool IsVisible(LiveEventProgressionData liveEvent, DateTime now) => liveEvent.activeTimeSlot.start != null && liveEvent.visibleUntil >= now;
+
+    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+}

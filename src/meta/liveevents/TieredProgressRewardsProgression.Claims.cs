@@ -1,0 +1,159 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed partial class TieredProgressRewardsProgression
+{
+    public void Claim(LiveEventComponentUuid uuid, int index, Action<ITieredProgressRewardResult>? onFinish)
+    {
+        if (Find(uuid) is not { } track || track.GetTier(index) is not { } tier || !track.IsClaimable(index))
+        {
+            onFinish?.Invoke(new ErrorTieredProgressRewardResult());
+            return;
+        }
+        int cost = track.DeductsPoints ? track.Tiers.GetDeltaRequiredToTierAfter(Math.Min(index, track.Last)) : 0;
+        if (!track.DeductsPoints || !tier.endless) track.Module.SetClaimedTierIndex(index);
+        if (cost != 0) track.Source!.AddCurrentProgress(-cost, uuid);
+
+        if (IsRewardOnlineOnly(uuid, index)) ClaimOnline(uuid, index, track, cost, onFinish);
+        else ClaimOffline(uuid, index, tier.rewardStringOrChestId, onFinish);
+        Save();
+    }
+
+    void ClaimOnline(LiveEventComponentUuid uuid, int index, Track track, int cost, Action<ITieredProgressRewardResult>? onFinish) =>
+        _gameEventService.ClaimTieredProgressRewards(
+            uuid, index, null, isCheat: false, (answer, error) =>
+            {
+                if (error == null && answer?.inboxItem is DelayedRewardsInboxItem item)
+                {
+                    onFinish?.Invoke(new OnlineTieredProgressRewardResult(new(item)));
+                    return;
+                }
+                if (error == null)
+                {
+                    _logger.Log(
+                        "TieredProgressRewardsProgression.Claim: Invalid server response", LogTopic.Loot, LogLevel.Error, StackDict.New("dto", answer?.ToString() ?? "null"));
+                }
+                else if (FindModule(uuid) == track.Module)
+                {
+                    // Otherwise the server's state has come meanwhile, which knows better.
+                    track.Module.SetTierIndexUnclaimed(index);
+                    if (cost != 0) track.Source!.AddCurrentProgress(cost, uuid);
+                    Save();
+                }
+                onFinish?.Invoke(new ErrorTieredProgressRewardResult());
+            },
+            []);
+
+    void ClaimOffline(LiveEventComponentUuid uuid, int index, PossibleRewardStringOrChestId reward, Action<ITieredProgressRewardResult>? onFinish)
+    {
+        _random.Initialize();
+        int seed = _random.GetSeed();
+        LootResult loot = reward.IsNullOrEmpty() ? LootResult.Empty()
+            : reward.TryGetChestId(_lootConfig, out ChestId chestId) ? _productProgression.GetChestLootResult(_random, chestId, LootSource.Chest)
+            : _lootProgression.ProcessRewardsLocally(_random, new PossibleRewardString(reward.GetStringValue()), null, null);
+        _gameEventService.ClaimTieredProgressRewards(uuid, index, seed, isCheat: false, null, _questEvents.ClaimQuestChanges());
+        onFinish?.Invoke(new OfflineTieredProgressRewardResult(loot.Rewards));
+    }
+
+    public void CheatSetProgress(LiveEventComponentUuid uuid, int progress)
+    {
+        if (FindSource(uuid) is not { } source) return;
+        _liveEventsProgression.TryGetLiveEventOfModule(uuid, out LiveEventProgressionData? liveEvent);
+        _gameEventService.Cheat_SetTieredProgressRewardProgress(liveEvent?.liveEventId ?? new(uuid.GetStringValue()), progress);
+        source.SetCurrentProgress(progress, uuid);
+        Save();
+    }
+
+    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+
+    // Models for screens
+
+    public IReadOnlyList<ITieredProgressRewardModel?> GetModels(LiveEventComponentUuid uuid) => _models.GetValueOrDefault(uuid) ?? [];
+
+    public IChestTiers? GetMilestoneChestTiers(LiveEventComponentUuid uuid)
+    {
+        if (GetModels(uuid) is not { Count: > 0 } models) return null;
+        ChestTiers tiers = new() { TierIndex = models.Count(model => model?.IsClaimed() == true) };
+        foreach (ITieredProgressRewardModel? model in models)
+        {
+            // They cost points.
+            if (model?.GetPossibleRewardStringOrChestId()?.TryGetChestId(_lootConfig, out ChestId chestId) == true) tiers.AddChestTierData(chestId, new());
+        }
+        return tiers;
+    }
+
+    public TieredProgressRewardsProgress? GetProgress(LiveEventComponentUuid uuid)
+    {
+        if (Find(uuid) is not { } track || GetModels(uuid) is not { Count: > 0 } models) return null;
+        int last = track.Last, points = track.Points;
+        List<int> needed = [.. track.Tiers.Select(config => config.endless ? track.GetRequiredPointsOfRound(track.RoundsReached) : config.requiredProgress)];
+        List<int> deltas = [.. track.Tiers.Select((config, i) => config.endless ? config.requiredProgress : needed[i] - Before(i))];
+        int next = needed.FindIndex(amount => amount > points);
+        PossibleRewardStringOrChestId finalReward = track.Tiers.FindLast(config => config.HasReward())?.rewardStringOrChestId ?? default;
+
+        CurrentProgression uncapped =
+            next < 0 ? At(last + track.RoundsReached, deltas[last])
+            : track.Tiers[next].endless ? At(next + track.RoundsReached, points + deltas[next] - needed[next])
+            : At(next, points - Before(next));
+
+        int claimable = models.ToList().FindIndex(model => model?.IsClaimable() == true);
+        int stop = claimable >= 0 && (next < 0 || claimable <= next) ? claimable : next;
+        bool canClaim = stop >= 0 && stop == claimable;
+        int tier = stop < 0 ? last : stop, level = track.Tiers[tier].endless ? tier + track.RoundsClaimed : tier;
+        CurrentProgression capped =
+            stop < 0 ? At(level, deltas[last])
+            : canClaim ? stop == last ? At(level, deltas[stop]) : At(level + 1, 0)
+            : At(level, points - Before(stop));
+
+        return new()
+        {
+            HasClaimableReward = canClaim, FinalReward = finalReward, RatingDeltas = deltas, CurrentProgression = capped, UncappedProgression = uncapped,
+            UncappedProgressionIsEndless = track.Tiers[next < 0 ? last : next].endless,
+            // A tier may give nothing.
+            NextRewardToClaim = stop < 0 ? finalReward : track.Tiers.Skip(stop).FirstOrDefault(config => config.HasReward())?.rewardStringOrChestId ?? finalReward,
+        };
+
+        int Before(int i) => i == 0 ? 0 : needed[i - 1];
+        static CurrentProgression At(int level, int progressOnLevel) => new() { level = level, progressOnLevel = progressOnLevel };
+    }
+
+    void CreateModels()
+    {
+        if (_lootProgression.GetSummoningProgress()?.rewardComponent is { } summoning) CreateModels(summoning.uuid);
+        foreach (TieredProgressRewardsEventModuleData module in _liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<TieredProgressRewardsEventModuleData>())
+        {
+            CreateModels(module.uuid);
+        }
+    }
+
+    /// <summary>Whoever holds the track's list sees the new ones.</summary>
+    void CreateModels(LiveEventComponentUuid uuid)
+    {
+        if (!_models.TryGetValue(uuid, out List<TieredProgressRewardModel?>? models)) _models[uuid] = models = [];
+        models.Clear();
+        if (Find(uuid) is not { } track) return;
+        models.AddRange(track.Tiers.Select((tier, i) => tier.HasReward() ? new TieredProgressRewardModel(this, uuid, tier.endless ? i + track.RoundsClaimed : i) : null));
+    }
+
+    sealed class TieredProgressRewardModel(TieredProgressRewardsProgression progression, LiveEventComponentUuid uuid, int index) : ITieredProgressRewardModel
+    {
+        public bool IsClaimed() => progression.IsClaimed(uuid, index);
+        public bool IsClaimable() => progression.IsClaimable(uuid, index);
+        public bool IsEndless() => progression.IsEndless(uuid, index);
+        public int GetPendingEndlessAmount() => progression.GetAmountOfEndlessClaimableRewards(uuid).Pending;
+        public bool PreviousRewardNeedsToBeClaimed() => progression.PreviousRewardNeedsToBeClaimed(uuid, index);
+        public bool HasRequiredProgress() => progression.HasRequiredProgress(uuid, index);
+        public int GetNeededProgress() => progression.GetRequiredProgress(uuid, index, useUncappedEndlessTierRepeats: true);
+        public PossibleRewardStringOrChestId? GetPossibleRewardStringOrChestId() => progression.GetPossibleReward(uuid, index);
+        public IPossibleChestOrDroptableReward? GetPossibleChestOrDroptableReward() => progression.GetPossibleChestOrDroptableReward(uuid, index);
+        public bool IsRewardOnlineOnly() => progression.IsRewardOnlineOnly(uuid, index);
+
+        public void Claim(Action<ITieredProgressRewardResult>? onFinish) => progression.Claim(uuid, index, result =>
+        {
+            // On to the next round.
+            if (result is not ErrorTieredProgressRewardResult && progression.Find(uuid) is { DeductsPoints: false } && IsEndless()) index++;
+            onFinish?.Invoke(result);
+        });
+    }
+}

@@ -1,0 +1,207 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class LiveEventsProgressionTests
+{
+    readonly TestLog _log = new();
+    readonly UserProgressionData _data = new();
+    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    readonly Fake<IUserProgressionSave> _save = Fake<IUserProgressionSave>.New();
+    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    readonly Fake<IOnlineFeatureDecider> _online = Fake<IOnlineFeatureDecider>.New();
+    readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedBattlePass), _ => true);
+    readonly Fake<ITimeSource> _time;
+    readonly LiveEventsProgression _events;
+    DateTime _now = Day(0);
+
+    static readonly LiveEventComponentUuid _normal = new("normal"), _premium = new("premium");
+
+    public LiveEventsProgressionTests()
+    {
+        _time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now);
+        _events = new(_data.liveEvents, _save.Object, _time.Object, _server.Object, _log, null);
+        _events.Init(_resources.Object, Placeholder.Of<IQuestProgression>());
+    }
+
+    static DateTime Day(double day) => new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc).AddDays(day);
+
+    LiveEventProgressionData Add(string id, double start, double end, params LiveEventProgressionDataModule[] modules)
+    {
+        LiveEventProgressionData liveEvent = new()
+        {
+            liveEventId = new(id), liveEventConfigId = new("config"), activeTimeSlot = new(Day(start), Day(end)), visibleUntil = Day(end + 1), components = [.. modules],
+        };
+        _data.liveEvents.liveEvents.Add(liveEvent);
+        return liveEvent;
+    }
+
+    static TieredProgressRewardsEventModuleData Track(LiveEventComponentUuid uuid, bool spends = false, bool inOrder = false) =>
+        new() { uuid = uuid, progressRewardsConfigId = new("tiers"), deductPointsOnClaim = spends, mustClaimInOrder = inOrder };
+
+    /// <param name="endless">Points of each round after the last tier.</param>
+    TieredProgressRewardsProgression Tracks(int[] tiers, int endless = 0)
+    {
+        List<TieredProgressRewardDto> configs = [.. tiers.Select(points => new TieredProgressRewardDto { requiredProgress = points, rewardStringOrChestId = new($"gold:{points}") })];
+        if (endless > 0) configs.Add(new() { requiredProgress = endless, endless = true, rewardStringOrChestId = new("gold:1") });
+        return new(
+            new RandomGenerator(), _server.Object, _save.Object, Placeholder.Of<IProductProgression>(), _events, _loot.Object, _log, _online.Object,
+            new() { tieredProgressRewards = new() { [new("tiers")] = configs } }, Placeholder.Of<IQuestEvents>());
+    }
+
+    [Fact]
+    public void EventsThatAreOverGoAndTheFirstConfigurationOfANameCounts()
+    {
+        Add("old", -9, -5, new OfferEventModuleData());
+        Add("new", -1, 5, new HomeScreenEventModuleData());
+        Add("teaser", 1, 5, new HomeScreenEventModuleData());
+        int removals = 0;
+        _events.OnLiveEventRemoved += () => removals++;
+        _events.UpdateConfig(new() { kalnLiveEventConfigs = [new BattlePassEventConfigDataDto { eventName = new("a") }, new HeroReleaseEventConfigDataDto { eventName = new("a") }] });
+        Assert.Equal((1, "old"), (removals, _events.GetCompletedOfferLiveEventIds().Single().GetStringValue()));
+        Assert.Equal((true, false), (_events.TryGetLiveEventConfig<BattlePassEventConfigDataDto>(new LiveEventConfigId("a"), out _), _events.TryGetLiveEventConfig<HeroReleaseEventConfigDataDto>(new LiveEventConfigId("a"), out _)));
+        Assert.Contains("duplicated event name", _log.Lines.Single());
+        Assert.Equal((1, 2), (_events.GetAllCurrentlyActiveModulesOfType<HomeScreenEventModuleData>().Count, _events.GetAllCurrentlyVisibleModulesOfType<HomeScreenEventModuleData>().Count));
+    }
+
+    [Fact]
+    public void AnOpenedEventIsToldOnceAndAnAnswerChangesOnlyWhatItNames()
+    {
+        Add("e", 0, 1);
+        Fake<ILiveEventChangeListener> listener = Fake<ILiveEventChangeListener>.New();
+        _events.SubscribeToLiveEventChanges(listener.Object);
+        _server.On(nameof(IGameEventService.StartLiveEvent), arguments =>
+        {
+            ((EventCallback<StartLiveEventResponseDto>)arguments[1]!)(new() { legendaryEventShards = 4 }, null);
+            return null;
+        });
+        _events.MarkLiveEventAsSeen(new("e"));
+        _events.MarkLiveEventAsSeen(new("e"));
+        Assert.Equal((1, 2), (listener.Calls.Count, _server.Calls.Count));
+        Assert.All(_resources.Calls, call => Assert.Equal([ResourceType.legendaryEventShards, 4], call.Arguments));
+    }
+
+    [Fact]
+    public void AFeatureShowsTheLastEventThatHasNotEnded()
+    {
+        Fake<IGameConfigUpdatedEvents> config = Fake<IGameConfigUpdatedEvents>.New();
+        Feature feature = new(_events, config.Object, _data, _time.Object, _log);
+        Assert.Equal((false, 1), (feature.IsLiveEventVisible(), feature.GetSeasonDurationInDays()));
+        _data.liveEvents.SyncFromGetLiveEvents(new() { liveEvents = [.. new[] { ("a", 5), ("b", 2) }.Select(e => new LiveEventPlayerStateDto
+        {
+            liveEventId = new(e.Item1), startsOn = "0", endsOn = Ms(e.Item2), visibleUntil = Ms(9), modules = [new() { type = "homeScreenEvent", module = new("{}") }],
+        })] });
+        Assert.Equal("b", feature.GetCurrentLiveEventId()!.Value.GetStringValue());
+        Assert.StartsWith("Error There is more than 1 event running of the type HomeScreenEventModuleData", _log.Lines[0]);
+        _now = Day(3);
+        Assert.Equal("a", feature.GetCurrentLiveEventId()!.Value.GetStringValue());
+        Assert.Equal((true, false), (feature.IsLiveEventVisible(), feature.IsLiveEventActive()));
+
+        static string Ms(double day) => Day(day).ToMillisecondTimestamp<Server>().ToLong().ToString();
+    }
+
+    sealed class Feature(ILiveEventsProgression events, IGameConfigUpdatedEvents config, IUserProgressionData data, ITimeSource time, IKalnLogger log)
+        : SingleLiveEventBasedProgression<HomeScreenEventModuleData>(events, config, data, time, log)
+    {
+        public override bool IsUnlocked() => false;
+    }
+
+    [Fact]
+    public void TiersOpenWithPointsAndAreClaimedOnce()
+    {
+        HomeScreenEventModuleData source = new() { points = 250 };
+        Add("e", 0, 1, source, Track(_normal));
+        TieredProgressRewardsProgression tracks = Tracks([100, 250, 500]);
+        TieredProgressRewardsProgress progress = tracks.GetProgress(_normal)!;
+        Assert.Equal([0, 1], tracks.GetClaimableRewards(_normal));
+        Assert.Equal((2, 0, 1, 0, "gold:100"), (
+            progress.UncappedProgression.level, progress.UncappedProgression.progressOnLevel, progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel,
+            progress.NextRewardToClaim.GetStringValue()));
+        Assert.Equal([100, 150, 250], progress.RatingDeltas);
+
+        List<ITieredProgressRewardResult> results = [];
+        for (int i = 0; i < 3; i++) tracks.Claim(_normal, i, results.Add);
+        tracks.Claim(_normal, 0, results.Add);
+        Assert.Equal([true, true, false, false], results.Select(result => result is OfflineTieredProgressRewardResult));
+        Assert.Equal(2, _loot.Calls.Count(call => call.Operation == nameof(ILootProgression.ProcessRewardsLocally)));
+
+        source.points = 500;
+        tracks.Claim(_normal, 2, null);
+        Assert.True(tracks.GetProgress(_normal)!.HasCompletedAllCapped());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheLastTierCanGoOnForEver(bool spends)
+    {
+        HomeScreenEventModuleData source = new() { points = 1250 };
+        Add("e", 0, 1, source, Track(_normal, spends, inOrder: true));
+        TieredProgressRewardsProgression tracks = Tracks([1000], endless: 100);
+        TieredProgressRewardsProgress progress = tracks.GetProgress(_normal)!;
+        Assert.Equal((3, 50, true), (progress.UncappedProgression.level, progress.UncappedProgression.progressOnLevel, progress.UncappedProgressionIsEndless));
+        Assert.Equal([0, 1, 2], tracks.GetClaimableRewards(_normal));
+        foreach (int index in tracks.GetClaimableRewards(_normal)) tracks.Claim(_normal, index, result => Assert.IsType<OfflineTieredProgressRewardResult>(result));
+        Assert.Empty(tracks.GetClaimableRewards(_normal));
+        Assert.Equal(spends ? 50 : 1250, source.points);
+        source.points += 50;
+        tracks.PostSyncFromPlayerState();
+        ITieredProgressRewardModel endless = tracks.GetModels(_normal)[1]!;
+        Assert.True(endless.IsClaimable());
+        endless.Claim(null);
+        Assert.False(endless.IsClaimable());
+    }
+
+    [Fact]
+    public void AClaimThatDoesNotReachTheServerCostsNothing()
+    {
+        HomeScreenEventModuleData source = new() { points = 120 };
+        Add("e", 0, 1, source, Track(_normal, spends: true));
+        TieredProgressRewardsProgression tracks = Tracks([100]);
+        _online.On(nameof(IOnlineFeatureDecider.IsTieredProgressRewardClaimingOnlineOnly), _ => true);
+        List<ITieredProgressRewardResult> results = [];
+        tracks.Claim(_normal, 0, results.Add);
+        Assert.Equal((0, 20, false), (results.Count, source.points, tracks.IsClaimable(_normal, 0)));
+        var answer = (EventCallback<ClaimTieredProgressRewardResponseDto>)_server.Calls.Last().Arguments[4]!;
+        answer(null, new());
+        Assert.IsType<ErrorTieredProgressRewardResult>(results.Single());
+        Assert.Equal((120, true), (source.points, tracks.IsClaimable(_normal, 0)));
+    }
+
+    [Fact]
+    public void ABattlePassClimbsAllLanesWithTheSamePoints()
+    {
+        string Ms(double day) => Day(day).ToMillisecondTimestamp<Server>().ToLong().ToString();
+        EventCurrencyBonusDto Bonus(int factor, double until) => new() { details = new() { ecBonus = new() { factor = factor, amount = 5, validFrom = Ms(-1), validUntil = Ms(until) } } };
+        BattlePassEventModuleData module = new()
+        {
+            liveEventConfigId = new("config"), ecBonuses = [Bonus(1, 1), Bonus(2, 1), Bonus(9, -0.5)],
+            progressRewardsDetails = [new() { moduleUUID = _normal }, new() { moduleUUID = _premium, locked = true }],
+        };
+        Add("pass", -7.5, 20.5, module, Track(_normal), Track(_premium));
+        _events.UpdateConfig(new() { kalnLiveEventConfigs = [new BattlePassEventConfigDataDto { eventName = new("config"), scores = new() { pointsPerVictory = new() { [GameMode.Campaign] = 50 } } }] });
+        TieredProgressRewardsProgression tracks = Tracks([0, 100, 250]);
+        BattlePassProgression passes = new(
+            _events, _log, _time.Object, _save.Object, _unlocker.Object, tracks, Placeholder.Of<IQuestProgression>(), _server.Object, Placeholder.Of<IProductProgression>(), new());
+
+        passes.AddScorePointsForVictory(GameMode.Campaign);
+        passes.AddScorePointsForRaid(GameMode.Campaign);
+        Assert.Equal((200, 50, 10), (module.points, passes.GetPointsByGameMode(GameMode.Campaign), passes.GetXpBonusAmount("battlepass", LootSource.Quest)));
+        Assert.True(passes.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? pass));
+        Assert.Equal((2, 1, 2), ((int)pass.GetLastCompletedTierLevel(), (int)pass.GetFirstUnclaimedTierLevel(), pass.GetAmountOfClaimableRewards()));
+        Assert.Equal(((2, 4), (8, 28)), (pass.GetTimeUnitAmount(QuestTimeUnit.weekly), pass.GetTimeUnitAmount(QuestTimeUnit.daily)));
+
+        int unlocked = 0;
+        passes.OnPremiumUnlocked += () => unlocked++;
+        passes.UnlockPremiumLocally(new("pass"));
+        Assert.Equal((1, 4, false), (unlocked, pass.GetAmountOfClaimableRewards(), pass.CanFinishBattlePassManually()));
+        module.points = 250;
+        passes.CheatClaimAllPending(new("pass"));
+        Assert.Equal((0, true, 3), (pass.GetAmountOfClaimableRewards(), pass.CanFinishBattlePassManually(), (int)pass.GetFirstUnclaimedTierLevel()));
+        pass.FinishBattlePassManually(null);
+        _now = Day(0.1);
+        Assert.Null(passes.GetModelOfCurrentlyVisibleEvent());
+    }
+}
