@@ -109,6 +109,8 @@ sealed unsafe class SceneView
     {
         foreach (var page in new[] { stillPage, barePage, movingPage, cast, shade, stillShade }) if (page.Id != 0) Raylib.UnloadRenderTexture(page);
         (stillPage, barePage, movingPage, cast, shade, stillShade) = (default, default, default, default, default, default);
+        spots.Free();
+        quads.Free();
     }
 
     void Look(Camera camera)

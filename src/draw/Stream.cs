@@ -92,6 +92,18 @@ unsafe class Stream
         }
     }
 
+    /// <summary>Gives back the card's memory; the next frame takes it anew.</summary>
+    public void Free()
+    {
+        foreach (var (array, buffer, _) in buffers)
+        {
+            if (array == 0) continue;
+            Rlgl.UnloadVertexArray(array);
+            Rlgl.UnloadVertexBuffer(buffer);
+        }
+        Array.Clear(buffers);
+    }
+
     /// <summary>With the shader and textures that are set.</summary>
     public void Draw(int first, int count)
     {

@@ -27,10 +27,10 @@ public static class PortraitArt
     }
 
     /// <summary>Who shows one of its pictures keeps it.</summary>
-    internal static void Forget(UnitLook look)
+    internal static void Forget(string unitId)
     {
-        if (!studios.TryGetValue(World.Current, out var studio)) return;
-        foreach (var known in studio.Known.Keys.Where(key => key.Item1 == look).ToArray()) studio.Known.Remove(known);
+        if (UnitArt.IsWanted(unitId) || !studios.TryGetValue(World.Current, out var studio)) return;
+        foreach (var known in studio.Known.Keys.Where(key => UnitArt.IsOf(key.Item1, unitId)).ToArray()) studio.Known.Remove(known);
     }
 
     /// <summary>As it sits for its picture.</summary>

@@ -88,9 +88,14 @@ public static class ArtFamilies
     {
         Recipes.Family("sound:", SoundArt.Get);
         Recipes.Family("icon:", name => Split(name) is var (kind, of) ? IconArt.Get(kind, of) : null);
-        Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256), name => PortraitArt.Forget(UnitArt.Look(name)));
-        Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)), name => UnitArt.Forget(UnitArt.Look(name)));
-        Recipes.Family("tile:", name => Split(name) is var (theme, id) ? Tile(theme, id) : null);
+        Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256), PortraitArt.Forget);
+        Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)), UnitArt.Forget);
+        Recipes.Family("tile:", name => Split(name) is var (theme, id) ? Tile(theme, id) : null, name =>
+        {
+            var (theme, id) = Split(name);
+            var (plain, style, variation) = Variant(id);
+            TileArt.Forget(theme, plain, style, variation);
+        });
         Recipes.Family("board:", BoardSetup.Make);
         Recipes.Family("vignette:", name => name.Split('/', 'x') is [var theme, var width, var height, var variant] ? Land(theme, int.Parse(width), int.Parse(height), int.Parse(variant)) : null);
         Recipes.Family("effect:", name =>
@@ -105,9 +110,9 @@ public static class ArtFamilies
     /// <summary>"Shrub", or with style and variation "Hex_S1_Shrub_02".</summary>
     static SceneObject Tile(string theme, string id)
     {
-        if (!id.StartsWith("Hex_S", StringComparison.Ordinal)) return TileArt.Get(theme, id, 0, 0);
-        var (first, last) = (id.IndexOf('_', 5), id.LastIndexOf('_'));
-        var tile = TileArt.Get(theme, id[(first + 1)..last], int.Parse(id[5..first]), int.Parse(id[(last + 1)..]) - 1);
+        var (plain, style, variation) = Variant(id);
+        var tile = TileArt.Get(theme, plain, style, variation);
+        if (plain == id) return tile;
         var marks = tile.Add<KalnClient.TileViewDefinition>();
         marks.AvailableMove = marks.PlayerUnitSelected = Materials.Mark;
         marks.Target = marks.EnemyUnitSelected = targets;
@@ -118,6 +123,13 @@ public static class ArtFamilies
                 "Ground" => KalnClient.KalnBoardView.GroundTag, "Water" => KalnClient.KalnBoardView.WaterTag, _ => KalnClient.KalnBoardView.StaticTag,
             };
         return tile;
+    }
+
+    static (string Id, int Style, int Variation) Variant(string id)
+    {
+        if (!id.StartsWith("Hex_S", StringComparison.Ordinal)) return (id, 0, 0);
+        var (first, last) = (id.IndexOf('_', 5), id.LastIndexOf('_'));
+        return (id[(first + 1)..last], int.Parse(id[5..first]), int.Parse(id[(last + 1)..]) - 1);
     }
 
     static SceneObject Land(string theme, int width, int height, int variant)

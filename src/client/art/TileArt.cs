@@ -31,7 +31,7 @@ public static class TileArt
     /// <summary>There is a model for every name; styles and variations of one tile differ in colour and in what grows there.</summary>
     public static SceneObject Get(string theme, string tileId, int style, int variation)
     {
-        var key = (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7);
+        var key = KeyOf(theme, tileId, style, variation);
         var mesh = made.GetOrAdd(key, static k => new(() => Bake(k.Theme, k.Id, k.Kind)));
         if (mesh.Value.Ground == null)
         {
@@ -44,6 +44,11 @@ public static class TileArt
         if (mesh.Value.Standing is { } standing) Part(tile, "Standing", standing, Materials.Scenery);
         return tile;
     }
+
+    /// <summary>Tiles that lie somewhere keep their meshes; the next one has them made anew.</summary>
+    internal static void Forget(string theme, string tileId, int style, int variation) => made.TryRemove(KeyOf(theme, tileId, style, variation), out _);
+
+    static (string, string, int) KeyOf(string theme, string tileId, int style, int variation) => (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7);
 
     /// <summary>The land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)

@@ -66,7 +66,17 @@ public static class UnitArt
     }
 
     /// <summary>Models that stand somewhere keep their shape; the next one has it made anew.</summary>
-    internal static void Forget(UnitLook look) => shapes.TryRemove((look, Board), out _);
+    internal static void Forget(string unitId)
+    {
+        if (IsWanted(unitId)) return;
+        foreach (var key in shapes.Keys) if (key.Item2 == Board && IsOf(key.Item1, unitId)) shapes.TryRemove(key, out _);
+    }
+
+    /// <summary>At another level, by those who came after.</summary>
+    internal static bool IsWanted(string unitId) => looks is var known && !known.ContainsKey(unitId) && known.ContainsKey(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
+
+    /// <summary>The look itself does not tell: another battle, which has begun by now, gives the same unit another one.</summary>
+    internal static bool IsOf(UnitLook look, string unitId) => KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(look.UnitId) == KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
 
     /// <summary>Models that stand somewhere must not use it any more.</summary>
     internal static void Free(UnitLook look, float detail)

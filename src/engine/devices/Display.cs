@@ -47,11 +47,14 @@ public static class Display
             Log.Write(LogKind.Error, $"This is no address that can be opened: {address}");
     }
 
-    /// <summary>Gives the system back what nobody uses any more. It takes as long as several frames, so call it where nothing moves.</summary>
-    public static void FreeMemory()
+    /// <summary>Gives the system back what nobody uses any more. Looking through the objects takes as long as several frames, so do that where nothing moves.</summary>
+    public static void FreeMemory(bool objects = true)
     {
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        GC.WaitForPendingFinalizers();
+        if (objects)
+        {
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+            GC.WaitForPendingFinalizers();
+        }
         Host.Current.FreeMemory();
     }
 

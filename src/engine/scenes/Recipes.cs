@@ -47,10 +47,9 @@ public static class Recipes
     /// <summary>The next call makes it anew. An object goes, but not its copies; what somebody still uses stays for as long as that lasts.</summary>
     public static void Forget(string package, string name)
     {
-        if (!PerWorld<Kept>.Current.Assets.Remove((package.ToLowerInvariant(), name.ToLowerInvariant()), out var asset))
-            return;
-        if (asset is SceneObject && asset != null)
+        if (PerWorld<Kept>.Current.Assets.Remove((package.ToLowerInvariant(), name.ToLowerInvariant()), out var asset) && asset is SceneObject && asset != null)
             EngineObject.DestroyNow(asset);
+        // The maker may have prepared what was never asked for.
         if (PrefixOf(name) is { } prefix)
             families[prefix].Forget?.Invoke(name[prefix.Length..]);
     }

@@ -10,8 +10,12 @@ namespace KalnClient;
 /// <summary>What is done while a battle opens, so that no later frame has to wait for it.</summary>
 static class Preparation
 {
+    private const int FramesBetweenLooks = 256;
+
     private static int _hasCompiled;
     private static long _memory;
+    private static int _untilLook;
+    private static bool _isCollected;
 
     /// <summary>Compiles the rules beside everything else. Otherwise the computer's first turns do that, in steps longer than a frame.</summary>
     public static void CompileRules()
@@ -43,14 +47,16 @@ static class Preparation
     /// <summary>Once a frame. A long battle leaves much behind that the collector would keep until its end; it goes beside the game.</summary>
     public static void KeepMemorySmall()
     {
-        const int every = 256;
-        const long growth = 12 << 20;
-        if (Clock.Frame % every != 0 || !Camera.CanRender) return;
+        const long growth = 8 << 20;
+        if (!Camera.CanRender || --_untilLook > 0) return;
+        _untilLook = FramesBetweenLooks;
+        // By now the graphics card has freed what belonged to the objects that went last time.
+        if (_isCollected) Display.FreeMemory(objects: false);
         var now = GC.GetTotalMemory(false);
-        var hasGrown = now > _memory + growth;
-        if (hasGrown) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        _isCollected = now > _memory + growth;
+        if (_isCollected) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
         // How much stays is known when the next look is due.
-        _memory = hasGrown ? now : Math.Min(_memory, now);
+        _memory = _isCollected ? now : Math.Min(_memory, now);
     }
 
     /// <summary>Opening leaves far more garbage than a battle makes, which would stay until its end. Part of the first frame, which is long anyway.</summary>
@@ -59,6 +65,7 @@ static class Preparation
         yield return new WaitFrameEnd();
         KalnAssets.UnloadUnused();
         if (Camera.CanRender) Display.FreeMemory();
-        _memory = GC.GetTotalMemory(false);
+        // The units of the battle before are only forgotten after a while, so the first look always finds something.
+        (_untilLook, _memory) = (FramesBetweenLooks, 0);
     }
 }
