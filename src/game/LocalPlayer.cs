@@ -131,7 +131,7 @@ public sealed class LocalPlayer
     {
         switch (operation)
         {
-            case nameof(IGameEventService.StartSyncPvpLocation): (arguments[^1] as EventCallback)?.Invoke(null); break;
+            case nameof(IGameEventService.StartSyncPvpLocation) or nameof(IGameEventService.FinishBattlePass): (arguments[^1] as EventCallback)?.Invoke(null); break;
             case nameof(IGameEventService.GetMerchantProducts):
                 _merchants.GetMerchantProducts((string)arguments[0]!, arguments[1] is true || arguments[2] is true, (EventCallback<GetMerchantProductsResponseDto>?)arguments[3]);
                 break;

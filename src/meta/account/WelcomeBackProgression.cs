@@ -19,9 +19,10 @@ public interface IWelcomeBackProgression
 
 public class WelcomeBackProgression(
     ILiveEventsProgression liveEventsProgression, ILootProgression lootProgression, IQuestProgression questProgression, IGameEventService gameEventService,
-    ITimeSource timeSource) : IWelcomeBackProgression
+    ITimeSource timeSource, IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData, IKalnLogger logger)
+    : SingleLiveEventBasedProgression<WelcomeBackEventData>(liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger), IWelcomeBackProgression
 {
-    public bool IsUnlocked() => true;
+    public override bool IsUnlocked() => true;
     public bool ReadyToStart() => Module?.welcomeReward is { claimedAt: null };
 
     public bool ReadyToEnd()
@@ -39,7 +40,7 @@ public class WelcomeBackProgression(
     public int GetNumberOfFinishedQuests() => LiveEvent is { } liveEvent ? questProgression.GetNumberOfFinishedLiveEventQuests(liveEvent.liveEventId) : 0;
     public string? GetCharacterScreenTutorialId() => Module?.characterScreenTutorial;
 
-    LiveEventProgressionData? LiveEvent => liveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<WelcomeBackEventData>().FirstOrDefault();
+    LiveEventProgressionData? LiveEvent => GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
     WelcomeBackEventData? Module => LiveEvent?.GetComponent<WelcomeBackEventData>();
 
     List<Reward> GetRewards(ClaimableReward? claimable)
@@ -53,7 +54,7 @@ public class WelcomeBackProgression(
     void Claim(ClaimableReward? claimable)
     {
         if (claimable is not { claimedAt: null } || LiveEvent is not { } liveEvent) return;
-        claimable.claimedAt = timeSource.GetServerTime().TotalMilliseconds();
+        claimable.claimedAt = _timeSource.GetServerTime().TotalMilliseconds();
         lootProgression.ProcessRewardsLocally(GetRewards(claimable), LootSource.LiveEvent, null, applyBonuses: false);
         gameEventService.ClaimClaimableReward(liveEvent.liveEventId, claimable.claimableRewardId!);
     }

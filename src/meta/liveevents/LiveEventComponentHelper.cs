@@ -58,9 +58,10 @@ public static class LiveEventComponentHelper
         return module;
     }
 
-    /// <summary>Leaves out what this version cannot read, so that it costs no more than itself.</summary>
+    /// <summary>Leaves out what this version cannot read, so that it costs no more than itself. What is null stays as the record starts.</summary>
     public static void Fill(object record, string json) => JsonConvert.PopulateObject(json, record, new()
     {
+        NullValueHandling = NullValueHandling.Ignore,
         Error = (_, error) =>
         {
             error.ErrorContext.Handled = true;

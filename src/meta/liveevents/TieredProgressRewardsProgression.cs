@@ -208,8 +208,14 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
         public int GetRequiredPoints(int index) =>
             IsEndless && index >= Last ? GetRequiredPointsOfRound(DeductsPoints ? 0 : index - Last) : Tiers.ElementAtOrDefault(index)?.requiredProgress ?? 0;
 
-        public bool IsPreviousMissing(int index) =>
-            Module.mustClaimInOrder && index > 0 && !Module.claimedIndices.Contains((DeductsPoints && IsEndless ? Math.Min(index, Last) : index) - 1);
+        /// <summary>A tier that gives nothing holds nobody up.</summary>
+        public bool IsPreviousMissing(int index)
+        {
+            if (!Module.mustClaimInOrder) return false;
+            int previous = (DeductsPoints && IsEndless ? Math.Min(index, Last) : index) - 1;
+            while (previous >= 0 && GetTier(previous)?.HasReward() == false) previous--;
+            return previous >= 0 && !Module.claimedIndices.Contains(previous);
+        }
 
         public bool IsClaimable(int index) =>
             Source != null && GetTier(index) != null && !Module.claimedIndices.Contains(index) && !IsPreviousMissing(index) && Points >= GetRequiredPoints(index);

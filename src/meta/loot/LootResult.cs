@@ -4,7 +4,7 @@ namespace KalnMeta;
 public record struct Loot(LootSource Source, string Table);
 
 /// <summary>A reward that the player got.</summary>
-public struct LootReward
+public struct LootReward : IReward
 {
     public Reward? Reward;
     /// <summary>Where a new item went.</summary>

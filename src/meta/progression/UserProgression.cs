@@ -143,7 +143,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         NewsfeedProgression = new NewsfeedProgression(
             userProgressionData.newsfeed, userProgressionData.unlocks, userProgressionSave, gameEventService, logger, FeatureUnlocker);
         SuspensionProgression = new SuspensionProgression(userProgressionData.suspension);
-        WelcomeBackProgression = new WelcomeBackProgression(LiveEventsProgression, LootProgression, questProgression, gameEventService, timeSource);
+        WelcomeBackProgression = new WelcomeBackProgression(
+            LiveEventsProgression, LootProgression, questProgression, gameEventService, timeSource, this, userProgressionData, logger);
         LoyaltyProgression = new(gameEventService, gameConfig.loyalty, gameConfig.loot, userProgressionData.loyalty);
         DebugProgression = new DebugProgression(
             userProgressionData.debug, userProgressionSave, gameEventService, debugSettings, gameServices, UnitProgression, userProgressionData.units,

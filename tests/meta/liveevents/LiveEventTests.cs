@@ -82,6 +82,16 @@ public class LiveEventTests
     }
 
     [Fact]
+    public void WhatCannotBeReadCostsNoMoreThanItself()
+    {
+        _saved.SyncFromPlayerState(State(
+            Module("homeScreenEvent", new { uuid = "a", points = "many", theme = "t", unlockRequirements = (object?)null }), Module("shopEvent", new { shopConfigId = "s" })));
+        HomeScreenEventModuleData module = _saved.liveEvents[0].GetComponent<HomeScreenEventModuleData>()!;
+        Assert.Equal((0, "t", true), (module.points, module.theme, module.unlockRequirements != null));
+        Assert.True(_saved.liveEvents[0].HasComponent<ShopEventModuleData>());
+    }
+
+    [Fact]
     public void ModifiersCountWhileTheirEventIsActive()
     {
         LiveEventProgressionData liveEvent = new()
