@@ -18,4 +18,7 @@ public interface IHeroReleaseEventProgression
 
     /// <returns>None while no event is visible.</returns>
     UnitRarity? GetUnlockableUnitBaseRarity(string unitId);
+
+    /// <returns>None when quests keep the icon.</returns>
+    string? ReplaceQuestIconIfNeeded(string questIcon);
 }

@@ -1,0 +1,61 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// Knows how events move one kind of task. All progress lies in the task, so that one handler serves all tasks of its kind, one after the other.
+/// </summary>
+public abstract class AQuestTaskHandler : IQuestEventHandler
+{
+    IQuestTaskData _taskData = null!;
+
+    /// <summary>The task that the next event is for.</summary>
+    public AQuestTaskHandler Use(IQuestTaskData taskData)
+    {
+        _taskData = taskData;
+        return this;
+    }
+
+    public virtual void BattleEnded(
+        GameMode gameMode, BattleOutcome outcome, bool wasLightningVictory, IBattleStatisticQuery battleStatisticQuery, int? trackIndex = null,
+        WavesBattleState? wavesBattleState = null) { }
+    public virtual void AppliedAnUpgrade() { }
+    public virtual void ChestOpened() { }
+    public virtual void LocationRaided(GameMode gameMode, int locationIndex, IEnumerable<string> enemies, bool isLightningRaid) { }
+    public virtual void ItemUpgraded() { }
+    public virtual void UpgradedAnAbility() { }
+    public virtual void ItemDusted(int amountOfDustReceived) { }
+    public virtual void ReduceResource(ResourceCategory category, string resourceId, int amount) { }
+    public virtual void RewardApplied(Reward reward, int amount) { }
+    public virtual void HeroUnlocked(string unitId) { }
+    public virtual void HeroProgressionIndexChanged() { }
+    public virtual void HeroRankChanged() { }
+    public virtual void HeroXpLevelChanged() { }
+    public virtual void GuildBombUsed() { }
+    public virtual void GuildDonatedToGiftRequest(int resourceGained) { }
+    public virtual void QuestClaimed(QuestOwnerType ownerType, bool isBattlePass) { }
+    public virtual void UseRequisitionOrders(int amount) { }
+    public virtual void JoinedGuild() { }
+    public virtual void ClaimedPowerLevelChanged(Level newPowerLevel) { }
+    public virtual void ClaimedLoginBonus() { }
+    public virtual void StaminaUsed(int amount, IAbstractStaminaProgression progression) { }
+
+    /// <summary>Where a new task begins, if what the player has counts.</summary>
+    public virtual void InitializeQuestTaskAmount() { }
+
+    // The server is told of what these change.
+
+    protected void AddAmount(int amount) => _taskData.AddAmount(amount, updateBackendUnclaimedAmount: true);
+    protected void SetAmount(int newAmount) => _taskData.SetAmount(newAmount, updateBackendUnclaimedAmount: true);
+    protected void SetAmountIfLargerThanPrevious(int newAmount) => _taskData.SetAmountIfLargerThanPrevious(newAmount, updateBackendUnclaimedAmount: true);
+    protected int GetAmount() => _taskData.GetAmount();
+    protected IQuestTaskData GetTaskData() => _taskData;
+    protected TaskParametersDto? GetTaskParameters() => _taskData.GetTaskParameters();
+}
+
+public interface IQuestTaskHandlerCollection
+{
+    /// <returns>None for tasks that no event moves.</returns>
+    AQuestTaskHandler? GetTaskHandler(QuestTaskType taskType);
+}

@@ -1,0 +1,39 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Somebody who has quests.</summary>
+public interface IQuestChangeSource
+{
+    /// <inheritdoc cref="IQuestEvents.ClaimQuestChanges"/>
+    List<QuestChangeDto> ClaimQuestChanges();
+}
+
+/// <summary>Collects the progress of everybody who has quests.</summary>
+public class QuestChangeEvents(IKalnLogger logger) : IQuestEvents
+{
+    readonly record struct QuestEventSourceInstance(QuestOwnerType ownerType, IQuestChangeSource questChangeSource);
+
+    readonly List<QuestEventSourceInstance> _questEventSourceInstances = [];
+
+    public void AddQuestEventsInstance(QuestOwnerType ownerType, IQuestChangeSource questChangeSource)
+    {
+        if (_questEventSourceInstances.Exists(instance => instance.ownerType == ownerType))
+        {
+            logger.Log($"Already added QuestEvents instance for QuestOwnerType {ownerType}.", LogTopic.Quests, LogLevel.Error);
+            return;
+        }
+        _questEventSourceInstances.Add(new(ownerType, questChangeSource));
+    }
+
+    public virtual List<QuestChangeDto> ClaimQuestChanges()
+    {
+        List<QuestChangeDto> all = [];
+        foreach (var (ownerType, source) in _questEventSourceInstances)
+        {
+            string owner = ownerType.ToString();
+            foreach (QuestChangeDto change in source.ClaimQuestChanges()) all.Add(change with { owner = owner });
+        }
+        return all;
+    }
+}

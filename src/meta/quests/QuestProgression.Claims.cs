@@ -1,0 +1,212 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed partial class QuestProgression
+{
+    // Claiming
+
+    public LootResult? ClaimQuest(QuestId questId)
+    {
+        AddBreadcrumb("Claim quest: {0}", questId);
+        if (GetQuestData(questId) is not { } quest || HasUnfinishedTasks(quest)) return null;
+        // Some stay for a while after they were claimed, and a second tap must not pay again.
+        if (quest.GetClaimedAt() != null || quest.IsBeingReplaced() || quest.IsLocked()) return null;
+        _random.Initialize();
+        int seed = _random.GetSeed();
+        LootResult? loot = CalculateLootForQuest(quest);
+        ClaimQuestInternal(quest, seed);
+        ScheduleQuestReplacement(questId);
+        RemoveQuestIfReplaced(quest);
+        return loot == null ? null : _lootProgression.AddRewardBonusAmount(_lootProgression.AddResourceBonusAmount(loot, LootSource.Quest), LootSource.Quest);
+    }
+
+    LootResult? CalculateLootForQuest(IQuestData quest)
+    {
+        if (IsLaundryList(quest))
+        {
+            return quest.GetChestId() is { } chest ? _productProgression.GetChestLootResult(_random, chest, LootSource.Chest) : null;
+        }
+        List<Loot> loots = [];
+        for (int i = 0; i < quest.GetRewardCount(); i++) loots.Add(new(LootSource.Quest, quest.GetReward(i)));
+        return _lootProgression.ProcessRewardsLocally(_random, loots, null, null, LootSource.Quest, quest.GetLiveEventId());
+    }
+
+    void ClaimQuestInternal(IQuestData quest, int seed)
+    {
+        QuestId questId = quest.GetId();
+        _questProgressionData.AddQuestXp(quest.GetXpReward());
+        // The server's answer does not know the quests that are added here.
+        bool ignoreResponse = quest.IsReplacedImmediatelyOnClaim() || IsLaundryList(quest);
+        bool isBattlePass = _battlePassProgression.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? battlePass) && battlePass.GetQuests().Contains(questId);
+        _questEventHandler.QuestClaimed(QuestOwnerType.Player, isBattlePass);
+        List<QuestChangeDto> changes = _questEvents.ClaimQuestChanges();
+        // Before the server answers, which can be at once.
+        quest.SetClaimedAt(_timeSource.GetServerTime());
+        _gameEventService.ClaimQuest(
+            questId, seed, isCheat: false, changes,
+            (response, error) => OnClaimedOrReplacedQuests(questId, "CLAIM_QUEST", false, ignoreResponse, response?.quests, error));
+        AddSuccessorQuests(quest);
+        SaveQuestProgression();
+        LogDebug($"Sending CLAIM_QUEST for {questId}");
+    }
+
+    /// <summary>A quest that waits for the next one stays.</summary>
+    void RemoveQuestIfReplaced(IQuestData quest)
+    {
+        QuestId questId = quest.GetId();
+        if (IsLaundryList(quest)) return;
+        string followedBy = GetQuestConfig(quest.GetQuestName()) is { } config ? config.followedBy ?? "" : FOLLOWED_BY_DEFAULT_QUEST;
+        if (!HasReplacementsForQuest(questId) && quest.GetValidUntil() == null && followedBy == FOLLOWED_BY_DEFAULT_QUEST) return;
+        _questProgressionData.RemoveQuest(questId);
+        foreach (QuestsEventModuleData source in GetLiveEventQuestSources()) source.RemoveQuest(questId);
+    }
+
+    void OnClaimedOrReplacedQuests(
+        QuestId questId, string callName, bool showErrorIfNoReplacementReceived, bool ignoreResponseQuestState, QuestProgressionPlayerStateDto? quests,
+        Error? error)
+    {
+        if (!CheckIfResponseIsValid(callName, quests, error) || ignoreResponseQuestState) return;
+        StoreQuestsFromResponse(quests, $"{callName} response");
+        // The player has asked for it, so it is nothing new.
+        List<IQuestData> replacements = GetValidQuests(_questProgressionData).FindAll(quest => quest.GetPredecessor() == questId);
+        foreach (IQuestData quest in replacements) quest.SetAsSeenByGreenDot();
+        if (showErrorIfNoReplacementReceived)
+        {
+            _contract.Require(
+                replacements.Count > 0, "Did not get a replacement for the quest in the response for claim or replace call",
+                StackDict.New("id", questId, "callName", callName));
+        }
+        SaveQuestProgression();
+    }
+
+    bool CheckIfResponseIsValid(string callName, QuestProgressionPlayerStateDto? quests, Error? error) =>
+        error == null && !_contract.Check(quests != null, "Got response from call with no quests inside", StackDict.New("callName", callName));
+
+    // Replacing
+
+    public QuestReplaceability CanReplaceQuest(QuestId questId)
+    {
+        if (GetQuestData(questId) is not { } quest || quest.IsNonReplaceable() || IsLaundryList(quest)
+            || GetQuestStatus(questId) is QuestStatus.FinishedButNotClaimed or QuestStatus.Expired)
+        {
+            return QuestReplaceability.Never;
+        }
+        return CanReplaceAQuest() ? QuestReplaceability.Possible : QuestReplaceability.NotNow;
+    }
+
+    public void ReplaceQuest(QuestId questId)
+    {
+        AddBreadcrumb("Replace quest: {0}", questId);
+        QuestReplaceability replaceability = CanReplaceQuest(questId);
+        if (_contract.Require(
+            replaceability == QuestReplaceability.Possible, "Attempted to replace a quest, which has a quest replaceability that shouldn't allow that",
+            StackDict.New("questId", questId, "replaceability", replaceability)))
+        {
+            return;
+        }
+        if (GetQuestData(questId) is not { } quest || GetBasicQuestStatus(quest) != QuestStatus.Running) return;
+        var replacedBefore = _questProgressionData.GetLastReplacedAt();
+        Timestamp<Milliseconds, Server> now = _timeSource.GetServerTime();
+        quest.SetBeingReplaced(true);
+        _questsBeingReplaced.Add(questId);
+        _questProgressionData.SetLastReplacedAt(now);
+        SaveQuestProgression();
+        LogDebug($"Sending REPLACE_QUEST for {questId}");
+        _gameEventService.ReplaceQuest(questId, (response, error) =>
+        {
+            _questsBeingReplaced.Remove(questId);
+            if (error != null) TakeBack();
+            OnClaimedOrReplacedQuests(questId, "REPLACE_QUEST", true, false, response?.quests, error);
+        });
+
+        // Otherwise nothing could be done with the quest any more, nor could another be replaced today.
+        void TakeBack()
+        {
+            GetQuestData(questId)?.SetBeingReplaced(false);
+            if (_questProgressionData.GetLastReplacedAt() == now) _questProgressionData.SetLastReplacedAt(replacedBefore);
+            SaveQuestProgression();
+        }
+    }
+
+    public bool HasReplacementsForQuest(QuestId questId)
+    {
+        if (!_questIdsBeforeLastFetch.Contains(questId))
+        {
+            LogDebug($"UI is checking for replacement for {questId}, but it was not present when we fetched last at {_timestampOfLastFetch}");
+            LogDebug($"Quest ids back then were: {string.Join(", ", _questIdsBeforeLastFetch)}");
+        }
+        List<IQuestData> quests = GetAllQuestsData();
+        bool hasReplacement = quests.Exists(quest => quest.GetPredecessor() == questId && !IsQuestExpired(quest));
+        ListPool<IQuestData>.Release(quests);
+        return hasReplacement;
+    }
+
+    // Adding
+
+    void AddSuccessorQuests(IQuestData quest)
+    {
+        foreach (string successor in GetQuestConfig(quest.GetQuestName())?.successorQuests ?? [])
+        {
+            AddQuest(new(successor), quest.GetId(), GetQuestLiveEvent(quest.GetId()), quest.GetValidUntil(), questLocked: false, addLocalOnly: false);
+        }
+    }
+
+    public void AddQuest(
+        QuestName questName, QuestId? predecessorId, LiveEventId? liveEventId, Timestamp<Milliseconds, Server>? questValidUntil, bool questLocked,
+        bool addLocalOnly)
+    {
+        if (GetQuestConfig(questName) is not { } config)
+        {
+            Warn($"No such quest found in config: {questName.GetStringValue()}");
+            return;
+        }
+        if (HasQuestWithName(questName))
+        {
+            Warn($"Trying to add duplicate quest with name: {questName.GetStringValue()}");
+            return;
+        }
+        IQuestSource? source = liveEventId is { } liveEvent ? GetLiveEventQuestSource(liveEvent) : _questProgressionData;
+        if (source == null)
+        {
+            Warn($"Can't add quest {questName.GetStringValue()}, predecessor live event {liveEventId} not found");
+            return;
+        }
+        QuestData quest = CreateQuestFromConfig(config);
+        quest.validUntil ??= questValidUntil;
+        (quest.locked, quest.predecessorId) = (questLocked, predecessorId);
+        source.AddQuest(quest);
+        if (!addLocalOnly) _gameEventService.AddQuest(questName, quest.id, predecessorId, liveEventId, quest.validUntil);
+        InvokeQuestAddedListeners(quest.id);
+
+        void Warn(string message) => _logger.Log(message, LogTopic.Quests, LogLevel.Warning);
+    }
+
+    void InvokeQuestAddedListeners(QuestId questId)
+    {
+        OnQuestAdded?.Invoke(questId);
+        InvokeQuestProgressListeners(GetQuestModel(questId));
+    }
+
+    QuestData CreateQuestFromConfig(QuestConfigDto config)
+    {
+        QuestData quest = new()
+        {
+            id = new(Guid.NewGuid().ToString()), name = new(config.name), icon = config.icon, xp = config.questXp, rewards = config.rewards,
+            chestId = string.IsNullOrEmpty(config.chestId) ? null : new(config.chestId), replaceOnClaim = config.successorQuests is { Count: > 0 },
+            nonReplaceable = true, sortPriority = config.sortPriority,
+            validUntil = config.duration is { } seconds ? _timeSource.GetServerTimeUtcAsDateTime().AddSeconds(seconds).ToMillisecondTimestamp<Server>() : null,
+        };
+        foreach (QuestTaskConfigDto task in config.tasks)
+        {
+            QuestTaskData data = new()
+            {
+                type = Enum.TryParse(task.name, ignoreCase: true, out QuestTaskType type) && Enum.IsDefined(type) ? type : QuestTaskType.Unknown,
+                target = task.target, localizationKey = task.locaKey, taskParameters = task.taskParameters,
+            };
+            quest.tasks.Add(data);
+            InitializeQuestTaskAmount(data);
+        }
+        return quest;
+    }
+}

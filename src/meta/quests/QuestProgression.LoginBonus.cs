@@ -1,0 +1,138 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>A week of rewards, one for each day on which the player comes. No reward is skipped with a day.</summary>
+public sealed partial class QuestProgression
+{
+    readonly List<IDailyLoginBonusClaimedListener> _dailyLoginBonusClaimedListeners = [];
+
+    IDailyLoginBonusData? DailyLoginBonus => _questProgressionData.GetDailyLoginBonus();
+
+    public bool CanDailyLoginBonusBeClaimedToday()
+    {
+        if (!IsOperational() || DailyLoginBonus is not { } bonus || AreAllDailyLoginBonusesClaimed(bonus)) return false;
+        if (bonus.GetClaimedAt() is not { } claimedAt) return true;
+        PutCurrentDay(out var start, out _);
+        return !_contract.Check(start != null, "Unable to check if DLB was already claimed, start of the current day couldn't be determined") && claimedAt < start;
+    }
+
+    static bool AreAllDailyLoginBonusesClaimed(IDailyLoginBonusData bonus) => bonus.GetAmountClaimed() >= bonus.GetRewardCount();
+
+    public LootResult? ClaimDailyLoginBonus(out int questXp)
+    {
+        AddBreadcrumb("Claim daily login bonus");
+        questXp = 0;
+        if (DailyLoginBonus is not { } bonus)
+        {
+            _contract.Check(false, "Unable to claim daily login bonus: DLB data is missing");
+            return null;
+        }
+        if (_contract.Check(CanDailyLoginBonusBeClaimedToday(), "Trying to claim daily login bonus, although it can't be claimed today")) return null;
+        _random.Initialize();
+        int seed = _random.GetSeed();
+        DailyLoginBonusRewardDto today = bonus.GetReward(bonus.GetAmountClaimed());
+        questXp = today.xp;
+        LootResult loot = _lootProgression.ProcessRewardsLocally(
+            _random, [new(LootSource.Quest, today.reward ?? "")], null, null, LootSource.Chest, null);
+        _questProgressionData.AddQuestXp(questXp);
+        bonus.SetClaimedAt(_timeSource.GetServerTime());
+        bonus.IncrementAmountClaimed();
+        _questEventHandler.ClaimedLoginBonus();
+        _gameEventService.ClaimDailyLoginBonus(seed, _questEvents.ClaimQuestChanges(), OnClaimDailyLoginBonus);
+        SaveQuestProgression();
+        foreach (IDailyLoginBonusClaimedListener listener in _dailyLoginBonusClaimedListeners.ToArray()) listener.HandleOnDailyLoginBonusClaimed();
+        return loot;
+    }
+
+    void OnClaimDailyLoginBonus(ClaimDailyLoginBonusResponseDto? response, Error? error)
+    {
+        const string Call = "CLAIM_DAILY_LOGIN_BONUS";
+        if (CheckIfResponseIsValid(Call, response?.quests, error)) StoreQuestsFromResponse(response?.quests, $"{Call} response");
+        SaveQuestProgression();
+    }
+
+    // The next week
+
+    void ScheduleFetchQuestsForDailyLoginBonus()
+    {
+        if (DailyLoginBonus is not { } bonus)
+        {
+            _contract.Check(false, "Can't schedule replacement for daily login bonus, missing data");
+            return;
+        }
+        _logger.Log($"Scheduling replacement for daily login bonus at {bonus.GetRenewedAt()}", LogTopic.Quests, LogLevel.Info);
+        _timeScheduler.ScheduleCallback(bonus.GetRenewedAt(), () => FetchNewDailyLoginBonus(0));
+    }
+
+    void FetchNewDailyLoginBonus(int retries)
+    {
+        LogDebug("Fetching new daily login bonus week");
+        Timestamp<Milliseconds, Server>? old = DailyLoginBonus?.GetRenewedAt();
+        FetchQuests((response, error) => OnFetchQuestsForDailyLoginBonus(old, retries, response, error));
+    }
+
+    void OnFetchQuestsForDailyLoginBonus(Timestamp<Milliseconds, Server>? old, int retries, FetchQuestsResponseDto? response, Error? error)
+    {
+        if (error != null)
+        {
+            _contract.Require(false, "Error while fetching daily login bonus", StackDict.New("message", error.message, "code", error.errorCode));
+        }
+        else
+        {
+            OnFetchQuests(response, error);
+            if (old == null || DailyLoginBonus?.GetRenewedAt() != old)
+            {
+                ScheduleFetchQuestsForDailyLoginBonus();
+                return;
+            }
+            LogDebug("Got same renewal date for DLB, will try to fetch again");
+        }
+        // The old time alone may be long past, and the server would be asked again at once, without end.
+        Timestamp<Milliseconds, Server> now = _timeSource.GetServerTime();
+        _timeScheduler.ScheduleCallback((old > now ? old.Value : now) + GetRetryDelay(retries), () => FetchNewDailyLoginBonus(retries + 1));
+    }
+
+    public void HackFetchDailyLoginBonus()
+    {
+        LogDebug("Fetching DLB manually (hack)");
+        FetchNewDailyLoginBonus(0);
+    }
+
+    // What screens show
+
+    public List<DailyLoginBonusItemDto> GetDailyLoginBonusItems()
+    {
+        List<DailyLoginBonusItemDto> items = [];
+        for (int i = 0; i < DailyLoginBonus?.GetRewardCount(); i++)
+        {
+            DailyLoginBonusRewardDto day = DailyLoginBonus.GetReward(i);
+            items.Add(new(
+                i < DailyLoginBonus.GetAmountClaimed() ? DailyLoginBonusState.Claimed : DailyLoginBonusState.Unclaimed,
+                _lootProgression.CalculatePossibleReward(day.reward ?? "", LootSource.Quest, null, null), day.xp));
+        }
+        return items;
+    }
+
+    public int? GetIndexOfClaimableDailyLoginBonus() => CanDailyLoginBonusBeClaimedToday() ? DailyLoginBonus?.GetAmountClaimed() : null;
+    public string? GetDailyLoginBonusIconId() => DailyLoginBonus?.GetIcon();
+    public DateTime? GetDateForNextDailyLoginBonusWeek() => DailyLoginBonus?.GetRenewedAt().ToDateTime();
+
+    public Timestamp<Milliseconds, Server>? GetDateForNextDailyLoginBonusDay()
+    {
+        if (!IsOperational()) return null;
+        PutCurrentDay(out _, out var end);
+        _contract.Check(end != null, "Can't determine next quest spawn date, since we ran out of midnights");
+        return end;
+    }
+
+    public bool HasDailyLoginBonusWhichEndsLaterThan(DateTime date) => date < GetDateForNextDailyLoginBonusWeek();
+    public bool IsDailyLoginBonusBeingReplaced() => _timeSource.GetServerTime() > DailyLoginBonus?.GetRenewedAt();
+    public IDailyLoginBonusModel? GetDailyLoginBonusModel() => DailyLoginBonus == null ? null : new DailyLoginBonusModel(this);
+
+    public void RegisterClaimedDailyLoginBonusListener(IDailyLoginBonusClaimedListener listener)
+    {
+        AddBreadcrumb("Register claim-daily-login-bonus listener");
+        if (!_dailyLoginBonusClaimedListeners.Contains(listener)) _dailyLoginBonusClaimedListeners.Add(listener);
+    }
+}

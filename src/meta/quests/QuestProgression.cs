@@ -1,0 +1,375 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// The server decides which quests there are; what the player does with them counts at once. Quests that follow one that was claimed are added
+/// here, all others come when they are fetched, at the times that the server has named.
+/// </summary>
+public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQuestModel>, IQuestProgression, IQuestChangeSource
+{
+    const string LAUNDRY_LIST_QUEST_GROUP = "laundryList", FOLLOWED_BY_DEFAULT_QUEST = "defaultQuest";
+
+    IQuestProgressionData _questProgressionData = null!;
+    IRandomGenerator _random = null!;
+    ITimeScheduler _timeScheduler = null!;
+    ILootProgression _lootProgression = null!;
+    IProductProgression _productProgression = null!;
+    ILiveEventsProgression _liveEventsProgression = null!;
+    IQuestEventHandler _questEventHandler = null!;
+    IQuestEvents _questEvents = null!;
+    IHeroReleaseEventProgression _heroReleaseEventProgression = null!;
+    IBattlePassProgression _battlePassProgression = null!;
+    Contract _contract = null!;
+
+    LoadingState _loadingState;
+    /// <summary>The quests that were claimed before are waited for, and the next week of login bonuses.</summary>
+    bool _didSchedulePendingQuestUpdates;
+    List<QuestId> _questIdsBeforeLastFetch = [];
+    Timestamp<Milliseconds, Server> _timestampOfLastFetch;
+    /// <summary>The server has been asked to replace them and has not answered.</summary>
+    readonly HashSet<QuestId> _questsBeingReplaced = [];
+
+    public bool DidCheckForDailyLoginBonusInThisSession { get; set; }
+    public event Action<QuestId>? OnQuestAdded;
+
+    public void Init(
+        IQuestProgressionData questProgressionData, IGameEventService gameEventService, IUserProgressionSave userProgressionSave, IRandomGenerator random,
+        ITimeSource timeSource, ITimeScheduler timeScheduler, IQuestEventHandler questEventHandler, IQuestEvents questEvents, IKalnLogger logger,
+        IFeatureUnlocker featureUnlocker, IProductProgression productProgression, ILootProgression lootProgression,
+        ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression, QuestsDto? questsConfig,
+        IQuestTaskHandlerCollection questTaskHandlers, IBattlePassProgression battlePassProgression)
+    {
+        Init(timeSource, logger, userProgressionSave, featureUnlocker, questTaskHandlers, gameEventService, QuestOwnerType.Player);
+        (_questProgressionData, _random, _timeScheduler) = (questProgressionData, random, timeScheduler);
+        (_questEventHandler, _questEvents, _productProgression, _lootProgression) = (questEventHandler, questEvents, productProgression, lootProgression);
+        (_liveEventsProgression, _heroReleaseEventProgression, _battlePassProgression) =
+            (liveEventsProgression, heroReleaseEventProgression, battlePassProgression);
+        _contract = new(nameof(QuestProgression), LogTopic.Quests, logger);
+        UpdateConfig(questsConfig);
+        Reset();
+        liveEventsProgression.OnLiveEventQuestAdded += InvokeQuestAddedListeners;
+    }
+
+    public override void Reset()
+    {
+        ResetUser();
+        _dailyLoginBonusClaimedListeners.Clear();
+        base.Reset();
+    }
+
+    public void ResetUser()
+    {
+        (_loadingState, _didSchedulePendingQuestUpdates, _timestampOfLastFetch) = (LoadingState.BeforeLoading, false, default);
+        _questIdsBeforeLastFetch.Clear();
+        _questsBeingReplaced.Clear();
+    }
+
+    // Getting quests from the server
+
+    public StateOfInitialLoading GetStateOfInitialLoading() => new(HasData(), _loadingState);
+
+    public void DoInitialFetchOfState(bool checkForQuestUnlock)
+    {
+        AddBreadcrumb("Initial fetch of state");
+        if (checkForQuestUnlock && !_featureUnlocker.HasUnlockedQuests()) return;
+        if (_loadingState is LoadingState.IsLoading or LoadingState.IsDone) return;
+        LogDebug("--- Doing initial state fetch ---");
+        _loadingState = LoadingState.IsLoading;
+        FetchQuests();
+    }
+
+    public void FetchQuests() => FetchQuests(OnFetchQuests);
+
+    void FetchQuests(EventCallback<FetchQuestsResponseDto> callback)
+    {
+        (_questIdsBeforeLastFetch, _timestampOfLastFetch) = (GetRegularQuests(), _timeSource.GetServerTime());
+        _gameEventService.FetchQuests(callback);
+    }
+
+    void OnFetchQuests(FetchQuestsResponseDto? response, Error? error)
+    {
+        if (error != null)
+        {
+            _contract.Check(false, "Got server error while fetching quests", StackDict.New("message", error.message, "code", error.errorCode));
+            if (_loadingState != LoadingState.IsDone) _loadingState = LoadingState.HasError;
+            return;
+        }
+        _loadingState = LoadingState.IsDone;
+        StoreQuestsFromResponse(response?.quests, "FETCH_QUESTS response");
+    }
+
+    public void RefreshStaleStateIfNeeded()
+    {
+        if (!IsOperational()) return;
+        if (_questProgressionData.GetQuestSpawnTimes() is not [.., var lastSpawnTime])
+        {
+            LogDebug("Can't refresh stale state, we don't have any spawn times yet");
+            return;
+        }
+        AddBreadcrumb("Refresh stale state");
+        if (_timeSource.GetServerTime() <= lastSpawnTime) return;
+        LogDebug("Quest data is stale, will fetch new data now");
+        FetchQuests();
+    }
+
+    void StoreQuestsFromResponse(QuestProgressionPlayerStateDto? quests, string dataSourceName)
+    {
+        if (quests == null)
+        {
+            _contract.Check(false, "Can't save quests, because they're null");
+            return;
+        }
+        LogDebug($"Saving new quests from {dataSourceName}");
+        for (int i = 0; i < quests.quests?.Count; i++) LogDebug($"New quest {i}: {quests.quests[i].id}");
+        for (int i = 0; i < quests.nextQuestsSpawnAt?.Count; i++) LogDebug($"Quest spawn time {i}: {quests.nextQuestsSpawnAt[i]}");
+        _questProgressionData.SyncQuestsAndDlbFromPlayerState(quests, new($"QuestProgression sync ({dataSourceName})", LogTopic.Quests, _logger));
+        KeepQuestsThatWereNotReplaced();
+        if (!_didSchedulePendingQuestUpdates)
+        {
+            _didSchedulePendingQuestUpdates = true;
+            ScheduleFetchQuestsForAllClaimedQuests();
+            ScheduleFetchQuestsForDailyLoginBonus();
+        }
+        SaveQuestProgression();
+    }
+
+    /// <summary>The server still has them, so that they go on.</summary>
+    void KeepQuestsThatWereNotReplaced()
+    {
+        for (int i = 0; i < _questProgressionData.GetQuestCount(); i++)
+        {
+            IQuestData quest = _questProgressionData.GetQuest(i);
+            if (quest.IsBeingReplaced() && !_questsBeingReplaced.Contains(quest.GetId())) quest.SetBeingReplaced(false);
+        }
+    }
+
+    /// <summary>Adds the quests that the server allows.</summary>
+    public void PostSyncFromPlayerState()
+    {
+        KeepQuestsThatWereNotReplaced();
+        AddAllowedSuccessors(_questProgressionData);
+        foreach (QuestsEventModuleData source in GetLiveEventQuestSources()) AddAllowedSuccessors(source);
+
+        void AddAllowedSuccessors(IQuestSource source)
+        {
+            foreach (AllowedSuccessorQuestDto allowed in source.GetAllowedSuccessorQuests() ?? [])
+            {
+                AddQuest(allowed.questName, null, source.GetLiveEventId(), allowed.validUntil, questLocked: false, addLocalOnly: false);
+            }
+            source.ClearAllowedSuccessorQuests();
+        }
+    }
+
+    // Finding quests
+
+    protected override IQuestData? GetQuestData(QuestId questId)
+    {
+        if (Find(_questProgressionData) is { } regular) return regular;
+        foreach (QuestsEventModuleData source in GetLiveEventQuestSources())
+        {
+            if (Find(source) is { } quest) return quest;
+        }
+        return null;
+
+        IQuestData? Find(IQuestSource source)
+        {
+            for (int i = 0; i < source.GetQuestCount(); i++)
+            {
+                if (source.GetQuest(i).GetId() == questId) return source.GetQuest(i);
+            }
+            return null;
+        }
+    }
+
+    static bool Holds(IQuestSource? source, QuestId questId)
+    {
+        for (int i = 0; i < source?.GetQuestCount(); i++)
+        {
+            if (source.GetQuest(i).GetId() == questId) return true;
+        }
+        return false;
+    }
+
+    List<QuestsEventModuleData> GetLiveEventQuestSources() => _liveEventsProgression.GetAllCurrentlyActiveModulesOfType<QuestsEventModuleData>();
+    QuestsEventModuleData? GetLiveEventQuestSource(LiveEventId liveEventId) =>
+        _liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<QuestsEventModuleData>();
+
+    protected override List<QuestId> GetAllQuests()
+    {
+        List<IQuestData> quests = GetAllQuestsData();
+        List<QuestId> ids = ListPool<QuestId>.Get();
+        foreach (IQuestData quest in quests) ids.Add(quest.GetId());
+        ListPool<IQuestData>.Release(quests);
+        return ids;
+    }
+
+    /// <inheritdoc cref="GetAllQuests"/>
+    List<IQuestData> GetAllQuestsData()
+    {
+        List<IQuestData> quests = ListPool<IQuestData>.Get();
+        AddAll(_questProgressionData);
+        foreach (QuestsEventModuleData source in GetLiveEventQuestSources()) AddAll(source);
+        return quests;
+
+        void AddAll(IQuestSource source)
+        {
+            for (int i = 0; i < source.GetQuestCount(); i++) quests.Add(source.GetQuest(i));
+        }
+    }
+
+    /// <summary>Those that have not run out.</summary>
+    List<IQuestData> GetValidQuests(IQuestSource? source)
+    {
+        List<IQuestData> quests = [];
+        for (int i = 0; i < source?.GetQuestCount(); i++)
+        {
+            if (!IsQuestExpired(source.GetQuest(i))) quests.Add(source.GetQuest(i));
+        }
+        return quests;
+    }
+
+    public List<QuestId> GetRegularQuests() => GetValidQuests(_questProgressionData).ConvertAll(quest => quest.GetId());
+    public int GetRegularQuestCount() => _questProgressionData.GetQuestCount();
+    public IQuestData GetRegularQuest(int index) => _questProgressionData.GetQuest(index);
+    public List<QuestId> GetLiveEventQuests(LiveEventId liveEventId) =>
+        GetValidQuests(GetLiveEventQuestSource(liveEventId)).ConvertAll(quest => quest.GetId());
+
+    public override IQuestModel GetQuestModel(QuestId questId) => new QuestModel(questId, this);
+    public List<IQuestModel> GetRegularQuestModels() => GetRegularQuests().ConvertAll(GetQuestModel);
+    public List<IQuestModel> GetLiveEventQuestModels(LiveEventId liveEventId) => GetLiveEventQuests(liveEventId).ConvertAll(GetQuestModel);
+    public List<IQuestModel> GetQuestModelsByQuestGroup(string questGroup) => FindModels(quest => GetQuestGroup(quest.GetQuestName()) == questGroup);
+    public List<IQuestModel> GetQuestModelsByQuestGroups(ICollection<string> questGroups) => [.. questGroups.SelectMany(GetQuestModelsByQuestGroup)];
+    public IQuestModel? GetQuestByName(QuestName questName) => FindModels(quest => quest.GetQuestName() == questName).FirstOrDefault();
+    public bool HasQuestWithName(QuestName questName) => GetQuestByName(questName) != null;
+
+    List<IQuestModel> FindModels(Predicate<IQuestData> condition)
+    {
+        List<IQuestData> quests = GetAllQuestsData();
+        List<IQuestModel> found = [];
+        foreach (IQuestData quest in quests)
+        {
+            if (condition(quest)) found.Add(GetQuestModel(quest.GetId()));
+        }
+        ListPool<IQuestData>.Release(quests);
+        return found;
+    }
+
+    LiveEventProgressionData? FindLiveEvent(QuestId questId) =>
+        _liveEventsProgression.GetAllCurrentlyActiveLiveEvents().Find(liveEvent => Holds(liveEvent.GetComponent<QuestsEventModuleData>(), questId));
+
+    public LiveEventId? GetQuestLiveEvent(QuestId questId) => FindLiveEvent(questId)?.liveEventId;
+    public bool IsLiveEventQuest(QuestId questId) => FindLiveEvent(questId) != null;
+    public bool IsPartOfLiveEvent(QuestId questId) => IsLiveEventQuest(questId);
+    public bool IsPartOfLiveEvent<T>(QuestId questId) where T : LiveEventProgressionDataModule =>
+        _liveEventsProgression.GetAllCurrentlyActiveLiveEvents().Exists(
+            liveEvent => liveEvent.HasComponent<T>() && Holds(liveEvent.GetComponent<QuestsEventModuleData>(), questId));
+    public TimeSpan? GetTimeSinceLiveEventStart(QuestId questId) => FindLiveEvent(questId)?.GetTimePassed(_timeSource);
+
+    public bool HasData() => _questProgressionData.GetQuestCount() > 0;
+    public bool IsOperational() => HasData() && _featureUnlocker.HasUnlockedQuests();
+    protected override bool IsQuestSourceUnlocked() => _featureUnlocker.HasUnlockedQuests();
+
+    // What screens show
+
+    protected override QuestStatus GetBasicQuestStatus(IQuestData questData)
+    {
+        if (questData.IsBeingReplaced()) return QuestStatus.BeingReplacedByPlayer;
+        if (IsQuestExpired(questData)) return QuestStatus.Expired;
+        if (questData.GetClaimedAt() != null)
+        {
+            return questData.IsReplacedImmediatelyOnClaim() ? QuestStatus.ClaimedAndWaitingToBeReplaced : QuestStatus.Claimed;
+        }
+        return HasUnfinishedTasks(questData) ? QuestStatus.Running : QuestStatus.FinishedButNotClaimed;
+    }
+
+    public override QuestStatus GetQuestStatus(QuestId questId)
+    {
+        if (GetQuestData(questId) is not { } quest)
+        {
+            _contract.Check(false, "GetQuestStatus: Quest id not found, returning unknown status", StackDict.New("id", questId));
+            return QuestStatus.Unknown;
+        }
+        QuestStatus status = GetBasicQuestStatus(quest);
+        if (status != QuestStatus.Claimed) return status;
+        ReplacementTimeResult result = GetDateForNewQuestInternal(quest, out var time);
+        bool isPast = result == ReplacementTimeResult.PastKnownData || (result == ReplacementTimeResult.Success && time < _timeSource.GetServerTime());
+        return isPast ? QuestStatus.ClaimedAndWaitingToBeReplaced : QuestStatus.Claimed;
+    }
+
+    public override List<PossibleReward> GetQuestRewards(QuestId questId)
+    {
+        List<PossibleReward> rewards = [];
+        if (GetQuestData(questId) is not { } quest) return rewards;
+        for (int i = 0; i < quest.GetRewardCount(); i++)
+        {
+            rewards.Add(_lootProgression.CalculatePossibleReward(quest.GetReward(i), LootSource.Quest, null, quest.GetLiveEventId()));
+        }
+        return rewards;
+    }
+
+    public override string GetQuestIconId(QuestId questId)
+    {
+        string icon = GetQuestData(questId)?.GetIconId() ?? "";
+        return _heroReleaseEventProgression.ReplaceQuestIconIfNeeded(icon) ?? icon;
+    }
+
+    public bool IsLaundryList(QuestId questId) => GetQuestData(questId) is { } quest && IsLaundryList(quest);
+    bool IsLaundryList(IQuestData quest) => GetQuestGroup(quest.GetQuestName()) == LAUNDRY_LIST_QUEST_GROUP;
+    IQuestData? GetLaundryListQuest() => GetValidQuests(_questProgressionData).Find(IsLaundryList);
+    public ChestId? GetLaundryListReward() => GetLaundryListQuest()?.GetChestId();
+
+    public int GetNumberOfFinishedRegularQuests() =>
+        GetValidQuests(_questProgressionData).Count(quest => GetBasicQuestStatus(quest) == QuestStatus.FinishedButNotClaimed);
+    public int GetNumberOfFinishedLiveEventQuests(LiveEventId liveEventId) =>
+        GetValidQuests(GetLiveEventQuestSource(liveEventId)).Count(quest => !quest.IsLocked() && GetBasicQuestStatus(quest) == QuestStatus.FinishedButNotClaimed);
+
+    public int GetNumberOfNewRegularQuestsForGreenDot() =>
+        IsOperational() ? GetValidQuests(_questProgressionData).Count(quest => !quest.WasSeenByGreenDot()) : 0;
+
+    public void ResetNumberOfNewRegularQuestsForGreenDot()
+    {
+        List<IQuestData> unseen = GetValidQuests(_questProgressionData).FindAll(quest => !quest.WasSeenByGreenDot());
+        foreach (IQuestData quest in unseen) quest.SetAsSeenByGreenDot();
+        if (unseen.Count > 0) SaveQuestProgression();
+    }
+
+    public bool WasNewQuestSeenByQuestScreen(QuestId questId) => GetQuestData(questId)?.WasSeenByQuestScreen() == true;
+
+    public void MarkNewQuestAsSeenByQuestScreen(QuestId questId)
+    {
+        GetQuestData(questId)?.SetAsSeenByQuestScreen();
+        SaveQuestProgression();
+    }
+
+    public void SetLocked(LiveEventId liveEventId, bool locked)
+    {
+        QuestsEventModuleData? source = GetLiveEventQuestSource(liveEventId);
+        for (int i = 0; i < source?.GetQuestCount(); i++) source.GetQuest(i).SetLocked(locked);
+    }
+
+    // Progress for the server
+
+    public List<QuestChangeDto> ClaimQuestChanges()
+    {
+        List<IQuestData> quests = GetAllQuestsData();
+        try
+        {
+            return ClaimQuestChanges(quests);
+        }
+        finally
+        {
+            ListPool<IQuestData>.Release(quests);
+        }
+    }
+
+    // For developers
+
+    public LootResult? CheatClaimQuest(QuestId questId) => null;
+    public void CheatReplaceQuest(QuestId questId, Action? onFinish) { }
+    public void CheatAddQuest(QuestName questName, Action? onSync) { }
+    public void CheatAddCustomQuest(Action? onSync) { }
+    public void CheatListQuestNames(Action<List<string>>? onFinish) { }
+    public void CheatClearQuests(Action? onSync) { }
+    public void LogDebug(string message) => _logger.Log(message, LogTopic.Quests, LogLevel.Debug);
+}

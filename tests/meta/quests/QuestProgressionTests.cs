@@ -1,0 +1,328 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class QuestProgressionTests
+{
+    const long Day = 86_400_000, Start = 20_000 * Day;
+
+    sealed class Clock : ITimeSource
+    {
+        public long Now = Start + Day / 2;
+
+        public Timestamp<Milliseconds, Server> GetServerTime() => new(Now);
+        public DateTime GetServerTimeUtcAsDateTime() => GetServerTime().ToDateTime();
+        public DateTime GetCurrentTimeUtcAsDateTime<TEnv>() where TEnv : IEnvironment => GetServerTimeUtcAsDateTime();
+        public DateTime CurrentClientTimeUtc() => GetServerTimeUtcAsDateTime();
+    }
+
+    /// <summary>Begins with 1; upgrades count twice.</summary>
+    sealed class Counter : AQuestTaskHandler
+    {
+        public override void AppliedAnUpgrade() => AddAmount(2);
+        public override void QuestClaimed(QuestOwnerType ownerType, bool isBattlePass) => AddAmount(1);
+        public override void InitializeQuestTaskAmount() => SetAmount(1);
+    }
+
+    readonly Clock _clock = new();
+    readonly TimeScheduler _scheduler;
+    readonly QuestProgressionData _data = new();
+    readonly TestLog _log = new();
+    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New()
+        .On(nameof(IFeatureUnlocker.HasUnlockedQuests), _ => true).On(nameof(IFeatureUnlocker.CanClaimQuestLevelUp), _ => true);
+    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
+    readonly QuestEventHandlerMultiProxy _events = new();
+    readonly QuestProgression _quests = new();
+    readonly QuestsDto _config = new()
+    {
+        groups = new()
+        {
+            ["daily"] = new()
+            {
+                quests =
+                [
+                    Config("chain1", successors: ["chain2", "chain3"]), Config("chain2"), Config("chain3"), Config("lasting", followedBy: "defaultQuest"),
+                    new() { name = "timed", duration = 86400, tasks = [], locaKey = "other" },
+                ],
+            },
+            ["laundryList"] = new() { quests = [Config("list")], questType = QuestType.Premium },
+        },
+        levels = [new() { xp = 100, chestId = new("c1") }, new() { xp = 200, chestId = new("c2") }, new() { xp = 300, chestId = new("c3") }],
+    };
+
+    public QuestProgressionTests()
+    {
+        _scheduler = new(_clock);
+        foreach (string bonus in new[] { nameof(ILootProgression.AddResourceBonusAmount), nameof(ILootProgression.AddRewardBonusAmount) })
+        {
+            _loot.On(bonus, arguments => arguments[0]);
+        }
+        QuestChangeEvents changes = new(_log);
+        _quests.Init(
+            _data, _server.Object, Placeholder.Of<IUserProgressionSave>(), new RandomGenerator(), _clock, _scheduler, _events, changes, _log, _features.Object,
+            _products.Object, _loot.Object, _liveEvents.Object, Placeholder.Of<IHeroReleaseEventProgression>(), _config,
+            Fake<IQuestTaskHandlerCollection>.New().On(nameof(IQuestTaskHandlerCollection.GetTaskHandler), arguments =>
+                arguments[0] is QuestTaskType.ApplyUpgrades or QuestTaskType.OpenChests ? new Counter() : null).Object,
+            Placeholder.Of<IBattlePassProgression>());
+        _events.Add(_quests);
+        changes.AddQuestEventsInstance(QuestOwnerType.Player, _quests);
+        _data.nextQuestsSpawnAt = Times(0, 1, 2, 3);
+    }
+
+    static QuestConfigDto Config(string name, List<string>? successors = null, string? followedBy = null) => new()
+    {
+        name = name, successorQuests = successors, followedBy = followedBy, questXp = 10, icon = "i", rewards = ["gold:5"],
+        tasks = [new() { name = "applyupgrades", target = 3, locaKey = "t" }],
+    };
+
+    static List<Timestamp<Milliseconds, Server>> Times(params double[] days) => [.. days.Select(day => new Timestamp<Milliseconds, Server>(Start + (long)(day * Day)))];
+
+    QuestData Add(string name, int amount = 0, double? claimedAt = null, QuestTaskType type = QuestTaskType.ApplyUpgrades)
+    {
+        QuestData quest = new()
+        {
+            name = new(name), id = new($"id_{name}"), xp = 10, icon = "i", rewards = ["gold:5"], tasks = [new() { type = type, target = 3, amount = amount, localizationKey = "t" }],
+            claimedAt = claimedAt is { } day ? Times(day)[0] : null,
+        };
+        _data.AddQuest(quest);
+        return quest;
+    }
+
+    List<object?[]> Sent(string operation) => _server.Calls.FindAll(call => call.Operation == operation).ConvertAll(call => call.Arguments);
+    List<string> Names => _data.quests!.ConvertAll(quest => quest.name.GetStringValue()!);
+
+    /// <summary>What the server would send when it agreed with everything.</summary>
+    QuestProgressionPlayerStateDto Copy(double renewAt = 7, params double[] times) => new()
+    {
+        quests = _data.quests!.ConvertAll(quest => new QuestData
+        {
+            name = quest.name, id = quest.id, icon = "i", claimedAt = quest.claimedAt,
+            tasks = quest.tasks.ConvertAll(task => new QuestTaskData { type = task.type, target = task.target, localizationKey = "t" }),
+        }),
+        nextQuestsSpawnAt = times.Length > 0 ? Times(times) : _data.nextQuestsSpawnAt, lastReplacedAt = _data.lastReplacedAt,
+        dailyLoginBonus = new() { rewards = [new() { reward = "gold:1", xp = 3 }, new() { reward = "gold:2" }], renewAt = Times(renewAt)[0] },
+    };
+
+    [Fact]
+    public void ProgressWaitsUntilItIsClaimed()
+    {
+        QuestData running = Add("chain2"), chests = Add("chain3", type: QuestTaskType.OpenChests), expired = Add("list");
+        QuestData[] idle = [Add("a", claimedAt: 0.1), Add("b"), Add("c", 3)];
+        idle[1].wasReplacedByPlayer = true;
+        var listener = Fake<IQuestProgressListener>.New();
+        _quests.RegisterQuestProgressListener(listener.Object);
+        listener.On(nameof(IQuestProgressListener.HandleQuestProgressFinished), _ =>
+        {
+            _quests.UnregisterQuestProgressListener(listener.Object);
+            return null;
+        });
+
+        _events.AppliedAnUpgrade();
+        _events.AppliedAnUpgrade();
+        expired.validUntil = Times(0.2)[0];
+        Assert.Equal([3, 3, 3, 0, 0, 3], _data.quests!.ConvertAll(quest => quest.tasks[0].amount));
+        Assert.Equal([new QuestChangeDto { questId = running.id, change = 3, amount = 3 }], _quests.ClaimQuestChanges());
+        Assert.Empty(_quests.ClaimQuestChanges());
+        Assert.Equal((0, 3), (chests.tasks[0].backendUnclaimedAmount, expired.tasks[0].backendUnclaimedAmount));
+        Assert.Equal(["HandleQuestProgressUpdated", "HandleQuestProgressUpdated", "HandleQuestProgressFinished"], listener.Calls.ConvertAll(call => call.Operation));
+
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedQuests), _ => false);
+        Add("d");
+        _events.AppliedAnUpgrade();
+        Assert.Equal(0, _data.quests![^1].tasks[0].amount);
+    }
+
+    [Fact]
+    public void ClaimedQuestsAreFollowedByOthers()
+    {
+        QuestData quest = Add("chain1", 3);
+        quest.replaceOnClaim = true;
+        QuestData other = Add("other");
+        Assert.Null(_quests.ClaimQuest(other.id));
+        Assert.NotNull(_quests.ClaimQuest(quest.id));
+        Assert.Equal(["other", "chain2", "chain3"], Names);
+        Assert.Equal(10, _data.xp);
+        Assert.All(_data.quests!.Skip(1), successor => Assert.Equal((quest.id, 1, 0), (successor.predecessorId, successor.tasks[0].amount, successor.tasks[0].backendUnclaimedAmount)));
+        // The claim itself moved the other quest.
+        Assert.Equal([new QuestChangeDto { owner = "Player", questId = other.id, change = 1, amount = 1 }], (List<QuestChangeDto>)Sent("ClaimQuest").Single()[3]!);
+        Assert.Equal(["ClaimQuest", "AddQuest", "AddQuest"], _server.Calls.ConvertAll(call => call.Operation));
+        ((EventCallback<ClaimQuestResponseDto>)Sent("ClaimQuest")[0][4]!)(new() { quests = new() }, null);
+        Assert.Equal(3, Names.Count);
+    }
+
+    [Fact]
+    public void NoQuestPaysTwice()
+    {
+        QuestData quest = Add("lasting", 3), locked = Add("chain2", 3);
+        locked.locked = true;
+        Assert.NotNull(_quests.ClaimQuest(quest.id));
+        Assert.Contains(quest, _data.quests!);
+        Assert.Null(_quests.ClaimQuest(quest.id));
+        Assert.Null(_quests.ClaimQuest(locked.id));
+        Assert.Single(Sent("ClaimQuest"));
+    }
+
+    [Fact]
+    public void OneQuestADayCanBeReplaced()
+    {
+        QuestData quest = Add("chain1"), other = Add("chain2"), finished = Add("chain3", 3);
+        Assert.Equal(QuestReplaceability.Never, _quests.CanReplaceQuest(finished.id));
+        _quests.ReplaceQuest(quest.id);
+        Assert.Equal((QuestStatus.BeingReplacedByPlayer, QuestReplaceability.NotNow), (_quests.GetQuestStatus(quest.id), _quests.CanReplaceQuest(other.id)));
+
+        // A state from before the server knew of it changes nothing.
+        _quests.FetchQuests();
+        Answer<FetchQuestsResponseDto>("FetchQuests", new() { quests = Copy() });
+        Assert.Equal(QuestStatus.BeingReplacedByPlayer, _quests.GetQuestStatus(quest.id));
+
+        Answer<ReplaceQuestResponseDto>("ReplaceQuest", null, new() { message = "no" });
+        Assert.Equal((QuestStatus.Running, QuestReplaceability.Possible), (_quests.GetQuestStatus(quest.id), _quests.CanReplaceQuest(other.id)));
+
+        _quests.ReplaceQuest(quest.id);
+        QuestProgressionPlayerStateDto state = Copy();
+        (state.quests![0].id, state.quests[0].predecessorId) = (new("new"), quest.id);
+        Answer<ReplaceQuestResponseDto>("ReplaceQuest", new() { quests = state });
+        Assert.Equal(2, _quests.GetNumberOfNewRegularQuestsForGreenDot());
+        Assert.Equal(QuestReplaceability.NotNow, _quests.CanReplaceQuest(other.id));
+        _clock.Now += Day;
+        Assert.Equal(QuestReplaceability.Possible, _quests.CanReplaceQuest(other.id));
+    }
+
+    void Answer<T>(string operation, T? answer, Error? error = null) where T : class => ((EventCallback<T>)Sent(operation)[^1][^1]!)(answer, error);
+
+    [Theory]
+    [InlineData(new[] { 0.0, 1, 2 }, 0.1, 0.2, 1.0, 2.0)]
+    [InlineData(new[] { 0.0, 1 }, 0.1, 0.2, 1.0, null)]
+    [InlineData(new[] { 0.0, 1, 2, 3 }, 1.1, 1.2, 2.0, 3.0)]
+    [InlineData(new[] { 0.0, 1, 2, 3 }, 1.2, 1.1, 3.0, 2.0)]
+    public void EachQuestDayBringsOneNewQuest(double[] times, double claimed, double otherClaimed, double? replaced, double? otherReplaced)
+    {
+        _data.nextQuestsSpawnAt = Times(times);
+        QuestData first = Add("lasting", 3, claimed), second = Add("chain2", 3, otherClaimed), list = Add("list", 3, otherClaimed);
+        _clock.Now = Start + (long)(Math.Max(claimed, otherClaimed) * Day);
+        Assert.Equal((Date(replaced), Date(otherReplaced)), (_quests.GetDateForNewQuest(first.id), _quests.GetDateForNewQuest(second.id)));
+        Assert.Equal(Date(Math.Ceiling(otherClaimed)), _quests.GetDateForNewQuest(list.id));
+        Assert.Equal(otherReplaced == null ? QuestStatus.ClaimedAndWaitingToBeReplaced : QuestStatus.Claimed, _quests.GetQuestStatus(second.id));
+        if (replaced is not { } day) return;
+        _clock.Now = Start + (long)day * Day;
+        Assert.Equal(QuestStatus.Claimed, _quests.GetQuestStatus(first.id));
+        _clock.Now++;
+        Assert.Equal(QuestStatus.ClaimedAndWaitingToBeReplaced, _quests.GetQuestStatus(first.id));
+
+        static DateTime? Date(double? day) => day is { } known ? Times(known)[0].ToDateTime() : null;
+    }
+
+    [Fact]
+    public void TheServerIsNotAskedWithoutEnd()
+    {
+        // It answers at once, and never anything new.
+        _server.On(nameof(IGameEventService.FetchQuests), arguments =>
+        {
+            ((EventCallback<FetchQuestsResponseDto>)arguments[0]!)(new() { quests = Copy(renewAt: 0.6, 0, 1) }, null);
+            return null;
+        });
+        _data.nextQuestsSpawnAt = Times(0, 1);
+        Add("chain2", 3, 0.1);
+        QuestData quest = Add("lasting", 3);
+        _quests.ClaimQuest(quest.id);
+        Assert.Single(Sent("FetchQuests"));
+        for (; _clock.Now < Start + 2 * Day; _clock.Now += 1000) _scheduler.Update();
+        Assert.InRange(Sent("FetchQuests").Count, 100, 700);
+        Assert.DoesNotContain(_log.Lines, line => line.StartsWith("Error", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void EachDayGivesOneLoginBonus()
+    {
+        Add("chain2");
+        _quests.FetchQuests();
+        Answer<FetchQuestsResponseDto>("FetchQuests", new() { quests = Copy() });
+        Assert.Equal(0, _quests.GetIndexOfClaimableDailyLoginBonus());
+        Assert.NotNull(_quests.ClaimDailyLoginBonus(out int xp));
+        Assert.Equal((3, 3), (xp, _data.xp));
+        Assert.Null(_quests.ClaimDailyLoginBonus(out _));
+        _clock.Now += 2 * Day;
+        Assert.Equal(1, _quests.GetIndexOfClaimableDailyLoginBonus());
+        Assert.NotNull(_quests.ClaimDailyLoginBonus(out _));
+        _clock.Now += Day;
+        Assert.Null(_quests.GetIndexOfClaimableDailyLoginBonus());
+        Assert.Equal(2, Sent("ClaimDailyLoginBonus").Count);
+
+        // The next week comes when this one ends, and also after the server could not be reached.
+        int before = Sent("FetchQuests").Count;
+        _clock.Now = Start + 7 * Day;
+        _scheduler.Update();
+        Answer<FetchQuestsResponseDto>("FetchQuests", null, new());
+        _clock.Now += 3000;
+        _scheduler.Update();
+        Answer<FetchQuestsResponseDto>("FetchQuests", new() { quests = Copy(renewAt: 14) });
+        _clock.Now += Day;
+        _scheduler.Update();
+        Assert.Equal((before + 2, Times(14)[0].ToDateTime()), (Sent("FetchQuests").Count, _quests.GetDateForNextDailyLoginBonusWeek()));
+    }
+
+    [Fact]
+    public void LevelsAreClaimedOneByOne()
+    {
+        _data.xp = 250;
+        Assert.Equal((250, 100, 0, 100), (_quests.GetQuestXpForCurrentLevel(), _quests.GetXpNeededForLevelUp(), _quests.GetXpMissingForLevelUp(), _quests.GetAbsoluteQuestXpNeededForLevelUp()));
+        Assert.NotNull(_quests.ClaimPendingQuestLevelUp());
+        Assert.Equal((150, 200, 50, 300), (_quests.GetQuestXpForCurrentLevel(), _quests.GetXpNeededForLevelUp(), _quests.GetXpMissingForLevelUp(), _quests.GetAbsoluteQuestXpNeededForLevelUp()));
+        Assert.Null(_quests.ClaimPendingQuestLevelUp());
+        _data.xp = 1000;
+        while (_quests.HasPendingQuestLevelUp()) _quests.ClaimPendingQuestLevelUp();
+        Assert.Equal(["c1", "c2", "c3"], _products.Calls.ConvertAll(call => ((ChestId)call.Arguments[1]!).GetStringValue()));
+        Assert.Equal((new Level(4), null, 3), (_quests.GetQuestLevel(), _quests.GetXpNeededForLevelUp(), _quests.GetChestTiers().TierIndex));
+    }
+
+    [Fact]
+    public void QuestsAreAddedByName()
+    {
+        _quests.AddQuest(new("timed"), null, null, null, questLocked: false, addLocalOnly: false);
+        Assert.Equal(_clock.Now + Day, ((Timestamp<Milliseconds, Server>)Sent("AddQuest").Single()[4]!).ToLong());
+        Assert.Equal("Quests/other", _quests.GetLocalizationKey(_data.quests!.Single().id));
+        _quests.AddQuest(new("timed"), null, null, null, questLocked: false, addLocalOnly: false);
+        _quests.AddQuest(new("unknown"), null, null, null, questLocked: false, addLocalOnly: false);
+        _quests.AddQuest(new("chain2"), null, new("gone"), null, questLocked: false, addLocalOnly: false);
+        _data.allowedSuccessorQuestNames = [new() { questName = new("chain2"), validUntil = Times(4)[0] }];
+        _quests.PostSyncFromPlayerState();
+        _quests.PostSyncFromPlayerState();
+        Assert.Equal(["timed", "chain2"], Names);
+        Assert.Equal(Times(4)[0], _data.quests![1].validUntil);
+    }
+
+    [Fact]
+    public void WhatCanBeClaimedComesFirst()
+    {
+        QuestData claimed = Add("list", 3, 0.1), running = Add("chain1"), important = Add("chain2"), finished = Add("chain3", 3), last = Add("timed");
+        important.sortPriority = 5;
+        List<IQuestModel> quests = _quests.GetRegularQuestModels();
+        _quests.SortQuests(quests);
+        Assert.Equal([finished.id, important.id, running.id, last.id, claimed.id], quests.ConvertAll(quest => quest.Id));
+    }
+
+    [Fact]
+    public void QuestsOfLiveEventsBelongToThePlayerToo()
+    {
+        LiveEventProgressionData liveEvent = new() { liveEventId = new("e"), activeTimeSlot = new() { start = Times(0)[0].ToDateTime() } };
+        QuestsEventModuleData module = new();
+        liveEvent.AddComponent(module);
+        _liveEvents.On(nameof(ILiveEventsProgression.GetAllCurrentlyActiveLiveEvents), _ => new List<LiveEventProgressionData> { liveEvent })
+            .On(nameof(ILiveEventsProgression.GetAllCurrentlyActiveModulesOfType), _ => new List<QuestsEventModuleData> { module })
+            .On(nameof(ILiveEventsProgression.GetLiveEvent), _ => liveEvent);
+        _quests.AddQuest(new("chain1"), null, new("e"), null, questLocked: true, addLocalOnly: true);
+        QuestData quest = module.GetQuests().Single();
+        Assert.True(_quests.IsPartOfLiveEvent(quest.id) && _quests.IsPartOfLiveEvent<QuestsEventModuleData>(quest.id) && !_quests.IsPartOfLiveEvent<BattlePassEventModuleData>(quest.id));
+        _events.AppliedAnUpgrade();
+        Assert.Equal((3, 0), (quest.tasks[0].amount, _quests.GetNumberOfFinishedLiveEventQuests(new("e"))));
+        _quests.SetLocked(new("e"), false);
+        Assert.Equal(1, _quests.GetNumberOfFinishedLiveEventQuests(new("e")));
+        Assert.NotNull(_quests.ClaimQuest(quest.id));
+        Assert.Equal(["chain2", "chain3"], module.GetQuests().ConvertAll(successor => successor.name.GetStringValue()));
+        Assert.Empty(_data.quests!);
+    }
+}
