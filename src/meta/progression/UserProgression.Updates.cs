@@ -30,6 +30,7 @@ public partial class UserProgression
         _battlePassProgression.UpdateConfig(globalValues);
         _tieredProgressRewardsProgression.UpdateConfig(gameConfig.loot);
         _tieredProgressRewardsProgression.PostUpdateConfig();
+        _questProgression.UpdateConfig(gameConfig.quests);
         _subscriptionProgression.UpdateConfig(gameConfig.subscriptions);
         _referralProgression.UpdateConfig(gameConfig);
         _campaignProgressions.UpdateConfigs(gameConfig.battles.campaigns, globalValues);
@@ -51,6 +52,7 @@ public partial class UserProgression
     {
         userProgressionData.Reset();
         _productProgression.Reset();
+        _questProgression.ResetUser();
         _transferCodeProgression.Reset();
         staminaProgression.SetStartStateToNow();
         _battleReconciliation.Reset();
@@ -70,6 +72,7 @@ public partial class UserProgression
     {
         RefreshStateProgression.PostSyncFromPlayerState();
         _tieredProgressRewardsProgression.PostSyncFromPlayerState();
+        _questProgression.PostSyncFromPlayerState();
         _syncPvpProgression.PostSyncFromPlayerState();
     }
 }

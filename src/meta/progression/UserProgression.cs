@@ -25,6 +25,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly ProductProgression _productProgression;
     readonly OnlineFeatureDecider _onlineFeatureDecider;
     readonly StaminaProgression _staminaProgression;
+    readonly QuestEventHandlerMultiProxy _questEventHandler = new();
+    readonly QuestChangeEvents _questEvents;
+    readonly QuestProgression _questProgression = new();
     readonly LiveEventsProgression _liveEventsProgression;
     readonly TieredProgressRewardsProgression _tieredProgressRewardsProgression;
     readonly BattlePassProgression _battlePassProgression;
@@ -62,6 +65,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _battleReconciliation = BattleReconciliationProgressionData.Load(hashedProgressionSaveLoad);
         NewsfeedManager = newsfeedManager;
         FeatureUnlocker = featureUnlocker.Object;
+        _questEvents = new(logger);
 
         _itemStatsFormula = new(gameConfig);
         _statsFormula = new(gameConfig, _itemStatsFormula);
@@ -182,6 +186,12 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _liveEventsProgression.Init(resourceProgression, questProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_tieredProgressRewardsProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_syncPvpProgression);
+        _questEventHandler.Add(_questProgression);
+        _questEvents.AddQuestEventsInstance(QuestOwnerType.Player, _questProgression);
+        _questProgression.Init(
+            userProgressionData.quests, gameEventService, userProgressionSave, random, timeSource, timeScheduler, _questEventHandler, _questEvents, logger,
+            FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression, gameConfig.quests, _questTaskHandlers,
+            BattlePassProgression);
         _playerProgression.Init(UnitProgression);
         battleReconciliation.Init();
         _syncPvpProgression.Init();
@@ -200,6 +210,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ICampaignProgressions campaignProgressions { get; }
     public IProductProgression productsProgression { get; }
     public IStaminaProgression staminaProgression { get; }
+    public IQuestProgression questProgression => _questProgression;
     public IUnitProgression UnitProgression { get; }
     public IUpgradeProgression UpgradeProgression { get; }
     public IItemProgression itemProgression { get; }
@@ -244,9 +255,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
 
     // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
 
-    readonly IQuestEventHandler _questEventHandler = Placeholder.Of<IQuestEventHandler>();
-    readonly IQuestEvents _questEvents = Placeholder.Of<IQuestEvents>();
-    public IQuestProgression questProgression { get; } = Placeholder.Of<IQuestProgression>();
+    readonly IQuestTaskHandlerCollection _questTaskHandlers = Placeholder.Of<IQuestTaskHandlerCollection>();
     public IAchievementProgression AchievementProgression { get; } = Placeholder.Of<IAchievementProgression>();
     public IWavesProgression WavesProgression { get; } = Placeholder.Of<IWavesProgression>();
     public ITreasureBeachProgression TreasureBeachProgression { get; } = Placeholder.Of<ITreasureBeachProgression>();
