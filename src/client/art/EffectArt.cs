@@ -15,7 +15,7 @@ public static class EffectArt
         ("dome", ["Dome", "Shield", "Barrier", "Protect", "Field"]), ("ring", ["Ring", "Shockwave", "Ripple", "Wave", "Pulse", "Stomp"]), ("column", ["Column", "Spawn", "Teleport", "Summon", "Revive", "Portal", "Appear", "LevelUp"]),
         ("motes", ["Motes", "Heal", "Rejuvenation", "Repair", "Regenerat"]), ("trail", ["Trail", "Projectile", "Tail"]), ("beam", ["Beam", "Arc", "Line", "Ray", "Lightning", "Chain"]),
         ("rain", ["Rain", "Meteor", "Bombard", "Barrage", "Strafe", "Volley"]), ("slash", ["Slash", "Claw", "Sword", "Blade", "Melee", "Swing", "Cleave"]), ("flyer", ["Flyer", "Crow", "Dragon", "Airship", "Bird", "Swarm"]),
-        ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("aim", ["Reticle"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]), ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
+        ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("aim", ["Reticle"]), ("pool", ["Puddle"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]), ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
         ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
     ];
 
@@ -41,7 +41,7 @@ public static class EffectArt
     static readonly (string, Element)[] words =
     [
         ("Fire", Element.Fire), ("Flame", Element.Fire), ("Burn", Element.Fire), ("Melta", Element.Fire), ("Plasma", Element.Plasma), ("Frost", Element.Cold), ("Ice", Element.Cold), ("Cold", Element.Cold), ("Snow", Element.Cold),
-        ("Toxic", Element.Toxic), ("Poison", Element.Toxic), ("Acid", Element.Toxic), ("Plague", Element.Toxic), ("Psy", Element.Psychic), ("Mind", Element.Psychic), ("Hex", Element.Psychic), ("Curse", Element.Psychic),
+        ("Toxic", Element.Toxic), ("Contaminat", Element.Toxic), ("Dark", Element.Psychic), ("Vine", Element.Nature), ("Poison", Element.Toxic), ("Acid", Element.Toxic), ("Plague", Element.Toxic), ("Psy", Element.Psychic), ("Mind", Element.Psychic), ("Hex", Element.Psychic), ("Curse", Element.Psychic),
         ("Holy", Element.Holy), ("Bless", Element.Holy), ("Faith", Element.Holy), ("Heal", Element.Nature), ("Energy", Element.Energy), ("Flux", Element.Energy), ("Electr", Element.Energy), ("Shock", Element.Energy), ("Repair", Element.Energy),
         ("Blood", Element.Blood), ("Bleed", Element.Blood), ("Nature", Element.Nature), ("Thorn", Element.Nature), ("Wild", Element.Nature),
     ];
@@ -82,6 +82,7 @@ public static class EffectArt
             case "motes": it.Circle(3.0f); it.Rise(18); break;
             case "sign": it.Circle(3.4f); it.Embers(14); break;
             case "aim": it.Close(4.5f); break;
+            case "pool": it.Pool(); it.Embers(6); break;
             case "aura": it.Circle(3.4f); it.Embers(14); it.Halo(); break;
             case "dome": it.Dome(); it.Circle(3.6f); it.Rise(8); break;
             case "trail": it.Comet(); break;
@@ -232,6 +233,12 @@ public static class EffectArt
                 var ring = Layer("Ring", spot, false, 1, (wide * scale, wide * scale), (0.9f, 0.9f), tone, 0.08f);
                 (ring.Flat, ring.SizeOverLife, ring.ColorOverLife) = (true, close, Fade(0, 0.15f, 0.75f));
             }
+        }
+
+        /// <summary>Covers a tile, so that its colour tells what lies there.</summary>
+        public void Pool()
+        {
+            if (!flat) MarkArt.Ground(color).Transform.SetParent(root.Transform, false);
         }
 
         /// <summary>All over a body. Its first layer can follow the body's surface.</summary>

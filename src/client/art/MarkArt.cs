@@ -34,6 +34,15 @@ public static class MarkArt
         return Make(meaning, body, line);
     }
 
+    /// <summary>A tile on which something lies, such as ice: no line around it, or it would look like a place to go to.</summary>
+    public static SceneObject Ground(Color color)
+    {
+        var body = new LightShape();
+        body.Fill(Outline(1.62f, 0.02f), new(0, 0.02f, 0), color.WithAlpha(0.35f), color.WithAlpha(0.62f));
+        body.Band(Outline(1.9f, 0.02f), Outline(1.62f, 0.02f), color.WithAlpha(0.15f), color.WithAlpha(0.62f));
+        return Make("Ground", body, null);
+    }
+
     /// <summary>Several tiles as one area: a quiet fill on each, and one bright line around all of them. Columns and rows are those of the board.</summary>
     public static SceneObject Range(IReadOnlyCollection<(int Column, int Row)> tiles, string meaning)
     {

@@ -1,6 +1,7 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
+using Engine;
 using Engine.Views;
 using KalnBattle;
 
@@ -277,21 +278,42 @@ internal static class StyledVisualsExtensions
     private static string KindOf(Concern how) => how switch { Concern.Help => "motes", Concern.Harm => "shadow", Concern.Arrival => "column", _ => "dust" };
 }
 
-/// <summary>An effect that is told to the player is seen when somebody gets it: light for what helps, darkness for what harms.</summary>
+/// <summary>
+/// An effect that is told to the player is seen when somebody gets it: light for what helps, darkness for what harms. What lies on the ground covers it in the
+/// colour of its element as long as it is there.
+/// </summary>
 internal sealed class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 {
     [FromView] private string _name = "";
     [FromView] private Element _element;
+    private SceneObject _onGround;
 
     public string Name { get => _name; set => _name = value; }
     public Element Element { get => _element; set => _element = value; }
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (TargetActor.IsNullOrDisposed() || TargetActor.IsDead()) yield break;
+        // What belongs to the land for good is part of the tile's model.
+        if (TargetActor == null && TargetTile is { } tile && Step.Tags.ContainsKey(TagKey.Effect_RemainingTurns) && !StaticBattleRules.Effect.IsInvisible(EffectType))
+            ShowOnGround(tile);
+        if (TargetActor is not { IsDisposed: false } || TargetActor.IsDead()) yield break;
         var isHarm = StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(EffectType);
         if (!isHarm && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
         Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect(isHarm ? "shadow" : "aura", _element, 0.8f), TargetActor.Position, Quaternion.Identity, true);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (HasAnotherEffect) yield break;
+        Utils.Effects.Fade.FadeOutAndDestroy(_onGround);
+        _onGround = null;
+    }
+
+    private void ShowOnGround(TileView tile)
+    {
+        if (_onGround != null) return;
+        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("pool", _element, 1), tile);
+        Utils.Effects.Fade.FadeIn(_onGround);
     }
 }
