@@ -7,6 +7,8 @@ public class LiveEventsProgressionData
 {
     static readonly Contract _contract = new("CreateLiveEventComponent", LogTopic.LiveEvent, null);
 
+    List<LiveEventProgressionData> _earlierLiveEvents = [];
+
     public List<LiveEventProgressionData> liveEvents = [];
     /// <summary>Offers that are over for the player.</summary>
     public List<LiveEventId> _completedOffers = [];
@@ -39,9 +41,10 @@ public class LiveEventsProgressionData
         {
             foreach (QuestsEventModuleData quests in liveEvent.GetAllComponents<QuestsEventModuleData>())
             {
-                if (GetLiveEvent(liveEvent.liveEventId)?.GetComponent<QuestsEventModuleData>(quests.uuid) is { } earlier) quests.TakeOver(earlier, _contract);
+                if (FindEarlier(liveEvent.liveEventId)?.GetComponent<QuestsEventModuleData>(quests.uuid) is { } earlier) quests.TakeOver(earlier, _contract);
             }
         }
+        _earlierLiveEvents = [];
         liveEvents.Clear();
         liveEvents.AddRange(read);
         _completedOffers.Clear();
@@ -65,11 +68,18 @@ public class LiveEventsProgressionData
         if (addedOrUpdated.Count > 0) OnLiveEventOrOfferComponentAdded?.Invoke(addedOrUpdated);
     }
 
+    /// <param name="resetUnsyncedValues">Otherwise the server's next state still takes over what it was not told.</param>
     public void Reset(bool resetUnsyncedValues)
     {
-        liveEvents.Clear();
+        _earlierLiveEvents = resetUnsyncedValues ? [] : [.. liveEvents, .. _earlierLiveEvents];
         _completedOffers.Clear();
+        if (liveEvents.Count == 0) return;
+        liveEvents.Clear();
+        // Features keep their events until they hear of it.
+        OnLiveEventRemoved?.Invoke();
     }
+
+    LiveEventProgressionData? FindEarlier(LiveEventId id) => GetLiveEvent(id) ?? _earlierLiveEvents.Find(liveEvent => liveEvent.liveEventId == id);
 
     /// <returns>Whether there is a new offer.</returns>
     bool AddNewComponentsForExistingLiveEvent(LiveEventProgressionData liveEvent, LiveEventPlayerStateDto server)

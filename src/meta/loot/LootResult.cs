@@ -11,6 +11,13 @@ public struct LootReward : IReward
     public ItemInventoryId? ItemId;
     public LootSource Source;
     public IAdditionalLootSourceData? AdditionalLootSourceData;
+
+    /// <summary>Stable while the program runs, and no longer.</summary>
+    public readonly int GetHashCodeOfContentIgnoringAmount() =>
+        Reward == null ? (int)Source : unchecked(Reward.GetHashCodeOfContentIgnoringAmount() * 397) ^ (int)Source;
+
+    /// <summary>Its amount can change without that of this one.</summary>
+    public readonly LootReward CreateCopy() => this with { Reward = Reward?.CreateCopy() };
 }
 
 public class LootResult

@@ -10,7 +10,7 @@ public static class LootRewardExtensions
         {
             int known = groups.FindIndex(group => group.Source == loot.Source && IsSameKind(group.Reward!, loot.Reward!));
             if (known >= 0) groups[known].Reward!.Amount += loot.Reward!.Amount;
-            else groups.Add(loot with { Reward = loot.Reward!.CreateCopy() });
+            else groups.Add(loot.CreateCopy());
         }
         return groups;
     }

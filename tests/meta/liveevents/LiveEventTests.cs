@@ -77,6 +77,7 @@ public class LiveEventTests
         read.SyncFromPlayerState(Quests(4));
         IQuestData quest = read.liveEvents[0].GetComponent<QuestsEventModuleData>()!.GetQuest(0);
         Assert.Equal((7, 3, "e"), (quest.GetTask(0).GetAmount(), quest.GetTask(0).GetUnclaimedAmountForBackend(), quest.GetLiveEventId()!.Value.GetStringValue()));
+        read.Reset(resetUnsyncedValues: false);
         read.SyncFromPlayerState(Quests(9));
         Assert.Equal((10, 1), (quest.GetTask(0).GetAmount(), quest.GetTask(0).GetUnclaimedAmountForBackend()));
     }

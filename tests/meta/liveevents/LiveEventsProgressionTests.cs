@@ -98,6 +98,8 @@ public class LiveEventsProgressionTests
         _now = Day(3);
         Assert.Equal("a", feature.GetCurrentLiveEventId()!.Value.GetStringValue());
         Assert.Equal((true, false), (feature.IsLiveEventVisible(), feature.IsLiveEventActive()));
+        _data.Reset();
+        Assert.False(feature.IsLiveEventVisible());
 
         static string Ms(double day) => Day(day).ToMillisecondTimestamp<Server>().ToLong().ToString();
     }
