@@ -232,4 +232,18 @@ public class ArtTests
         for (var i = 0; i < 120; i++) world.Step(1 / 30f);
         Assert.True(copy == null);
     }
+
+    /// <summary>Units that a battle could have brought are prepared, too; nobody asks for them by name.</summary>
+    [Fact]
+    public void A_model_that_was_only_prepared_is_forgotten_with_its_name()
+    {
+        using World world = new(new(540, 960));
+        ArtFamilies.Define();
+        var look = UnitArt.Look("nobodyCalled");
+        var shape = UnitArt.Shape(look, UnitArt.Board);
+        Recipes.Forget("", "unit:somebodyElse");
+        Assert.Same(shape, UnitArt.Shape(look, UnitArt.Board));
+        Recipes.Forget("", "unit:nobodyCalled");
+        Assert.NotSame(shape, UnitArt.Shape(look, UnitArt.Board));
+    }
 }
