@@ -87,6 +87,7 @@ public partial class BattleConfigBuilder(
         AddAbilities(configuration, baseBattleConfig.environmentAbilities);
         AddConstants(configuration);
         AddPlayers(configuration, baseBattleConfig.players);
+        RemovePlacesOfAbsentPlayers(configuration);
         return configuration;
     }
 
@@ -206,6 +207,19 @@ public partial class BattleConfigBuilder(
         last++;
         configuration.Player.Players.Add(last, new() { Name = "Environment", PlayerType = PlayerType.Environment, TeamId = TeamId.Environment });
         configuration.Player.TurnOrder.Add(last);
+    }
+
+    /// <summary>Boards also have places for players whom only some environment abilities bring.</summary>
+    private static void RemovePlacesOfAbsentPlayers(BattleConfiguration configuration)
+    {
+        foreach (SpawnPointSetConfiguration set in configuration.Board?.SpawnPointSets ?? [])
+        {
+            set.SpawnPointGroups.RemoveAll(group =>
+            {
+                var (team, index) = group.TeamWithPlayerIndex.Unfold();
+                return configuration.Player.Players.Values.Count(player => player.TeamId == team) <= (int)index;
+            });
+        }
     }
 
     private OrderedSet<AbilityPlayerRequirement> GetAdditionalPlayersRequiredByEnvironmentAbilities(BattleConfiguration battleConfig)

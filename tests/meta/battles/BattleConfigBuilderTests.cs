@@ -24,6 +24,7 @@ public class BattleConfigBuilderTests
     readonly BattleConfigBuilder _builder;
     readonly Dictionary<string, AbilityConfiguration> _abilities = [];
     readonly OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration> _builtIn = [];
+    TeamWithPlayerIndex[] _groups = [];
 
     public BattleConfigBuilderTests()
     {
@@ -36,7 +37,7 @@ public class BattleConfigBuilderTests
             .On(nameof(IUnitProgression.GetAbilityConfig), arguments => _abilities.GetValueOrDefault((string)arguments[0]!));
         _builder = new(units.Object, _values, _log, id => id != "board" ? null : new()
         {
-            Id = id, SpawnPointSets = [new() { GameModeTiles = [new() { GameMode = SyncPvpRuleSet.Boosts, PowerUpUnits = [new() { UnitId = "boost", Position = new() { Column = 2, Row = 3 } }] }] }],
+            Id = id, SpawnPointSets = [new() { SpawnPointGroups = [.. _groups.Select(group => new SpawnPointGroupConfiguration { TeamWithPlayerIndex = group })], GameModeTiles = [new() { GameMode = SyncPvpRuleSet.Boosts, PowerUpUnits = [new() { UnitId = "boost", Position = new() { Column = 2, Row = 3 } }] }] }],
         });
     }
 
@@ -119,6 +120,20 @@ public class BattleConfigBuilderTests
         Assert.Contains("extra", Units(battle));
         Assert.NotSame(environment.Abilities, battle.EnvironmentAbilities.EnvironmentAbilities);
         Assert.Same(environment.Abilities[0], battle.EnvironmentAbilities.EnvironmentAbilities[0]);
+    }
+
+    /// <summary>The battle complains about places of nobody.</summary>
+    [Theory]
+    [InlineData(null, "Team1Player1 Team2Player1")]
+    [InlineData(TriggeredAbilityType.EnvAllyAndEnemyNpcs, "Team1Player1 Team1Player2 Team2Player1")]
+    [InlineData(TriggeredAbilityType.EnvThinVeil, "Team1Player1 Team2Player1 Team3Player1")]
+    public void OnlyThosePlacesStayWhosePlayersFight(TriggeredAbilityType? ability, string places)
+    {
+        _groups = [TeamWithPlayerIndex.Team1Player1, TeamWithPlayerIndex.Team1Player2, TeamWithPlayerIndex.Team2Player1, TeamWithPlayerIndex.Team3Player1];
+        BattleConfiguration battle = _builder.GetCampaignLevelConfig(
+            new() { campaignId = 1, battleId = "2", boardId = "board", playerTeams = [TeamId.Team2_DefaultEnemy], units = [["b"]] }, Get,
+            ability is { } type ? new() { Abilities = [new() { ConfigId = type }] } : null, [new Unit("hero1")]);
+        Assert.Equal(places, string.Join(" ", battle.Board.SpawnPointSets[0].SpawnPointGroups.Select(group => group.TeamWithPlayerIndex)));
     }
 
     [Fact]
