@@ -13,6 +13,7 @@ public sealed class LocalPlayer
     readonly GameConfigDto _config;
     readonly GlobalConfigDto _global;
     readonly LocalMerchants _merchants;
+    readonly LocalQuests _quests;
     readonly ContentBattles _battles;
     readonly string? _folder;
     readonly UserProgressionData _data;
@@ -40,6 +41,7 @@ public sealed class LocalPlayer
             _save = new UserProgressionSave(_data, loader);
         }
         _merchants = new(content.Server, _config, new LootCalculator(_config, new ConsoleLogger()), _timeSource, _data.products);
+        _quests = new(content.Server, _config, _timeSource, _data.quests);
         // No other state will come.
         _data.didGetPlayerStateOnce = true;
     }
@@ -135,6 +137,8 @@ public sealed class LocalPlayer
             case nameof(IGameEventService.GetMerchantProducts):
                 _merchants.GetMerchantProducts((string)arguments[0]!, arguments[1] is true || arguments[2] is true, (EventCallback<GetMerchantProductsResponseDto>?)arguments[3]);
                 break;
+            case nameof(IGameEventService.FetchQuests): _quests.FetchQuests((EventCallback<FetchQuestsResponseDto>?)arguments[0]); break;
+            case nameof(IGameEventService.ReplaceQuest): _quests.ReplaceQuest((QuestId)arguments[0]!, (EventCallback<ReplaceQuestResponseDto>?)arguments[1]); break;
             case nameof(IGameEventService.PurchaseMerchantProduct): _merchants.PurchaseMerchantProduct((string)arguments[2]!, (MerchantProductId)arguments[1]!); break;
         }
         return null;
@@ -144,6 +148,7 @@ public sealed class LocalPlayer
     {
         UserProgression progression = NewProgression(FeatureUnlockerProxy.New());
         progression.productsProgression.FetchMerchantProductsIfNeeded();
+        progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock: false);
         // Badges keep their answers until something changes.
         if (_folder is not null) GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, progression.ImprovementCalculator.Invalidate);
         return progression;

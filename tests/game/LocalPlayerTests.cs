@@ -40,6 +40,19 @@ public sealed class LocalPlayerTests : IDisposable
     }
 
     [Fact]
+    public void QuestsAndLoginBonusesAreKept()
+    {
+        var player = Start();
+        var quests = player.Progression.questProgression;
+        var models = quests.GetRegularQuestModels();
+        Assert.Equal(3, models.Count);
+        Assert.All(models, quest => Assert.Equal((QuestStatus.Running, false), (quest.Status(), quest.Rewards().Count == 0)));
+        Assert.Equal(7, quests.GetDailyLoginBonusItems().Count);
+        player.Update();
+        Assert.Equal(models.ConvertAll(quest => quest.Id), Start().Progression.questProgression.GetRegularQuestModels().ConvertAll(quest => quest.Id));
+    }
+
+    [Fact]
     public void BadgesFollowWhatThePlayerDoes()
     {
         var player = Start();

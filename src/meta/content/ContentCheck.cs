@@ -39,6 +39,7 @@ public sealed partial class ContentCheck
         check.CheckCampaigns();
         check.CheckLoot();
         check.CheckShop();
+        check.CheckQuests();
         check.CheckTexts();
         // Heroes can only be weighed when everything about them is right.
         if (files.Findings.Count == 0) check.CheckPower();

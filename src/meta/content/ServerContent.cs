@@ -5,6 +5,8 @@ public class ServerContentDto
 {
     /// <summary>What each merchant may have in stock.</summary>
     public Dictionary<string, List<MerchantPoolProductDto>> merchants = [];
+    /// <summary>A week of rewards.</summary>
+    public List<DailyLoginBonusRewardDto> dailyLoginBonus = [];
 }
 
 public class MerchantPoolProductDto

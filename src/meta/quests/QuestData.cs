@@ -43,6 +43,19 @@ public class QuestData : QuestDto, IQuestData
     public bool wasSeenByQuestScreen;
     public Timestamp<Milliseconds, Server>? replacementTime;
 
+    /// <summary>A new one.</summary>
+    public static QuestData Create(QuestConfigDto config) => new()
+    {
+        id = new(Guid.NewGuid().ToString()), name = new(config.name), icon = config.icon, xp = config.questXp, rewards = config.rewards,
+        chestId = string.IsNullOrEmpty(config.chestId) ? null : new(config.chestId), replaceOnClaim = config.successorQuests is { Count: > 0 },
+        sortPriority = config.sortPriority,
+        tasks = config.tasks.ConvertAll(task => new QuestTaskData
+        {
+            type = Enum.TryParse(task.name, ignoreCase: true, out QuestTaskType type) && Enum.IsDefined(type) ? type : QuestTaskType.Unknown,
+            target = task.target, localizationKey = task.locaKey, taskParameters = task.taskParameters,
+        }),
+    };
+
     public QuestName GetQuestName() => name;
     public QuestId GetId() => id;
     public int GetTaskCount() => tasks.Count;

@@ -190,23 +190,10 @@ public sealed partial class QuestProgression
 
     QuestData CreateQuestFromConfig(QuestConfigDto config)
     {
-        QuestData quest = new()
-        {
-            id = new(Guid.NewGuid().ToString()), name = new(config.name), icon = config.icon, xp = config.questXp, rewards = config.rewards,
-            chestId = string.IsNullOrEmpty(config.chestId) ? null : new(config.chestId), replaceOnClaim = config.successorQuests is { Count: > 0 },
-            nonReplaceable = true, sortPriority = config.sortPriority,
-            validUntil = config.duration is { } seconds ? _timeSource.GetServerTimeUtcAsDateTime().AddSeconds(seconds).ToMillisecondTimestamp<Server>() : null,
-        };
-        foreach (QuestTaskConfigDto task in config.tasks)
-        {
-            QuestTaskData data = new()
-            {
-                type = Enum.TryParse(task.name, ignoreCase: true, out QuestTaskType type) && Enum.IsDefined(type) ? type : QuestTaskType.Unknown,
-                target = task.target, localizationKey = task.locaKey, taskParameters = task.taskParameters,
-            };
-            quest.tasks.Add(data);
-            InitializeQuestTaskAmount(data);
-        }
+        QuestData quest = QuestData.Create(config);
+        quest.nonReplaceable = true;
+        if (config.duration is { } seconds) quest.validUntil = _timeSource.GetServerTimeUtcAsDateTime().AddSeconds(seconds).ToMillisecondTimestamp<Server>();
+        foreach (QuestTaskData task in quest.tasks) InitializeQuestTaskAmount(task);
         return quest;
     }
 }

@@ -101,7 +101,8 @@ public class QuestProgressionData : QuestProgressionPlayerStateDto, IQuestProgre
         }
         quests = newQuests;
 
-        int claimed = dailyLoginBonus?.amountClaimed ?? 0;
+        // Each week begins with none.
+        int claimed = dailyLoginBonus != null && dailyLoginBonus.renewAt == other.dailyLoginBonus?.renewAt ? dailyLoginBonus.amountClaimed : 0;
         dailyLoginBonus = other.dailyLoginBonus == null ? null : new() { amountClaimed = claimed };
         dailyLoginBonus?.SyncFromPlayerState(other.dailyLoginBonus, contract);
         allowedSuccessorQuestNames = other.allowedSuccessorQuestNames;

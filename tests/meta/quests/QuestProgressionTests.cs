@@ -325,4 +325,49 @@ public class QuestProgressionTests
         Assert.Equal(["chain2", "chain3"], module.GetQuests().ConvertAll(successor => successor.name.GetStringValue()));
         Assert.Empty(_data.quests!);
     }
+
+    /// <summary>One midnight brings one quest, at the time that was shown, and nothing that was done is lost or counted twice.</summary>
+    [Fact]
+    public void WithoutAServerQuestsComeAtMidnight()
+    {
+        _data.Reset();
+        LocalQuests local = new(new() { dailyLoginBonus = [new() { reward = "gold:1" }, new() { reward = "gold:2" }] }, new() { quests = _config }, _clock, _data);
+        _server.On(nameof(IGameEventService.FetchQuests), arguments =>
+        {
+            local.FetchQuests((EventCallback<FetchQuestsResponseDto>?)arguments[0]);
+            return null;
+        }).On(nameof(IGameEventService.ReplaceQuest), arguments =>
+        {
+            local.ReplaceQuest((QuestId)arguments[0]!, (EventCallback<ReplaceQuestResponseDto>?)arguments[1]);
+            return null;
+        });
+        foreach (QuestConfigDto quest in _config.groups!["daily"].quests) quest.followedBy = "defaultQuest";
+        _config.groups["daily"].quests.RemoveAll(quest => quest.name is "chain1" or "timed");
+        _config.groups["daily"].quests.AddRange([Config("more", followedBy: "defaultQuest"), Config("most", followedBy: "defaultQuest")]);
+        _quests.DoInitialFetchOfState(checkForQuestUnlock: true);
+        Assert.Equal((3, LoadingState.IsDone), (Names.Count, _quests.GetStateOfInitialLoading().LoadingState));
+
+        _events.AppliedAnUpgrade();
+        _quests.FetchQuests();
+        Assert.All(_data.quests!, quest => Assert.Equal((2, 2), (quest.tasks[0].amount, quest.tasks[0].backendUnclaimedAmount)));
+        _events.AppliedAnUpgrade();
+        List<QuestId> before = _quests.GetRegularQuests();
+        _quests.ClaimQuest(before[1]);
+        _clock.Now++;
+        _quests.ClaimQuest(before[0]);
+        Assert.NotNull(_quests.ClaimDailyLoginBonus(out _));
+        Assert.Equal(Times(2)[0].ToDateTime(), _quests.GetDateForNewQuest(before[0]));
+        _clock.Now = Start + Day;
+        _scheduler.Update();
+        Assert.Equal((before[0], before[2]), (_data.quests![0].id, _data.quests[2].id));
+        Assert.True(_quests.HasReplacementsForQuest(before[1]));
+        _clock.Now = Start + 2 * Day + 1;
+        _scheduler.Update();
+        Assert.Equal(before[0], _data.quests![0].predecessorId);
+
+        QuestId unwanted = _data.quests[1].id;
+        _quests.ReplaceQuest(unwanted);
+        Assert.Equal((unwanted, 0), (_data.quests[1].predecessorId, _data.dailyLoginBonus!.amountClaimed));
+        Assert.DoesNotContain(_log.Lines, line => line.StartsWith("Error", StringComparison.Ordinal) || line.StartsWith("Warning", StringComparison.Ordinal));
+    }
 }

@@ -1,0 +1,40 @@
+using Newtonsoft.Json.Linq;
+
+namespace KalnMeta;
+
+public sealed partial class ContentCheck
+{
+    /// <summary>Quests have names of their own, tasks that somebody counts, and others that follow them.</summary>
+    void CheckQuests()
+    {
+        JToken quests = _files.Game["quests"]!;
+        foreach (JToken level in quests["levels"] ?? new JArray()) CheckChest(level["chestId"] ?? level, new((string?)level["chestId"]));
+        foreach (JToken day in _files.Server["dailyLoginBonus"] ?? new JArray()) CheckRewards(day["reward"]!);
+        HashSet<string> names = [];
+        foreach (var (id, group) in _content.Config.quests.groups ?? [])
+        {
+            for (int i = 0; i < group.quests.Count; i++) CheckQuest(group.quests[i], quests["groups"]![id]!["quests"]![i]!);
+        }
+        foreach (JToken next in quests.SelectTokens("groups.*.quests[*].successorQuests[*]"))
+        {
+            if (!names.Contains((string)next!)) _files.Report(next, $"there is no quest '{next}'");
+        }
+
+        void CheckQuest(QuestConfigDto quest, JToken at)
+        {
+            if (!names.Add(quest.name)) _files.Report(at, $"another quest is called '{quest.name}' too");
+            _terms.Add($"Quests/{quest.locaKey ?? $"{quest.name}_name"}");
+            CheckRewards(at["rewards"] ?? new JArray());
+            if (quest.chestId != null) CheckChest(at["chestId"]!, new(quest.chestId));
+            if (string.IsNullOrEmpty(quest.icon)) _files.Report(at, "it has no icon");
+            if (quest.tasks.Count == 0) _files.Report(at, "it has no tasks");
+            for (int i = 0; i < quest.tasks.Count; i++)
+            {
+                JToken task = at["tasks"]![i]!;
+                _terms.Add($"Quests/{quest.tasks[i].locaKey}");
+                if (!Enum.TryParse(quest.tasks[i].name, ignoreCase: true, out QuestTaskType type) || type == QuestTaskType.Unknown) _files.Report(task, $"there is no task '{quest.tasks[i].name}'");
+                if (quest.tasks[i].target < 1) _files.Report(task, "its target must be more than 0");
+            }
+        }
+    }
+}
