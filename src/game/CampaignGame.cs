@@ -50,8 +50,10 @@ sealed class CampaignGame(string? folder)
         var results = BattleResults.GetUnitResults(battle, Player.Progression.UnitProgression, reason);
         var stars = won ? BattleResults.GetStars(results.Heroes) : 0;
         var lightning = Battles.GetLightningVictory(number);
-        var isQuick = won && lightning.TurnsRemaining(0, BattleResults.GetStatistics(battle).GetTurnsStartedByPlayer()) > 0;
-        var loot = Player.EndBattle(number, stars, isQuick, GameModeSourceTool.GetXpGained(results.Heroes));
+        var statistics = BattleResults.GetStatistics(battle);
+        var isQuick = won && lightning.TurnsRemaining(0, statistics.GetTurnsStartedByPlayer()) > 0;
+        var loot = Player.EndBattle(
+            number, stars, isQuick, GameModeSourceTool.GetXpGained(results.Heroes), statistics, hasGivenUp: reason == BattleEndReason.Surrender);
         foreach (var result in results.Heroes) result.XpAfter = result.UnitModel.GetXp();
         Queue<string> joined = new(loot.Rewards.Where(reward => reward.Reward?.Type == RewardType.Hero).Select(reward => reward.Reward!.Id!));
         foreach (var hero in joined) Art.UnitArt.KnowToo(BattleConfigBuilder.GetUnitConfiguration(Player.Progression.UnitProgression.GetUnit(hero)));

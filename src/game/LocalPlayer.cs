@@ -79,8 +79,9 @@ public sealed class LocalPlayer
     /// <param name="stars">None after a defeat.</param>
     /// <param name="hasLightningVictory">It was won quickly.</param>
     /// <param name="xp">What each hero who fought gained.</param>
+    /// <param name="statistics">What happened, for quests.</param>
     /// <returns>What the battle gave.</returns>
-    public LootResult EndBattle(int number, int stars, bool hasLightningVictory, IReadOnlyDictionary<string, int> xp)
+    public LootResult EndBattle(int number, int stars, bool hasLightningVictory, Dictionary<string, int> xp, IBattleStatisticQuery statistics, bool hasGivenUp = false)
     {
         var (type, config, index) = Battles.ElementAt(number - 1);
         var opened = _data.campaigns.GetOrAdd(type, config);
@@ -89,7 +90,11 @@ public sealed class LocalPlayer
         _data.campaigns.lastPlayedCampaignId[type] = config.id;
 
         var campaign = Progression.campaignProgressions.GetCampaign(type, config.id)!;
-        var loot = stars > 0 ? campaign.CompleteLocation(index, stars, hasLightningVictory, xp, 0) : campaign.FailLocation(index, xp, 0);
+        // What only the server asks for stays empty.
+        var (battle, turns) = (new TempBattleData(), statistics.GetTurnsStartedByPlayer());
+        var loot = stars > 0
+            ? campaign.CompleteLocation(battle, index, turns, stars, hasLightningVictory, null, [], [], xp, statistics, 0, 0, 0)
+            : campaign.FailLocation(battle, hasGivenUp, index, turns, null, [], [], xp, 0, statistics);
         campaign.MarkAllPendingLocationsAsReached();
         if (xp.Count > 0) Progression.UnitProgression.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
         ImproveHeroes();

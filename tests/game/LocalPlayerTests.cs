@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnMeta;
 
 namespace Kaln.Tests;
@@ -11,6 +12,7 @@ public sealed class LocalPlayerTests : IDisposable
     static readonly GameContent _content = GameContent.Load(Folders.Content);
 
     static readonly Dictionary<string, int> _noXp = [];
+    static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
 
     LocalPlayer Start() => new(_content, _folder);
 
@@ -74,10 +76,10 @@ public sealed class LocalPlayerTests : IDisposable
 
         var player = Start();
         Assert.Equal(1, player.NextBattle);
-        player.EndBattle(1, 3, false, _noXp);
-        player.EndBattle(2, 0, false, _noXp);
+        player.EndBattle(1, 3, false, _noXp, _statistics);
+        player.EndBattle(2, 0, false, _noXp, _statistics);
         Assert.Equal(2, Start().NextBattle);
-        Start().EndBattle(2, 3, false, _noXp);
+        Start().EndBattle(2, 3, false, _noXp, _statistics);
 
         // The power goes while the next battle is written.
         var file = Directory.GetFiles(_folder, "user_progression*.json").Single();
@@ -86,10 +88,10 @@ public sealed class LocalPlayerTests : IDisposable
         File.WriteAllText(file, text[..(text.Length / 2)]);
         Assert.Equal(3, Start().NextBattle);
 
-        for (var i = 3; Start().NextBattle == i && i < 300; i++) Start().EndBattle(i, 3, false, _noXp);
+        for (var i = 3; Start().NextBattle == i && i < 300; i++) Start().EndBattle(i, 3, false, _noXp, _statistics);
         var last = Start().NextBattle;
         Assert.Equal(_content.Config.battles.campaigns.GetAllBattles().Count(), last);
-        Start().EndBattle(last, 3, false, _noXp);
+        Start().EndBattle(last, 3, false, _noXp, _statistics);
         Assert.Equal(last, Start().NextBattle);
     }
 
@@ -100,11 +102,11 @@ public sealed class LocalPlayerTests : IDisposable
         var player = Start();
         var units = player.Progression.UnitProgression;
         var hero = units.GetUnlockedUnitIds()[0];
-        player.EndBattle(1, 3, false, new Dictionary<string, int> { [hero] = 4 });
+        player.EndBattle(1, 3, false, new Dictionary<string, int> { [hero] = 4 }, _statistics);
         Assert.Equal(2, (int)units.GetXpForUnit(hero).CurrentLevel);
 
-        Assert.Single(player.EndBattle(2, 1, false, _noXp).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
-        Assert.DoesNotContain(player.EndBattle(2, 1, false, _noXp).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
+        Assert.Single(player.EndBattle(2, 1, false, _noXp, _statistics).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
+        Assert.DoesNotContain(player.EndBattle(2, 1, false, _noXp, _statistics).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
         Assert.Equal(3, Start().Progression.UnitProgression.AmountOfUnlockedUnits());
         Assert.Equal([hero], Start().GetLineup(1));
     }

@@ -5,9 +5,12 @@ namespace KalnMeta;
 
 public sealed partial class CampaignProgression
 {
-    public LootResult CompleteLocation(int locationIndex, int stars, bool hasLightningVictory, IReadOnlyDictionary<string, int> unitsXp, int lootMultiplier)
+    public LootResult CompleteLocation(
+        TempBattleData battleData, int locationIndex, int turnsPlayed, int stars, bool hasLightningVictory, string? serializedReplay,
+        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery,
+        int lootMultiplier, int difficultyIndex, int enemyPower)
     {
-        if (!IsLocationReached(locationIndex) || !_data.HasLevel(locationIndex)) return LootResult.Empty();
+        if (!IsLocationReached(locationIndex) || !_data.HasLevel(locationIndex)) return Ignore();
         Breadcrumb("Complete location: {0}", locationIndex);
         ICampaignLevelProgressionData level = _data.GetLevel(locationIndex);
         int previousStars = level.GetStars();
@@ -23,24 +26,41 @@ public sealed partial class CampaignProgression
         if (hasLightningVictory) level.MarkLightningVictory();
         level.SetStars(Math.Max(stars, previousStars));
         _random.Initialize();
-        LootResult result = _lootProgression.ProcessBattleRewardsLocally(
-            CampaignType.ToGameMode(), _random, loots, hasLightningVictory, lootMultiplier, LootSource.Chest, null);
-        _battlePassProgression.AddScorePointsForVictory(CampaignType.ToGameMode());
-        EndBattle(new(level.GetWins() == 1, won: true, CampaignId, locationIndex, previousStars, stars), unitsXp);
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, hasLightningVictory, lootMultiplier, LootSource.Chest, null);
+        int seed = _random.GetSeed();
+        _battlePassProgression.AddScorePointsForVictory(GameMode);
+        GrantXp(unitsXp);
+        EndBattle(new(level.GetWins() == 1, won: true, CampaignId, locationIndex, previousStars, stars), BattleOutcome.Win, hasLightningVictory, battleStatisticQuery);
+        _gameEventService.CompleteCampaignLocation(
+            locationIndex, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), seed, stars, hasLightningVictory,
+            BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, lootMultiplier,
+            _questEvents.ClaimQuestChanges(), null, serializedReplay, isCheat: false, whereToFind: false, null, CampaignType, CampaignId, GetRewards(result),
+            difficultyIndex, battleStatisticQuery.GetDefeatedUnitsCount());
+        _battleReconciliationProgression.ClearReconciliationData();
         return result;
     }
 
-    public LootResult FailLocation(int locationIndex, IReadOnlyDictionary<string, int> unitsXp, int lootMultiplier)
+    public LootResult FailLocation(
+        TempBattleData battleData, bool isSurrender, int locationIndex, int turnsPlayed, string? serializedReplay, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery)
     {
-        if (!IsLocationReached(locationIndex) || !_data.HasLevel(locationIndex)) return LootResult.Empty();
+        if (!IsLocationReached(locationIndex) || !_data.HasLevel(locationIndex)) return Ignore();
         Breadcrumb("Fail location: {0}", locationIndex);
+        GrantXp(unitsXp);
         ICampaignLevelProgressionData level = _data.GetLevel(locationIndex);
         List<Loot> loots = [];
         if (IsFirstTry(level)) GetCampaignBattle(locationIndex)?.loot.AddRewardEvenIfLost(loots);
         level.MarkLose();
         _random.Initialize();
-        LootResult result = _lootProgression.ProcessBattleRewardsLocally(CampaignType.ToGameMode(), _random, loots, false, lootMultiplier, LootSource.Chest, null);
-        EndBattle(new(isFirstWin: false, won: false, CampaignId, locationIndex, 0, 0), unitsXp);
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, false, lootMultiplier, LootSource.Chest, null);
+        int seed = _random.GetSeed();
+        EndBattle(
+            new(isFirstWin: false, won: false, CampaignId, locationIndex, 0, 0), isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, battleStatisticQuery);
+        _gameEventService.FailCampaignLocation(
+            locationIndex, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), seed, BattleEndHealthTools.Accumulate(heroHealth),
+            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(), null, serializedReplay,
+            isCheat: false, null, CampaignType, CampaignId, GetRewards(result), battleStatisticQuery.GetDefeatedUnitsCount());
+        _battleReconciliationProgression.ClearReconciliationData();
         return result;
     }
 
@@ -90,12 +110,27 @@ public sealed partial class CampaignProgression
         if (next < GetNumberOfLocations()) _data.AddLevelAndMarkAsUnreached(usesTokens: _config.battles[next].maxAttempts != null);
     }
 
-    void EndBattle(LastCampaignBattleDto battle, IReadOnlyDictionary<string, int> unitsXp)
+    /// <summary>Otherwise the next start would report the battle as left.</summary>
+    LootResult Ignore()
+    {
+        _battleReconciliationProgression.ClearReconciliationData();
+        return LootResult.Empty();
+    }
+
+    void GrantXp(Dictionary<string, int> unitsXp)
     {
         foreach (var (unit, xp) in unitsXp) _unitProgression.GrantXpLocally(unit, xp);
+    }
+
+    /// <summary>Quests hear of it before their progress is claimed for the server.</summary>
+    void EndBattle(LastCampaignBattleDto battle, BattleOutcome outcome, bool hasLightningVictory, IBattleStatisticQuery battleStatisticQuery)
+    {
         _data.SetLastCampaignBattleData(battle);
+        _questEventHandler.BattleEnded(GameMode, outcome, hasLightningVictory, battleStatisticQuery);
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
+
+    static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
 
     void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Campaign, format, args);
 }

@@ -15,6 +15,10 @@ public sealed partial class CampaignProgression : ICampaignProgression
     readonly IUnitProgression _unitProgression;
     readonly ILootProgression _lootProgression;
     readonly IBattlePassProgression _battlePassProgression;
+    readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    readonly IGameEventService _gameEventService;
+    readonly IQuestEventHandler _questEventHandler;
+    readonly IQuestEvents _questEvents;
     readonly ICampaignProgressionsChecks _checks;
     readonly IRandomGenerator _random;
     readonly IUserProgressionSave _userProgressionSave;
@@ -27,16 +31,20 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public CampaignProgression(
         CampaignType campaignType, ICampaignProgressionsChecks campaignProgressionsChecks, ICampaignProgressionData data, CampaignBattlesConfig config,
         GlobalValuesDTO globalValuesConfig, ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave,
-        IKalnLogger logger, IRandomGenerator random, IBattlePassProgression battlePassProgression, bool hasTutorialsBattles)
+        IKalnLogger logger, IRandomGenerator random, IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression,
+        IGameEventService gameEventService, IQuestEventHandler questEventHandler, IQuestEvents questEvents, bool hasTutorialsBattles)
     {
         (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, unitProgression, campaignProgressionsChecks);
         (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) = (lootProgression, battlePassProgression, random, userProgressionSave, logger);
+        (_battleReconciliationProgression, _gameEventService, _questEventHandler, _questEvents) =
+            (battleReconciliationProgression, gameEventService, questEventHandler, questEvents);
         (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
         UpdateConfig(config, globalValuesConfig);
     }
 
     public CampaignType CampaignType { get; }
     public string CampaignId { get; }
+    public GameMode GameMode => CampaignType.ToGameMode();
     int LevelsPerPart => CampaignAddress.Config[CampaignType].LevelsPerPart;
 
     public void UpdateConfig(CampaignBattlesConfig config, GlobalValuesDTO globalValuesConfig)

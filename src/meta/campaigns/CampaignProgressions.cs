@@ -12,7 +12,8 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     public CampaignProgressions(
         CampaignsProgressionData campaignsProgressionData, CampaignsConfigDto campaignsConfig, GlobalValuesDTO globalValuesConfig,
         ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger, IRandomGenerator random,
-        IBattlePassProgression battlePassProgression)
+        IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression, IGameEventService gameEventService,
+        IQuestEventHandler questEventHandler, IQuestEvents questEvents)
     {
         _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
         foreach (var (type, campaigns) in campaignsConfig)
@@ -24,7 +25,8 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
                 bool isFunnel = type == CampaignType.Standard && campaign.id == _funnelCampaignId;
                 _campaignProgressions[type][campaign.id] = new CampaignProgression(
                     type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, lootProgression, unitProgression,
-                    userProgressionSave, logger, random, battlePassProgression, isFunnel);
+                    userProgressionSave, logger, random, battlePassProgression, battleReconciliationProgression, gameEventService, questEventHandler, questEvents,
+                    isFunnel);
             }
         }
     }

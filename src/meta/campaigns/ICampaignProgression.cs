@@ -7,6 +7,7 @@ public interface ICampaignProgression
 {
     CampaignType CampaignType { get; }
     string CampaignId { get; }
+    GameMode GameMode { get; }
 
     /// <summary>It has no battle yet.</summary>
     bool IsLocked();
@@ -26,14 +27,19 @@ public interface ICampaignProgression
     bool IsLocationReached(int locationIndex);
     bool HasWonLocation(int locationIndex);
 
-    /// <summary>Gives the loot of a battle that was won, and opens the next one.</summary>
+    /// <summary>Gives the loot of a battle that was won, opens the next one, and tells quests and the server.</summary>
     /// <param name="unitsXp">What each hero gains.</param>
     /// <param name="lootMultiplier">Percent of gold on top.</param>
-    LootResult CompleteLocation(int locationIndex, int stars, bool hasLightningVictory, IReadOnlyDictionary<string, int> unitsXp, int lootMultiplier);
+    LootResult CompleteLocation(
+        TempBattleData battleData, int locationIndex, int turnsPlayed, int stars, bool hasLightningVictory, string? serializedReplay,
+        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery,
+        int lootMultiplier, int difficultyIndex, int enemyPower);
 
     /// <summary>The first try may give something even so.</summary>
     /// <inheritdoc cref="CompleteLocation"/>
-    LootResult FailLocation(int locationIndex, IReadOnlyDictionary<string, int> unitsXp, int lootMultiplier);
+    LootResult FailLocation(
+        TempBattleData battleData, bool isSurrender, int locationIndex, int turnsPlayed, string? serializedReplay, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery);
 
     /// <summary>The player has seen the battle that was opened last.</summary>
     void MarkAllPendingLocationsAsReached();

@@ -12,6 +12,7 @@ public class FeatureUnlockerTests
     readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
     readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     readonly GameConfigDto _config;
     readonly CampaignProgressions _registry;
     readonly FeatureUnlocker _unlocker;
@@ -38,7 +39,8 @@ public class FeatureUnlockerTests
         };
         _registry = new(
             _campaigns, _config.battles.campaigns, _config.globalValues, _loot.Object, _units.Object, Placeholder.Of<IUserProgressionSave>(), new TestLog(),
-            Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>());
+            Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<IBattleReconciliationProgression>(), _events.Object,
+            _quests.Object, Placeholder.Of<IQuestEvents>());
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(3));
         _unlocker = new(
             _config, new() { general = new() }, _registry, _progression.Object, _events.Object, Placeholder.Of<IUserProgressionSave>(), 15,
@@ -136,18 +138,25 @@ public class FeatureUnlockerTests
         ICampaignProgression campaign = _registry.GetFunnelCampaign();
         _config.battles.campaigns[CampaignType.Standard][0].battles[0].loot =
             new() { Base = ["b"], star1 = "s1", star2 = "s2", star3 = "s3", chanceOf = "shards_h:2%1/4", rewardEvenIfLost = "lost" };
-        Assert.Equal("", Play(() => campaign.CompleteLocation(0, 3, false, new Dictionary<string, int>(), 0)));
+        Assert.Equal("", Play(() => Complete(3, [])));
         Win(0);
-        Assert.Equal("lost", Play(() => campaign.FailLocation(0, new Dictionary<string, int>(), 0)));
-        Assert.Equal("", Play(() => campaign.FailLocation(0, new Dictionary<string, int>(), 0)));
-        Assert.Equal("b s1 s2", Play(() => campaign.CompleteLocation(0, 2, false, new Dictionary<string, int> { ["h"] = 5 }, 0)));
+        Assert.Equal("lost", Play(Fail));
+        Assert.Equal("", Play(Fail));
+        Assert.Equal("b s1 s2", Play(() => Complete(2, new() { ["h"] = 5 })));
         Assert.Equal(["h", 5], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments);
         Assert.Equal(2, Campaign.GetNextLocationIndex());
         _units.On(nameof(IUnitProgression.HasUnitUnlocked), _ => true);
-        Assert.Equal("b s3 Campaign0#shards_h:2%1/4", Play(() => campaign.CompleteLocation(0, 3, false, new Dictionary<string, int>(), 0)));
-        Assert.Equal("b Campaign0#shards_h:2%1/4", Play(() => campaign.CompleteLocation(0, 1, false, new Dictionary<string, int>(), 0)));
+        Assert.Equal("b s3 Campaign0#shards_h:2%1/4", Play(() => Complete(3, [])));
+        Assert.Equal("b Campaign0#shards_h:2%1/4", Play(() => Complete(1, [])));
         Assert.Equal((3, 2), (campaign.GetStarsOfLocation(0), Campaign.GetNextLocationIndex()));
 
+        Assert.Equal(
+            [BattleOutcome.Retreat, BattleOutcome.Retreat, BattleOutcome.Win, BattleOutcome.Win, BattleOutcome.Win],
+            _quests.Calls.Where(call => call.Operation == nameof(IQuestEventHandler.BattleEnded)).Select(call => (BattleOutcome)call.Arguments[1]!));
+
+        void Complete(int stars, Dictionary<string, int> xp) =>
+            campaign.CompleteLocation(new(), 0, 1, stars, false, null, [], [], xp, Placeholder.Of<IBattleStatisticQuery>(), 0, 0, 0);
+        void Fail() => campaign.FailLocation(new(), true, 0, 1, null, [], [], [], 0, Placeholder.Of<IBattleStatisticQuery>());
         string Play(Action battle)
         {
             _loot.Calls.Clear();
