@@ -143,7 +143,8 @@ public sealed partial class ContentCheck
                     _files.Report(at, "the least damage is more than the most");
             }
             _terms.Add($"Abilities/{id}_Name");
-            CheckSummons(ability, place);
+            // What it blows up is brought by others.
+            if (id != nameof(ActiveAbilityType.ExplosivePresents)) CheckSummons(ability, place);
         }
 
         void CheckUnitIds(string value, JToken place)

@@ -104,6 +104,22 @@ public class TurnAbilityTests : AbilityBench
     }
 
     [Fact]
+    public void WhoeverStaysAwayUntilTheTurnIsOverLandsSomewhere()
+    {
+        Configure(TriggeredAbilityType.FlarretsStrike, "chance 0");
+        Configure(TriggeredAbilityType.FullThrottle, "movement 3, chance 0");
+        Configure(ActiveAbilityType.PraxillaImperatives, "extraArmor 3");
+        var unit = AddFriend(4, 4, With(TriggeredAbilityType.FlarretsStrike) + With(ActiveAbilityType.PraxillaImperatives) + _swift);
+        AddFriend(0, 0);
+        AddEnemy(8, 8);
+        Battle.Start();
+        Battle.Use(unit, ActiveAbilityType.PraxillaImperatives, unit);
+        Battle.EndRound();
+        Assert.NotNull(unit.Entity.GetMainTile(Battle.State));
+        Assert.False(unit.Has(EffectType.FlarretsStrike_TeleportingIn));
+    }
+
+    [Fact]
     public void APriestHealsTheLivingWhereItStops()
     {
         Configure(TriggeredAbilityType.CrimsonPriest, "hpToHeal 5 8, maxHpToHeal 5 8");

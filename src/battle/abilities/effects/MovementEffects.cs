@@ -21,9 +21,10 @@ public abstract class ATeleportingEffect(AbilityOrEffect? sourceAbility) : Untar
     protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType switch
         {
-            EventTriggerType.UnitAfterMove or EventTriggerType.PreUnitAbility => React(DSL.OwnerIsActor, GetRemoveEffectBehaviour(effect)),
+            EventTriggerType.UnitAfterMove => React(DSL.OwnerIsActor, GetRemoveEffectBehaviour(effect)),
             EventTriggerType.PreUnitMove => React(DSL.OwnerIsActor, GetAddMovingEffectBehaviour(effect)),
-            EventTriggerType.UnitFinishedTurn => React(DSL.OwnerIsActor & DSL.HasTile(DSL.Owner), GetRemoveEffectBehaviour(effect)),
+            // Without the effect a unit that is still away from the board would never come back.
+            EventTriggerType.PreUnitAbility or EventTriggerType.UnitFinishedTurn => React(DSL.OwnerIsActor & DSL.HasTile(DSL.Owner), GetRemoveEffectBehaviour(effect)),
             _ => null,
         };
 

@@ -196,13 +196,17 @@ public sealed class PhantyxPlaybook() : StrikesBehindPlaybook<PhantyxAbility>(Tr
     protected override AbilityOrEffect? GetSource(UtilityAttackCase utilityCase) => TriggeredAbilityType;
 }
 
-/// <summary>Splinters hit all beside the target, friends too.</summary>
+/// <summary>
+/// Splinters hit all beside the target, friends too. There are none in close combat; otherwise the caster would fear for itself there, and not
+/// strike back.
+/// </summary>
 public sealed class ShrapnelPlaybook() : StrikingPassivePlaybook<ShrapnelAbility>(TriggeredAbilityType.Shrapnel)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
     {
-        if (!IsRegularAttack(utilityCase)) return 0;
         var (caster, target) = (utilityCase.Caster, utilityCase.Target);
+        if (!IsRegularAttack(utilityCase)
+            || Query.GetAttackWeaponForDefaultNormalAttack(caster, utilityCase.CasterPosition.Tiles, target)?.Value is not { IsMelee: false }) return 0;
         int damage = Config.GetVariableForLevel(Var.minDmg, GetAbilityState(caster));
         return Math.Max(Hits, 0) * Sum(DSL.AdjacentUnits(DSL.Entity(target), unique: true).SelectUniqueUnits(), unit =>
         {
