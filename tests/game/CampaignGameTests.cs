@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using KalnClient;
+using KalnMeta;
 
 namespace Kaln.Tests;
 
@@ -12,7 +13,8 @@ public class CampaignGameTests
     public void TheNextBattleIsATapAway()
     {
         using var world = GameWorld.Open();
-        new CampaignGame(folder: null).ShowTitle();
+        var folder = Directory.CreateTempSubdirectory("kaln-campaign").FullName;
+        new CampaignGame(folder).ShowTitle();
         Step(world, 20);
         EventRouter.TapAt(new(270, 90));
         for (var battle = 0; battle < 2; battle++)
@@ -33,6 +35,12 @@ public class CampaignGameTests
             Step(world, 5);
             Assert.True(end == null);
         }
+
+        // What was done in the battles counts.
+        var achievements = new LocalPlayer(GameContent.Load(Folders.Content), folder).Progression.AchievementProgression;
+        Assert.InRange(achievements.GetCurrentProgress(AchievementCounterId.defeatedEnemies), 2, 50);
+        Assert.InRange(achievements.GetCurrentProgress(AchievementCounterId.wonBattles), 1, 2);
+        Directory.Delete(folder, true);
     }
 
     static void Step(World world, int frames)

@@ -55,6 +55,22 @@ public sealed class LocalPlayerTests : IDisposable
     }
 
     [Fact]
+    public void AchievementsPayOnce()
+    {
+        AchievementId id = new("victories");
+        var player = Start();
+        for (var i = 0; i < 5; i++) player.EndBattle(1, 3, false, _noXp, _statistics);
+        var progression = player.Progression;
+        var before = progression.resourceProgression.GetResourceAmount(ResourceType.gold);
+        Assert.Equal(200, progression.AchievementProgression.ClaimReward(id, isCheat: false)!.Amount);
+        Assert.Equal(before + 200, progression.resourceProgression.GetResourceAmount(ResourceType.gold));
+        player.Update();
+        var later = Start().Progression.AchievementProgression;
+        Assert.Null(later.ClaimReward(id, isCheat: false));
+        Assert.Equal((5, 1), (later.GetCurrentProgress(id), later.GetCurrentMilestoneIndex(id)));
+    }
+
+    [Fact]
     public void BadgesFollowWhatThePlayerDoes()
     {
         var player = Start();

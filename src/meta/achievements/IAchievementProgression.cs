@@ -12,8 +12,14 @@ public interface IAchievementProgression
     int GetCurrentMilestoneIndex(AchievementId achievementId);
     IAchievementMilestoneModel GetCurrentMilestone(AchievementId achievementId);
     List<IAchievementMilestoneModel> GetMilestones(AchievementId achievementId);
+    IEnumerable<IAchievementModel> GetAllAchievements();
     PossibleReward? GetReward(AchievementId achievementId, int milestoneIndex);
     int GetAmountOfAllClaimableAchievements();
     bool HasClaimedReward(AchievementId achievementId, int milestoneIndex);
+
+    /// <summary>That of the current milestone.</summary>
+    /// <returns>None when there is nothing to claim.</returns>
+    Reward? ClaimReward(AchievementId achievementId, bool isCheat);
     Dictionary<string, AchievementTaskTarget> GetDescriptionLocalizationParameters(AchievementId achievementId);
+    void RegisterAchievementProgressListener(IAchievementProgressListener listener);
 }

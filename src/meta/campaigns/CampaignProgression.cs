@@ -94,6 +94,18 @@ public sealed partial class CampaignProgression : ICampaignProgression
         return true;
     }
 
+    public int GetTotalAmountOfStarsClaimedExcludingTutorialLevels() =>
+        Math.Max(0, _data.GetTotalAmountOfStarsClaimed() - Enumerable.Range(0, AMOUNT_OF_TUTORIAL_LEVELS).Sum(GetStarsOfLocation));
+    public int GetMaxAmountOfStars() => Math.Max(0, MAX_STARS * (_config.battles.Count - AMOUNT_OF_TUTORIAL_LEVELS));
+
+    public CampaignLockedState GetCampaignLockedState()
+    {
+        if (IsLocked()) return CampaignLockedState.Locked;
+        if (GetStarsOfLocation(_config.battles.Count - 1) == 0) return CampaignLockedState.UnlockedOngoing;
+        // More than there are now come from battles that the campaign had before.
+        return GetTotalAmountOfStarsClaimedExcludingTutorialLevels() < GetMaxAmountOfStars() ? CampaignLockedState.UnlockedFinished : CampaignLockedState.UnlockedCompleted;
+    }
+
     public int GetDifficultyIndex(int locationIndex, List<string>? playerUnits)
     {
         if (GetCampaignBattle(locationIndex) is not { } battle) return 0;

@@ -45,6 +45,8 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     public ICampaignProgression? GetCampaign(CampaignType campaignType, string campaignId) => GetCampaigns(campaignType)?.GetValueOrDefault(campaignId);
     public int GetUnlockedCampaignAmount(CampaignType campaignType) => GetCampaigns(campaignType)?.Values.Count(campaign => !campaign.IsLocked()) ?? 0;
     public IEnumerable<ICampaignProgression> IterateOverAllCampaigns() => _campaignProgressions.Values.SelectMany(campaigns => campaigns.Values);
+    public int GetTotalAmountOfStarsClaimedExcludingTutorialLevels() =>
+        IterateOverAllCampaigns().Sum(campaign => campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels());
     public int GetUnclaimedStarChestsAmount(CampaignType campaignType) => GetCampaigns(campaignType)?.Values.Sum(campaign => campaign.GetUnclaimedStarChestsAmount()) ?? 0;
 
     public bool FulfilsCampaignUnlockConditions(List<CompletedCampaignUnlockCondition>? campaignUnlockConditions) => campaignUnlockConditions?.TrueForAll(condition =>

@@ -22,6 +22,15 @@ public interface ICampaignProgression
 
     /// <summary>Every battle but the introduction with all stars.</summary>
     bool HasCompletedCampaign();
+
+    /// <summary>The introduction gives stars to everybody.</summary>
+    int GetTotalAmountOfStarsClaimedExcludingTutorialLevels();
+
+    /// <inheritdoc cref="GetTotalAmountOfStarsClaimedExcludingTutorialLevels"/>
+    int GetMaxAmountOfStars();
+
+    /// <summary>Finished with the last battle, completed with all stars.</summary>
+    CampaignLockedState GetCampaignLockedState();
     int GetLastLocationIndexReached(
         bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false);
     bool IsLocationReached(int locationIndex);

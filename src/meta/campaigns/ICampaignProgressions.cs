@@ -12,5 +12,8 @@ public interface ICampaignProgressions
     ICampaignProgression? GetCampaign(CampaignType campaignType, string campaignId);
     int GetUnlockedCampaignAmount(CampaignType campaignType);
     IEnumerable<ICampaignProgression> IterateOverAllCampaigns();
+
+    /// <inheritdoc cref="ICampaignProgression.GetTotalAmountOfStarsClaimedExcludingTutorialLevels"/>
+    int GetTotalAmountOfStarsClaimedExcludingTutorialLevels();
     int GetUnclaimedStarChestsAmount(CampaignType campaignType);
 }

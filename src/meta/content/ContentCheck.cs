@@ -40,6 +40,7 @@ public sealed partial class ContentCheck
         check.CheckLoot();
         check.CheckShop();
         check.CheckQuests();
+        check.CheckAchievements();
         check.CheckTexts();
         // Heroes can only be weighed when everything about them is right.
         if (files.Findings.Count == 0) check.CheckPower();

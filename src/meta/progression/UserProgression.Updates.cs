@@ -31,6 +31,7 @@ public partial class UserProgression
         _tieredProgressRewardsProgression.UpdateConfig(gameConfig.loot);
         _tieredProgressRewardsProgression.PostUpdateConfig();
         _questProgression.UpdateConfig(gameConfig.quests);
+        _achievementProgression.UpdateConfig(gameConfig.achievements);
         _subscriptionProgression.UpdateConfig(gameConfig.subscriptions);
         _referralProgression.UpdateConfig(gameConfig);
         _campaignProgressions.UpdateConfigs(gameConfig.battles.campaigns, globalValues);

@@ -28,6 +28,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly QuestEventHandlerMultiProxy _questEventHandler = new();
     readonly QuestChangeEvents _questEvents;
     readonly QuestProgression _questProgression = new();
+    readonly AchievementProgression _achievementProgression;
     readonly LiveEventsProgression _liveEventsProgression;
     readonly TieredProgressRewardsProgression _tieredProgressRewardsProgression;
     readonly BattlePassProgression _battlePassProgression;
@@ -154,6 +155,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionData.debug, userProgressionSave, gameEventService, debugSettings, gameServices, UnitProgression, userProgressionData.units,
             LiveEventsProgression, logger, devBuild);
         PromoCodeProgression = new PromoCodeProgression(gameEventService, logger, InboxProgression);
+        AchievementProgression = _achievementProgression = new(
+            logger, userProgressionData.achievements, UnitProgression, LootProgression, userProgressionSave, gameEventService, campaignProgressions, FeatureUnlocker);
         RefreshStateProgression = new RefreshStateProgression(gameEventService, userProgressionData.refreshState, timeSource);
         ImprovementCalculator = new ImprovementCalculator(
             UnitProgression, UpgradeProgression, questProgression, guildProgression, playerProgression, FeatureUnlocker, resourceProgression, productsProgression,
@@ -186,13 +189,17 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _liveEventsProgression.Init(resourceProgression, questProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_tieredProgressRewardsProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_syncPvpProgression);
+        QuestTaskHandlerCollection questTaskHandlers = new(
+            UnitProgression, guildProgression, playerProgression, UnitProgression, campaignProgressions, BattlePassProgression, logger);
         _questEventHandler.Add(_questProgression);
+        _questEventHandler.Add(_achievementProgression);
         _questEvents.AddQuestEventsInstance(QuestOwnerType.Player, _questProgression);
         _questProgression.Init(
             userProgressionData.quests, gameEventService, userProgressionSave, random, timeSource, timeScheduler, _questEventHandler, _questEvents, logger,
-            FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression, gameConfig.quests, _questTaskHandlers,
+            FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression, gameConfig.quests, questTaskHandlers,
             BattlePassProgression);
         _playerProgression.Init(UnitProgression);
+        _achievementProgression.Init(gameConfig.achievements);
         battleReconciliation.Init();
         _syncPvpProgression.Init();
         _elderShopProgression.Init();
@@ -211,6 +218,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IProductProgression productsProgression { get; }
     public IStaminaProgression staminaProgression { get; }
     public IQuestProgression questProgression => _questProgression;
+    public IAchievementProgression AchievementProgression { get; }
     public IUnitProgression UnitProgression { get; }
     public IUpgradeProgression UpgradeProgression { get; }
     public IItemProgression itemProgression { get; }
@@ -255,8 +263,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
 
     // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
 
-    readonly IQuestTaskHandlerCollection _questTaskHandlers = Placeholder.Of<IQuestTaskHandlerCollection>();
-    public IAchievementProgression AchievementProgression { get; } = Placeholder.Of<IAchievementProgression>();
     public IWavesProgression WavesProgression { get; } = Placeholder.Of<IWavesProgression>();
     public ITreasureBeachProgression TreasureBeachProgression { get; } = Placeholder.Of<ITreasureBeachProgression>();
     public IPvpProgression pvpProgression { get; } = Placeholder.Of<IPvpProgression>();

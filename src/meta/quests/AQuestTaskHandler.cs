@@ -52,6 +52,31 @@ public abstract class AQuestTaskHandler : IQuestEventHandler
     protected int GetAmount() => _taskData.GetAmount();
     protected IQuestTaskData GetTaskData() => _taskData;
     protected TaskParametersDto? GetTaskParameters() => _taskData.GetTaskParameters();
+
+    /// <summary>Reports a condition that does not hold.</summary>
+    protected bool IsInvalid(Contract contract, bool condition, string paramName, string message = "Missing QuestTask parameter") =>
+        contract.Require(condition, message, StackDict.New("param", paramName, "taskHandler", GetType().Name));
+
+    /// <summary>Enemies that the player's side or the surroundings defeated. Those that the configuration does not know are left out.</summary>
+    public static int GetAmountOfEnemiesDefeated(
+        IBattleStatisticQuery battleStatisticQuery, IUnitPropertiesProvider unitPropertiesProvider, List<IUnitFilter>? unitFilters)
+    {
+        UnitFromTeamsFilter defeatedBy = new() { PossibleTeamIds = [battleStatisticQuery.GetHumanPlayerTeamId(), TeamId.Environment] };
+        return battleStatisticQuery.GetIdsOfDefeatedUnits(defeatedBy).Count(id => UnitMatches(id, unitPropertiesProvider, unitFilters));
+    }
+
+    /// <returns>The ids as they were, with their levels.</returns>
+    public static List<string> FilterUnits(IEnumerable<string> unitIds, IUnitPropertiesProvider unitPropertiesProvider, List<IUnitFilter>? unitFilters) =>
+        [.. unitIds.Where(id => UnitMatches(id, unitPropertiesProvider, unitFilters))];
+
+    public static bool UnitMatches(string unitId, IUnitPropertiesProvider unitPropertiesProvider, List<IUnitFilter>? unitFilters)
+    {
+        string id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
+        return unitPropertiesProvider.GetPropertiesForUnit(id) is { } properties && UnitMatches(properties, id, unitFilters);
+    }
+
+    public static bool UnitMatches(UnitProperties unitProperties, string unitId, List<IUnitFilter>? unitFilters) =>
+        unitFilters?.TrueForAll(filter => filter.IsAMatch(unitId, unitProperties)) != false;
 }
 
 public interface IQuestTaskHandlerCollection

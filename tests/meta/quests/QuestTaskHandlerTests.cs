@@ -1,0 +1,175 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class QuestTaskHandlerTests
+{
+    readonly TestLog _log = new();
+    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    readonly Fake<IGuildProgression> _guild = Fake<IGuildProgression>.New();
+    readonly Fake<ICampaignProgressions> _campaigns = Fake<ICampaignProgressions>.New();
+    readonly Fake<IBattleStatisticQuery> _statistics = Fake<IBattleStatisticQuery>.New();
+    readonly QuestTaskHandlerCollection _handlers;
+
+    public QuestTaskHandlerTests()
+    {
+        Dictionary<string, UnitProperties> properties = new()
+        {
+            ["a"] = new() { FactionId = "f", Affinity = UnitAffinity.Red }, ["b"] = new() { FactionId = "f", Affinity = UnitAffinity.Blue },
+            ["other"] = new() { FactionId = "g", Affinity = UnitAffinity.Red }, ["machine"] = new() { FactionId = "m", Affinity = UnitAffinity.Red, IsMachineOfWar = true },
+        };
+        _units.On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => properties.TryGetValue((string)arguments[0]!, out UnitProperties found) ? found : (UnitProperties?)null);
+        _handlers = new(_units.Object, _guild.Object, Placeholder.Of<IPlayerProgression>(), _units.Object, _campaigns.Object, Placeholder.Of<IBattlePassProgression>(), _log);
+    }
+
+    static QuestTaskData Task(QuestTaskType type, TaskParametersDto? parameters = null, int amount = 0) => new() { type = type, target = 100, amount = amount, taskParameters = parameters };
+
+    AQuestTaskHandler For(QuestTaskData task) => _handlers.GetTaskHandler(task.type)!.Use(task);
+
+    int EndBattle(QuestTaskType type, TaskParametersDto? parameters = null, GameMode mode = GameMode.Campaign, BattleOutcome outcome = BattleOutcome.Win, int? track = null)
+    {
+        QuestTaskData task = Task(type, parameters);
+        For(task).BattleEnded(mode, outcome, false, _statistics.Object, track);
+        return task.amount;
+    }
+
+    /// <summary>Whoever writes a quest finds out what its task lacks, and nothing moves by mistake.</summary>
+    [Fact]
+    public void TasksThatMissAParameterAreReported()
+    {
+        foreach (string count in typeof(IBattleStatisticQuery).GetMethods().Where(method => method.ReturnType == typeof(int)).Select(method => method.Name)) _statistics.On(count, _ => 7);
+        TaskParametersDto all = new()
+        {
+            unitClass = UnitClass.WAR, color = UnitAffinity.Red, damageType = DamageType.Physical, damageProfileType = default(DamageProfileType), heroId = "a", unitId = "a",
+            factionId = "f", factionTrait = UnitTrait.Chaos, trait = UnitTrait.Hero, gameMode = GameMode.Campaign, gameModes = [GameMode.Campaign], gameModeTrack = "Dominion",
+            campaignId = "c", campaignType = CampaignType.Standard,
+        };
+        foreach (QuestTaskType type in Enum.GetValues<QuestTaskType>())
+        {
+            if (type is QuestTaskType.Unknown or QuestTaskType.CompleteBattlePassQuests)
+            {
+                Assert.Null(_handlers.GetTaskHandler(type));
+                continue;
+            }
+            _log.Lines.Clear();
+            int without = EndBattle(type, new() { gameModes = [] });
+            Assert.True(without == 0 || _log.Lines.Count == 0, $"{type} moved without what it needs");
+            bool isReported = _log.Lines.Exists(line => line.Contains("arameter"));
+            _log.Lines.Clear();
+            EndBattle(type, all);
+            Assert.DoesNotContain(_log.Lines, line => line.Contains("arameter"));
+            if (type.ToString() is var name && (name.Contains("With") && !name.Contains("Attacks") && !name.Contains("Summons") || name.EndsWith("GameModes"))) Assert.True(isReported, name);
+        }
+    }
+
+    [Theory]
+    [InlineData(QuestTaskType.WinCampaignBattles, GameMode.EliteCampaign, BattleOutcome.Win, 1)]
+    [InlineData(QuestTaskType.WinCampaignBattles, GameMode.EliteCampaign, BattleOutcome.Fail, 0)]
+    [InlineData(QuestTaskType.WinCampaignBattles, GameMode.PvP, BattleOutcome.Win, 0)]
+    [InlineData(QuestTaskType.PlayPvpBattles, GameMode.PvP, BattleOutcome.Fail, 1)]
+    [InlineData(QuestTaskType.PlayPvpBattles, GameMode.PvP, BattleOutcome.Retreat, 0)]
+    [InlineData(QuestTaskType.PlayBattlesInGameMode, GameMode.Waves, BattleOutcome.Fail, 1)]
+    [InlineData(QuestTaskType.PlayBattlesInGameMode, GameMode.Waves, BattleOutcome.Retreat, 0)]
+    [InlineData(QuestTaskType.PlayBattlesInGameModeWithTrack, GameMode.Waves, BattleOutcome.Fail, 1)]
+    [InlineData(QuestTaskType.PlayBattlesInGameModeWithTrack, GameMode.Campaign, BattleOutcome.Fail, 0)]
+    [InlineData(QuestTaskType.DealDamage, GameMode.PvP, BattleOutcome.Retreat, 30)]
+    [InlineData(QuestTaskType.DealDamageInGameModes, GameMode.PvP, BattleOutcome.Win, 0)]
+    public void BattlesCountByModeAndOutcome(QuestTaskType type, GameMode mode, BattleOutcome outcome, int expected)
+    {
+        _statistics.On(nameof(IBattleStatisticQuery.GetTotalDamageDealtByUnitsAndMachines), _ => 30);
+        TaskParametersDto parameters = new() { gameMode = GameMode.Waves, gameModes = [GameMode.Waves], gameModeTrack = "Dominion" };
+        Assert.Equal(expected, EndBattle(type, parameters, mode, outcome, track: 4));
+    }
+
+    [Theory]
+    [InlineData(1, 1, "a", "b", "machine")]
+    [InlineData(0, 1, "a", "other")]
+    [InlineData(0, 0, "a", "b", "other")]
+    [InlineData(0, 0, "a", "nobody")]
+    [InlineData(0, 0)]
+    public void LineupsMustMatchAsAWhole(int expected, int expectedRed, params string[] lineup)
+    {
+        _statistics.On(nameof(IBattleStatisticQuery.GetLineupOfPlayer), _ => lineup.ToList());
+        Assert.Equal(expected, EndBattle(QuestTaskType.WinBattlesWithFactionLineup, new() { factionId = "f" }));
+        Assert.Equal(lineup.Contains("b") ? 0 : expectedRed, EndBattle(QuestTaskType.WinBattlesWithColorLineup, new() { color = UnitAffinity.Red }));
+    }
+
+    [Fact]
+    public void DefeatedEnemiesCountByWhatTheyWere()
+    {
+        _statistics.On(nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits), _ => new List<string> { "a:3", "a:4", "b:1", "other", "unknown" });
+        Assert.Equal(4, EndBattle(QuestTaskType.SlayEnemies));
+        Assert.Equal(3, EndBattle(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "f" }));
+        Assert.Equal(2, EndBattle(QuestTaskType.SlayEnemiesOfUnitId, new() { unitId = "a" }));
+        Assert.Equal(["a:3", "a:4", "b:1"], AQuestTaskHandler.FilterUnits(["a:3", "a:4", "b:1", "x"], _units.Object, null));
+    }
+
+    [Fact]
+    public void RaidsCountAsVictories()
+    {
+        (QuestTaskType Type, GameMode Mode, int Expected)[] cases =
+        [
+            (QuestTaskType.WinCampaignBattles, default, 1), (QuestTaskType.RaidBattles, default, 1), (QuestTaskType.WinLightningVictories, default, 0),
+            (QuestTaskType.PlayBattlesInGameMode, GameMode.MirrorCampaign, 1), (QuestTaskType.PlayBattlesInGameMode, GameMode.PvP, 0),
+        ];
+        foreach (var (type, mode, expected) in cases)
+        {
+            QuestTaskData task = Task(type, new() { gameMode = mode });
+            For(task).LocationRaided(GameMode.Campaign, 0, [], isLightningRaid: false);
+            Assert.Equal(expected, task.amount);
+        }
+    }
+
+    [Fact]
+    public void WhatThePlayerHasCounts()
+    {
+        Fake<IUnitModel>[] units = [Unit(5, 3), Unit(2, 1), Unit(9, 0, isMachine: true), Unit(9, 9, faction: "g")];
+        _units.On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => units.Select(unit => unit.Object).ToList());
+        QuestTaskData level = Task(QuestTaskType.HaveHeroOfFactionAtLevel, new() { factionId = "f", level = new(5) }),
+            ability = Task(QuestTaskType.HaveHeroOfFactionAtAbilityLevel, new() { factionId = "f", level = new(3) }),
+            better = Task(QuestTaskType.HaveHeroOfFactionAtLevel, new() { factionId = "f", level = new(5) }, amount: 4);
+        foreach (QuestTaskData task in new[] { level, ability, better }) For(task).InitializeQuestTaskAmount();
+        Assert.Equal((2, 1, 4), (level.amount, ability.amount, better.amount));
+
+        // Nine battles are open, of which the last was not won; later all are.
+        var state = CampaignLockedState.UnlockedOngoing;
+        var campaign = Fake<ICampaignProgression>.New().On(nameof(ICampaignProgression.GetLastLocationIndexReached), _ => 8).On(nameof(ICampaignProgression.GetCampaignLockedState), _ => state);
+        _campaigns.On(nameof(ICampaignProgressions.GetCampaign), arguments => (string)arguments[1]! == "c" ? campaign.Object : null);
+        Assert.Equal(8, EndBattle(QuestTaskType.BeatLevelOfCampaign, new() { campaignId = "c", campaignType = CampaignType.Standard }));
+        state = CampaignLockedState.UnlockedFinished;
+        Assert.Equal(9, EndBattle(QuestTaskType.BeatLevelOfCampaign, new() { campaignId = "c", campaignType = CampaignType.Standard }));
+        QuestTaskData gone = Task(QuestTaskType.BeatLevelOfCampaign, new() { campaignId = "d", campaignType = CampaignType.Standard }, amount: 5);
+        For(gone).InitializeQuestTaskAmount();
+        Assert.Equal(0, gone.amount);
+
+        static Fake<IUnitModel> Unit(int level, int ability, string faction = "f", bool isMachine = false) => Fake<IUnitModel>.New()
+            .On(nameof(IUnitModel.GetProperties), _ => new UnitProperties { FactionId = faction, IsMachineOfWar = isMachine })
+            .On(nameof(IUnitModel.GetXp), _ => new UnitXp { CurrentLevel = new(level) })
+            .On(nameof(IUnitModel.GetSecondaryAbility), _ => new UnitAbility { Level = new(Math.Max(1, ability)) }).On(nameof(IUnitModel.GetPrimaryAbility), _ => new UnitAbility { Level = new(1) });
+    }
+
+    [Fact]
+    public void ProgressionEventsCountWhatTheyShould()
+    {
+        (QuestTaskType Type, string? Mission, Action<IQuestEventHandler> Event, int Expected)[] cases =
+        [
+            (QuestTaskType.CollectPiecesOfLoot, null, handler => handler.RewardApplied(Reward.ForResource(ResourceType.gold, 5), 5), 0),
+            (QuestTaskType.CollectPiecesOfLoot, null, handler => handler.RewardApplied(Reward.ForResource(ResourceCategory.Shards, "a", 5), 5), 5),
+            (QuestTaskType.CompleteQuestOfType, "Normal", handler => handler.QuestClaimed(QuestOwnerType.Player, true), 1),
+            (QuestTaskType.CompleteQuestOfType, "BattlePass", handler => handler.QuestClaimed(QuestOwnerType.Guild, true), 1),
+            (QuestTaskType.CompleteQuestOfType, "Guild", handler => handler.QuestClaimed(QuestOwnerType.Player, true), 0),
+            (QuestTaskType.CompleteQuestOfType, null, handler => handler.QuestClaimed(QuestOwnerType.Player, true), 0),
+            (QuestTaskType.CompletePersonalQuests, null, handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 0),
+            (QuestTaskType.SpendStamina, null, handler => handler.StaminaUsed(6, Placeholder.Of<IAbstractStaminaProgression>()), 0),
+            (QuestTaskType.UnlockUnit, null, handler => handler.HeroUnlocked("HERO"), 0),
+            (QuestTaskType.UnlockUnit, null, handler => handler.HeroUnlocked("hero"), 1),
+        ];
+        foreach (var (type, mission, tell, expected) in cases)
+        {
+            QuestTaskData task = Task(type, new() { missionType = mission, heroId = "hero" });
+            tell(For(task));
+            Assert.Equal((type, mission, expected), (type, mission, task.amount));
+        }
+    }
+}
