@@ -5,12 +5,51 @@ namespace KalnMeta;
 
 public sealed partial class CampaignProgression
 {
+    StartBattleSource _startBattleSource;
+    WhereToFindSource _whereToFindSource;
+
+    bool DidComeFromWhereToFind() => _whereToFindSource != WhereToFindSource.DidNotComeFromWhereToFind;
+
+    public void SetBattleSourceForNextBattle(StartBattleSource battleSource)
+    {
+        Breadcrumb("Set battle source for next battle: {0}", battleSource);
+        _startBattleSource = battleSource;
+    }
+
+    public void SetWhereToFindSourceForNextBattle(WhereToFindSource whereToFindSource)
+    {
+        Breadcrumb("Set where to find source for next battle: {0}", whereToFindSource);
+        _whereToFindSource = whereToFindSource;
+    }
+
+    public TempBattleData? StartLocation(int locationIndex, int lineupIndex, List<string> unitIds, Action<bool>? onStartLocationCompleted)
+    {
+        if (!HasReached(locationIndex) || !HasStaminaToPlayCampaignBattle(locationIndex) || !HasTokensToPlayCampaignBattle(locationIndex))
+        {
+            onStartLocationCompleted?.Invoke(false);
+            return null;
+        }
+        Breadcrumb("Start location: {0}", locationIndex);
+        _staminaProgression.Spend(_config.battles[locationIndex].staminaCost);
+        _unitProgression.SetBattleLineupLocally($"{CampaignId}_{lineupIndex}", [.. unitIds]);
+        TempBattleData battle = new() { LineupIndex = lineupIndex };
+        battle.GenerateNewBattleId();
+        battle.SetBattleStartTime();
+        battle.SetHeroes(unitIds, _unitProgression);
+        _battleReconciliationProgression.StartBattle(battle.BattleId, GameMode, null);
+        _gameEventService.StartCampaignLocation(
+            locationIndex, lineupIndex, battle.BattleId,
+            _startBattleSource == StartBattleSource.PreBattle && DidComeFromWhereToFind() ? StartBattleSource.WhereToFind : _startBattleSource, battle.Units,
+            DidComeFromWhereToFind(), CampaignType, CampaignId, error => onStartLocationCompleted?.Invoke(error == null));
+        return battle;
+    }
+
     public LootResult CompleteLocation(
         TempBattleData battleData, int locationIndex, int turnsPlayed, int stars, bool hasLightningVictory, string? serializedReplay,
         List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery,
         int lootMultiplier, int difficultyIndex, int enemyPower)
     {
-        if (!IsLocationReached(locationIndex) || !_data.HasLevel(locationIndex)) return Ignore();
+        if (!HasReached(locationIndex)) return Ignore();
         Breadcrumb("Complete location: {0}", locationIndex);
         ICampaignLevelProgressionData level = _data.GetLevel(locationIndex);
         int previousStars = level.GetStars();
@@ -21,7 +60,12 @@ public sealed partial class CampaignProgression
         AddChanceReward(locationIndex, loots);
         if (IsFirstTry(level)) loot.AddRewardEvenIfLost(loots);
 
-        if (locationIndex + 1 == _data.GetNextLocationIndex()) AddLevelAndMarkAsUnreached();
+        GetTokenProgression(locationIndex)?.SpendDefaultAmount();
+        if (locationIndex + 1 == _data.GetNextLocationIndex())
+        {
+            AddLevelAndMarkAsUnreached();
+            RecentlyUnlocked = true;
+        }
         level.MarkWin();
         if (hasLightningVictory) level.MarkLightningVictory();
         level.SetStars(Math.Max(stars, previousStars));
@@ -34,7 +78,7 @@ public sealed partial class CampaignProgression
         _gameEventService.CompleteCampaignLocation(
             locationIndex, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), seed, stars, hasLightningVictory,
             BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, lootMultiplier,
-            _questEvents.ClaimQuestChanges(), null, serializedReplay, isCheat: false, whereToFind: false, null, CampaignType, CampaignId, GetRewards(result),
+            _questEvents.ClaimQuestChanges(), null, serializedReplay, isCheat: false, DidComeFromWhereToFind(), null, CampaignType, CampaignId, GetRewards(result),
             difficultyIndex, battleStatisticQuery.GetDefeatedUnitsCount());
         _battleReconciliationProgression.ClearReconciliationData();
         return result;
@@ -44,7 +88,7 @@ public sealed partial class CampaignProgression
         TempBattleData battleData, bool isSurrender, int locationIndex, int turnsPlayed, string? serializedReplay, List<BattleEndHealthDto> heroHealth,
         List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery)
     {
-        if (!IsLocationReached(locationIndex) || !_data.HasLevel(locationIndex)) return Ignore();
+        if (!HasReached(locationIndex)) return Ignore();
         Breadcrumb("Fail location: {0}", locationIndex);
         GrantXp(unitsXp);
         ICampaignLevelProgressionData level = _data.GetLevel(locationIndex);
@@ -61,6 +105,35 @@ public sealed partial class CampaignProgression
             BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(), null, serializedReplay,
             isCheat: false, null, CampaignType, CampaignId, GetRewards(result), battleStatisticQuery.GetDefeatedUnitsCount());
         _battleReconciliationProgression.ClearReconciliationData();
+        return result;
+    }
+
+    public LootResult? RaidLocation(int locationIndex)
+    {
+        if (!HasReached(locationIndex))
+        {
+            _logger.Log(
+                "Attempting to raid location that hasn't been reached yet!", LogTopic.Campaign, LogLevel.Error, StackDict.New("locationIndex", locationIndex));
+            return null;
+        }
+        if (!CanRaidLocation(locationIndex)) return LootResult.Empty();
+        Breadcrumb("Raid location: {0}", locationIndex);
+        CampaignConfigDto battle = _config.battles[locationIndex];
+        List<Loot> loots = [];
+        battle.loot.AddBaseLoot(loots);
+        AddChanceReward(locationIndex, loots);
+        _resourceProgression.ReduceResourceLocally(ResourceType.raidTicket, TICKETS_PER_RAID);
+        _staminaProgression.Spend(battle.staminaCost);
+        GetTokenProgression(locationIndex)?.SpendDefaultAmount();
+        _random.Initialize();
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, false, 0, LootSource.Chest, null);
+        int seed = _random.GetSeed();
+        _battlePassProgression.AddScorePointsForRaid(GameMode);
+        _questEventHandler.LocationRaided(GameMode, locationIndex, battle.GetAllEnemies(TeamId.Team1_Default), isLightningRaid: false);
+        _gameEventService.RaidCampaignLocation(
+            locationIndex, seed, _questEvents.ClaimQuestChanges(), null, DidComeFromWhereToFind(), CampaignType, CampaignId, GetRewards(result),
+            GetBattleInfo(locationIndex).DifficultyIndex, null);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
         return result;
     }
 
@@ -104,11 +177,8 @@ public sealed partial class CampaignProgression
 
     static bool IsFirstTry(ICampaignLevelProgressionData level) => level.GetWins() + level.GetLoses() == 0;
 
-    void AddLevelAndMarkAsUnreached()
-    {
-        int next = _data.GetNextLocationIndex();
-        if (next < GetNumberOfLocations()) _data.AddLevelAndMarkAsUnreached(usesTokens: _config.battles[next].maxAttempts != null);
-    }
+    /// <summary>The first battle counts as reached even in a campaign that is locked.</summary>
+    bool HasReached(int locationIndex) => IsLocationReached(locationIndex) && _data.HasLevel(locationIndex);
 
     /// <summary>Otherwise the next start would report the battle as left.</summary>
     LootResult Ignore()

@@ -14,6 +14,10 @@ public sealed partial class CampaignProgression : ICampaignProgression
     readonly ICampaignProgressionData _data;
     readonly IUnitProgression _unitProgression;
     readonly ILootProgression _lootProgression;
+    readonly IStaminaProgression _staminaProgression;
+    readonly IProductProgression _productProgression;
+    readonly IResourceProgression _resourceProgression;
+    readonly IFeatureUnlocker _featureUnlocker;
     readonly IBattlePassProgression _battlePassProgression;
     readonly IBattleReconciliationProgression _battleReconciliationProgression;
     readonly IGameEventService _gameEventService;
@@ -32,12 +36,16 @@ public sealed partial class CampaignProgression : ICampaignProgression
         CampaignType campaignType, ICampaignProgressionsChecks campaignProgressionsChecks, ICampaignProgressionData data, CampaignBattlesConfig config,
         GlobalValuesDTO globalValuesConfig, ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave,
         IKalnLogger logger, IRandomGenerator random, IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression,
-        IGameEventService gameEventService, IQuestEventHandler questEventHandler, IQuestEvents questEvents, bool hasTutorialsBattles)
+        IGameEventService gameEventService, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
+        IStaminaProgression staminaProgression, IProductProgression productProgression, IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker,
+        bool hasTutorialsBattles)
     {
         (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, unitProgression, campaignProgressionsChecks);
         (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) = (lootProgression, battlePassProgression, random, userProgressionSave, logger);
         (_battleReconciliationProgression, _gameEventService, _questEventHandler, _questEvents) =
             (battleReconciliationProgression, gameEventService, questEventHandler, questEvents);
+        (_staminaProgression, _productProgression, _resourceProgression, _featureUnlocker) =
+            (staminaProgression, productProgression, resourceProgression, featureUnlocker);
         (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
         UpdateConfig(config, globalValuesConfig);
     }
@@ -113,6 +121,13 @@ public sealed partial class CampaignProgression : ICampaignProgression
             battle, CampaignBattleInfo.GetEnemyPower(battle, _unitProgression), _unitProgression, _globalValuesConfig, GetStarsOfLocation(locationIndex),
             _config.unlockConditions, playerUnits?.ConvertAll(_unitProgression.GetUnit));
     }
+
+    public CampaignBattleRestrictions GetBattleRestrictions(int locationIndex) => CampaignBattleInfo.GetBattleRestrictions(
+        _config.battles[locationIndex], GetStarsOfLocation(locationIndex), _config.unlockConditions, _unitProgression);
+
+    public CampaignBattleInfo GetBattleInfo(int locationIndex) => CampaignBattleInfo.GetBattleInfo(
+        _config.battles[locationIndex], GetStarsOfLocation(locationIndex), _unitProgression, _globalValuesConfig, _config.unlockConditions,
+        _unitProgression.GetUnlockedUnits().FindAll(GetBattleRestrictions(locationIndex).IsUnitAllowed));
 
     // Chests for the stars of each part
 

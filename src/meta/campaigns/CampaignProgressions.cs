@@ -13,7 +13,8 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
         CampaignsProgressionData campaignsProgressionData, CampaignsConfigDto campaignsConfig, GlobalValuesDTO globalValuesConfig,
         ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger, IRandomGenerator random,
         IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression, IGameEventService gameEventService,
-        IQuestEventHandler questEventHandler, IQuestEvents questEvents)
+        IQuestEventHandler questEventHandler, IQuestEvents questEvents, IStaminaProgression staminaProgression, IProductProgression productProgression,
+        IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker)
     {
         _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
         foreach (var (type, campaigns) in campaignsConfig)
@@ -26,7 +27,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
                 _campaignProgressions[type][campaign.id] = new CampaignProgression(
                     type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, lootProgression, unitProgression,
                     userProgressionSave, logger, random, battlePassProgression, battleReconciliationProgression, gameEventService, questEventHandler, questEvents,
-                    isFunnel);
+                    staminaProgression, productProgression, resourceProgression, featureUnlocker, isFunnel);
             }
         }
     }

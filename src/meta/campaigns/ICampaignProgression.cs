@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 
 namespace KalnMeta;
 
@@ -36,6 +37,17 @@ public interface ICampaignProgression
     bool IsLocationReached(int locationIndex);
     bool HasWonLocation(int locationIndex);
 
+    /// <summary>Pays for a battle and tells the server.</summary>
+    /// <param name="onStartLocationCompleted">Hears whether it may begin.</param>
+    /// <returns>To be handed back at its end. None when the player cannot pay or has not come so far.</returns>
+    TempBattleData? StartLocation(int locationIndex, int lineupIndex, List<string> unitIds, Action<bool>? onStartLocationCompleted);
+
+    /// <summary>Is told to the server with the next start.</summary>
+    void SetBattleSourceForNextBattle(StartBattleSource battleSource);
+
+    /// <inheritdoc cref="SetBattleSourceForNextBattle"/>
+    void SetWhereToFindSourceForNextBattle(WhereToFindSource whereToFindSource);
+
     /// <summary>Gives the loot of a battle that was won, opens the next one, and tells quests and the server.</summary>
     /// <param name="unitsXp">What each hero gains.</param>
     /// <param name="lootMultiplier">Percent of gold on top.</param>
@@ -50,6 +62,10 @@ public interface ICampaignProgression
         TempBattleData battleData, bool isSurrender, int locationIndex, int turnsPlayed, string? serializedReplay, List<BattleEndHealthDto> heroHealth,
         List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery);
 
+    /// <summary>Gives what a battle gives each time, without a fight.</summary>
+    /// <returns>Empty when the player cannot pay; none when he has not come so far.</returns>
+    LootResult? RaidLocation(int locationIndex);
+
     /// <summary>The player has seen the battle that was opened last.</summary>
     void MarkAllPendingLocationsAsReached();
     List<PossibleReward> GetRewardsForLocation(int locationIndex);
@@ -60,16 +76,54 @@ public interface ICampaignProgression
 
     CampaignStarChestStateForPart GetCampaignStarChestStateForPart(int partIndex);
     int GetUnclaimedStarChestsAmount();
+    bool AreAllStarChestsClaimedForPart(int partIndex);
+
+    /// <returns>None when there is nothing to claim.</returns>
+    LootResult? ClaimStarChestForPart(int partIndex);
 
     /// <summary>From 0 to 3.</summary>
     /// <param name="playerUnits">None measures the strongest heroes that are allowed.</param>
     int GetDifficultyIndex(int locationIndex, List<string>? playerUnits);
+    CampaignBattleInfo GetBattleInfo(int locationIndex);
+    CampaignBattleRestrictions GetBattleRestrictions(int locationIndex);
     CampaignConfigDto? GetCampaignBattle(int locationIndex);
     List<CampaignConfigDto> GetCampaignBattles();
 
     /// <summary>The heroes whom a battle demands, and then those whose factions the campaign is for.</summary>
     /// <param name="locationIndex">None asks for the campaign.</param>
     List<CampaignUnit> GetDeployableUnits(int? locationIndex, bool onlyUnlocked);
+
+    // What battles cost
+
+    bool HasStaminaToPlayCampaignBattle(int locationIndex);
+    bool HasTokensToPlayCampaignBattle(int locationIndex);
+    bool HasTicketsToRaidBattle(int locationIndex);
+    int GetTicketsCostToRaidLocation();
+
+    /// <summary>Whether it was won so well that it need not be fought again.</summary>
+    bool IsRaidEnabledForLocation(int locationIndex);
+
+    /// <returns>None where attempts are not limited.</returns>
+    ICampaignTokenProgression? GetTokenProgression(int locationIndex);
+    void CheatResetTokens(int locationIndex);
+
+    // How the campaign opens
+
+    CampaignUnlockConditions? UnlockConditionsConfig { get; }
+
+    /// <summary>What the shop offers while it is locked.</summary>
+    OfferConfigId? GetUnlockOffer();
+
+    /// <summary>It waits for the player to open it.</summary>
+    bool HasPendingUnlock();
+
+    /// <returns>False when it is open or not yet earned.</returns>
+    bool UnlockCampaign();
+    bool CHEAT_UnlockCampaign();
+
+    /// <summary>A victory has opened another battle, which the player has not been shown.</summary>
+    bool RecentlyUnlocked { get; }
+    void SeenUnlock();
 }
 
 /// <summary>A hero for a campaign.</summary>

@@ -126,7 +126,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             questProgression, userProgressionSave, logger, tracking, timeSource, InboxProgression, gameServices);
         campaignProgressions = _campaignProgressions = new(
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
-            random, BattlePassProgression, battleReconciliation, gameEventService, _questEventHandler, _questEvents);
+            random, BattlePassProgression, battleReconciliation, gameEventService, _questEventHandler, _questEvents, staminaProgression,
+            productsProgression, resourceProgression, FeatureUnlocker);
         DropChanceCalculator = _dropChanceCalculator = new(
             _lootCalculator, playerProgression, productsProgression, UnitProgression, LootProgression, gameConfig, NewPlayerBoostProgression);
         ElderShopProgression = _elderShopProgression = new(

@@ -1,0 +1,94 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+// What battles cost, and how the campaign and its chests open
+public sealed partial class CampaignProgression
+{
+    const int TICKETS_PER_RAID = 1;
+
+    // Costs
+
+    public bool HasStaminaToPlayCampaignBattle(int locationIndex) => _staminaProgression.CanSpend(_config.battles[locationIndex].staminaCost);
+    public bool HasTokensToPlayCampaignBattle(int locationIndex) => GetTokenProgression(locationIndex)?.CanSpendDefaultAmount() != false;
+    public bool HasTicketsToRaidBattle(int locationIndex) => _resourceProgression.HasResourceAmount(ResourceType.raidTicket, TICKETS_PER_RAID);
+    public int GetTicketsCostToRaidLocation() => TICKETS_PER_RAID;
+    public bool IsRaidEnabledForLocation(int locationIndex) => _featureUnlocker.HasUnlockedRaids() && GetStarsOfLocation(locationIndex) == MAX_STARS;
+    public bool CanRaidLocation(int locationIndex) =>
+        HasTicketsToRaidBattle(locationIndex) && HasStaminaToPlayCampaignBattle(locationIndex) && HasTokensToPlayCampaignBattle(locationIndex);
+
+    public ICampaignTokenProgression? GetTokenProgression(int locationIndex)
+    {
+        if (!_featureUnlocker.HasUnlockedCampaignBattleTokens() || !_data.HasLevel(locationIndex)) return null;
+        CampaignLevelProgressionData level = _data.GetLevel(locationIndex);
+        if (level.GetTokenProgressionData() is not { } tokens) return null;
+        level.UpdateConfig(_config.battles[locationIndex]);
+        return new CampaignTokenProgression(tokens, _userProgressionSave);
+    }
+
+    public void CheatResetTokens(int locationIndex)
+    {
+        GetTokenProgression(locationIndex)?.Cheat_RefillTokens();
+        _gameEventService.Cheat_ResetCampaignLevelTokens(CampaignType, CampaignId, locationIndex);
+    }
+
+    // The campaign opens
+
+    public bool RecentlyUnlocked { get; private set; }
+    public void SeenUnlock() => RecentlyUnlocked = false;
+    public CampaignUnlockConditions? UnlockConditionsConfig => _config.unlockConditions;
+    public OfferConfigId? GetUnlockOffer() => _config.unlockOffer;
+    public bool HasPendingUnlock() => IsLocked() && FulfilsUnlockConditions();
+    public bool UnlockCampaign() => HasPendingUnlock() && Unlock(isCheat: false);
+    public bool CHEAT_UnlockCampaign() => IsLocked() && Unlock(isCheat: true);
+
+    /// <summary>Without any condition only the server opens it.</summary>
+    public bool FulfilsUnlockConditions()
+    {
+        if (UnlockConditionsConfig is not { } conditions || conditions is { completedCampaigns.Count: 0, requiredUnits: null }) return false;
+        if (!_checks.FulfilsCampaignUnlockConditions(conditions.completedCampaigns)) return false;
+        if (conditions.requiredUnits is not { } required) return true;
+        if (!required.unlockedUnitIds.TrueForAll(_unitProgression.HasUnitUnlocked)) return false;
+        if (required.minUnitsFromAllowedFactions < 1 || required.allowedFactions.Count == 0) return true;
+        using DisposableList<IUnitModel> units = _unitProgression.GetAllUnits();
+        return units.Count(unit => required.allowedFactions.Contains(unit.GetProperties().FactionId ?? "")) >= required.minUnitsFromAllowedFactions;
+    }
+
+    bool Unlock(bool isCheat)
+    {
+        _gameEventService.UnlockCampaign(CampaignType, CampaignId, isCheat);
+        AddLevelAndMarkAsUnreached();
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        return true;
+    }
+
+    void AddLevelAndMarkAsUnreached()
+    {
+        int next = _data.GetNextLocationIndex();
+        if (next >= GetNumberOfLocations()) return;
+        _data.AddLevelAndMarkAsUnreached(usesTokens: _config.battles[next].maxAttempts != null);
+        if (_data.GetLevel(next).GetTokenProgressionData() is { } tokens) tokens.SetAmount(tokens.MaxAmount);
+    }
+
+    // Chests for the stars of each part
+
+    public bool AreAllStarChestsClaimedForPart(int partIndex) => partIndex >= _config.starChests.Count || GetCampaignStarChestStateForPart(partIndex).IsFinished;
+
+    /// <summary>In the order of the list, whichever of them the stars are for.</summary>
+    public LootResult? ClaimStarChestForPart(int partIndex)
+    {
+        CampaignStarChestStateForPart state = GetCampaignStarChestStateForPart(partIndex);
+        if (!state.IsPendingClaim)
+        {
+            _logger.Log($"[CampaignStarChest] Invalid trying to claim star chest for part: {partIndex}", LogTopic.Campaign, LogLevel.Warning);
+            return null;
+        }
+        _random.Initialize();
+        LootResult result = _productProgression.GetChestLootResult(_random, new(state.StarsForPartConfig[state.AmountClaimed].chestId), LootSource.Chest);
+        _gameEventService.ClaimCampaignStarsChest(partIndex, _random.GetSeed(), CampaignType, CampaignId, _questEvents.ClaimQuestChanges());
+        _data.ClaimStarsForPart(partIndex);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        return result;
+    }
+}

@@ -1,0 +1,115 @@
+using KalnBattle;
+
+namespace KalnMeta.Tests;
+
+public class CampaignProgressionTests
+{
+    const int Cost = 6;
+
+    readonly List<string> _told = [];
+    readonly Purse _purse = new() { ["raidTicket"] = 1 };
+    readonly CampaignsProgressionData _data = new();
+    readonly CampaignBattlesConfig _elite;
+    readonly ICampaignProgression _campaign, _locked;
+    int _stamina = 2 * Cost;
+
+    public CampaignProgressionTests()
+    {
+        CampaignConfigDto NewBattle() => new() { boardId = "b", staminaCost = Cost, maxAttempts = 2, units = [], playerTeams = [], loot = new() { Base = ["b"] } };
+        CampaignBattlesConfig first = new() { id = "c", lastPlayableLevel = 2, battles = [NewBattle(), NewBattle()], starChests = [[new() { stars = 2, chestId = "x" }, new() { stars = 9, chestId = "y" }]] };
+        _elite = new() { id = "e", lastPlayableLevel = 1, battles = [NewBattle()], unlockConditions = new() { completedCampaigns = [new() { campaignType = CampaignType.Standard, campaignId = "c" }] } };
+
+        Fake<IStaminaProgression> stamina = Fake<IStaminaProgression>.New()
+            .On(nameof(IStaminaProgression.CanSpend), arguments => _stamina >= (int)arguments[0]!)
+            .On(nameof(IStaminaProgression.Spend), arguments => (_stamina -= (int)arguments[0]!) >= 0);
+        Fake<IGameEventService> events = Fake<IGameEventService>.New().On(nameof(IGameEventService.StartCampaignLocation), arguments =>
+        {
+            (arguments[^1] as EventCallback)?.Invoke(null);
+            return Tell($"start {arguments[3]}");
+        });
+        foreach (string name in (string[])[nameof(IGameEventService.RaidCampaignLocation), nameof(IGameEventService.ClaimCampaignStarsChest), nameof(IGameEventService.UnlockCampaign)])
+        {
+            events.On(name, _ => Tell(name));
+        }
+        Fake<IQuestEventHandler> quests = Fake<IQuestEventHandler>.New().On(nameof(IQuestEventHandler.LocationRaided), _ => Tell("quests"));
+        Fake<IQuestEvents> changes = Fake<IQuestEvents>.New().On(nameof(IQuestEvents.ClaimQuestChanges), _ =>
+        {
+            Tell("claim");
+            return new List<QuestChangeDto>();
+        });
+        Fake<IProductProgression> products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), arguments =>
+        {
+            Tell($"chest {((ChestId)arguments[1]!).GetStringValue()}");
+            return LootResult.Empty();
+        });
+        CampaignProgressions campaigns = new(
+            _data, new() { [CampaignType.Standard] = [first], [CampaignType.Elite] = [_elite] }, new(),
+            Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), _ => LootResult.Empty()).Object, Placeholder.Of<IUnitProgression>(),
+            Placeholder.Of<IUserProgressionSave>(), new TestLog(), Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>(),
+            Placeholder.Of<IBattleReconciliationProgression>(), events.Object, quests.Object, changes.Object, stamina.Object, products.Object, _purse.Fake.Object,
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object);
+        (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
+    }
+
+    object? Tell(string what)
+    {
+        _told.Add(what);
+        return null;
+    }
+
+    void Win(int location, int stars = 3)
+    {
+        _campaign.CompleteLocation(new(), location, 1, stars, false, null, [], [], [], Placeholder.Of<IBattleStatisticQuery>(), 0, 0, 0);
+        _campaign.MarkAllPendingLocationsAsReached();
+        _told.Clear();
+    }
+
+    [Fact]
+    public void BattlesAndRaidsArePaidFor()
+    {
+        List<bool> answers = [];
+        Assert.Null(_campaign.StartLocation(0, 0, ["h"], answers.Add));
+        Assert.True(_campaign.CHEAT_UnlockCampaign());
+        _campaign.MarkAllPendingLocationsAsReached();
+        _campaign.SetWhereToFindSourceForNextBattle(WhereToFindSource.Upgrades);
+        _told.Clear();
+        Assert.NotNull(_campaign.StartLocation(0, 0, ["h"], answers.Add));
+        Assert.Equal([false, true], answers);
+        Assert.Equal(["start WhereToFind"], _told);
+        Assert.Equal((Cost, 2), (_stamina, _campaign.GetTokenProgression(0)!.GetCurrentAmount()));
+
+        // An attempt is only used by a victory.
+        Win(0);
+        Assert.Equal(1, _campaign.GetTokenProgression(0)!.GetCurrentAmount());
+        Assert.NotNull(_campaign.RaidLocation(0));
+        Assert.Equal(["quests", "claim", nameof(IGameEventService.RaidCampaignLocation)], _told);
+        Assert.Equal((0, 0, 0), (_stamina, _purse["raidTicket"], _campaign.GetTokenProgression(0)!.GetCurrentAmount()));
+
+        (_stamina, _purse["raidTicket"]) = (Cost, 1);
+        Assert.Null(_campaign.StartLocation(0, 0, ["h"], null));
+        Assert.Empty(_campaign.RaidLocation(0)!.Rewards);
+        Assert.Equal((Cost, 1), (_stamina, _purse["raidTicket"]));
+    }
+
+    [Fact]
+    public void StarsOpenChestsAndCampaigns()
+    {
+        _campaign.CHEAT_UnlockCampaign();
+        _campaign.MarkAllPendingLocationsAsReached();
+        Assert.Null(_campaign.ClaimStarChestForPart(0));
+        Win(0);
+        Assert.True(_campaign.RecentlyUnlocked);
+        Assert.NotNull(_campaign.ClaimStarChestForPart(0));
+        Assert.Null(_campaign.ClaimStarChestForPart(0));
+        Assert.Equal(["chest x", "claim", nameof(IGameEventService.ClaimCampaignStarsChest)], _told);
+
+        Assert.False(_locked.UnlockCampaign());
+        Win(1);
+        Assert.True(_locked.HasPendingUnlock());
+        _elite.unlockConditions!.requiredUnits = new() { unlockedUnitIds = ["nobody"] };
+        Assert.False(_locked.UnlockCampaign());
+        _elite.unlockConditions.requiredUnits = null;
+        Assert.True(_locked.UnlockCampaign());
+        Assert.False(_locked.IsLocked() || _locked.UnlockCampaign());
+    }
+}
