@@ -37,7 +37,7 @@ public sealed partial class ContentCheck
     {
         protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
         {
-            if (level >= LogLevel.Error) report(message);
+            if (level >= LogLevel.Error) report(payload == null ? message : $"{message} {payload}");
         }
     }
 }

@@ -1,3 +1,4 @@
+using KalnBattle;
 using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
@@ -34,7 +35,27 @@ public sealed partial class ContentCheck
                 _terms.Add($"Quests/{quest.tasks[i].locaKey}");
                 if (!Enum.TryParse(quest.tasks[i].name, ignoreCase: true, out QuestTaskType type) || type == QuestTaskType.Unknown) _files.Report(task, $"there is no task '{quest.tasks[i].name}'");
                 if (quest.tasks[i].target < 1) _files.Report(task, "its target must be more than 0");
+                else if (GetWhatTaskMisses(type, quest.tasks[i]) is { } problem) _files.Report(task, problem);
             }
         }
+    }
+    /// <summary>Those who count know what they need.</summary>
+    string? GetWhatTaskMisses(QuestTaskType type, QuestTaskConfigDto task)
+    {
+        if (type == QuestTaskType.BeatLevelOfCampaign)
+        {
+            bool isThere = task.taskParameters is { campaignType: { } campaignType, campaignId: { } id }
+                && _content.Config.battles.campaigns.GetValueOrDefault(campaignType)?.Exists(campaign => campaign.id == id) == true;
+            return isThere ? null : "it names no campaign";
+        }
+        string? problem = null;
+        IUnitProgression units = Placeholder.Of<IUnitProgression>();
+        QuestTaskHandlerCollection handlers = new(
+            units, Placeholder.Of<IGuildProgression>(), Placeholder.Of<IPlayerProgression>(), units, Placeholder.Of<ICampaignProgressions>(),
+            Placeholder.Of<IBattlePassProgression>(), new Reporter(message => problem ??= message));
+        AQuestTaskHandler? handler = handlers.GetTaskHandler(type)?.Use(new QuestTaskData { type = type, target = task.target, taskParameters = task.taskParameters });
+        handler?.BattleEnded(GameMode.Campaign, BattleOutcome.Win, wasLightningVictory: true, Placeholder.Of<IBattleStatisticQuery>());
+        handler?.InitializeQuestTaskAmount();
+        return problem;
     }
 }
