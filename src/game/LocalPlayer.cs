@@ -98,6 +98,8 @@ public sealed class LocalPlayer
         campaign.MarkAllPendingLocationsAsReached();
         if (xp.Count > 0) Progression.UnitProgression.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
         ImproveHeroes();
+        // Quests and much else wait for a level, and there is no other place yet where players claim it.
+        while (Progression.playerProgression.HasUnclaimedPowerLevelUp()) loot.Rewards.AddRange(Progression.playerProgression.ClaimPowerLevelUp());
         _save.SaveImmediately(UserProgressionSaveType.All);
         return loot;
     }

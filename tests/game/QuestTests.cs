@@ -1,0 +1,51 @@
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public class QuestTests
+{
+    const int ManyBattles = 30;
+
+    /// <summary>Whoever just plays on finishes each of them.</summary>
+    [Fact]
+    public void CampaignBattlesFinishTheDailyQuests()
+    {
+        GameContent content = GameContent.Load(Folders.Content);
+        List<QuestConfigDto> quests = content.Config.quests.groups!["daily"].quests;
+        foreach (QuestConfigDto config in quests.ToList())
+        {
+            quests.Clear();
+            quests.Add(config);
+            LocalPlayer player = new(content, folder: null);
+            IQuestProgression progression = player.Progression.questProgression;
+            IQuestModel quest = Assert.Single(progression.GetRegularQuestModels());
+            Assert.Null(progression.ClaimQuest(quest.Id));
+            for (int i = 0; i < ManyBattles && !quest.IsClaimable(); i++) Fight(content, player, seed: i);
+            Assert.True(quest.IsClaimable(), config.name);
+            Assert.NotEmpty(progression.ClaimQuest(quest.Id)!.Rewards);
+        }
+    }
+
+    /// <summary>The next battle, which the computer plays for both sides.</summary>
+    static void Fight(GameContent content, LocalPlayer player, int seed)
+    {
+        ContentBattles battles = new(content);
+        IUnitProgression units = player.Progression.UnitProgression;
+        List<IUnitModel> lineup = [.. units.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(battles.Campaign[player.NextBattle - 1].spawnpoints)];
+        BattleConfiguration battle = battles.CreateCampaignBattle(player.NextBattle, units, lineup, PlayerType.Human);
+        KalnRunner runner = new(battle, recordBattleQuerySimulationRequests: false);
+        runner.Initialize(battle, seed, null, new() { RecordReplay = false, AddInputInterceptor = false }, new ConsoleLogger());
+        IMatchState state = runner.Match.GetState();
+        runner.StartMatch();
+        while (!state.IsMatchFinished())
+        {
+            for (var steps = runner.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId()); steps.MoveNext();) { }
+        }
+        bool isWon = state.GetMatch().WinnerId == state.GetPlayers()[0].Id;
+        BattleStatisticQuery statistics = new(state, runner, new ConsoleLogger(), GameMode.Campaign, useCache: true);
+        player.EndBattle(player.NextBattle, isWon ? 3 : 0, hasLightningVictory: isWon, lineup.ToDictionary(hero => hero.Id, _ => 20), statistics);
+    }
+}
