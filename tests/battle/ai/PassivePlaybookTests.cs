@@ -106,12 +106,22 @@ public class PassivePlaybookTests
     [InlineData(TriggeredAbilityType.HeavyCoilPistol, 4, 4, false)] // does not stand there yet
     [InlineData(TriggeredAbilityType.LightImUp, 4, 4, true)]
     [InlineData(TriggeredAbilityType.Ignivane, 2, 4, false)] // nobody is behind
-    [InlineData(TriggeredAbilityType.Shrapnel, 4, 4, false)] // strikes friends
     [InlineData(TriggeredAbilityType.RapidFire, 4, 4, false)] // has moved
     public void Blows_of_the_ability_itself_count_as_well(TriggeredAbilityType type, int column, int row, bool isWorthIt)
     {
         var playbook = _battle.Runner.PlaybookDatabase.LoadPlaybook(type)!;
         Assert.Equal(isWorthIt, playbook.CalculateAttackUtility(Attack(column, row), []) > 0);
+    }
+
+    /// <summary>Otherwise a fighter would not strike back at whoever stands beside it.</summary>
+    [Fact]
+    public void Splinters_may_hit_friends_but_do_not_fly_in_close_combat()
+    {
+        var playbook = _battle.Runner.PlaybookDatabase.LoadPlaybook(TriggeredAbilityType.Shrapnel)!;
+        _unit.Entity.GetComponent<WeaponsComponent>().Initialize([new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 }]);
+        _battle.Move(_unit, 4, 4);
+        Assert.Equal(0, playbook.CalculateAttackUtility(Attack(4, 4), []));
+        Assert.True(playbook.CalculateAttackUtility(Attack(2, 4), []) < 0);
     }
 
     [Fact]
