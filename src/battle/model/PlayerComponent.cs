@@ -17,10 +17,10 @@ public sealed class PlayerComponent : BaseComponent
 
     public List<EntityId> RemovedUnitIds = [];
 
-    /// <summary>Own units that another player controls for now.</summary>
+    /// <summary>Own units that another player controls for a time.</summary>
     public List<EntityId> TemporarilyNotOwnedUnitIds = [];
 
-    /// <summary>Other players' units that this one controls for now.</summary>
+    /// <summary>Other players' units that this one controls for a time.</summary>
     public List<EntityId> TemporarilyOwnedUnitIds = [];
 
     List<EntityId> _currentlyOwnedUnitIdsCache = [];
