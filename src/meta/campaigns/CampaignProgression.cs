@@ -18,6 +18,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     readonly IProductProgression _productProgression;
     readonly IResourceProgression _resourceProgression;
     readonly IFeatureUnlocker _featureUnlocker;
+    readonly IOnlineFeatureDecider _onlineFeatureDecider;
     readonly IBattlePassProgression _battlePassProgression;
     readonly IBattleReconciliationProgression _battleReconciliationProgression;
     readonly IGameEventService _gameEventService;
@@ -38,7 +39,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
         IKalnLogger logger, IRandomGenerator random, IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression,
         IGameEventService gameEventService, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
         IStaminaProgression staminaProgression, IProductProgression productProgression, IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker,
-        bool hasTutorialsBattles)
+        IOnlineFeatureDecider onlineFeatureDecider, int campaignIndex, bool hasTutorialsBattles)
     {
         (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, unitProgression, campaignProgressionsChecks);
         (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) = (lootProgression, battlePassProgression, random, userProgressionSave, logger);
@@ -46,6 +47,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
             (battleReconciliationProgression, gameEventService, questEventHandler, questEvents);
         (_staminaProgression, _productProgression, _resourceProgression, _featureUnlocker) =
             (staminaProgression, productProgression, resourceProgression, featureUnlocker);
+        (_onlineFeatureDecider, CampaignIndex) = (onlineFeatureDecider, campaignIndex);
         (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
         UpdateConfig(config, globalValuesConfig);
     }
@@ -53,7 +55,9 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public CampaignType CampaignType { get; }
     public string CampaignId { get; }
     public GameMode GameMode => CampaignType.ToGameMode();
-    int LevelsPerPart => CampaignAddress.Config[CampaignType].LevelsPerPart;
+    public int CampaignIndex { get; }
+    public int LevelsPerPart => CampaignAddress.Config[CampaignType].LevelsPerPart;
+    public int Parts => _config.battles.Count / LevelsPerPart;
 
     public void UpdateConfig(CampaignBattlesConfig config, GlobalValuesDTO globalValuesConfig)
     {
@@ -77,12 +81,38 @@ public sealed partial class CampaignProgression : ICampaignProgression
 
     public bool IsLocationReached(int locationIndex) => locationIndex <= GetLastLocationIndexReached();
     public bool IsAtLocation(int locationIndex) => locationIndex == GetLastLocationIndexReached() + 1;
-    public int GetStarsOfLocation(int locationIndex) =>
-        locationIndex >= 0 && IsLocationReached(locationIndex) && _data.HasLevel(locationIndex) ? _data.GetLevel(locationIndex).GetStars() : 0;
+    CampaignLevelProgressionData? FindLevel(int locationIndex) => locationIndex >= 0 && HasReached(locationIndex) ? _data.GetLevel(locationIndex) : null;
+    public int GetStarsOfLocation(int locationIndex) => FindLevel(locationIndex)?.GetStars() ?? 0;
+    public bool HasLightningVictory(int locationIndex) => FindLevel(locationIndex)?.GetLightningVictory() == true;
+    public int GetTimesWon(int locationIndex) => FindLevel(locationIndex)?.GetWins() ?? 0;
+    public int GetTimesLost(int locationIndex) => FindLevel(locationIndex)?.GetLoses() ?? 0;
     public bool HasWonLocation(int locationIndex) => GetStarsOfLocation(locationIndex) > 0;
     public LastCampaignBattleDto? GetLastCampaignBattleData() => _data.GetLastCampaignBattleData();
-    public CampaignConfigDto? GetCampaignBattle(int locationIndex) => _config.battles.ElementAtOrDefault(locationIndex);
+    public void ResetLastCampaignBattleData() => _data.ResetLastCampaignBattleData();
+    public int GetMaxConfiguredLocationIndex() => _config.battles.Count - 1;
+    public int GetReachedPartIndex() => _data.GetAmountOfReachedLevels() / LevelsPerPart;
+    public bool IsInCampaignTutorial() => AMOUNT_OF_TUTORIAL_LEVELS > GetLastLocationIndexReached();
+    public bool LoadBattleIsOnlineOnly() => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode);
 
+    public bool IsDeploymentUnlocked(int locationIndex)
+    {
+        Dictionary<string, int> needed = _globalValuesConfig.unitDeploymentUnlockRequirements;
+        return needed["CampaignLevel"] <= GetLastLocationIndexReached() || _unitProgression.AmountOfUnlockedUnits() >= needed["NrOfHeroes"];
+    }
+
+    // Each part ends with its boss
+
+    int GetBossLocationIndex(int part) => (part + 1) * LevelsPerPart - 1;
+    public string? GetBossId(int part) => GetCampaignBattle(GetBossLocationIndex(part))?.boss;
+    public string? GetFactionId(int part) => _unitProgression.GetPropertiesForUnit(GetBossId(part))?.FactionId;
+    public List<int> GetAllBossLocationIndices() => ListPool<int>.Get(Enumerable.Range(0, Parts).Select(GetBossLocationIndex));
+
+    public bool AllowsDeploymentOfAnyFaction(HashSet<string> factionIds) => _config.unlockConditions?.requiredUnits?.allowedFactions.Exists(factionIds.Contains) == true;
+    public bool HasEnemiesOfAnyFaction(HashSet<string> factionIds) => GetBattleInfo(0).Enemies.Exists(enemy => factionIds.Contains(enemy.GetProperties().FactionId ?? ""));
+
+    // Who fights
+
+    public CampaignConfigDto? GetCampaignBattle(int locationIndex) => _config.battles.ElementAtOrDefault(locationIndex);
     public List<CampaignConfigDto> GetCampaignBattles() => _config.battles;
 
     public List<CampaignUnit> GetDeployableUnits(int? locationIndex, bool onlyUnlocked)
@@ -142,5 +172,5 @@ public sealed partial class CampaignProgression : ICampaignProgression
     }
 
     public int GetUnclaimedStarChestsAmount() =>
-        Enumerable.Range(0, _config.battles.Count / LevelsPerPart + 1).Count(part => GetCampaignStarChestStateForPart(part).IsPendingClaim);
+        Enumerable.Range(0, Parts + 1).Count(part => GetCampaignStarChestStateForPart(part).IsPendingClaim);
 }

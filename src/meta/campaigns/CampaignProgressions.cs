@@ -7,6 +7,8 @@ namespace KalnMeta;
 public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgressionsChecks
 {
     readonly Dictionary<CampaignType, OrderedDictionary<string, ICampaignProgression>> _campaignProgressions = [];
+    readonly CampaignsProgressionData _campaignsProgressionData;
+    readonly IUserProgressionSave _userProgressionSave;
     readonly string _funnelCampaignId;
 
     public CampaignProgressions(
@@ -14,8 +16,9 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
         ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger, IRandomGenerator random,
         IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression, IGameEventService gameEventService,
         IQuestEventHandler questEventHandler, IQuestEvents questEvents, IStaminaProgression staminaProgression, IProductProgression productProgression,
-        IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker)
+        IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker, IOnlineFeatureDecider onlineFeatureDecider)
     {
+        (_campaignsProgressionData, _userProgressionSave) = (campaignsProgressionData, userProgressionSave);
         _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
         foreach (var (type, campaigns) in campaignsConfig)
         {
@@ -27,7 +30,8 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
                 _campaignProgressions[type][campaign.id] = new CampaignProgression(
                     type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, lootProgression, unitProgression,
                     userProgressionSave, logger, random, battlePassProgression, battleReconciliationProgression, gameEventService, questEventHandler, questEvents,
-                    staminaProgression, productProgression, resourceProgression, featureUnlocker, isFunnel);
+                    staminaProgression, productProgression, resourceProgression, featureUnlocker, onlineFeatureDecider,
+                    _campaignProgressions[type].Count, isFunnel);
             }
         }
     }
@@ -49,6 +53,49 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     public int GetTotalAmountOfStarsClaimedExcludingTutorialLevels() =>
         IterateOverAllCampaigns().Sum(campaign => campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels());
     public int GetUnclaimedStarChestsAmount(CampaignType campaignType) => GetCampaigns(campaignType)?.Values.Sum(campaign => campaign.GetUnclaimedStarChestsAmount()) ?? 0;
+
+    public void MarkAllPendingLocationsAsReached()
+    {
+        foreach (ICampaignProgression campaign in IterateOverAllCampaigns()) campaign.MarkAllPendingLocationsAsReached();
+    }
+
+    public LastCampaignBattleDto? GetLastCampaignBattleData(CampaignType campaignType) =>
+        GetCampaigns(campaignType)?.Values.Select(campaign => campaign.GetLastCampaignBattleData()).FirstOrDefault(battle => battle != null);
+
+    public Queue<ICampaignProgression>? GetPendingUnlockCampaignProgressions() =>
+        new Queue<ICampaignProgression>(IterateOverAllCampaigns().Where(campaign => campaign.HasPendingUnlock())) is { Count: > 0 } pending ? pending : null;
+
+    public bool IsCampaignUnlocked(CampaignType campaignType, string campaignId) => GetCampaign(campaignType, campaignId)?.IsLocked() == false;
+
+    // Where the player was
+
+    public string? GetLastPlayedCampaignId(CampaignType campaignType) => _campaignsProgressionData.lastPlayedCampaignId.GetValueOrDefault(campaignType);
+    public string? GetLastViewedCampaignId(CampaignType campaignType) => _campaignsProgressionData.lastViewedCampaignId.GetValueOrDefault(campaignType);
+    public void SetLastViewedCampaign(CampaignType campaignType, string campaignId) => _campaignsProgressionData.lastViewedCampaignId[campaignType] = campaignId;
+
+    public void SetLastPlayedCampaign(CampaignType campaignType, string campaignId)
+    {
+        _campaignsProgressionData.lastPlayedCampaignId[campaignType] = campaignId;
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    // An elite campaign belongs to the one that has to be completed first
+
+    public ICampaignProgression? GetLinkedCampaign(CampaignType campaignType, string campaignId) =>
+        campaignType.IsElite() ? GetCampaignFromEliteCampaign(campaignType, campaignId) : GetEliteCampaignFor(campaignType, campaignId);
+
+    public ICampaignProgression? GetCampaignFromEliteCampaign(CampaignType campaignType, string campaignId) =>
+        GetCampaign(campaignType, campaignId)?.UnlockConditionsConfig?.completedCampaigns is [var first, ..] ? GetCampaign(first.campaignType, first.campaignId ?? "") : null;
+
+    public ICampaignProgression? GetEliteCampaignFor(CampaignType campaignType, string campaignId) => GetCampaign(campaignType, campaignId) is { } campaign
+        ? IterateOverAllCampaigns().FirstOrDefault(
+            elite => elite.CampaignType.IsElite() && GetCampaignFromEliteCampaign(elite.CampaignType, elite.CampaignId) == campaign)
+        : null;
+
+    public List<ICampaignProgression> GetCampaignsAllowingDeploymentOfAnyFaction(HashSet<string> factionIds) =>
+        ListPool<ICampaignProgression>.Get(IterateOverAllCampaigns().Where(campaign => campaign.AllowsDeploymentOfAnyFaction(factionIds)));
+    public List<ICampaignProgression> GetCampaignsWithEnemiesOfAnyFaction(HashSet<string> factionIds) =>
+        ListPool<ICampaignProgression>.Get(IterateOverAllCampaigns().Where(campaign => campaign.HasEnemiesOfAnyFaction(factionIds)));
 
     public bool FulfilsCampaignUnlockConditions(List<CompletedCampaignUnlockCondition>? campaignUnlockConditions) => campaignUnlockConditions?.TrueForAll(condition =>
         GetCampaign(condition.campaignType, condition.campaignId ?? "") is { } campaign && !campaign.IsLocked() && campaign.HasCompletedCampaign()) != false;

@@ -10,16 +10,51 @@ public interface ICampaignProgression
     string CampaignId { get; }
     GameMode GameMode { get; }
 
+    /// <summary>Among those of its type.</summary>
+    int CampaignIndex { get; }
+
+    /// <summary>The map shows so many battles at a time; the last of them is that of a boss.</summary>
+    int LevelsPerPart { get; }
+    int Parts { get; }
+    int GetReachedPartIndex();
+
+    /// <returns>None for a part that is not there.</returns>
+    string? GetBossId(int part);
+
+    /// <summary>The boss's.</summary>
+    string? GetFactionId(int part);
+
+    /// <summary>The list comes from the pool, and the caller gives it back.</summary>
+    List<int> GetAllBossLocationIndices();
+    bool AllowsDeploymentOfAnyFaction(HashSet<string> factionIds);
+
+    /// <summary>In the first battle.</summary>
+    bool HasEnemiesOfAnyFaction(HashSet<string> factionIds);
+
     /// <summary>It has no battle yet.</summary>
     bool IsLocked();
     int GetNumberOfLocations();
+    int GetMaxConfiguredLocationIndex();
+
+    /// <summary>The introduction to the game is not over.</summary>
+    bool IsInCampaignTutorial();
+
+    /// <summary>Whether the player chooses who fights.</summary>
+    bool IsDeploymentUnlocked(int locationIndex);
+
+    /// <summary>A battle has to wait for the server.</summary>
+    bool LoadBattleIsOnlineOnly();
 
     /// <summary>The one after the last that was reached.</summary>
     bool IsAtLocation(int locationIndex);
     int GetStarsOfLocation(int locationIndex);
+    bool HasLightningVictory(int locationIndex);
+    int GetTimesWon(int locationIndex);
+    int GetTimesLost(int locationIndex);
 
     /// <summary>None once the screens after it have been seen.</summary>
     LastCampaignBattleDto? GetLastCampaignBattleData();
+    void ResetLastCampaignBattleData();
 
     /// <summary>Every battle but the introduction with all stars.</summary>
     bool HasCompletedCampaign();

@@ -127,7 +127,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         campaignProgressions = _campaignProgressions = new(
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
             random, BattlePassProgression, battleReconciliation, gameEventService, _questEventHandler, _questEvents, staminaProgression,
-            productsProgression, resourceProgression, FeatureUnlocker);
+            productsProgression, resourceProgression, FeatureUnlocker, OnlineFeatureDecider);
         DropChanceCalculator = _dropChanceCalculator = new(
             _lootCalculator, playerProgression, productsProgression, UnitProgression, LootProgression, gameConfig, NewPlayerBoostProgression);
         ElderShopProgression = _elderShopProgression = new(

@@ -10,6 +10,7 @@ public class CampaignProgressionTests
     readonly Purse _purse = new() { ["raidTicket"] = 1 };
     readonly CampaignsProgressionData _data = new();
     readonly CampaignBattlesConfig _elite;
+    readonly CampaignProgressions _campaigns;
     readonly ICampaignProgression _campaign, _locked;
     int _stamina = 2 * Cost;
 
@@ -42,12 +43,12 @@ public class CampaignProgressionTests
             Tell($"chest {((ChestId)arguments[1]!).GetStringValue()}");
             return LootResult.Empty();
         });
-        CampaignProgressions campaigns = new(
+        CampaignProgressions campaigns = _campaigns = new(
             _data, new() { [CampaignType.Standard] = [first], [CampaignType.Elite] = [_elite] }, new(),
             Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), _ => LootResult.Empty()).Object, Placeholder.Of<IUnitProgression>(),
             Placeholder.Of<IUserProgressionSave>(), new TestLog(), Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>(),
             Placeholder.Of<IBattleReconciliationProgression>(), events.Object, quests.Object, changes.Object, stamina.Object, products.Object, _purse.Fake.Object,
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object);
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object, Placeholder.Of<IOnlineFeatureDecider>());
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
     }
 
@@ -105,11 +106,14 @@ public class CampaignProgressionTests
 
         Assert.False(_locked.UnlockCampaign());
         Win(1);
-        Assert.True(_locked.HasPendingUnlock());
+        Assert.Same(_locked, Assert.Single(_campaigns.GetPendingUnlockCampaignProgressions()!));
+        Assert.Same(_locked, _campaigns.GetLinkedCampaign(CampaignType.Standard, "c"));
+        Assert.Same(_campaign, _campaigns.GetLinkedCampaign(CampaignType.Elite, "e"));
         _elite.unlockConditions!.requiredUnits = new() { unlockedUnitIds = ["nobody"] };
         Assert.False(_locked.UnlockCampaign());
         _elite.unlockConditions.requiredUnits = null;
         Assert.True(_locked.UnlockCampaign());
         Assert.False(_locked.IsLocked() || _locked.UnlockCampaign());
+        Assert.Null(_campaigns.GetPendingUnlockCampaignProgressions());
     }
 }
