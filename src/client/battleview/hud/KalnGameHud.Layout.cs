@@ -133,7 +133,8 @@ public sealed partial class KalnGameHud
     private void BuildLightningVictory()
     {
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
-        At(place.Transform, Align.UpperCenter, 0, -142, 124, 68);
+        // Beside whose turn it is: below stand the enemies while the player prepares.
+        At(place.Transform, Align.UpperCenter, 356, -32, 124, 68);
         var chip = Shape.New<Button>("Chip", "card", place).Stretch();
         chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
         Sign("energy", "gold", chip, Align.MiddleLeft, 14, 0, 42);

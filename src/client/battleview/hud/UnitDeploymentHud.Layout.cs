@@ -189,9 +189,10 @@ public sealed partial class UnitDeploymentHud
         widget.ContinueButtonMachineOfWarIcon = Sign("truck", "white", withMachine, Align.UpperLeft, 16, -10, 44);
         widget.ContinueButtonMachineOfWarCheckmark = Sign("check", "green", withMachine, Align.UpperLeft, 36, -26, 40).SceneObject;
 
+        // Where the panel below ends turns later on, however wide the window is.
         (Button, Localize) Start(string name, string style)
         {
-            var button = At(Shape.New<Button>(name, style, this), Align.LowerRight, -40, 34, 354, 124);
+            var button = At(Shape.New<Button>(name, style, this), Align.LowerCenter, 323, 34, 354, 124);
             var title = Text(HudTexts.Get("UI/DeploymentHud_Start").ToUpperInvariant(), "heading.center", button, Align.MiddleCenter, 0, TitleOverNote, 330, 54, Align.MiddleCenter);
             var below = At(Shape.New<Localize>("HeroesDeployed", "caption.center", button), Align.LowerCenter, 0, 20, 330, 34);
             title.Color = below.Label.Color = Theme.Color(style == "button.primary" ? "goldText" : "white");
