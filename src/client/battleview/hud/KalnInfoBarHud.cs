@@ -381,6 +381,8 @@ internal static class InfoBarParts
     {
         var lines = Text("", "body", bar, Align.UpperLeft, 214, -84, 424, 190, Align.UpperLeft);
         lines.Wrap = true;
+        // An ability that was used, or whose numbers change, has more to tell than others.
+        (lines.MinSize, lines.MaxSize) = (lines.FontSize * 0.75f, lines.FontSize);
         return (At(Shape.New<Image>("Picture", "icon", bar), Align.UpperLeft, 24, -22, 168, 168), Text("", "title", bar, Align.UpperLeft, 214, -14, 424, 62), lines);
     }
 }
