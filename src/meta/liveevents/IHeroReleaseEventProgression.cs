@@ -1,12 +1,16 @@
-using System.Diagnostics.CodeAnalysis;
 using KalnBattle;
 
 namespace KalnMeta;
 
 /// <summary>The event that brings a new hero.</summary>
-public interface IHeroReleaseEventProgression
+public interface IHeroReleaseEventProgression : ILiveEventBasedProgression<HeroReleaseEventModuleData>
 {
-    bool GetVisibleLiveEventComponent([NotNullWhen(true)] out HeroReleaseEventModuleData? moduleData);
+    /// <summary>The faction of the event's hero.</summary>
+    string? GetFactionId();
+
+    /// <summary>For a battle that counts for the event. The others explain the points on the screen after the battle.</summary>
+    LootReward AddScorePoints(
+        int scorePoints, GameMode gameMode, int maxScorePoints, int minScorePoints, int powerScorePoints, Rarity currentGuildBossTierRarity);
     bool IsUnlockableUnit(string unitId);
 
     /// <summary>What the chests of the event look like.</summary>
