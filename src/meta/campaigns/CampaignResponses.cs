@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace KalnMeta;
 
 public class RaidCampaignLocationResponseDto
@@ -11,7 +13,13 @@ public class StartWavesLocationResponseDto
     public EnergyPlayerStateDto? stamina;
 }
 
-public class SelectCampaignEventResponseDto;
+/// <summary>The campaign that the player has chosen.</summary>
+public class SelectCampaignEventResponseDto
+{
+    public SelectedCampaignEventDataDto? selectedCampaign;
+    /// <summary>The module with its rewards.</summary>
+    public JRaw? rewards;
+}
 
 public class SelectMowEventUnitResponseDto;
 

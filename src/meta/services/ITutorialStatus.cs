@@ -1,8 +1,14 @@
 namespace KalnMeta;
 
-/// <summary>Which tutorials are not to come again in this battle.</summary>
+/// <summary>Which tutorials the player has seen, and which are not to come again in this battle.</summary>
 public interface ITutorialStatus
 {
-    void ResetDisabledTutorials();
+    bool WasTutorialAlreadyShown(string tutorialId);
+    void MarkTutorialAsShown(string tutorialId);
+
+    /// <returns>Whether it had been shown before.</returns>
+    bool CheckAndSetIfTutorialWasShown(string tutorialId);
+    bool IsTutorialDisabled(string tutorialId);
     void MarkTutorialAsDisabled(string tutorialId);
+    void ResetDisabledTutorials();
 }
