@@ -78,7 +78,7 @@ public sealed partial class CampaignProgression
         _gameEventService.CompleteCampaignLocation(
             locationIndex, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), seed, stars, hasLightningVictory,
             BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, lootMultiplier,
-            _questEvents.ClaimQuestChanges(), null, serializedReplay, isCheat: false, DidComeFromWhereToFind(), null, CampaignType, CampaignId, GetRewards(result),
+            _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), serializedReplay, isCheat: false, DidComeFromWhereToFind(), null, CampaignType, CampaignId, GetRewards(result),
             difficultyIndex, battleStatisticQuery.GetDefeatedUnitsCount());
         _battleReconciliationProgression.ClearReconciliationData();
         return result;
@@ -102,7 +102,7 @@ public sealed partial class CampaignProgression
             new(isFirstWin: false, won: false, CampaignId, locationIndex, 0, 0), isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, battleStatisticQuery);
         _gameEventService.FailCampaignLocation(
             locationIndex, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), seed, BattleEndHealthTools.Accumulate(heroHealth),
-            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(), null, serializedReplay,
+            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), serializedReplay,
             isCheat: false, null, CampaignType, CampaignId, GetRewards(result), battleStatisticQuery.GetDefeatedUnitsCount());
         _battleReconciliationProgression.ClearReconciliationData();
         return result;
@@ -131,7 +131,7 @@ public sealed partial class CampaignProgression
         _battlePassProgression.AddScorePointsForRaid(GameMode);
         _questEventHandler.LocationRaided(GameMode, locationIndex, battle.GetAllEnemies(TeamId.Team1_Default), isLightningRaid: false);
         _gameEventService.RaidCampaignLocation(
-            locationIndex, seed, _questEvents.ClaimQuestChanges(), null, DidComeFromWhereToFind(), CampaignType, CampaignId, GetRewards(result),
+            locationIndex, seed, _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), DidComeFromWhereToFind(), CampaignType, CampaignId, GetRewards(result),
             GetBattleInfo(locationIndex).DifficultyIndex, null);
         _userProgressionSave.Save(UserProgressionSaveType.All);
         return result;

@@ -19,6 +19,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     readonly IResourceProgression _resourceProgression;
     readonly IFeatureUnlocker _featureUnlocker;
     readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    readonly ITrackerProgression _trackerProgression;
     readonly IBattlePassProgression _battlePassProgression;
     readonly IBattleReconciliationProgression _battleReconciliationProgression;
     readonly IGameEventService _gameEventService;
@@ -39,7 +40,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
         IKalnLogger logger, IRandomGenerator random, IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression,
         IGameEventService gameEventService, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
         IStaminaProgression staminaProgression, IProductProgression productProgression, IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker,
-        IOnlineFeatureDecider onlineFeatureDecider, int campaignIndex, bool hasTutorialsBattles)
+        IOnlineFeatureDecider onlineFeatureDecider, ITrackerProgression trackerProgression, int campaignIndex, bool hasTutorialsBattles)
     {
         (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, unitProgression, campaignProgressionsChecks);
         (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) = (lootProgression, battlePassProgression, random, userProgressionSave, logger);
@@ -47,7 +48,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
             (battleReconciliationProgression, gameEventService, questEventHandler, questEvents);
         (_staminaProgression, _productProgression, _resourceProgression, _featureUnlocker) =
             (staminaProgression, productProgression, resourceProgression, featureUnlocker);
-        (_onlineFeatureDecider, CampaignIndex) = (onlineFeatureDecider, campaignIndex);
+        (_onlineFeatureDecider, _trackerProgression, CampaignIndex) = (onlineFeatureDecider, trackerProgression, campaignIndex);
         (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
         UpdateConfig(config, globalValuesConfig);
     }

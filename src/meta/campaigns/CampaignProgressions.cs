@@ -16,7 +16,8 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
         ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger, IRandomGenerator random,
         IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression, IGameEventService gameEventService,
         IQuestEventHandler questEventHandler, IQuestEvents questEvents, IStaminaProgression staminaProgression, IProductProgression productProgression,
-        IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker, IOnlineFeatureDecider onlineFeatureDecider)
+        IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker, IOnlineFeatureDecider onlineFeatureDecider,
+        ITrackerProgression trackerProgression)
     {
         (_campaignsProgressionData, _userProgressionSave) = (campaignsProgressionData, userProgressionSave);
         _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
@@ -30,7 +31,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
                 _campaignProgressions[type][campaign.id] = new CampaignProgression(
                     type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, lootProgression, unitProgression,
                     userProgressionSave, logger, random, battlePassProgression, battleReconciliationProgression, gameEventService, questEventHandler, questEvents,
-                    staminaProgression, productProgression, resourceProgression, featureUnlocker, onlineFeatureDecider,
+                    staminaProgression, productProgression, resourceProgression, featureUnlocker, onlineFeatureDecider, trackerProgression,
                     _campaignProgressions[type].Count, isFunnel);
             }
         }

@@ -1,8 +1,11 @@
 namespace KalnMeta;
 
-/// <summary>What live events count.</summary>
+/// <summary>Turns what the player does into points of live events.</summary>
 public interface ITrackerProgression : IQuestEventHandler
 {
-    /// <summary>Hands over what the server does not know yet, to be sent with the next event.</summary>
+    /// <summary>To be called once the units exist.</summary>
+    void Init(IUnitProgression unitProgression);
+
+    /// <summary>For the server. Each is handed out once.</summary>
     List<TrackerChangeDto> ClaimTrackerChanges();
 }

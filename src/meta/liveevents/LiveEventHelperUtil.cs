@@ -24,6 +24,12 @@ public static class LiveEventHelperUtil
         return battlePass != null;
     }
 
+    /// <summary>What the event counts and changes is for those who can also see it on the home screen.</summary>
+    public static bool IsActiveForPlayer(this ILiveEventsProgression liveEventsProgression, LiveEventId liveEventId, IFeatureUnlocker featureUnlocker) =>
+        liveEventsProgression.GetLiveEvent(liveEventId) is { } liveEvent
+        && (!liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) || featureUnlocker.HasUnlockedHomeScreenEvents(home.unlockRequirements))
+        && liveEventsProgression.IsLiveEventActiveNow(liveEventId);
+
     public static bool TryGetActiveBattlePassEvent(
         ILiveEventsProgression liveEventsProgression, ITimeSource timeSource, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent,
         [NotNullWhen(true)] out BattlePassEventModuleData? battlePass, IKalnLogger logger)

@@ -95,10 +95,5 @@ public class LiveEventModifierSource(ILiveEventsProgression liveEventsProgressio
         }
     }
 
-    public bool IsActive(string sourceId)
-    {
-        if (liveEventsProgression.GetLiveEvent(new(sourceId)) is not { } liveEvent) return false;
-        return (!liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) || featureUnlocker.HasUnlockedHomeScreenEvents(home.unlockRequirements))
-            && liveEventsProgression.IsLiveEventActiveNow(liveEvent.liveEventId);
-    }
+    public bool IsActive(string sourceId) => liveEventsProgression.IsActiveForPlayer(new(sourceId), featureUnlocker);
 }

@@ -32,6 +32,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly LiveEventsProgression _liveEventsProgression;
     readonly TieredProgressRewardsProgression _tieredProgressRewardsProgression;
     readonly BattlePassProgression _battlePassProgression;
+    readonly TrackerProgression _trackerProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
     readonly SubscriptionProgression _subscriptionProgression;
@@ -75,6 +76,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         LiveEventsProgression = _liveEventsProgression = new(
             userProgressionData.liveEvents, userProgressionSave, timeSource, gameEventService, logger, gameConfig.liveEvents);
         TieredRewardLiveEventModulesHandler = new TieredRewardLiveEventModulesHandler(LiveEventsProgression);
+        _trackerProgression = new(
+            LiveEventsProgression, [new LiveEventTrackerSource(LiveEventsProgression, FeatureUnlocker, logger)], userProgressionData, this, logger);
         ModifierProgression = _modifierProgression = new(
             LiveEventsProgression, [new LiveEventModifierSource(LiveEventsProgression, FeatureUnlocker)], userProgressionData, this, logger);
         termsOfServiceProgression = _termsOfServiceProgression = new(
@@ -109,6 +112,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             productsProgression, gameConfig.globalValues);
         HomeScreenEventProgression = new HomeScreenEventProgression(
             TieredProgressRewardsProgression, LiveEventsProgression, this, userProgressionData, timeSource, logger);
+        SummoningPortalEventProgression = new SummoningPortalEventProgression(
+            LiveEventsProgression, this, userProgressionData, timeSource, logger, FeatureUnlocker);
         staminaProgression = _staminaProgression = new(userProgressionData.energy, playerProgression, gameConfig.globalValues, _questEventHandler, logger);
         BattleReconciliationProgression battleReconciliation = new(_battleReconciliation, logger, timeSource, gameEventService);
         BattleReconciliationProgression = battleReconciliation;
@@ -127,7 +132,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         campaignProgressions = _campaignProgressions = new(
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
             random, BattlePassProgression, battleReconciliation, gameEventService, _questEventHandler, _questEvents, staminaProgression,
-            productsProgression, resourceProgression, FeatureUnlocker, OnlineFeatureDecider);
+            productsProgression, resourceProgression, FeatureUnlocker, OnlineFeatureDecider, _trackerProgression);
         DropChanceCalculator = _dropChanceCalculator = new(
             _lootCalculator, playerProgression, productsProgression, UnitProgression, LootProgression, gameConfig, NewPlayerBoostProgression);
         ElderShopProgression = _elderShopProgression = new(
@@ -137,7 +142,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         GuildWarsSharedStateFetcher = new(GuildWarPhaseProgression, GuildWarPreparationPhaseProgression);
         SyncPvpProgression = _syncPvpProgression = new(
             UnitProgression, gameEventService, timeSource, LiveEventsProgression, BattlePassProgression, logger, userProgressionData.unlocks, leaderboardProgression,
-            userProgressionSave, LiveEventsStaminaProgression, TieredProgressRewardsProgression, _questEventHandler, _questEvents, adsProgression, productsProgression,
+            userProgressionSave, LiveEventsStaminaProgression, TieredProgressRewardsProgression, _questEventHandler, _questEvents, _trackerProgression, adsProgression, productsProgression,
             resourceProgression, gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets, userProgressionData.syncPvp, tracking,
             battleReconciliation);
         userFunnelProgression = new UserFunnelProgression(
@@ -194,6 +199,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             UnitProgression, guildProgression, playerProgression, UnitProgression, campaignProgressions, BattlePassProgression, logger);
         _questEventHandler.Add(_questProgression);
         _questEventHandler.Add(_achievementProgression);
+        _questEventHandler.Add(_trackerProgression);
         _questEvents.AddQuestEventsInstance(QuestOwnerType.Player, _questProgression);
         _questProgression.Init(
             userProgressionData.quests, gameEventService, userProgressionSave, random, timeSource, timeScheduler, _questEventHandler, _questEvents, logger,
@@ -205,6 +211,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _syncPvpProgression.Init();
         _elderShopProgression.Init();
         UnitProgression.OnUnitEvolved += _elderShopProgression.UnlockFeatureIfNecessaryAfterProgressionIndexChange;
+        _trackerProgression.Init(UnitProgression);
         _modifierProgression.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
         userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
@@ -248,6 +255,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ITieredRewardLiveEventModulesHandler TieredRewardLiveEventModulesHandler { get; }
     public IBattlePassProgression BattlePassProgression { get; }
     public IHomeScreenEventProgression HomeScreenEventProgression { get; }
+    public ISummoningPortalEventProgression SummoningPortalEventProgression { get; }
 
     // The account
 
@@ -287,5 +295,4 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ISeasonalEventProgression SeasonalEventProgression { get; } = Placeholder.Of<ISeasonalEventProgression>();
     public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; } = Placeholder.Of<IMachinesOfWarEventProgression>();
     public ICampaignEventProgression CampaignEventProgression { get; } = Placeholder.Of<ICampaignEventProgression>();
-    public ISummoningPortalEventProgression SummoningPortalEventProgression { get; } = Placeholder.Of<ISummoningPortalEventProgression>();
 }

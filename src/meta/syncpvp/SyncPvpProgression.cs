@@ -27,6 +27,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     private readonly ITieredProgressRewardsProgression _tieredProgressRewardsProgression;
     private readonly IQuestEventHandler _questEventHandler;
     private readonly IQuestEvents _questEvents;
+    private readonly ITrackerProgression _trackerProgression;
     private readonly IAdsProgression _adsProgression;
     private readonly IProductProgression _productProgression;
     private readonly IResourceProgression _resourceProgression;
@@ -49,14 +50,15 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         IBattlePassProgression battlePassProgression, IKalnLogger logger, IUnlockProgressionData unlockProgressionData,
         ILeaderboardProgression leaderboardProgression, IUserProgressionSave userProgressionSave, ILiveEventsStaminaProgression liveEventsStaminaProgression,
         ITieredProgressRewardsProgression tieredProgressRewardsProgression, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
-        IAdsProgression adsProgression, IProductProgression productProgression, IResourceProgression resourceProgression, GlobalValuesDTO globalValues,
+        ITrackerProgression trackerProgression, IAdsProgression adsProgression, IProductProgression productProgression, IResourceProgression resourceProgression, GlobalValuesDTO globalValues,
         SyncPvpRulesetConfigsDto? rulesetConfigs, BattleSetsConfigDto? battleSetsConfig, ISyncPvpProgressionData syncPvpProgressionData, ITracking tracking,
         IBattleReconciliationProgression battleReconciliationProgression)
     {
         (_unitProgression, _gameEventService, _timeSource, _liveEventsProgression) = (unitProgression, gameEventService, timeSource, liveEventsProgression);
         (_battlePassProgression, _logger, _unlockProgressionData, _userProgressionSave) = (battlePassProgression, logger, unlockProgressionData, userProgressionSave);
         (_leaderboardProgression, _tieredProgressRewardsProgression) = (leaderboardProgression, tieredProgressRewardsProgression);
-        (_liveEventsStaminaProgression, _questEventHandler, _questEvents) = (liveEventsStaminaProgression, questEventHandler, questEvents);
+        (_liveEventsStaminaProgression, _questEventHandler, _questEvents, _trackerProgression) =
+            (liveEventsStaminaProgression, questEventHandler, questEvents, trackerProgression);
         (_adsProgression, _productProgression, _resourceProgression) = (adsProgression, productProgression, resourceProgression);
         (_globalValues, _rulesetConfigs, _battleSetsConfig) = (globalValues, rulesetConfigs, battleSetsConfig);
         (_syncPvpProgressionData, _tracking, _battleReconciliationProgression) = (syncPvpProgressionData, tracking, battleReconciliationProgression);
@@ -72,7 +74,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             unitProgression, Placeholder.Of<IGameEventService>(), new TimeSource(), liveEvents ?? Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IBattlePassProgression>(), logger,
             Placeholder.Of<IUnlockProgressionData>(), Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<IUserProgressionSave>(),
             Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IQuestEventHandler>(),
-            Placeholder.Of<IQuestEvents>(), Placeholder.Of<IAdsProgression>(), Placeholder.Of<IProductProgression>(), Placeholder.Of<IResourceProgression>(),
+            Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IAdsProgression>(), Placeholder.Of<IProductProgression>(), Placeholder.Of<IResourceProgression>(),
             gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, battleSets ?? gameConfig.battles.battleSets, new SyncPvpProgressionData(), Placeholder.Of<ITracking>(),
             Placeholder.Of<IBattleReconciliationProgression>());
         progression.Init();
@@ -189,7 +191,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         Save();
         return EndBattle(BattleOutcome.Win, battleData, matchType, battleStatisticQuery, unitsXp, (ammo, quests, callback) => _gameEventService.CompleteSyncPvpLocation(
             matchId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), 0, BattleEndHealthTools.Accumulate(heroHealth),
-            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, quests, null, replay, false, callback, [],
+            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, quests, _trackerProgression.ClaimTrackerChanges(), replay, false, callback, [],
             0, battleStatisticQuery.GetDefeatedUnitsCount(), AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN, liveEventId ?? default, ammo));
     }
 
@@ -201,7 +203,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, battleData, matchType, battleStatisticQuery, unitsXp,
             (ammo, quests, callback) => _gameEventService.FailSyncPvpLocation(
                 matchId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), 0, BattleEndHealthTools.Accumulate(heroHealth),
-                BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, quests, null, replay, false, callback,
+                BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, quests, _trackerProgression.ClaimTrackerChanges(), replay, false, callback,
                 null, 0, battleStatisticQuery.GetDefeatedUnitsCount(), isSurrender ? 0 : score, liveEventId ?? default, ammo, isSurrender));
 
     /// <param name="report">Takes the ammunition that was used, the progress of quests, and who hears the answer.</param>

@@ -48,7 +48,8 @@ public class CampaignProgressionTests
             Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), _ => LootResult.Empty()).Object, Placeholder.Of<IUnitProgression>(),
             Placeholder.Of<IUserProgressionSave>(), new TestLog(), Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>(),
             Placeholder.Of<IBattleReconciliationProgression>(), events.Object, quests.Object, changes.Object, stamina.Object, products.Object, _purse.Fake.Object,
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object, Placeholder.Of<IOnlineFeatureDecider>());
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object, Placeholder.Of<IOnlineFeatureDecider>(),
+            Placeholder.Of<ITrackerProgression>());
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
     }
 

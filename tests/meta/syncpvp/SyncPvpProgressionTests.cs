@@ -30,7 +30,7 @@ public class SyncPvpProgressionTests
             Placeholder.Of<IUnitProgression>(), _server.Object, new TimeSource(), liveEvents.Object, Placeholder.Of<IBattlePassProgression>(), new TestLog(), new UnlockProgressionData(),
             Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<IUserProgressionSave>(),
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object,
-            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestEvents>(), Placeholder.Of<IAdsProgression>(),
+            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IAdsProgression>(),
             Fake<IProductProgression>.New().On(nameof(IProductProgression.GetProductCost), arguments => new ProductCost { amount = arguments[0]!.Equals(new QuillmarkProductId("a")) ? 5 : 8 }).Object,
             _resources.Object, new(), null, null, _data, Placeholder.Of<ITracking>(), Placeholder.Of<IBattleReconciliationProgression>());
         _progression.Init();

@@ -41,7 +41,8 @@ public class FeatureUnlockerTests
             _campaigns, _config.battles.campaigns, _config.globalValues, _loot.Object, _units.Object, Placeholder.Of<IUserProgressionSave>(), new TestLog(),
             Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<IBattleReconciliationProgression>(), _events.Object,
             _quests.Object, Placeholder.Of<IQuestEvents>(), Placeholder.Of<IStaminaProgression>(), Placeholder.Of<IProductProgression>(),
-            Placeholder.Of<IResourceProgression>(), Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IOnlineFeatureDecider>());
+            Placeholder.Of<IResourceProgression>(), Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IOnlineFeatureDecider>(),
+            Placeholder.Of<ITrackerProgression>());
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(3));
         _unlocker = new(
             _config, new() { general = new() }, _registry, _progression.Object, _events.Object, Placeholder.Of<IUserProgressionSave>(), 15,
