@@ -10,6 +10,8 @@ public enum CampaignLockedState { Locked = 0, UnlockedOngoing = 1, UnlockedFinis
 
 public enum MachineOfWarMapNodeState { Available = 0, Discarded = 1, Completed = 2, NotReached = 3, Unknown = 4 }
 
+public enum RunStatus { RunActive = 0, BattlesCompleted = 1, NotEnoughUnitsLeft = 2, EventIsOver = 3, Unknown = 999 }
+
 public enum MowEventActionResult { Success = 0, Failure = 1 }
 
 public enum StartBattleSource

@@ -21,6 +21,18 @@ public class SelectCampaignEventResponseDto
     public JRaw? rewards;
 }
 
-public class SelectMowEventUnitResponseDto;
+/// <summary>The tiers of a machine of war, in one of two forms.</summary>
+public class SelectMowEventUnitResponseDto
+{
+    public List<MowTierBattlesConfigDto>? battleConfigForSelectedMow;
+    public List<MowTierBattlesConfigV2Dto>? battleConfigForSelectedMowV2;
+}
 
-public class StartMowEventRunResponseDto;
+public class StartMowEventRunResponseDto
+{
+    public List<BattleLevelProgressDto>? levels;
+    public List<int>? claimedTieredRewards;
+    public List<UnitStateDto>? units;
+}
+
+public class CheatRecalculateMachinesOfWarEventEnemiesResponseDto;

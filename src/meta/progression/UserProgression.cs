@@ -117,6 +117,11 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         staminaProgression = _staminaProgression = new(userProgressionData.energy, playerProgression, gameConfig.globalValues, _questEventHandler, logger);
         BattleReconciliationProgression battleReconciliation = new(_battleReconciliation, logger, timeSource, gameEventService);
         BattleReconciliationProgression = battleReconciliation;
+        MachinesOfWarEventProgression machinesOfWarEvent = new(
+            LiveEventsProgression, this, userProgressionData, LiveEventsStaminaProgression, LootProgression, gameEventService, timeSource, FeatureUnlocker, logger,
+            productsProgression, random, _questEvents, _trackerProgression, _questEventHandler, BattlePassProgression, battleReconciliation, resourceProgression,
+            userProgressionSave, ModifierProgression);
+        MachinesOfWarEventProgression = machinesOfWarEvent;
         consumablesProgression = _consumableProgression = new(
             gameConfig.consumables, userProgressionData.consumables, userProgressionData.unlocks, resourceProgression, userProgressionSave, logger);
         UpgradeProgression = _upgradeProgression = new(
@@ -185,7 +190,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             new StaminaRewardHandler(
                 staminaProgression, LinearHeroEventProgression, LegendaryEventProgression, MachinesOfWarEventProgression, pvpProgression, WavesProgression,
                 TreasureBeachProgression, logger, LiveEventsSurvivalModuleProgression, SeasonalEventProgression), UnitProgression,
-            LiveEventsProgression, productsProgression, WavesProgression, [_battlePassProgression], [], BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression,
+            LiveEventsProgression, productsProgression, WavesProgression, [_battlePassProgression, machinesOfWarEvent], [], BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression,
             LiveEventsSurvivalModuleProgression);
         _onlineFeatureDecider.Init(campaignProgressions.GetFunnelCampaign(), productsProgression, LootProgression);
         _productProgression.Init(
@@ -213,6 +218,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         UnitProgression.OnUnitEvolved += _elderShopProgression.UnlockFeatureIfNecessaryAfterProgressionIndexChange;
         _trackerProgression.Init(UnitProgression);
         _modifierProgression.Init(UnitProgression);
+        machinesOfWarEvent.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
         userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
     }
@@ -256,6 +262,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IBattlePassProgression BattlePassProgression { get; }
     public IHomeScreenEventProgression HomeScreenEventProgression { get; }
     public ISummoningPortalEventProgression SummoningPortalEventProgression { get; }
+    public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; }
 
     // The account
 
@@ -293,6 +300,5 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();
     public ILinearHeroEventProgression LinearHeroEventProgression { get; } = Placeholder.Of<ILinearHeroEventProgression>();
     public ISeasonalEventProgression SeasonalEventProgression { get; } = Placeholder.Of<ISeasonalEventProgression>();
-    public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; } = Placeholder.Of<IMachinesOfWarEventProgression>();
     public ICampaignEventProgression CampaignEventProgression { get; } = Placeholder.Of<ICampaignEventProgression>();
 }

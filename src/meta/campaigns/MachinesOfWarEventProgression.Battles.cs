@@ -1,0 +1,280 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed partial class MachinesOfWarEventProgression
+{
+    public LinearBattleLevelConfigurationDto? GetBattleConfig(int tierIndex, int nodeOrBattleIndex)
+    {
+        List<LinearBattleLevelConfigurationDto> battles = GetAllBattleConfigs(tierIndex);
+        if (!IsV2()) return battles.ElementAtOrDefault(nodeOrBattleIndex);
+        return GetMapNode(tierIndex, nodeOrBattleIndex) is MowEventBattleNodeDto node ? battles.Find(battle => battle.battleId == node.battleId) : null;
+    }
+
+    public List<LinearBattleLevelConfigurationDto> GetAllBattleConfigs(int tierIndex)
+    {
+        if (Module is not { } module || !module.HasSelectedUnit()) return [];
+        return (module.IsV2 ? module.battleConfigForSelectedMowV2?.ElementAtOrDefault(tierIndex)?.battles : module.battleConfigForSelectedMow?.ElementAtOrDefault(tierIndex)?.battles) ?? [];
+    }
+
+    public MachineOfWarBattleConfig? GetBattleConfigV2(int tierIndex, int nodeIndex)
+    {
+        if (GetMapNode(tierIndex, nodeIndex) is not { } node) return null;
+        if (node is MowEventBattleNodeDto battle) return GetBattleConfig(tierIndex, nodeIndex) is { } config ? new(config, battle.battleType, nodeIndex) : null;
+        ReportWrongType(tierIndex, nodeIndex, MapNodeType.incursionBattle, node.type);
+        return null;
+    }
+
+    void ReportWrongType(int tierIndex, int nodeIndex, MapNodeType wanted, MapNodeType type) => _logger.LogError(
+        "Trying to get battle config for tier: {0} and nodeIndex: {1}, but that is not of type '{2}' (type: {3})", tierIndex, nodeIndex, wanted, type);
+
+    public MachineOfWarBattleConfig? GetNextBattleConfigV2(int tierIndex, int nodeIndex) => GetNextOrPreviousBattleConfigV2(tierIndex, nodeIndex, next: true);
+    public MachineOfWarBattleConfig? GetPreviousBattleConfigV2(int tierIndex, int nodeIndex) => GetNextOrPreviousBattleConfigV2(tierIndex, nodeIndex, next: false);
+
+    MachineOfWarBattleConfig? GetNextOrPreviousBattleConfigV2(int tierIndex, int nodeIndex, bool next)
+    {
+        List<MapNodeDto> map = GetMap(Module, tierIndex);
+        int step = next ? 1 : -1;
+        for (int i = nodeIndex + step; i >= 0 && i < map.Count; i += step)
+        {
+            if (map[i] is MowEventBattleNodeDto node) return new(GetAllBattleConfigs(tierIndex).Find(battle => battle.battleId == node.battleId), node.battleType, i);
+        }
+        return null;
+    }
+
+    // Progress
+
+    public MachineOfWarBattleState? GetBattleProgress(int tierIndex, int battleIndex)
+    {
+        if (IsRunStarted(tierIndex))
+        {
+            if (GetLevelOfRun(battleIndex) is not { } level) return null;
+            return new(level, IsV2() ? GetNodeState(battleIndex) : MachineOfWarMapNodeState.Unknown);
+        }
+        if (GetBattleConfig(tierIndex, battleIndex) is not { } config) return null;
+        BattleLevelProgressDto saved = new()
+        {
+            enemies = config.enemies?.ConvertAll(enemy => new BattleEndHealthDto { unitId = enemy }) ?? [],
+            level = IsV2() ? GetAllBattleProgressV2(tierIndex)?.GetValueOrDefault(battleIndex) : GetAllBattleProgress(tierIndex)?.ElementAtOrDefault(battleIndex),
+        };
+        return new(saved, MachineOfWarMapNodeState.Unknown);
+    }
+
+    BattleLevelProgressDto? GetLevelOfRun(int nodeOrBattleIndex)
+    {
+        List<BattleLevelProgressDto>? levels = Module?.currentRun?.levels;
+        return IsV2() ? levels?.Find(level => level.nodeIndex == nodeOrBattleIndex) : levels?.ElementAtOrDefault(nodeOrBattleIndex);
+    }
+
+    public List<CampaignLevelPlayerStateDto>? GetAllBattleProgress(int tierIndex)
+    {
+        if (Module is not { } module || !module.HasSelectedUnit()) return [];
+        return IsRunStarted(tierIndex) ? module.currentRun?.levels?.ConvertAll(level => level.level ?? new()) ?? [] : GetSavedTier(module, tierIndex)?.levels;
+    }
+
+    /// <summary>By node.</summary>
+    /// <inheritdoc cref="GetAllBattleProgress"/>
+    public Dictionary<int, CampaignLevelPlayerStateDto>? GetAllBattleProgressV2(int tierIndex)
+    {
+        if (Module is not { } module || !module.HasSelectedUnit()) return [];
+        return IsRunStarted(tierIndex) ? GetLevelsByNode(module.currentRun?.levels ?? []) : GetSavedTier(module, tierIndex)?.levelsV2;
+    }
+
+    static Dictionary<int, CampaignLevelPlayerStateDto> GetLevelsByNode(List<BattleLevelProgressDto> levels)
+    {
+        Dictionary<int, CampaignLevelPlayerStateDto> byNode = [];
+        foreach (BattleLevelProgressDto level in levels) byNode[level.nodeIndex] = level.level ?? new();
+        return byNode;
+    }
+
+    public (int? Stars, int Possible) GetStarProgress(int tierIndex)
+    {
+        bool isV2 = IsV2();
+        ICollection<CampaignLevelPlayerStateDto>? levels = isV2 ? GetAllBattleProgressV2(tierIndex)?.Values : GetAllBattleProgress(tierIndex);
+        int stars = levels?.Sum(level => level.stars) ?? 0;
+        int battles = levels == null || isV2 && stars == 0 ? GetAllBattleConfigs(tierIndex).Count : levels.Count;
+        return (stars == 0 ? null : stars, battles * MAX_STARS_OF_LOCATION);
+    }
+
+    public int? GetCurrentBattleIndex(int tierIndex) => IsRunStarted(tierIndex) ? Module?.currentRun?.completedBattleIndex + 1 ?? 0 : null;
+
+    // Rewards and enemies
+
+    public List<PossibleReward> GetRewardsForLocation(int tierIndex, int nodeOrBattleIndex)
+    {
+        if (Module is not { } module || IsRunStarted(tierIndex) && module.currentRun == null) return [];
+        return GetPossibleRewardsForLocationAndStars(tierIndex, nodeOrBattleIndex, GetBattleProgress(tierIndex, nodeOrBattleIndex)?.BattleLevelProgress.level?.stars ?? 0);
+    }
+
+    List<PossibleReward> GetPossibleRewardsForLocationAndStars(int tierIndex, int nodeOrBattleIndex, int? currentStars)
+    {
+        List<Loot> loots = [];
+        CampaignLevelLootConfigDto? config = GetBattleConfig(tierIndex, nodeOrBattleIndex)?.loot;
+        config.AddBaseLoot(loots);
+        config.AddPossibleStarRewardsLeft(loots, currentStars);
+        return loots.ConvertAll(loot => _lootProgression.CalculatePossibleReward(loot.Table, LootSource.Chest, null, null) with { Source = loot.Source });
+    }
+
+    public (List<IUnitModel> Enemies, IUnitModel? MachineOfWar) GetConfiguredEnemyUnitsForBattle(int tierIndex, int nodeOrBattleIndex) =>
+        GetConfiguredEnemyUnitsForBattle(GetBattleConfig(tierIndex, nodeOrBattleIndex));
+
+    public (List<IUnitModel> Enemies, IUnitModel? MachineOfWar) GetConfiguredEnemyUnitsForBattle(LinearBattleLevelConfigurationDto? battleConfig) => (
+        battleConfig?.enemies?.ConvertAll(enemy => _unitProgression.GetUnitOfAnyKind(enemy)) ?? [],
+        string.IsNullOrEmpty(battleConfig?.enemyMow) ? null : _unitProgression.GetUnitOfAnyKind(battleConfig.enemyMow));
+
+    public (List<UnitModelWithHealth> Enemies, UnitModelWithHealth? MachineOfWar) GetEnemyUnitsForBattle(int tierIndex, int battleIndex)
+    {
+        if (GetBattleProgress(tierIndex, battleIndex)?.BattleLevelProgress.enemies is not { } health) return ([], null);
+        (List<IUnitModel> enemies, IUnitModel? machine) = GetConfiguredEnemyUnitsForBattle(tierIndex, battleIndex);
+        return (
+            [.. enemies.Zip(health, (enemy, left) => new UnitModelWithHealth(enemy, left.startHP, left.remainingHP, isNpc: true))],
+            machine == null ? null : new(machine, 0, isNpc: true));
+    }
+
+    // Battles
+
+    public void StartBattle(int nodeOrBattleIndex, TempBattleData battleData)
+    {
+        if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module))
+        {
+            _logger.LogError("Could not find mow event when starting battle.");
+            return;
+        }
+        if (module.startedBattlesInCurrentRun == 0) module.lastRunStartLineup = battleData.Units?.ConvertAll(hero => hero.heroId!);
+        module.startedBattlesInCurrentRun++;
+        _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.MachinesOfWarEvent, liveEvent.liveEventId);
+        _gameEventService.StartMachinesOfWarEventLocation(liveEvent.liveEventId, battleData.BattleId, nodeOrBattleIndex, battleData.Units);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    public LootResult CompleteBattle(
+        BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery,
+        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, string? replay, LiveEventId liveEventId,
+        int nodeOrBattleIndex, int tierIndex, int stars, bool hasLightningVictory)
+    {
+        if (hasSurrenderedBeforeDeployment)
+        {
+            // Nothing has happened, and what quests wait to send goes with the next battle.
+            _battleReconciliationProgression.AbortCurrentBattle();
+            return LootResult.Empty();
+        }
+        _questEventHandler.BattleEnded(GameMode.MachinesOfWarEvent, battleOutcome, hasLightningVictory, battleStatisticQuery);
+        LootResult result = HandleLootRewards(nodeOrBattleIndex, tierIndex, stars, hasLightningVictory, 0);
+        List<TrackerChangeDto> trackerChanges = _trackerProgression.ClaimTrackerChanges();
+        CompleteLocationParameterHelper parameters = new(
+            battleStatisticQuery, battleData, _random.GetSeed(), BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), unitsXp,
+            _questEvents.ClaimQuestChanges(), trackerChanges, replay, GetRewards(result));
+        _gameEventService.EndMachinesOfWarEventLocation(parameters, liveEventId, nodeOrBattleIndex, enemyHealth, stars, hasLightningVictory);
+        _battleReconciliationProgression.ClearReconciliationData();
+        foreach (var (unit, xp) in unitsXp) _unitProgression.GrantXpLocally(unit, xp);
+        if (battleOutcome == BattleOutcome.Win)
+        {
+            UpdateBattleStateOnVictory(stars, hasLightningVictory, tierIndex, nodeOrBattleIndex);
+            _battlePassProgression.AddScorePointsForVictory(GameMode.MachinesOfWarEvent);
+        }
+        UpdateLastUsedLineup(battleData.Units);
+        UpdatePlayerUnitsHp(heroHealth);
+        UpdateEnemyUnitsHp(enemyHealth, nodeOrBattleIndex, tierIndex);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        return result;
+    }
+
+    LootResult HandleLootRewards(int battleIndex, int tierIndex, int stars, bool hasLightningVictory, int lootMultiplierPct)
+    {
+        List<Loot> loots = [];
+        CampaignLevelLootConfigDto? config = GetBattleConfig(tierIndex, battleIndex)?.loot;
+        config.AddBaseLoot(loots);
+        config.AddRewardedStarRewards(loots, stars, GetBattleProgress(tierIndex, battleIndex)?.BattleLevelProgress.level?.stars ?? 0);
+        _random.Initialize();
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(
+            GameMode.MachinesOfWarEvent, _random, loots, hasLightningVictory, lootMultiplierPct, LootSource.MachinesOfWar, null);
+        CheckRewardsForBonusPayouts(result.Rewards);
+        return result;
+    }
+
+    void UpdateBattleStateOnVictory(int stars, bool hasLightningVictory, int tierIndex, int battleIndex)
+    {
+        if (Module is not { } module || GetBattleProgress(tierIndex, battleIndex)?.BattleLevelProgress is not { } progress)
+        {
+            _logger.LogWarning($"Could not find battleProgress when completing battle: {tierIndex}, {battleIndex}");
+            return;
+        }
+        MowEventTierProgressDto? tier = GetSavedTier(module, tierIndex);
+        CampaignLevelPlayerStateDto? saved = module.IsV2 ? tier?.levelsV2?.GetValueOrDefault(battleIndex) : tier?.levels?.ElementAtOrDefault(battleIndex);
+        progress.level ??= saved ?? new();
+        int best = Math.Max(stars, progress.level.stars);
+        foreach (CampaignLevelPlayerStateDto? level in (CampaignLevelPlayerStateDto?[])[saved, progress.level])
+        {
+            if (level == null) continue;
+            level.stars = best;
+            if (hasLightningVictory) level.lightningVictory = true;
+        }
+        progress.completed = true;
+        if (module.currentRun != null) module.currentRun.completedBattleIndex = battleIndex;
+    }
+
+    /// <param name="enemyHealth">In the order of the configuration.</param>
+    void UpdateEnemyUnitsHp(List<BattleEndHealthDto> enemyHealth, int battleIndex, int tierIndex) =>
+        ChangeEnemyHealth(battleIndex, tierIndex, "updating", (i, enemy) => i < enemyHealth.Count ? enemyHealth[i].remainingHP : enemy.remainingHP);
+
+    void SetEnemyUnitsHp(int remainingHp, int battleIndex, int tierIndex) => ChangeEnemyHealth(battleIndex, tierIndex, "setting", (_, _) => remainingHp);
+
+    void ChangeEnemyHealth(int battleIndex, int tierIndex, string doing, Func<int, BattleEndHealthDto, int> getHealth)
+    {
+        if (GetBattleProgress(tierIndex, battleIndex)?.BattleLevelProgress.enemies is not { } enemies)
+        {
+            _logger.LogError($"Battle progress not found when {doing} enemy hp.");
+            return;
+        }
+        for (int i = 0; i < enemies.Count; i++) enemies[i] = enemies[i] with { remainingHP = getHealth(i, enemies[i]) };
+    }
+
+    // Raids
+
+    public bool HasEnoughTicketsToRaidLocation() => _resourceProgression.HasResourceAmount(ResourceType.raidTicket, RAID_TICKET_COST_PER_RAID);
+
+    public LootResult? RaidLocation(int tierIndex, int battleIndex)
+    {
+        if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module))
+        {
+            _logger.LogError("Could not find mow event when raiding location {0}.{1}", tierIndex, battleIndex);
+            return null;
+        }
+        if (GetBattleConfig(tierIndex, battleIndex) is not { loot: { } loot } config)
+        {
+            _logger.LogError("Could not find battle location when raiding {0}.{1}", tierIndex, battleIndex);
+            return null;
+        }
+        AddBreadcrumb("Raiding MoWe location: {0}.{1}", tierIndex, battleIndex);
+        _resourceProgression.ReduceResourceLocally(ResourceType.raidTicket, RAID_TICKET_COST_PER_RAID);
+        List<Loot> loots = [];
+        loot.AddBaseLoot(loots);
+        _battlePassProgression.AddScorePointsForRaid(GameMode.MachinesOfWarEvent);
+        _random.Initialize();
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode.MachinesOfWarEvent, _random, loots, false, 0, LootSource.MachinesOfWar, null);
+        _questEventHandler.LocationRaided(GameMode.MachinesOfWarEvent, battleIndex, config.enemies ?? [], isLightningRaid: false);
+        SetEnemyUnitsHp(0, battleIndex, tierIndex);
+        if (module.currentRun != null)
+        {
+            module.currentRun.completedBattleIndex = battleIndex;
+            if (module.IsV2 && GetLevelOfRun(battleIndex) is { } level) level.completed = true;
+        }
+        List<TrackerChangeDto> trackerChanges = _trackerProgression.ClaimTrackerChanges();
+        _gameEventService.RaidMachinesOfWarEventLocation(
+            liveEvent.liveEventId, battleIndex, _random.GetSeed(), _questEvents.ClaimQuestChanges(), trackerChanges, GetRewards(result));
+        return result;
+    }
+
+    static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
+
+    void AddBreadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Campaign, format, args);
+
+    // They are played by the server's own tools.
+
+    public void Cheat_ForwardToBattle(int nodeOrBattleIndex) { }
+    public void Cheat_UnlockTier(int tierIndex) { }
+    public void Cheat_SetUnitsHealth(int skipUnits, int? remainingHealth) { }
+    public void Cheat_ReduceToMinUnits() { }
+    public void Cheat_RecalculateEnemies(Action<bool>? callback) { }
+}
