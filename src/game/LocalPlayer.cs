@@ -140,7 +140,10 @@ public sealed class LocalPlayer
     {
         switch (operation)
         {
-            case nameof(IGameEventService.StartSyncPvpLocation) or nameof(IGameEventService.FinishBattlePass): (arguments[^1] as EventCallback)?.Invoke(null); break;
+            case nameof(IGameEventService.StartSyncPvpLocation) or nameof(IGameEventService.FinishBattlePass) or nameof(IGameEventService.StartTreasureBeachLocation):
+                (arguments[^1] as EventCallback)?.Invoke(null);
+                break;
+            case nameof(IGameEventService.StartWavesLocation): (arguments[^1] as EventCallback<StartWavesLocationResponseDto>)?.Invoke(null, null); break;
             case nameof(IGameEventService.GetMerchantProducts):
                 _merchants.GetMerchantProducts((string)arguments[0]!, arguments[1] is true || arguments[2] is true, (EventCallback<GetMerchantProductsResponseDto>?)arguments[3]);
                 break;

@@ -16,10 +16,8 @@ public class SandboxBattlesTests
         ["guild boss"] = random => new EndlessGuildBossBattleConfig(All(), null) { Random = random }.GenerateSandboxBattleConfig(),
         ["survival"] = random => MockedSurvivalConfigurations.GetEndlessConfig(
             Draw(random, 12), MockedSurvivalConfigurations.GetBattleSetConfigDto($"survival_0{random.Next(1, 7)}", random.Next(3)), _units).GenerateSandboxBattleConfig(),
-        ["waves"] = random => new EndlessWavesBattleConfig(Draw(random, 8), new() { tracks = [new() { tiers = [new() { battles = [new() { BoardId = "C1_02", waves = Waves }] }] }] }, 15)
-        { Random = random }.GenerateSandboxBattleConfig(),
-        ["treasure beach"] = random => new EndlessTreasureBeachBattleConfig(
-            All(), new() { tracks = [new() { tiers = [new() { battles = [new() { BoardId = "C1_02", waves = Waves }] }] }] }, 10) { Random = random }.GenerateSandboxBattleConfig(),
+        ["waves"] = random => new EndlessWavesBattleConfig(Draw(random, 8), _source.Content.Config.battles.waves!, 0) { Random = random }.GenerateSandboxBattleConfig(),
+        ["treasure beach"] = random => new EndlessTreasureBeachBattleConfig(All(), _source.Content.Config.battles.treasureBeach, 0) { Random = random }.GenerateSandboxBattleConfig(),
         ["territories"] = random => MockedSyncPvPConfigurations.GetSandboxTerritoriesConfig(
             "SyncPvp_Desert_01", 0, PlayerType.AI, [.. Draw(random, 5).Keys], null, PlayerType.AI, [.. Draw(random, 5).Keys], null, false),
         ["infested"] = random => MockedSyncPvPConfigurations.GetSandboxInfestedBattleConfig(
@@ -42,8 +40,6 @@ public class SandboxBattlesTests
             Assert.True(isDecided && result.Errors.Count == 0, $"{result}\n{result.Failure}\n{string.Join('\n', result.Errors)}");
         }
     }
-
-    static List<WaveConfigDto> Waves => [.. Enumerable.Range(1, 4).Select(round => new WaveConfigDto { round = round, enemies = new() { [""] = ["vharrNpc1Vrikkel:3", "vharrNpc4Warrior:3"] } })];
 
     static OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> All() => Draw(new(1), int.MaxValue);
 

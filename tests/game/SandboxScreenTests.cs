@@ -58,7 +58,7 @@ public class SandboxScreenTests
         Assert.Equal(
             [
                 "PvP: SandboxPvpBattleConfig", "Campaign: SandboxPvpBattleConfig", "CampaignEvent: The content has no event campaigns yet.", "Survival: SandboxSurvivalBattleConfig",
-                "TreasureBeach: The content has no treasure beach yet.", "GuildBoss: SandboxGuildBossBattleConfig", "Waves: The content has no waves yet.", "Sandbox: SandboxPvpBattleConfig",
+                "TreasureBeach: SandboxTreasureBeachBattleConfig", "GuildBoss: SandboxGuildBossBattleConfig", "Waves: SandboxWavesBattleConfig", "Sandbox: SandboxPvpBattleConfig",
                 "Territories: SandboxTerritoriesBattleConfig", "Boosts: SandboxBoostsBattleConfig", "Draft: SandboxDraftBattleConfig", "Boosts_Infested: SandboxInfestedBattleConfig",
             ],
             kinds.Select(kind => $"{kind.Key}: {kind.Value}"));

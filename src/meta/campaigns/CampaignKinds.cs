@@ -29,4 +29,4 @@ public enum Medal { Bronze = 0, Silver = 1, Gold = 2, Platinum = 3 }
 
 public enum WaveStatus { Completed = 0, Open = 1, Locked = 2, Repeatable = 3 }
 
-public enum TreasureBeachStatus { BattleHasProgressLeft = 0, BattleCompleted = 1, TierCompleted = 2 }
+public enum TreasureBeachStatus { Completed = 0, Open = 1, Locked = 2, NotConfigured = 3 }

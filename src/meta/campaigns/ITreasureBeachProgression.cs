@@ -1,8 +1,63 @@
+using KalnBattle;
+using KalnCore;
+
 namespace KalnMeta;
 
-/// <summary>The treasure beach.</summary>
+/// <summary>
+/// The treasure beach: encounters that take several attempts, whose damage adds up. Enemies drop loot when they are killed, and a cleared
+/// encounter pays once. Lists come from the pools, and the caller may give them back.
+/// </summary>
 public interface ITreasureBeachProgression
 {
+    // Of what does not exist, models tell that it is not configured.
+
+    ITreasureBeachTierModel GetCurrentTier(int trackIndex);
+    ITreasureBeachBattleModel GetCurrentBattle(int trackIndex);
+    ITreasureBeachBattleModel GetBattle(int trackIndex, int tierIndex, int battleIndex);
+    List<ITreasureBeachTierModel> GetTiers(int trackIndex);
+
+    /// <summary>Across tiers.</summary>
+    NullableRef<ITreasureBeachBattleModel> GetNextEncounter(int trackIndex, int tierIndex, int battleIndex);
+
+    /// <inheritdoc cref="GetNextEncounter"/>
+    NullableRef<ITreasureBeachBattleModel> GetPreviousEncounter(int trackIndex, int tierIndex, int battleIndex);
+
     TreasureBeachConfigDto GetConfig();
+    TreasureBeachBattleConfigDto? GetBattleConfig(int trackIndex, int tierIndex, int battleIndex);
+    string? GetMetaTutorialId();
+    string? GetBattleTutorialId();
+    bool LoadBattleIsOnlineOnly();
+
+    /// <param name="callback">Whether the battle can begin.</param>
+    void StartLocation(int trackIndex, List<string> lineupUnitIds, TempBattleData tempBattleData, Action<bool>? callback);
+    TreasureBeachEndResult CompleteLocation(
+        int trackIndex, BattleOutcome battleOutcome, TreasureBeachBattleState battleState, WavesBattleState? wavesBattleState,
+        IBattleStatisticQuery battleStatisticQuery, int turnsPlayed, bool maxTurnsReached, long battleDuration, int battleId, List<BattleEndHealthDto> heroHp,
+        List<BattleEndHealthDto> enemyHp, List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp, int lootMultiplier, string? replay, bool isCheat,
+        string? lootBreadcrumbs);
+
+    List<string> GetUnitIdsOfHeroesAllowedToPlayTier(int trackIndex);
+    List<string> GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(int trackIndex);
+
+    /// <param name="defaultValue">For a unit that the configuration does not know.</param>
+    bool IsHeroAllowedToPlayTier(int trackIndex, string unitId, bool defaultValue);
     ITreasureBeachBattleTokenProgression GetBattleTokenProgression();
+
+    /// <summary>Does nothing here.</summary>
+    void CheatToState(int trackIndex, int tierIndex, int battleIndex, int damageDealt);
+
+    /// <returns>Empty when there is none.</returns>
+    string GetFeaturedHeroId();
+    void SetWhereToFindSourceForNextBattle(WhereToFindSource whereToFindSource);
+
+    /// <returns>Empty for a track that does not exist.</returns>
+    string GetGrandAllianceId(int trackIndex);
+    string GetGrandAllianceIdOfLastSelectedTrack();
+    void SetLastSelectedTrack(int trackIndex);
+    int GetLastSelectedTrackIndex();
+    int GetRequiredUnitAmountToPlay();
+    int? GetTrackIndexForFactionTrait(UnitTrait factionTrait);
+
+    /// <summary>Looks into all battles, whether they are open or not.</summary>
+    bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter);
 }

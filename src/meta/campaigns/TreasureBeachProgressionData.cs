@@ -35,8 +35,7 @@ public class TreasureBeachProgressionData : ITreasureBeachProgressionData, IMigr
     {
         Track track = GetTrack(trackIndex);
         if (track.CurrentTierIndex == newTierIndex) return;
-        track.CurrentTierIndex = newTierIndex;
-        SetCurrentBattle(trackIndex, 0);
+        (track.CurrentTierIndex, track.CurrentBattleIndex, track.CurrentBattleDamageDealt) = (newTierIndex, 0, 0);
     }
 
     public void SetCurrentBattle(int trackIndex, int newBattleIndex)

@@ -38,6 +38,8 @@ public partial class UserProgression
         LoyaltyProgression.UpdateConfig(gameConfig.loyalty, gameConfig.loot);
         _syncPvpProgression.UpdateConfig(globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets);
         _syncPvpProgression.PostUpdateConfig();
+        _wavesProgression.UpdateConfig(gameConfig.battles.waves, globalValues);
+        _treasureBeachProgression.UpdateConfig(gameConfig.battles.treasureBeach, globalValues);
         OnPostGameConfigUpdate?.Invoke();
     }
 
@@ -56,6 +58,8 @@ public partial class UserProgression
         _questProgression.ResetUser();
         _transferCodeProgression.Reset();
         staminaProgression.SetStartStateToNow();
+        _wavesProgression.Reset();
+        _treasureBeachProgression.Reset();
         _battleReconciliation.Reset();
         SetInitialValues(userProgressionData, _gameConfig);
         _userProgressionSave.Save(UserProgressionSaveType.All);

@@ -45,6 +45,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly PushNotificationProgression _pushNotificationProgression;
     readonly TransferCodeProgression _transferCodeProgression;
     readonly SyncPvpProgression _syncPvpProgression;
+    readonly WavesProgression _wavesProgression;
+    readonly TreasureBeachProgression _treasureBeachProgression;
     GameConfigDto _gameConfig;
 
     public event Action? OnPostGameConfigUpdate;
@@ -150,6 +152,13 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionSave, LiveEventsStaminaProgression, TieredProgressRewardsProgression, _questEventHandler, _questEvents, _trackerProgression, adsProgression, productsProgression,
             resourceProgression, gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets, userProgressionData.syncPvp, tracking,
             battleReconciliation);
+        WavesProgression = _wavesProgression = new(
+            userProgressionData.waves, UnitProgression, LootProgression, gameEventService, _questEvents, _trackerProgression, _questEventHandler, logger, random,
+            userProgressionSave, BattlePassProgression, productsProgression, FeatureUnlocker, InboxProgression, gameConfig.battles.waves, gameConfig.globalValues,
+            OnlineFeatureDecider, battleReconciliation);
+        TreasureBeachProgression = _treasureBeachProgression = new(
+            userProgressionData.treasureBeach, UnitProgression, LootProgression, gameEventService, _questEvents, _trackerProgression, _questEventHandler, logger,
+            random, userProgressionSave, BattlePassProgression, gameConfig.battles.treasureBeach, gameConfig.globalValues, OnlineFeatureDecider, battleReconciliation);
         userFunnelProgression = new UserFunnelProgression(
             userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);
         _ = new UserChannelProgression(
@@ -249,6 +258,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public LoyaltyProgression LoyaltyProgression { get; }
     public IWelcomeBackProgression WelcomeBackProgression { get; }
     public ISyncPvpProgression SyncPvpProgression { get; }
+    public IWavesProgression WavesProgression { get; }
+    public ITreasureBeachProgression TreasureBeachProgression { get; }
     public IBattleReconciliationProgression BattleReconciliationProgression { get; }
     public IFeatureUnlocker FeatureUnlocker { get; }
     public IOnlineFeatureDecider OnlineFeatureDecider { get; }
@@ -279,8 +290,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
 
     // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
 
-    public IWavesProgression WavesProgression { get; } = Placeholder.Of<IWavesProgression>();
-    public ITreasureBeachProgression TreasureBeachProgression { get; } = Placeholder.Of<ITreasureBeachProgression>();
     public IPvpProgression pvpProgression { get; } = Placeholder.Of<IPvpProgression>();
     public IFriendlyMatchProgression FriendlyMatchProgression { get; } = Placeholder.Of<IFriendlyMatchProgression>();
     public ILeaderboardProgression leaderboardProgression { get; } = Placeholder.Of<ILeaderboardProgression>();

@@ -25,9 +25,9 @@ public readonly record struct FetchResult<T>(T? Data, Error? Error = null)
 /// <summary>What came of claiming rewards that the server hands out later.</summary>
 public interface IDelayedRewardsResponseResult;
 
-public sealed class SuccessfulDelayedRewardsResponseResult(LootResult delayedRewards) : IDelayedRewardsResponseResult
+public sealed class SuccessfulDelayedRewardsResponseResult(DelayedRewards delayedRewards) : IDelayedRewardsResponseResult
 {
-    public readonly LootResult DelayedRewards = delayedRewards;
+    public readonly DelayedRewards DelayedRewards = delayedRewards;
 }
 
 public sealed class ErrorDelayedRewardsResponseResult : IDelayedRewardsResponseResult;

@@ -1,0 +1,111 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// What the waves and the treasure beach have in common: tracks that are each open to the heroes of one grand alliance, with tiers of battles
+/// that are fought in order and each cost a battle token.
+/// </summary>
+public abstract class ATrackProgression(
+    string owner, LogTopic logTopic, GameMode gameMode, IUnitProgression unitProgression, ILootProgression lootProgression, IGameEventService gameEventService,
+    IQuestEvents questEvents, ITrackerProgression trackerProgression, IQuestEventHandler questEventHandler, IKalnLogger logger, IRandomGenerator randomGenerator,
+    IUserProgressionSave userProgressionSave, IBattlePassProgression battlePassProgression, IOnlineFeatureDecider onlineFeatureDecider,
+    IBattleReconciliationProgression battleReconciliationProgression)
+{
+    protected readonly IUnitProgression _unitProgression = unitProgression;
+    protected readonly ILootProgression _lootProgression = lootProgression;
+    protected readonly IGameEventService _gameEventService = gameEventService;
+    protected readonly IQuestEvents _questEvents = questEvents;
+    protected readonly ITrackerProgression _trackerProgression = trackerProgression;
+    protected readonly IQuestEventHandler _questEventHandler = questEventHandler;
+    protected readonly IKalnLogger _logger = logger;
+    protected readonly IRandomGenerator _random = randomGenerator;
+    protected readonly IBattlePassProgression _battlePassProgression = battlePassProgression;
+    protected readonly IBattleReconciliationProgression _battleReconciliationProgression = battleReconciliationProgression;
+    protected readonly Contract _contract = new(owner, logTopic, logger);
+    protected WhereToFindSource _whereToFindSource = WhereToFindSource.DidNotComeFromWhereToFind;
+
+    protected abstract int TrackCount { get; }
+
+    /// <param name="trackIndex">One that exists.</param>
+    protected abstract string? GetAllowedGrandAlliance(int trackIndex);
+    protected abstract IEnumerable<WaveConfigDto> GetAllWaves();
+
+    public bool LoadBattleIsOnlineOnly() => onlineFeatureDecider.IsLoadBattleCallOnlineOnly(gameMode);
+    public void SetWhereToFindSourceForNextBattle(WhereToFindSource whereToFindSource) => _whereToFindSource = whereToFindSource;
+
+    // Tracks and their heroes
+
+    public string GetGrandAllianceId(int trackIndex) => HasTrack(trackIndex) ? GetAllowedGrandAlliance(trackIndex) ?? "" : "";
+
+    public int? GetTrackIndexForFactionTrait(UnitTrait factionTrait)
+    {
+        if (GrandAlliance.GetGrandAllianceId(factionTrait) is not { } grandAlliance) return null;
+        for (int track = 0; track < TrackCount; track++)
+        {
+            if (GetAllowedGrandAlliance(track) == grandAlliance) return track;
+        }
+        return null;
+    }
+
+    public bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter)
+    {
+        using DisposableQMHashSet<string> tested = QMHashSetPool<string>.GetDisposable();
+        foreach (WaveConfigDto wave in GetAllWaves())
+        {
+            foreach (string id in GetEnemyIds(wave))
+            {
+                if (tested.Add(id) && enemyFilter.IsAMatch(id, _unitProgression, _logger)) return true;
+            }
+        }
+        return false;
+    }
+
+    protected bool HasTrack(int trackIndex) => HasIndex("Track", trackIndex, TrackCount);
+
+    /// <summary>Logs an index that does not exist.</summary>
+    protected bool HasIndex(string what, int index, int count)
+    {
+        if (index >= 0 && index < count) return true;
+        _contract.Require(false, index < 0 ? $"{what} index can't be < 0" : $"{what} index can't be bigger than amount of {what.ToLowerInvariant()}s!");
+        return false;
+    }
+
+    /// <summary>All heroes of the player; these modes admit no machines of war.</summary>
+    protected IEnumerable<string> GetEligibleHeroes()
+    {
+        using DisposableQMHashSet<string> unlocked = _unitProgression.GetIdsOfUnlockedUnits();
+        foreach (string id in unlocked)
+        {
+            if (!_unitProgression.IsMachineOfWar(id)) yield return id;
+        }
+    }
+
+    protected static IEnumerable<string> GetEnemyIds(WaveConfigDto wave) => wave.enemies?.Values.SelectMany(ids => ids) ?? [];
+
+    // Battles
+
+    /// <returns>The heroes as the server wants to know them; none, with nothing spent, without a battle token.</returns>
+    protected List<HeroDetailDto>? PayForBattle(IAbstractStaminaProgression battleTokens, string lineupKey, List<string> lineupUnitIds)
+    {
+        if (_contract.Require(battleTokens.CanSpend(1), "Out of battle tokens")) return null;
+        List<HeroDetailDto> heroes = lineupUnitIds.ConvertAll(id => new HeroDetailDto(id, _unitProgression.GetUnit(id).GetPower()));
+        _unitProgression.SetBattleLineupLocally(lineupKey, [.. lineupUnitIds]);
+        battleTokens.Spend(1);
+        return heroes;
+    }
+
+    protected void GrantXp(Dictionary<string, int> unitsXp)
+    {
+        foreach (var (unit, xp) in unitsXp) _unitProgression.GrantXpLocally(unit, xp);
+    }
+
+    protected LootResult RollLoot(List<Loot> loots, int lootMultiplier) =>
+        _lootProgression.ProcessBattleRewardsLocally(gameMode, _random, loots, false, lootMultiplier, LootSource.Chest, null);
+
+    protected void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+
+    protected static int ToServer(BattleOutcome outcome) => Enum.IsDefined(outcome) ? (int)outcome : -1;
+    protected static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
+}

@@ -1,0 +1,106 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed partial class WavesProgression
+{
+    int _xpGainedFromLastCompletedLocation;
+
+    public int GetXpGainedFromLastCompletedLocation() => _xpGainedFromLastCompletedLocation;
+    public void ClearXpGainedFromLastCompletedLocation() => _xpGainedFromLastCompletedLocation = 0;
+
+    public void StartLocation(
+        int trackIndex, int tierIndex, int battleIndex, List<string> lineupUnitIds, TempBattleData tempBattleData, Action<bool>? callback)
+    {
+        if (PayForBattle(_battleTokenProgression, GetLineupKey(trackIndex), lineupUnitIds) is not { } heroes)
+        {
+            callback?.Invoke(false);
+            return;
+        }
+        // An answer can come at once, so the battle has to be known by then.
+        _battleReconciliationProgression.StartBattle(tempBattleData.BattleId, GameMode.Waves, null);
+        _gameEventService.StartWavesLocation(
+            trackIndex, tierIndex, battleIndex, heroes, _whereToFindSource != WhereToFindSource.DidNotComeFromWhereToFind, tempBattleData.BattleId,
+            (answer, error) =>
+            {
+                if (error == null) _data.SetStaminaState(answer?.stamina);
+                callback?.Invoke(error == null);
+            });
+    }
+
+    public LootResult CompleteLocation(
+        int trackIndex, int tierIndex, int battleIndex, BattleOutcome battleOutcome, WavesBattleState battleState, IBattleStatisticQuery battleStatisticQuery,
+        int turnsPlayed, long battleDuration, int battleId, List<BattleEndHealthDto> heroHp, List<BattleEndHealthDto> enemyHp, List<HeroDetailDto>? heroDetails,
+        Dictionary<string, int> unitsXp, int lootMultiplier, string? replay, bool isCheat)
+    {
+        if (GetBattleConfig(trackIndex, tierIndex, battleIndex) is not { } battle)
+        {
+            // Otherwise the next start would report the battle as left.
+            _battleReconciliationProgression.ClearReconciliationData();
+            return LootResult.Empty();
+        }
+        // Only the battle that the player has reached leads on; the server may have moved the player while it was fought.
+        bool isFirstTime = GetBattleStatus(trackIndex, tierIndex, battleIndex) == WaveStatus.Open;
+        List<Loot> loots = [];
+        bool[] completedWaves = [.. battleState.Waves.Take(battle.waves.Count).Select(wave => wave.IsDefeated)];
+        for (int i = 0; i < completedWaves.Length; i++)
+        {
+            if (!completedWaves[i]) continue;
+            if (isFirstTime && !_data.HasCollectedOneTimeReward(trackIndex, i))
+            {
+                AddLoot(battle.waves[i].rewards?.oneTime);
+                _data.MarkOneTimeRewardAsCollected(trackIndex, i);
+            }
+            AddLoot(battle.waves[i].rewards?.guaranteed);
+        }
+        bool hasDefeatedAll = completedWaves.Length == battle.waves.Count && !completedWaves.Contains(false);
+        if (isFirstTime)
+        {
+            completedWaves = _data.GetCollectedOneTimeRewardsOfCurrentBattleByWave(trackIndex);
+            if (hasDefeatedAll) MoveOn(trackIndex, tierIndex, battleIndex);
+        }
+
+        _random.Initialize();
+        int seed = _random.GetSeed();
+        LootResult result = RollLoot(loots, lootMultiplier);
+        if (battleOutcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.Waves);
+        GrantXp(unitsXp);
+        _questEventHandler.BattleEnded(GameMode.Waves, battleOutcome, false, battleStatisticQuery, trackIndex, battleState);
+        Save();
+
+        List<string> startedWith = [.. _unitProgression.GetBattleLineup(GetLineupKey(trackIndex))], lineup = battleStatisticQuery.GetLineupOfPlayer();
+        List<Reward> rewards = GetRewards(result);
+        _gameEventService.CompleteWavesLocation(
+            trackIndex, tierIndex, battleIndex, turnsPlayed, ToServer(battleOutcome), battleDuration, seed, battleId, BattleEndHealthTools.Accumulate(heroHp),
+            BattleEndHealthTools.Accumulate(enemyHp), heroDetails, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(),
+            _trackerProgression.ClaimTrackerChanges(), replay, completedWaves, startedWith, Without(lineup, startedWith),
+            Without(lineup, battleStatisticQuery.GetAliveMainUnitIdsOfPlayer(false)), rewards, battleStatisticQuery.GetDefeatedUnitsCount());
+        _battleReconciliationProgression.ClearReconciliationData();
+        _xpGainedFromLastCompletedLocation = rewards.Where(reward => reward.IsWavesXp()).Sum(reward => reward.Amount);
+        if (battleOutcome == BattleOutcome.Win && isFirstTime) SetLineupForHonorYourHeroesLocally(battleId, trackIndex, lineup);
+        else ClearLineupForHonorYourHeroesLocally();
+        return result;
+
+        void AddLoot(List<string>? tables)
+        {
+            foreach (string table in tables ?? []) loots.Add(new(LootSource.Base, table));
+        }
+    }
+
+    void MoveOn(int track, int tier, int battle)
+    {
+        if (battle + 1 < _config.tracks[track].tiers[tier].battles.Count) _data.SetCurrentBattle(track, battle + 1);
+        else _data.SetCurrentTier(track, tier + 1);
+    }
+
+    static string GetLineupKey(int track) => $"{UnitsDto.WAVES_LINEUP_KEY}{track}";
+
+    /// <summary>Each of the others takes away one of the same id.</summary>
+    static List<string> Without(List<string> ids, List<string> others)
+    {
+        List<string> left = [.. ids];
+        foreach (string id in others) left.Remove(id);
+        return left;
+    }
+}
