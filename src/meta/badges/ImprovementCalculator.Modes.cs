@@ -63,7 +63,7 @@ public partial class ImprovementCalculator
 
     public ImprovementState GetForCampaignEventExtremisCampaign()
     {
-        string campaignId = campaignEventProgression.GetEventCampaignId();
+        string? campaignId = campaignEventProgression.GetEventCampaignId();
         return ImprovementState.Green(campaignEventProgression.IsExtremisUnlocked(campaignId) && !featureUnlocker.Has(Seen.CampaignEvent, [campaignId + "_extremisUnlocked"]));
     }
 

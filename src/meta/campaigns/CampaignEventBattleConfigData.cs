@@ -10,22 +10,47 @@ public readonly record struct CampaignEventBattleLocation(CampaignEventDifficult
     public override string ToString() => $"{DifficultyMode}_{NodeIndex}";
 }
 
+/// <summary>The stars that another battle of the same difficulty must have.</summary>
+public record EventBattleUnlockCriteria(int BattleIndex, int Stars);
+
 /// <summary>A battle of a campaign event, as it is configured.</summary>
 public record CampaignEventBattleConfigData
 {
     public CampaignEventBattleLocation Location { get; init; }
+    /// <summary>The player's heroes count up to it, and those that are lent have it.</summary>
+    public UnitRarity Rarity { get; init; }
+    public CampaignBattleType CampaignBattleType { get; init; }
+    public string? BattleId { get; init; }
     public string BoardId { get; init; } = null!;
     public int SpawnPointsSet { get; init; }
+    public int Spawnpoints { get; init; }
     /// <summary>By player.</summary>
     public List<List<string>> Enemies { get; init; } = [];
     public List<TeamId> PlayerTeams { get; init; } = [];
+    public CampaignLevelLootConfigDto? Loot { get; init; }
+    /// <summary>Turns.</summary>
+    public int? LightningVictory { get; init; }
+    public int DifficultyMultiplier { get; init; }
+    public int StaminaCost { get; init; }
+    /// <summary>A day.</summary>
+    public int? MaxAttempts { get; init; }
+    /// <summary>All of them are needed.</summary>
+    public List<EventBattleUnlockCriteria> UnlockCriteria { get; init; } = [];
     /// <summary>Without a level.</summary>
     public string? BossId { get; init; }
+    /// <summary>By what starts them.</summary>
+    public Dictionary<string, string>? Tutorials { get; init; }
+    public CampaignEventMasteryLootDto? MasteryLoot { get; init; }
 
     public static CampaignEventBattleConfigData FromDto(CampaignConfigDto campaignBattleConfigDto, CampaignEventDifficultyMode difficultyMode, CampaignNodeDto campaignNodeDto) => new()
     {
-        Location = new(difficultyMode, campaignNodeDto.index), BoardId = campaignBattleConfigDto.boardId, SpawnPointsSet = campaignBattleConfigDto.spawnPointsSet,
-        Enemies = [.. campaignBattleConfigDto.units], PlayerTeams = campaignBattleConfigDto.playerTeams, BossId = campaignBattleConfigDto.boss,
+        Location = new(difficultyMode, campaignNodeDto.index), Rarity = campaignNodeDto.rarity, CampaignBattleType = campaignNodeDto.battleType,
+        BattleId = campaignNodeDto.campaignBattleId, BoardId = campaignBattleConfigDto.boardId, SpawnPointsSet = campaignBattleConfigDto.spawnPointsSet,
+        Spawnpoints = campaignBattleConfigDto.spawnpoints, Enemies = [.. campaignBattleConfigDto.units], PlayerTeams = campaignBattleConfigDto.playerTeams,
+        Loot = campaignBattleConfigDto.loot, LightningVictory = campaignBattleConfigDto.lightningVictory,
+        DifficultyMultiplier = campaignBattleConfigDto.difficultyMultiplier, StaminaCost = campaignBattleConfigDto.staminaCost,
+        MaxAttempts = campaignBattleConfigDto.maxAttempts, BossId = campaignBattleConfigDto.boss, Tutorials = campaignBattleConfigDto.tutorials,
+        UnlockCriteria = campaignNodeDto.unlockedBy?.ConvertAll(node => new EventBattleUnlockCriteria(node.index, node.stars)) ?? [], MasteryLoot = campaignNodeDto.loot,
     };
 
     /// <summary>Free places stay, the boss does not.</summary>
@@ -35,6 +60,13 @@ public record CampaignEventBattleConfigData
 
     public IEnumerable<string?> GetEnemies(int playerIndex, bool allowNullEntries, bool excludeBoss) =>
         Enemies[playerIndex].Where(unit => (allowNullEntries || !string.IsNullOrWhiteSpace(unit)) && !(excludeBoss && IsBoss(unit)));
+
+    /// <summary>Of all players, without the boss.</summary>
+    public IEnumerable<string?> GetAllEnemies(bool allowNullEntries, bool allowDoubleEntries)
+    {
+        IEnumerable<string?> all = Enumerable.Range(0, Enemies.Count).SelectMany(player => GetEnemies(player, allowNullEntries, excludeBoss: true));
+        return allowDoubleEntries ? all : all.Distinct();
+    }
 
     public (string Unit, TeamId Team)? GetBoss()
     {
@@ -46,4 +78,21 @@ public record CampaignEventBattleConfigData
     }
 
     private bool IsBoss(string? unit) => !string.IsNullOrEmpty(BossId) && UnitNamingConventions.GetUnitIdWithoutLevel(unit) == BossId;
+}
+
+/// <summary>How the player did in a battle of a campaign event.</summary>
+public record CampaignEventBattleStateData
+{
+    public bool LightningVictoryAchieved { get; init; }
+    public int Stars { get; init; }
+    public Medal? Medal { get; init; }
+    public bool IsUnlocked { get; init; }
+    public int timesLost { get; init; }
+    public int timesWon { get; init; }
+}
+
+/// <summary>A battle of a campaign event.</summary>
+public record CampaignEventBattleData(LiveEventId LiveEventId, CampaignEventBattleConfigData Config)
+{
+    public required CampaignEventBattleStateData State { get; set; }
 }

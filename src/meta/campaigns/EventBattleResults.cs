@@ -6,7 +6,12 @@ public class CampaignEventBattleScoreBreakdown
     public int lightningVictory, pointsFromStars, starsReached, pointsFromMastery, masteryReached, @base, bonus;
 
     public int Sum(bool excludeBonus) => lightningVictory + pointsFromStars + pointsFromMastery + @base + (excludeBonus ? 0 : bonus);
+    public CampaignEventBattleScoreBreakdownDto ToDto() =>
+        new(lightningVictory, pointsFromStars, starsReached, pointsFromMastery, masteryReached, @base, bonus);
 }
+
+/// <summary>What a victory in a campaign event gave.</summary>
+public record CampaignBattleResult(LootResult LootResult, CampaignEventBattleScoreBreakdown ScoreBreakdown);
 
 /// <summary>What a battle did to the progress of its treasure beach.</summary>
 public class TreasureBeachEndResult

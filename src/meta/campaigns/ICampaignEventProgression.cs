@@ -1,15 +1,106 @@
+using KalnBattle;
+using KalnCore;
+
 namespace KalnMeta;
 
-/// <summary>Campaigns of a live event.</summary>
-public interface ICampaignEventProgression
+/// <summary>
+/// Campaigns of a live event, of which the player chooses one. Where an operation can be told a campaign, none means the chosen one. Without an
+/// event, a campaign or a battle they answer none, false, 0 or empty.
+/// </summary>
+public interface ICampaignEventProgression : ILiveEventBasedProgression<CampaignEventModuleData>, ITieredRewardsSingleLiveEventBasedProgression<CampaignEventModuleData>
 {
-    LiveEventState GetLiveEventState();
-    LiveEventId? GetCurrentLiveEventId();
+    /// <summary>Raised when the server's state has been taken.</summary>
+    event Action? OnStateUpdated;
 
-    /// <summary>The campaign of the event that the player has chosen.</summary>
-    string GetEventCampaignId();
-    bool CanClaimEventPointReward();
+    // Campaigns
+
+    string GetCampaignId(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId);
+    string? GetEventCampaignId();
+    bool HasSelectedCampaign();
+    bool HasNewEventCampaign();
+    string? GetNewEventCampaignId();
+    List<string> GetSelectableCampaigns();
+    string GetFactionId(string? eventCampaignId);
+
+    /// <summary>Calls back in any case.</summary>
+    void SelectCampaignEvent(string campaignId, Action? onFinished);
 
     /// <summary>The hardest battles are open.</summary>
-    bool IsExtremisUnlocked(string campaignId);
+    bool IsExtremisUnlocked(string? specifiedCampaignId);
+
+    // Battles
+
+    /// <summary>By their ids.</summary>
+    Dictionary<string, CampaignEventBattleData> GetBattles(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId);
+    CampaignEventBattleData? GetBattle(CampaignEventBattleLocation location, string? specifiedCampaignId);
+    Dictionary<string, CampaignEventBattleData> GetUnlockableBattles(string battleId, CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignEventId);
+    bool HasNextBattle(CampaignEventBattleLocation location, string? specifiedCampaignId);
+    bool HasPreviousBattle(CampaignEventBattleLocation location);
+
+    /// <param name="playerUnits">None takes the strongest that the player can bring.</param>
+    int GetDifficultyIndex(CampaignEventBattleLocation location, string? specifiedCampaignId, List<string>? playerUnits);
+
+    /// <inheritdoc cref="GetDifficultyIndex"/>
+    CampaignBattleInfo? GetBattleInfo(CampaignEventBattleLocation location, string? specifiedCampaignId, List<string>? playerUnits);
+    List<IUnitModel> GetEnemies(CampaignEventBattleConfigData config);
+    IUnitModel? GetBoss(CampaignEventBattleConfigData config);
+    bool IsBattleOnlineOnly(CampaignEventBattleLocation location);
+
+    // Heroes
+
+    List<IUnitModel> GetCappedUnitsAllowedInBattle(CampaignEventBattleConfigData config, string? specifiedCampaignId);
+
+    /// <summary>Lent by the event, as good as the battle allows.</summary>
+    List<IUnitModel> GetBorrowableUnits(CampaignEventBattleConfigData config, string? specifiedCampaignId);
+    CampaignBattleRestrictions? GetBattleRestrictions(CampaignEventBattleLocation location, string? specifiedCampaignId);
+    CampaignBattleRestrictions? GetCampaignRestrictions(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId);
+    int GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId);
+
+    // Playing
+
+    /// <param name="callback">Gets whether the battle may begin.</param>
+    void StartBattle(CampaignEventBattleLocation location, TempBattleData battleData, Action<bool>? callback);
+    CampaignBattleResult CompleteBattle(
+        TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        Dictionary<string, int> unitsXp, string? replay, CampaignEventBattleLocation location, int stars, bool gotLightningVictory, bool cameFromWhereToFind,
+        int difficultyIndex, LiveEventId liveEventId, int masteryLevel, int enemyPower);
+    void FailBattle(
+        TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        Dictionary<string, int> unitsXp, string? replay, CampaignEventBattleLocation location, bool cameFromWhereToFind, int difficultyIndex, bool isSurrender,
+        LiveEventId liveEventId, bool hasSurrenderedBeforeDeployment);
+
+    /// <returns>Nothing when the raid cannot be paid.</returns>
+    LootResult RaidLocation(CampaignEventBattleLocation location, bool cameFromWhereToFind, bool isLightningRaid);
+    bool IsRaidingUnlocked(CampaignEventBattleLocation location, string? specifiedCampaignId);
+    int GetRaidingTicketCost(bool isLightningRaid);
+    bool HasStaminaToPlayBattle(CampaignEventBattleLocation location, string? specifiedCampaignId);
+    bool HasTicketsToRaidBattle(CampaignEventBattleLocation location, bool isLightningRaid);
+
+    /// <summary>The attempts of today, in the chosen campaign.</summary>
+    ICampaignTokenProgression? GetCampaignTokenProgression(CampaignEventBattleLocation location);
+
+    // Rewards and points
+
+    List<PossibleReward> PossibleRewardsLeftForLocation(CampaignEventBattleLocation location, string? specifiedCampaignId);
+    PossibleReward? GetChanceRewardForLocation(CampaignEventBattleLocation location, string? specifiedCampaignId);
+    CampaignEventsProgressPointsConfigEntryDto GetPointsConfig(CampaignEventBattleData battle);
+    int GetNumBonusPayouts();
+    bool IsBonusPayoutsActive();
+    int GetPointsBonusAmount();
+    string? TieredRewardTheme();
+    List<ChestId> GetMilestoneChestRewards();
+    OfferConfigId? GetUnlockOffer();
+    OfferProduct? GetUnlockOfferProduct();
+    OfferConfigId? GetPassOfferId();
+
+    // Tutorials; an empty text means none.
+
+    string GetTutorialToTrigger(CampaignEventBattleLocation location, string trigger);
+    string GetTutorialToTriggerForScreen();
+    string GetTutorialToTriggerForFirstBattleOpen();
+
+    // For developers
+
+    void CheatSetCompletedBattleIndex(CampaignEventBattleLocation untilLocation);
+    void CheatResetCampaignState(string campaignEventId);
 }

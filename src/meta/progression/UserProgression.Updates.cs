@@ -35,6 +35,7 @@ public partial class UserProgression
         _subscriptionProgression.UpdateConfig(gameConfig.subscriptions);
         _referralProgression.UpdateConfig(gameConfig);
         _campaignProgressions.UpdateConfigs(gameConfig.battles.campaigns, globalValues);
+        _campaignEventProgression.UpdateConfig(globalValues, gameConfig.battles.campaigns);
         LoyaltyProgression.UpdateConfig(gameConfig.loyalty, gameConfig.loot);
         _syncPvpProgression.UpdateConfig(globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets);
         _syncPvpProgression.PostUpdateConfig();

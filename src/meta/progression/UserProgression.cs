@@ -22,6 +22,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly ElderShopProgression _elderShopProgression;
     readonly StaminaShopProgression _staminaShopProgression;
     readonly CampaignProgressions _campaignProgressions;
+    readonly CampaignEventProgression _campaignEventProgression;
     readonly ProductProgression _productProgression;
     readonly OnlineFeatureDecider _onlineFeatureDecider;
     readonly StaminaProgression _staminaProgression;
@@ -140,6 +141,11 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
             random, BattlePassProgression, battleReconciliation, gameEventService, _questEventHandler, _questEvents, staminaProgression,
             productsProgression, resourceProgression, FeatureUnlocker, OnlineFeatureDecider, _trackerProgression);
+        CampaignEventProgression = _campaignEventProgression = new(
+            TieredProgressRewardsProgression, LiveEventsProgression, this, userProgressionData, gameConfig.battles.campaigns, timeSource, logger, gameEventService,
+            UnitProgression, gameConfig.globalValues, random, _questEvents, _trackerProgression, LootProgression, userProgressionSave, BattlePassProgression,
+            HeroReleaseEventProgression, Placeholder.Of<ITutorialStatus>(), staminaProgression, resourceProgression, _questEventHandler, OnlineFeatureDecider,
+            battleReconciliation, productsProgression);
         DropChanceCalculator = _dropChanceCalculator = new(
             _lootCalculator, playerProgression, productsProgression, UnitProgression, LootProgression, gameConfig, NewPlayerBoostProgression);
         ElderShopProgression = _elderShopProgression = new(
@@ -199,8 +205,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             new StaminaRewardHandler(
                 staminaProgression, LinearHeroEventProgression, LegendaryEventProgression, MachinesOfWarEventProgression, pvpProgression, WavesProgression,
                 TreasureBeachProgression, logger, LiveEventsSurvivalModuleProgression, SeasonalEventProgression), UnitProgression,
-            LiveEventsProgression, productsProgression, WavesProgression, [_battlePassProgression, machinesOfWarEvent], [], BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression,
-            LiveEventsSurvivalModuleProgression);
+            LiveEventsProgression, productsProgression, WavesProgression, [_battlePassProgression, machinesOfWarEvent], [_campaignEventProgression],
+            BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression, LiveEventsSurvivalModuleProgression);
         _onlineFeatureDecider.Init(campaignProgressions.GetFunnelCampaign(), productsProgression, LootProgression);
         _productProgression.Init(
             InboxProgression, UnitProgression, adsProgression, LootProgression, playerProgression, resourceProgression, campaignProgressions.GetFunnelCampaign(),
@@ -272,6 +278,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ITieredRewardLiveEventModulesHandler TieredRewardLiveEventModulesHandler { get; }
     public IBattlePassProgression BattlePassProgression { get; }
     public IHomeScreenEventProgression HomeScreenEventProgression { get; }
+    public ICampaignEventProgression CampaignEventProgression { get; }
     public ISummoningPortalEventProgression SummoningPortalEventProgression { get; }
     public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; }
 
@@ -309,5 +316,4 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();
     public ILinearHeroEventProgression LinearHeroEventProgression { get; } = Placeholder.Of<ILinearHeroEventProgression>();
     public ISeasonalEventProgression SeasonalEventProgression { get; } = Placeholder.Of<ISeasonalEventProgression>();
-    public ICampaignEventProgression CampaignEventProgression { get; } = Placeholder.Of<ICampaignEventProgression>();
 }

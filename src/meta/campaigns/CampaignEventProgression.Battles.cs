@@ -1,0 +1,302 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+// What the player does. The server repeats it, and its state replaces all that is written here.
+public sealed partial class CampaignEventProgression
+{
+    const string BORROWED = ":borrowed";
+
+    /// <summary>Only without a borrowed hero, with all stars and in time a victory is worth gold; the hardest battles give no other medal.</summary>
+    public static int GetMasteryLevel(int numBorrowedUnits, bool hasLightningVictory, int stars, bool isExtremis)
+    {
+        if (hasLightningVictory && numBorrowedUnits == 0 && stars == 3) return 3;
+        return isExtremis ? 0 : numBorrowedUnits switch { <= 1 => 2, 2 => 1, _ => 0 };
+    }
+
+    public void SelectCampaignEvent(string campaignId, Action? onFinished)
+    {
+        if (GetLiveEvent() is not { liveEventId: var id })
+        {
+            onFinished?.Invoke();
+            return;
+        }
+        _gameEventService.SelectCampaignEvent(id, campaignId, (answer, error) =>
+        {
+            // The server's state may have replaced the event meanwhile.
+            if (error == null && answer?.selectedCampaign != null && _liveEventsProgression.GetLiveEvent(id) is { } liveEvent
+                && liveEvent.TryGetComponent(out CampaignEventModuleData? module))
+            {
+                (module.selectedCampaign, module.campaigns) = (answer.selectedCampaign, []);
+                _tokenProgressions.Clear();
+                _liveEventsProgression.AddModuleToEvent(liveEvent, new() { type = "progressRewardsEventModule", module = answer.rewards });
+                _userProgressionSave.Save(UserProgressionSaveType.All);
+            }
+            onFinished?.Invoke();
+        });
+    }
+
+    public void StartBattle(CampaignEventBattleLocation location, TempBattleData battleData, Action<bool>? callback)
+    {
+        if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out CampaignEventModuleData? module))
+        {
+            Refuse("Could not find campaign event when starting battle.");
+            return;
+        }
+        if (module.selectedCampaign is not { } campaign)
+        {
+            Refuse("No campaign selected for campaign event when starting battle.");
+            return;
+        }
+        if (GetBattle(location, campaign, liveEvent.liveEventId) is not { } battle)
+        {
+            Refuse("No battle found when starting battle.");
+            return;
+        }
+        if (!_staminaProgression.Spend(battle.Config.StaminaCost))
+        {
+            callback?.Invoke(false);
+            return;
+        }
+        EnsureBattleState(campaign, location);
+        string campaignId = campaign.GetBattlesCampaignId(location.DifficultyMode);
+        List<HeroDetailDto> heroes = battleData.Units ?? [];
+        _unitProgression.SetBattleLineupLocally(
+            $"{campaignId}_{battleData.LineupIndex}", [.. heroes.Select(hero => hero.borrowed ? hero.heroId + BORROWED : hero.heroId!)]);
+        _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.CampaignEvent, liveEvent.liveEventId);
+        _gameEventService.StartCampaignEventLocation(
+            location.NodeIndex, battleData.BattleId, StartBattleSource.RetryAfterDefeat, battleData.Units, cameFromWhereToFind: false, campaignId,
+            liveEvent.liveEventId, battleData.LineupIndex, error => callback?.Invoke(error == null));
+
+        void Refuse(string reason)
+        {
+            _logger.LogError(reason);
+            callback?.Invoke(false);
+        }
+    }
+
+    CampaignEventBattleStateDto? EnsureBattleState(SelectedCampaignEventDataDto campaign, CampaignEventBattleLocation location)
+    {
+        if (campaign.GetBattleState(location) is { } known) return known;
+        CampaignEventBattleStateDto state = new() { campaignNodeIndex = location.NodeIndex };
+        (campaign.GetBattleStates(location.DifficultyMode) ?? campaign.CreateBattleStates(location.DifficultyMode))?.Add(state);
+        // Its attempts are counted in the new state from now on.
+        _tokenProgressions.Remove(location);
+        return state;
+    }
+
+    public CampaignBattleResult CompleteBattle(
+        TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        Dictionary<string, int> unitsXp, string? replay, CampaignEventBattleLocation location, int stars, bool gotLightningVictory, bool cameFromWhereToFind,
+        int difficultyIndex, LiveEventId liveEventId, int masteryLevel, int enemyPower)
+    {
+        if (Module is not { selectedCampaign: { } campaign } module || GetBattle(location, campaign, liveEventId) is not { } battle)
+        {
+            IgnoreEndedBattle("completing");
+            return new(LootResult.Empty(), new());
+        }
+        GetCampaignTokenProgression(location)?.SpendDefaultAmount();
+        LootResult loot = HandleLootRewards(campaign, battle, stars, masteryLevel, gotLightningVictory);
+        int seed = _random.GetSeed();
+        AddHeroReleaseScore(
+            loot, campaign, battle, enemyPower, difficultyIndex, gotLightningVictory, battleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer());
+        GrantXp(unitsXp, battleData);
+        _questEventHandler.BattleEnded(GameMode.CampaignEvent, BattleOutcome.Win, gotLightningVictory, battleStatisticQuery);
+        CompleteLocationParameterHelper parameters = GetParameters(battleStatisticQuery, battleData, seed, heroHealth, enemyHealth, unitsXp, replay, GetRewards(loot));
+        CampaignEventBattleScoreBreakdown points = SetPoints(module, battle, gotLightningVictory, stars, masteryLevel);
+        _gameEventService.CompleteCampaignEventLocation(
+            parameters, location.NodeIndex, stars, gotLightningVictory, cameFromWhereToFind, campaign.GetBattlesCampaignId(location.DifficultyMode), difficultyIndex,
+            liveEventId, masteryLevel, points.ToDto());
+        _battleReconciliationProgression.ClearReconciliationData();
+        if (campaign.GetBattleState(location) is { } state)
+        {
+            (state.stars, state.mastery) = (Math.Max(state.stars, stars), Math.Max(state.mastery, masteryLevel));
+            if (gotLightningVictory) state.lightningVictory = true;
+            state.timesWon++;
+        }
+        _battlePassProgression.AddScorePointsForVictory(GameMode.Campaign);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        return new(loot, points);
+    }
+
+    public void FailBattle(
+        TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        Dictionary<string, int> unitsXp, string? replay, CampaignEventBattleLocation location, bool cameFromWhereToFind, int difficultyIndex, bool isSurrender,
+        LiveEventId liveEventId, bool hasSurrenderedBeforeDeployment)
+    {
+        if (hasSurrenderedBeforeDeployment)
+        {
+            // Nothing was fought. What quests have counted so far goes out with the next event.
+            _battleReconciliationProgression.AbortCurrentBattle();
+            return;
+        }
+        if (Module is not { } module)
+        {
+            IgnoreEndedBattle("failing");
+            return;
+        }
+        if (module.selectedCampaign.GetBattleState(location) is { } state) state.timesLost++;
+        GrantXp(unitsXp, battleData);
+        _questEventHandler.BattleEnded(GameMode.CampaignEvent, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, battleStatisticQuery);
+        _gameEventService.FailCampaignEventLocation(
+            GetParameters(battleStatisticQuery, battleData, _random.GetSeed(), heroHealth, enemyHealth, unitsXp, replay, []), location.NodeIndex, cameFromWhereToFind,
+            module.selectedCampaign.GetBattlesCampaignId(location.DifficultyMode), difficultyIndex, liveEventId);
+        _battleReconciliationProgression.ClearReconciliationData();
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    public bool CanRaidLocation(CampaignEventBattleLocation location, bool isLightningRaid) =>
+        HasSelectedCampaign() && GetBattle(location, null) is { } battle && CanRaid(battle, isLightningRaid);
+
+    bool CanRaid(CampaignEventBattleData battle, bool isLightningRaid) =>
+        (!isLightningRaid || battle.State.LightningVictoryAchieved) && HasTicketsToRaidBattle(battle.Config.Location, isLightningRaid)
+        && _staminaProgression.CanSpend(battle.Config.StaminaCost) && GetCampaignTokenProgression(battle.Config.Location)?.CanSpendDefaultAmount() == true;
+
+    public LootResult RaidLocation(CampaignEventBattleLocation location, bool cameFromWhereToFind, bool isLightningRaid)
+    {
+        if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out CampaignEventModuleData? module))
+        {
+            LogNoEvent("completing");
+            return LootResult.Empty();
+        }
+        if (module.selectedCampaign is not { } campaign || GetBattle(location, campaign, liveEvent.liveEventId) is not { } battle || !CanRaid(battle, isLightningRaid)
+            || GetBattleInfo(location, null, null) is not { Battle: { } config } info)
+        {
+            return LootResult.Empty();
+        }
+        LootResult loot = HandleLootRewards(campaign, battle, newStars: 0, newMastery: 0, isLightningRaid);
+        int seed = _random.GetSeed();
+        AddHeroReleaseScore(loot, campaign, battle, info.EnemyPower, info.DifficultyIndex, battle.State.LightningVictoryAchieved, heroesLost: 0);
+        GetCampaignTokenProgression(location)?.SpendDefaultAmount();
+        _resourceProgression.ReduceResourceLocally(ResourceType.raidTicket, GetRaidingTicketCost(isLightningRaid));
+        _staminaProgression.Spend(battle.Config.StaminaCost);
+        _questEventHandler.LocationRaided(GameMode.CampaignEvent, location.NodeIndex, config.GetAllEnemies(TeamId.Team1_Default), isLightningRaid);
+        CampaignEventBattleScoreBreakdown points = SetPoints(module, battle, lightningVictory: false, stars: 0, masteryLevel: 0);
+        _gameEventService.RaidCampaignEventLocation(
+            location.NodeIndex, seed, _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), GetRewards(loot), cameFromWhereToFind,
+            campaign.GetBattlesCampaignId(location.DifficultyMode), liveEvent.liveEventId, info.DifficultyIndex, points.ToDto(), isLightningRaid);
+        _battlePassProgression.AddScorePointsForRaid(GameMode.Campaign);
+        return loot;
+    }
+
+    /// <summary>Otherwise the next start would report the battle as left.</summary>
+    void IgnoreEndedBattle(string what)
+    {
+        LogNoEvent(what);
+        _battleReconciliationProgression.ClearReconciliationData();
+    }
+
+    void LogNoEvent(string what) => _logger.LogError(
+        "Failed getting campaign event live event when {0} location. Not updating state or sending to server...", what);
+
+    LootResult HandleLootRewards(SelectedCampaignEventDataDto campaign, CampaignEventBattleData battle, int newStars, int newMastery, bool lightningVictory)
+    {
+        List<Loot> loots = [];
+        battle.Config.Loot.AddBaseLoot(loots);
+        battle.Config.Loot.AddRewardedStarRewards(loots, newStars, battle.State.Stars);
+        battle.Config.MasteryLoot.AddRewardedMasteryRewards(loots, newMastery, CampaignEventExtensions.GetMasteryLevelFromCampaignEventMedal(battle.State.Medal));
+        AddChanceReward(campaign, battle.Config, loots);
+        _random.Initialize();
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(
+            GameMode.CampaignEvent, _random, loots, lightningVictory, 0, LootSource.CampaignEvent, battle.LiveEventId);
+        for (int i = 0; i < result.Rewards.Count; i++)
+        {
+            if (result.Rewards[i].Source is not (LootSource.CampaignEventMedalBronze or LootSource.CampaignEventMedalSilver or LootSource.CampaignEventMedalGold)) continue;
+            result.Rewards[i] = result.Rewards[i] with { AdditionalLootSourceData = new CampaignEventAdditionalLootSourceData(GetPointsConfig(battle)) };
+        }
+        return result;
+    }
+
+    /// <summary>While a new hero's event is active.</summary>
+    void AddHeroReleaseScore(
+        LootResult loot, SelectedCampaignEventDataDto campaign, CampaignEventBattleData battle, int enemyPower, int difficultyIndex, bool lightningVictory, int heroesLost)
+    {
+        if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? release)) return;
+        ScorePointConfig config = release.scorePointConfig;
+        int stamina = battle.Config.StaminaCost;
+        (int min, int max) = config.GetCampaignScoreRange(_unitProgression, stamina, GetMaxStaminaCost(campaign), enemyPower);
+        loot.Rewards.Add(_heroReleaseEventProgression.AddScorePoints(
+            config.GetCampaignScore(_unitProgression, stamina, enemyPower, difficultyIndex, lightningVictory, heroesLost), GameMode.CampaignEvent, max, min,
+            config.GetPowerScore(_unitProgression, enemyPower), Rarity.Common));
+    }
+
+    /// <summary>Nothing for heroes that the event has lent.</summary>
+    void GrantXp(Dictionary<string, int> unitsXp, TempBattleData battleData)
+    {
+        foreach (var (unit, xp) in unitsXp)
+        {
+            bool isLent = battleData.Units?.Exists(hero => hero.heroId == unit && hero.borrowed) == true
+                && !battleData.Units.Exists(hero => hero.heroId == unit && !hero.borrowed);
+            if (!isLent && _unitProgression.HasUnitUnlocked(unit)) _unitProgression.GrantXpLocally(unit, xp);
+        }
+    }
+
+    /// <summary>Quests and trackers have heard of the battle before.</summary>
+    CompleteLocationParameterHelper GetParameters(
+        IBattleStatisticQuery statistics, TempBattleData battleData, int seed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        Dictionary<string, int> unitsXp, string? replay, List<Reward> rewards) => new(
+        statistics, battleData, seed, BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), unitsXp,
+        _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), replay, rewards);
+
+    static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
+
+    CampaignEventBattleScoreBreakdown SetPoints(CampaignEventModuleData module, CampaignEventBattleData battle, bool lightningVictory, int stars, int masteryLevel)
+    {
+        CampaignEventBattleScoreBreakdown points = CampaignEventsPointsCalculator.GetPointsGained(
+            battle.Config.Location.DifficultyMode, IsChallenge(battle), battle.State.LightningVictoryAchieved, lightningVictory, battle.State.Stars, stars,
+            CampaignEventExtensions.GetMasteryLevelFromCampaignEventMedal(battle.State.Medal), masteryLevel, module.progressPoints, GetPointsBonusAmount(), _logger);
+        int progress = points.Sum(excludeBonus: false);
+        module.AddCurrentProgress(progress, null);
+        if (progress > 0) module.ecBonusPayouts++;
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        return points;
+    }
+
+    // For developers
+
+    /// <summary>As if the player had won just what leads to the battle.</summary>
+    public void CheatSetCompletedBattleIndex(CampaignEventBattleLocation untilLocation)
+    {
+        if (GetSelectedCampaign() is not { } campaign)
+        {
+            _logger.LogError("No campaign selected for campaign event when setting its completed battles.");
+            return;
+        }
+        CampaignEventDifficultyMode mode = untilLocation.DifficultyMode;
+        _gameEventService.CheatCampaignEventSetCompletedBattleIndex(untilLocation.NodeIndex, new(campaign.eventCampaignId), campaign.GetBattlesCampaignId(mode));
+        Dictionary<int, int> stars = new() { [untilLocation.NodeIndex] = 1 };
+        Queue<int> open = new([untilLocation.NodeIndex]);
+        while (open.TryDequeue(out int index))
+        {
+            foreach (CampaignNodeLockDto needed in campaign.GetBattleNode(index, mode)?.unlockedBy ?? [])
+            {
+                if (!stars.TryGetValue(needed.index, out int known)) open.Enqueue(needed.index);
+                stars[needed.index] = Math.Max(known, needed.stars);
+            }
+        }
+        stars.Remove(untilLocation.NodeIndex);
+        campaign.GetBattleStates(mode)?.RemoveAll(state => !stars.ContainsKey(state.campaignNodeIndex));
+        foreach (var (index, demanded) in stars)
+        {
+            if (EnsureBattleState(campaign, new(mode, index)) is not { } state) continue;
+            state.stars = Math.Max(state.stars, demanded);
+            state.timesWon++;
+        }
+        ForgetAttempts();
+    }
+
+    public void CheatResetCampaignState(string campaignEventId)
+    {
+        _gameEventService.CheatCampaignEventResetCampaignState(new(campaignEventId));
+        if (GetSelectedCampaign() is not { } campaign) return;
+        campaign.selectedCampaignState = new() { standardBattles = [], extremisBattles = [] };
+        ForgetAttempts();
+    }
+
+    void ForgetAttempts()
+    {
+        _tokenProgressions.Clear();
+        OnStateUpdated?.Invoke();
+    }
+}

@@ -1,0 +1,273 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Keeps nothing of the event but the attempts at its battles: the server can replace all of it at any time.</summary>
+public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEventBasedProgression<CampaignEventModuleData>, ICampaignEventProgression, IRewardBonusCalculator
+{
+    readonly IUnitProgression _unitProgression;
+    readonly IGameEventService _gameEventService;
+    readonly IRandomGenerator _random;
+    readonly IQuestEvents _questEvents;
+    readonly IQuestEventHandler _questEventHandler;
+    readonly ITrackerProgression _trackerProgression;
+    readonly ILootProgression _lootProgression;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly IBattlePassProgression _battlePassProgression;
+    readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
+    readonly ITutorialStatus _tutorialStatus;
+    readonly IStaminaProgression _staminaProgression;
+    readonly IResourceProgression _resourceProgression;
+    readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    readonly IProductProgression _productProgression;
+    readonly Dictionary<CampaignEventBattleLocation, ICampaignTokenProgression> _tokenProgressions = [];
+    GlobalValuesDTO _globalValuesDto;
+    CampaignsConfigDto _campaignsConfigDto;
+
+    public event Action? OnStateUpdated;
+
+    public CampaignEventProgression(
+        ITieredProgressRewardsProgression tieredProgressRewardsProgression, ILiveEventsProgression liveEventsProgression,
+        IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData, CampaignsConfigDto campaignsConfig, ITimeSource timeSource,
+        IKalnLogger logger, IGameEventService gameEventService, IUnitProgression unitProgression, GlobalValuesDTO globalValuesDto, IRandomGenerator random,
+        IQuestEvents questEvents, ITrackerProgression trackerProgression, ILootProgression lootProgression, IUserProgressionSave userProgressionSave,
+        IBattlePassProgression battlePassProgression, IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus,
+        IStaminaProgression staminaProgression, IResourceProgression resourceProgression, IQuestEventHandler questEventHandler,
+        IOnlineFeatureDecider onlineFeatureDecider, IBattleReconciliationProgression battleReconciliationProgression, IProductProgression productProgression)
+        : base(tieredProgressRewardsProgression, liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger)
+    {
+        (_campaignsConfigDto, _globalValuesDto, _gameEventService, _unitProgression, _random) = (campaignsConfig, globalValuesDto, gameEventService, unitProgression, random);
+        (_questEvents, _questEventHandler, _trackerProgression, _lootProgression) = (questEvents, questEventHandler, trackerProgression, lootProgression);
+        (_userProgressionSave, _battlePassProgression, _heroReleaseEventProgression) = (userProgressionSave, battlePassProgression, heroReleaseEventProgression);
+        (_tutorialStatus, _staminaProgression, _resourceProgression) = (tutorialStatus, staminaProgression, resourceProgression);
+        (_onlineFeatureDecider, _battleReconciliationProgression, _productProgression) = (onlineFeatureDecider, battleReconciliationProgression, productProgression);
+        userProgressionData.OnSyncedPlayerState += () => OnStateUpdated?.Invoke();
+    }
+
+    public void UpdateConfig(GlobalValuesDTO globalValuesDto, CampaignsConfigDto campaignsConfigDto) =>
+        (_globalValuesDto, _campaignsConfigDto) = (globalValuesDto, campaignsConfigDto);
+
+    public override bool IsUnlocked() => true;
+    protected override void OnLiveEventCacheInvalidated() => _tokenProgressions.Clear();
+    protected override LiveEventProgressionData? GetLiveEvent() => GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
+
+    CampaignEventModuleData? Module => GetVisibleLiveEventComponent(out CampaignEventModuleData? module) ? module : null;
+
+    // Campaigns
+
+    public SelectedCampaignEventDataDto? GetSelectedCampaign() => Module?.selectedCampaign;
+    public bool HasSelectedCampaign() => GetSelectedCampaign() != null;
+    public string? GetEventCampaignId() => GetSelectedCampaign()?.eventCampaignId;
+    public List<string> GetSelectableCampaigns() => Module?.campaigns?.Select(campaign => campaign.eventCampaignId).OfType<string>().ToList() ?? [];
+    public bool HasNewEventCampaign() => FindNewCampaign() != null;
+    public string? GetNewEventCampaignId() => FindNewCampaign()?.eventCampaignId;
+    public string GetFactionId(string? eventCampaignId) => FindCampaign(eventCampaignId)?.selectedCampaignConfig?.factionId ?? "";
+    public string GetCampaignId(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId) =>
+        FindCampaign(specifiedCampaignId).GetBattlesCampaignId(difficultyMode);
+
+    public bool IsExtremisUnlocked(string? specifiedCampaignId) => IsExtremisUnlocked(FindCampaign(specifiedCampaignId));
+
+    /// <summary>Only the campaign's own easier battles count, whatever else its conditions name.</summary>
+    bool IsExtremisUnlocked(SelectedCampaignEventDataDto? campaign)
+    {
+        if (campaign == null) return false;
+        List<CompletedCampaignUnlockCondition>? conditions = FindConfig(campaign, CampaignEventDifficultyMode.Extremis)?.unlockConditions?.completedCampaigns;
+        string standard = campaign.GetBattlesCampaignId(CampaignEventDifficultyMode.Standard);
+        if (conditions?.Exists(condition => condition.campaignId == standard) != true) return true;
+        return campaign.GetBattleNodes(CampaignEventDifficultyMode.Standard) is [.., var last]
+            && campaign.GetBattleState(last.index, CampaignEventDifficultyMode.Standard)?.stars > 0;
+    }
+
+    SelectedCampaignEventDataDto? FindNewCampaign() => Module?.campaigns?.Find(campaign => campaign.selectedCampaignConfig?.@new == true);
+
+    SelectedCampaignEventDataDto? FindCampaign(string? specifiedCampaignId)
+    {
+        if (Module is not { } module) return null;
+        return specifiedCampaignId == null || specifiedCampaignId == module.selectedCampaign?.eventCampaignId
+            ? module.selectedCampaign
+            : module.campaigns?.Find(campaign => campaign.eventCampaignId == specifiedCampaignId);
+    }
+
+    CampaignBattlesConfig? FindConfig(SelectedCampaignEventDataDto? campaign, CampaignEventDifficultyMode mode)
+    {
+        string id = campaign.GetBattlesCampaignId(mode);
+        return _campaignsConfigDto.GetValueOrDefault(CampaignType.Event)?.Find(config => config.id == id);
+    }
+
+    CampaignConfigDto? FindBattleConfig(SelectedCampaignEventDataDto? campaign, CampaignEventBattleLocation location) => campaign.GetBattleNode(location) is { } node
+        ? FindConfig(campaign, location.DifficultyMode)?.battles.Find(battle => battle.battleId == node.campaignBattleId)
+        : null;
+
+    // Battles
+
+    public Dictionary<string, CampaignEventBattleData> GetBattles(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId)
+    {
+        Dictionary<string, CampaignEventBattleData> battles = [];
+        if (GetLiveEvent() is not { } liveEvent || FindCampaign(specifiedCampaignId) is not { } campaign) return battles;
+        foreach (CampaignNodeDto node in campaign.GetBattleNodes(difficultyMode) ?? [])
+        {
+            if (GetBattle(new(difficultyMode, node.index), campaign, liveEvent.liveEventId) is { Config.BattleId: { } id } battle) battles[id] = battle;
+        }
+        return battles;
+    }
+
+    public CampaignEventBattleData? GetBattle(CampaignEventBattleLocation location, string? specifiedCampaignId)
+    {
+        if (GetLiveEvent() is not { } liveEvent)
+        {
+            _logger.LogError("Couldnt find campaign event module in GetBattle");
+            return null;
+        }
+        if (FindCampaign(specifiedCampaignId) is { } campaign) return GetBattle(location, campaign, liveEvent.liveEventId);
+        _logger.LogError("selectedCampaignData null in GetBattle");
+        return null;
+    }
+
+    CampaignEventBattleData? GetBattle(CampaignEventBattleLocation location, SelectedCampaignEventDataDto campaign, LiveEventId liveEventId)
+    {
+        if (campaign.GetBattleNode(location) is not { } node)
+        {
+            _logger.LogError("Couldn't find campaign node in GetBattle");
+            return null;
+        }
+        if (FindBattleConfig(campaign, location) is not { } config)
+        {
+            _logger.LogError("Couldn't find campaign battle {0} in GetBattle", node.campaignBattleId);
+            return null;
+        }
+        CampaignEventBattleStateDto? state = campaign.GetBattleState(location);
+        return new(liveEventId, CampaignEventBattleConfigData.FromDto(config, location.DifficultyMode, node))
+        {
+            State = new()
+            {
+                LightningVictoryAchieved = state?.lightningVictory == true, Stars = state?.stars ?? 0,
+                Medal = CampaignEventExtensions.GetCampaignEventMedalFromMasteryLevel(Math.Clamp(state?.mastery ?? 0, 0, 3)),
+                IsUnlocked = IsUnlocked(campaign, location.DifficultyMode, node), timesLost = state?.timesLost ?? 0, timesWon = state?.timesWon ?? 0,
+            },
+        };
+    }
+
+    /// <summary>A battle that was never started opens nothing, even where no star is asked for.</summary>
+    bool IsUnlocked(SelectedCampaignEventDataDto campaign, CampaignEventDifficultyMode mode, CampaignNodeDto node) =>
+        (mode != CampaignEventDifficultyMode.Extremis || IsExtremisUnlocked(campaign))
+        && (node.unlockedBy ?? []).TrueForAll(needed => campaign.GetBattleState(needed.index, mode)?.stars >= needed.stars);
+
+    public Dictionary<string, CampaignEventBattleData> GetUnlockableBattles(string battleId, CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignEventId) =>
+        GetBattles(difficultyMode, specifiedCampaignEventId).GetUnlockableBattles(battleId);
+    public bool HasNextBattle(CampaignEventBattleLocation location, string? specifiedCampaignId) =>
+        location.NodeIndex < FindCampaign(specifiedCampaignId).GetBattleNodes(location.DifficultyMode)?.Count - 1;
+    public bool HasPreviousBattle(CampaignEventBattleLocation location) => location.NodeIndex > 0;
+    public bool IsBattleOnlineOnly(CampaignEventBattleLocation location) => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode.CampaignEvent);
+    public List<IUnitModel> GetEnemies(CampaignEventBattleConfigData config) =>
+        _unitProgression.GetNpcUnits([.. config.GetAllEnemies(allowNullEntries: false, allowDoubleEntries: true).OfType<string>()]);
+    public IUnitModel? GetBoss(CampaignEventBattleConfigData config) => config.GetBoss() is { } boss ? _unitProgression.GetNpcUnit(boss.Unit) : null;
+
+    public int GetDifficultyIndex(CampaignEventBattleLocation location, string? specifiedCampaignId, List<string>? playerUnits) =>
+        GetBattleInfo(location, specifiedCampaignId, playerUnits)?.DifficultyIndex ?? 0;
+
+    public CampaignBattleInfo? GetBattleInfo(CampaignEventBattleLocation location, string? specifiedCampaignId, List<string>? playerUnits)
+    {
+        if (!HasEventForInfo() || FindCampaign(specifiedCampaignId) is not { } campaign) return null;
+        if (GetBattle(location, specifiedCampaignId) is not { } battle || FindBattleConfig(campaign, location) is not { } config) return null;
+        List<IUnitModel> units = playerUnits == null
+            ? GetStrongestUnits(battle.Config, config, specifiedCampaignId)
+            : GetCappedUnitsAllowedInBattle(battle.Config, specifiedCampaignId).FindAll(unit => playerUnits.Contains(unit.Id));
+        return CampaignBattleInfo.GetBattleInfo(
+            config, battle.State.Stars, _unitProgression, _globalValuesDto, FindConfig(campaign, location.DifficultyMode)?.unlockConditions, units);
+    }
+
+    bool HasEventForInfo()
+    {
+        if (Module != null) return true;
+        _logger.LogError("Could not find campaign event when getting battle info.");
+        return false;
+    }
+
+    // Heroes
+
+    public List<IUnitModel> GetCappedUnitsAllowedInBattle(CampaignEventBattleConfigData config, string? specifiedCampaignId)
+    {
+        List<IUnitModel> unlocked = _unitProgression.GetUnlockedUnits();
+        List<IUnitModel> units = unlocked.ConvertAll<IUnitModel>(unit => new UnitModelCappedAtProgressionIndex(
+            _unitProgression, unit, _unitProgression.GetMaxProgressionLevelForRarity(config.Rarity, unit.Id)));
+        ListPool<IUnitModel>.Release(unlocked);
+        GetBattleRestrictions(config.Location, specifiedCampaignId)?.RemoveUnallowedUnitsInPlace(units);
+        return units;
+    }
+
+    public List<IUnitModel> GetBorrowableUnits(CampaignEventBattleConfigData config, string? specifiedCampaignId)
+    {
+        if (config.Location.DifficultyMode == CampaignEventDifficultyMode.Extremis) return [];
+        return FindCampaign(specifiedCampaignId)?.selectedCampaignConfig?.borrowedCharacters?.ConvertAll<IUnitModel>(id =>
+        {
+            int step = _unitProgression.GetMaxProgressionLevelForRarity(config.Rarity, id);
+            return new UnitModelWithOverride(
+                _unitProgression.GetUnit(id), step, _unitProgression, _unitProgression.GetMaxRankForProgressionIndex(step, id),
+                _unitProgression.GetMaxAbilityLevelForProgressionIndex(step, id), lockedType: UnitLockedType.Unlocked, isBorrowed: true,
+                automaticItemLevel: AutomaticItemLevel.One);
+        }) ?? [];
+    }
+
+    public CampaignBattleRestrictions? GetBattleRestrictions(CampaignEventBattleLocation location, string? specifiedCampaignId)
+    {
+        if (!HasEventForInfo() || FindCampaign(specifiedCampaignId) is not { } campaign || FindBattleConfig(campaign, location) is not { } battle) return null;
+        return CampaignBattleInfo.GetBattleRestrictions(
+            battle, campaign.GetBattleState(location)?.stars ?? 0, FindConfig(campaign, location.DifficultyMode)?.unlockConditions, _unitProgression);
+    }
+
+    public CampaignBattleRestrictions? GetCampaignRestrictions(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId)
+    {
+        if (!HasEventForInfo() || FindCampaign(specifiedCampaignId) is not { } campaign) return null;
+        CampaignUnitConditions? conditions = FindConfig(campaign, difficultyMode)?.unlockConditions?.requiredUnits;
+        return CampaignBattleInfo.GetBattleRestrictions(conditions?.allowedFactions, conditions?.unlockedUnitIds, _unitProgression);
+    }
+
+    public int GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId)
+    {
+        List<string>? factions = GetCampaignRestrictions(difficultyMode, specifiedCampaignId)?.RequiredFactions;
+        List<IUnitModel> unlocked = _unitProgression.GetUnlockedUnits();
+        int amount = unlocked.Count(unit => factions is not { Count: > 0 } || factions.Contains(unit.GetProperties().FactionId ?? ""));
+        ListPool<IUnitModel>.Release(unlocked);
+        return amount;
+    }
+
+    /// <summary>First those whom the battle demands, then the strongest. An own hero goes before an equal one that is lent.</summary>
+    List<IUnitModel> GetStrongestUnits(CampaignEventBattleConfigData battle, CampaignConfigDto config, string? specifiedCampaignId)
+    {
+        int amount = CampaignBattleInfo.GetAmountOfUnitsToBring(config, _globalValuesDto);
+        List<IUnitModel> borrowed = GetBorrowableUnits(battle, null), own = GetCappedUnitsAllowedInBattle(battle, specifiedCampaignId), units = [];
+        foreach (string id in GetBattleRestrictions(battle.Location, specifiedCampaignId)?.RequiredUnits ?? [])
+        {
+            (IUnitModel? lent, IUnitModel? mine) = (Take(borrowed, id), Take(own, id));
+            if ((mine == null || lent?.GetPower() > mine.GetPower() ? lent : mine) is { } unit) units.Add(unit);
+        }
+        units.AddRange(borrowed.Concat(own).OrderByDescending(unit => unit.GetPower()).Take(Math.Max(0, amount - units.Count)));
+        return units;
+
+        static IUnitModel? Take(List<IUnitModel> from, string id)
+        {
+            IUnitModel? unit = from.Find(unit => unit.Id == id);
+            if (unit != null) from.Remove(unit);
+            return unit;
+        }
+    }
+
+    // Tutorials
+
+    public string GetTutorialToTrigger(CampaignEventBattleLocation location, string trigger) =>
+        GetIfAvailable(GetBattle(location, null)?.Config.Tutorials?.GetValueOrDefault(trigger)) ?? "";
+    public string GetTutorialToTriggerForFirstBattleOpen() => GetIfAvailable(_globalValuesDto.tutorial?.CampaignEventIntroBeforeFirstBattle) ?? "";
+    public string GetTutorialToTriggerForFirstBattleWin() => GetIfAvailable(_globalValuesDto.tutorial?.CampaignEventIntroWinFirstBattle) ?? "";
+
+    public string GetTutorialToTriggerForScreen()
+    {
+        SelectedCampaignEventDataDto? campaign = GetSelectedCampaign();
+        return GetIfAvailable(campaign?.selectedCampaignConfig?.tutorialId) ?? GetIfAvailable(_globalValuesDto.tutorial?.CampaignEventIntroMeta)
+            ?? (campaign.GetBattleState(0, CampaignEventDifficultyMode.Standard)?.timesWon > 0 ? GetTutorialToTriggerForFirstBattleWin() : "");
+    }
+
+    string? GetIfAvailable(string? tutorialId) =>
+        string.IsNullOrEmpty(tutorialId) || _tutorialStatus.WasTutorialAlreadyShown(tutorialId) || _tutorialStatus.IsTutorialDisabled(tutorialId) ? null : tutorialId;
+}

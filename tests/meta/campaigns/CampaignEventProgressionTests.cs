@@ -1,0 +1,215 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class CampaignEventProgressionTests
+{
+    const int Cost = 6;
+    static readonly CampaignEventBattleLocation _first = new(CampaignEventDifficultyMode.Standard, 0), _second = _first.GetNext(), _hard = new(CampaignEventDifficultyMode.Extremis, 0);
+
+    readonly List<string> _told = [];
+    readonly TestLog _log = new();
+    readonly Purse _purse = new() { ["raidTicket"] = 9 };
+    readonly UserProgressionData _data = new();
+    readonly CampaignEventModuleData _module;
+    readonly CampaignsConfigDto _config;
+    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New().On(nameof(IUnitProgression.HasUnitUnlocked), arguments => arguments[0] is "own" or "lent");
+    readonly CampaignEventProgression _events;
+    List<Loot> _rolled = [];
+    int _stamina = 9 * Cost;
+
+    public CampaignEventProgressionTests()
+    {
+        CampaignNodeDto Node(int index, CampaignBattleType type, params CampaignNodeLockDto[] locks) =>
+            new() { index = index, campaignBattleId = $"b{index}", battleType = type, unlockedBy = [.. locks], loot = new() { bronzeMedal = "B", silverMedal = "S", goldMedal = "G" } };
+        CampaignConfigDto Battle(int index) => new()
+        {
+            battleId = $"b{index}", boardId = "b", staminaCost = Cost, maxAttempts = 2, units = [], playerTeams = [], loot = new() { Base = ["base"], chanceOf = "c" },
+        };
+        _config = new()
+        {
+            [CampaignType.Event] =
+            [
+                new() { id = "s", battles = [Battle(0), Battle(1)] },
+                new() { id = "x", battles = [Battle(0)], unlockConditions = new() { completedCampaigns = [new() { campaignId = "s" }, new() { campaignId = "other" }] } },
+            ],
+        };
+        SelectedCampaignEventDataDto campaign = new()
+        {
+            eventCampaignId = "e", selectedCampaignState = new(),
+            selectedCampaignConfig = new()
+            {
+                standardCampaignId = "s", extremisCampaignId = "x", extremisBattles = [Node(0, CampaignBattleType.normal)],
+                standardBattles = [Node(0, CampaignBattleType.challenge), Node(1, CampaignBattleType.normal, new CampaignNodeLockDto { index = 0, stars = 2 })],
+            },
+        };
+        _module = new()
+        {
+            selectedCampaign = campaign, lightningRaidCost = 3,
+            progressPoints = new()
+            {
+                standardChallenge = new() { @base = 1, star1 = 10, star2 = 20, star3 = 30, bronze = 100, silver = 200, gold = 300, lightningVictory = 1000 },
+            },
+        };
+        _data.liveEvents.liveEvents.Add(new()
+        {
+            liveEventId = new("live"), activeTimeSlot = new(DateTime.UnixEpoch, DateTime.MaxValue), visibleUntil = DateTime.MaxValue, components = [_module],
+        });
+        foreach (string name in (string[])[nameof(IGameEventService.CompleteCampaignEventLocation), nameof(IGameEventService.FailCampaignEventLocation), nameof(IGameEventService.RaidCampaignEventLocation)])
+        {
+            _server.On(name, _ => Tell(name));
+        }
+        _server.On(nameof(IGameEventService.StartCampaignEventLocation), arguments =>
+        {
+            ((EventCallback)arguments[^1]!)(null);
+            return null;
+        });
+        _events = Create();
+    }
+
+    CampaignEventProgression Create()
+    {
+        Fake<ITimeSource> time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => DateTime.UtcNow);
+        LiveEventsProgression liveEvents = new(_data.liveEvents, Placeholder.Of<IUserProgressionSave>(), time.Object, _server.Object, _log, null);
+        Fake<ILootProgression> loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), arguments =>
+        {
+            _rolled = (List<Loot>)arguments[2]!;
+            return new LootResult { Rewards = _rolled.ConvertAll(entry => new LootReward { Source = entry.Source }) };
+        });
+        Fake<IStaminaProgression> stamina = Fake<IStaminaProgression>.New()
+            .On(nameof(IStaminaProgression.CanSpend), arguments => _stamina >= (int)arguments[0]!)
+            .On(nameof(IStaminaProgression.Spend), arguments => _stamina >= (int)arguments[0]! && (_stamina -= (int)arguments[0]!) >= 0);
+        Fake<IQuestEvents> quests = Fake<IQuestEvents>.New().On(nameof(IQuestEvents.ClaimQuestChanges), _ =>
+        {
+            Tell("claim");
+            return new List<QuestChangeDto>();
+        });
+        Fake<IQuestEventHandler> handler = Fake<IQuestEventHandler>.New().On(nameof(IQuestEventHandler.BattleEnded), arguments => Tell($"{arguments[1]}"));
+        Fake<IBattleReconciliationProgression> reconciliation = Fake<IBattleReconciliationProgression>.New()
+            .On(nameof(IBattleReconciliationProgression.AbortCurrentBattle), _ => Tell("abort"))
+            .On(nameof(IBattleReconciliationProgression.ClearReconciliationData), _ => Tell("clear"));
+        return new(
+            Placeholder.Of<ITieredProgressRewardsProgression>(), liveEvents, Placeholder.Of<IGameConfigUpdatedEvents>(), _data, _config, time.Object, _log, _server.Object,
+            _units.Object, new(), new RandomGenerator(), quests.Object, Placeholder.Of<ITrackerProgression>(), loot.Object, Placeholder.Of<IUserProgressionSave>(),
+            Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ITutorialStatus>(), stamina.Object,
+            _purse.Fake.Object, handler.Object, Placeholder.Of<IOnlineFeatureDecider>(), reconciliation.Object, Placeholder.Of<IProductProgression>());
+    }
+
+    object? Tell(string what)
+    {
+        _told.Add(what);
+        return null;
+    }
+
+    CampaignBattleResult Win(CampaignEventBattleLocation location, int stars, bool lightning = false, int mastery = 0)
+    {
+        bool? started = null;
+        TempBattleData battle = new() { Units = [new("own", 1), new("lent", 1) { borrowed = true }] };
+        _events.StartBattle(location, battle, answer => started = answer);
+        Assert.True(started);
+        return _events.CompleteBattle(
+            battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 }, null, location, stars, lightning, false, 0, new("live"), mastery, 0);
+    }
+
+    [Fact]
+    public void StarsMedalsAndALightningVictoryPayOnce()
+    {
+        CampaignBattleResult result = Win(_first, 3, lightning: true, mastery: 3);
+        Assert.Equal((1661, 1661, 1), (result.ScoreBreakdown.Sum(false), _module.GetCurrentProgress(null), _module.ecBonusPayouts));
+        Assert.Equal(
+            [LootSource.Base, LootSource.CampaignEventMedalBronze, LootSource.CampaignEventMedalSilver, LootSource.CampaignEventMedalGold, LootSource.Chance],
+            _rolled.Select(loot => loot.Source));
+        Assert.Equal("Event_s_0#c", _rolled[^1].Table);
+        Assert.IsType<CampaignEventAdditionalLootSourceData>(result.LootResult.Rewards[1].AdditionalLootSourceData);
+        Assert.Equal(["Win", "claim", nameof(IGameEventService.CompleteCampaignEventLocation), "clear"], _told);
+        Assert.Equal(["own", "lent:borrowed"], (string[])_units.Calls.Single(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Arguments[1]!);
+        Assert.Equal("own", _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments[0]);
+
+        Assert.Equal(1, Win(_first, 1).ScoreBreakdown.Sum(false));
+        Assert.Equal((3, Medal.Gold, true, 2), _events.GetBattle(_first, null)!.State is var state ? (state.Stars, state.Medal, state.LightningVictoryAchieved, state.timesWon) : default);
+    }
+
+    [Fact]
+    public void BattlesOpenWithStarsAndTheHardestWithTheLastOfTheOthers()
+    {
+        bool IsOpen(CampaignEventBattleLocation location) => _events.GetBattle(location, null)!.State.IsUnlocked;
+        Win(_first, 1);
+        Assert.Equal((true, false, false), (IsOpen(_first), IsOpen(_second), IsOpen(_hard)));
+        Assert.Equal("b1", _events.GetUnlockableBattles("b0", CampaignEventDifficultyMode.Standard, "e").Single().Key);
+        Win(_first, 2);
+        Assert.Equal((true, false), (IsOpen(_second), IsOpen(_hard)));
+        Assert.Empty(_events.GetUnlockableBattles("b0", CampaignEventDifficultyMode.Standard, "e"));
+        Win(_second, 1);
+        Assert.True(IsOpen(_hard));
+    }
+
+    [Fact]
+    public void RaidsArePaidForAndAttemptsOutliveARestart()
+    {
+        Win(_first, 3);
+        Assert.Empty(_events.RaidLocation(_first, false, isLightningRaid: true).Rewards);
+        Assert.Equal((9, 8 * Cost), (_purse["raidTicket"], _stamina));
+        _module.selectedCampaign!.selectedCampaignState!.standardBattles![0].lightningVictory = true;
+        Assert.Equal([LootSource.Base, LootSource.Chance], _events.RaidLocation(_first, false, isLightningRaid: true).Rewards.Select(reward => reward.Source));
+        Assert.Equal((6, 7 * Cost, 1), (_purse["raidTicket"], _stamina, _events.GetBattle(_first, null)!.State.timesWon));
+
+        // One attempt went into the victory, the other into the raid.
+        Assert.Equal(0, Create().GetCampaignTokenProgression(_first)!.GetCurrentAmount());
+        Assert.Empty(_events.RaidLocation(_first, false, isLightningRaid: false).Rewards);
+        Assert.Equal((6, 7 * Cost), (_purse["raidTicket"], _stamina));
+    }
+
+    [Fact]
+    public void ABattleLeftBeforeItBeganCountsForNothing()
+    {
+        void Fail(bool beforeDeployment) => _events.FailBattle(
+            new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], [], null, _first, false, 0, isSurrender: true, new("live"), beforeDeployment);
+        _events.StartBattle(_first, new(), null);
+        Fail(beforeDeployment: true);
+        Assert.Equal((1, "abort", 0), (_told.Count, _told[0], _events.GetBattle(_first, null)!.State.timesLost));
+        _told.Clear();
+        Fail(beforeDeployment: false);
+        Assert.Equal(["Retreat", "claim", nameof(IGameEventService.FailCampaignEventLocation), "clear"], _told);
+        Assert.Equal(1, _events.GetBattle(_first, null)!.State.timesLost);
+
+        // An event that has gone meanwhile leaves no battle open.
+        _told.Clear();
+        _module.selectedCampaign = null;
+        Assert.Empty(_events.CompleteBattle(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], [], null, _first, 3, true, false, 0, new("live"), 3, 0).LootResult.Rewards);
+        Assert.Equal(["clear"], _told);
+    }
+
+    [Fact]
+    public void AChoiceAlwaysAnswersAndChangesOnlyWhatTheServerAccepts()
+    {
+        SelectedCampaignEventDataDto chosen = _module.selectedCampaign!;
+        (_module.selectedCampaign, _module.campaigns) = (null, [chosen]);
+        Error? error = new();
+        _server.On(nameof(IGameEventService.SelectCampaignEvent), arguments =>
+        {
+            ((EventCallback<SelectCampaignEventResponseDto>)arguments[2]!)(error == null ? new() { selectedCampaign = chosen, rewards = new("{}") } : null, error);
+            return null;
+        });
+        int answers = 0;
+        _events.SelectCampaignEvent("e", () => answers++);
+        Assert.Equal((1, false, "e"), (answers, _events.HasSelectedCampaign(), _events.GetSelectableCampaigns().Single()));
+        error = null;
+        _events.SelectCampaignEvent("e", () => answers++);
+        Assert.Equal((2, "e"), (answers, _events.GetEventCampaignId()));
+        Assert.Empty(_events.GetSelectableCampaigns());
+        Assert.NotNull(_events.GetTieredRewardEventModuleDataComponent());
+    }
+
+    [Theory]
+    [InlineData(0, true, 3, false, 3)]
+    [InlineData(1, true, 3, false, 2)]
+    [InlineData(2, true, 3, false, 1)]
+    [InlineData(3, true, 3, false, 0)]
+    [InlineData(0, false, 3, false, 2)]
+    [InlineData(0, true, 2, true, 0)]
+    [InlineData(0, true, 3, true, 3)]
+    public void MedalsAskForOwnHeroes(int borrowed, bool lightning, int stars, bool isExtremis, int mastery) =>
+        Assert.Equal(mastery, CampaignEventProgression.GetMasteryLevel(borrowed, lightning, stars, isExtremis));
+}
