@@ -129,6 +129,12 @@ public class StaminaEventModuleData : LiveEventProgressionDataModule
     public StaminaAdRefreshDetails? staminaAdRefresh;
     /// <summary>Milliseconds since 1970 as a text.</summary>
     public string? staminaRegenUntil;
+
+    // Saved, or a restart would give back what was spent since the server last told.
+    [JsonProperty("__data")] LiveEventStaminaProgressionData? _data;
+
+    /// <summary>What the player has now. It begins with what the server sent.</summary>
+    [JsonIgnore] public AbstractStaminaProgressionData Data => _data ??= new(this);
 }
 
 /// <summary>What units have left from battle to battle.</summary>

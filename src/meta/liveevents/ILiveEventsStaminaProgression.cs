@@ -6,9 +6,15 @@ public interface ILiveEventsStaminaProgression
     /// <returns>None for an event without tokens.</returns>
     IAbstractStaminaProgression? GetStaminaProgression(LiveEventId liveEventId);
 
+    /// <returns>None when no event has such a module.</returns>
+    IAbstractStaminaProgression? GetStaminaProgression(LiveEventComponentUuid componentUuid);
+
     /// <summary>Renews the attempts of the day first.</summary>
     /// <returns>A copy, or none for an event whose tokens are not refilled by videos.</returns>
     StaminaAdRefreshDetails? UpdateAndGetCopyOfAdRefreshDetails(LiveEventId liveEventId);
+
+    /// <summary>Does nothing when there are no attempts left.</summary>
+    void GrantStaminaThroughAdWatch(LiveEventId liveEventId);
     void UnlockFreeAdViewRefreshLocally(LiveEventId liveEventId);
 }
 
@@ -22,8 +28,9 @@ public class StaminaAdRefreshDetails
     /// <summary>There is no video to watch.</summary>
     public bool freeAdViewRefresh;
 
+    /// <summary>Tells what is left today, without the attempts of a whole day.</summary>
     public StaminaAdRefreshDetails CreateDeepCopy() => new()
     {
-        staminaAmountGranted = staminaAmountGranted, maxDailyAttempts = maxDailyAttempts, attempts = attempts.CreateDeepCopy(), freeAdViewRefresh = freeAdViewRefresh,
+        staminaAmountGranted = staminaAmountGranted, attempts = attempts.CreateDeepCopy(), freeAdViewRefresh = freeAdViewRefresh,
     };
 }

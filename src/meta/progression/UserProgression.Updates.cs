@@ -30,6 +30,7 @@ public partial class UserProgression
         _battlePassProgression.UpdateConfig(globalValues);
         _tieredProgressRewardsProgression.UpdateConfig(gameConfig.loot);
         _tieredProgressRewardsProgression.PostUpdateConfig();
+        _liveEventsStaminaProgression.PostUpdateConfig();
         _questProgression.UpdateConfig(gameConfig.quests);
         _achievementProgression.UpdateConfig(gameConfig.achievements);
         _subscriptionProgression.UpdateConfig(gameConfig.subscriptions);
@@ -78,6 +79,7 @@ public partial class UserProgression
     {
         RefreshStateProgression.PostSyncFromPlayerState();
         _tieredProgressRewardsProgression.PostSyncFromPlayerState();
+        _liveEventsStaminaProgression.PostSyncFromPlayerState();
         _questProgression.PostSyncFromPlayerState();
         _syncPvpProgression.PostSyncFromPlayerState();
     }

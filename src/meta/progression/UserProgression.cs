@@ -34,6 +34,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly TieredProgressRewardsProgression _tieredProgressRewardsProgression;
     readonly BattlePassProgression _battlePassProgression;
     readonly TrackerProgression _trackerProgression;
+    readonly LiveEventsStaminaProgression _liveEventsStaminaProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
     readonly SubscriptionProgression _subscriptionProgression;
@@ -96,6 +97,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         ReferralProgression = _referralProgression = new(
             userProgressionData.referral, gameConfig, userProgressionSave, gameEventService, logger, gameServices, FeatureUnlocker, LootProgression);
         adsProgression = _adsProgression = new(adsManager, userProgressionData.ads, userProgressionSave, gameEventService, tracking, gameConfig.globalValues.ads);
+        LiveEventsStaminaProgression = _liveEventsStaminaProgression = new(
+            LiveEventsProgression, userProgressionSave, logger, timeSource, gameEventService, adsProgression, _questEventHandler);
         playerProgression = _playerProgression = new(
             userProgressionData.player, gameConfig.player, gameConfig.avatars, userProgressionSave, gameEventService, LootProgression, FeatureUnlocker, random,
             logger, gameConfig.timedReminders, tracking, _questEventHandler, _questEvents, gameConfig.views, timeSource);
@@ -214,6 +217,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             SeasonalEventProgression);
         _liveEventsProgression.Init(resourceProgression, questProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_tieredProgressRewardsProgression);
+        _liveEventsProgression.SubscribeToLiveEventChanges(_liveEventsStaminaProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_syncPvpProgression);
         QuestTaskHandlerCollection questTaskHandlers = new(
             UnitProgression, guildProgression, playerProgression, UnitProgression, campaignProgressions, BattlePassProgression, logger);
@@ -281,6 +285,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ICampaignEventProgression CampaignEventProgression { get; }
     public ISummoningPortalEventProgression SummoningPortalEventProgression { get; }
     public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; }
+    public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; }
 
     // The account
 
@@ -310,7 +315,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IGuildWarProgression GuildWarProgression { get; } = Placeholder.Of<IGuildWarProgression>();
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
-    public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; } = Placeholder.Of<ILiveEventsStaminaProgression>();
     public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; } = Placeholder.Of<ILiveEventsSurvivalModuleProgression>();
     public IHeroReleaseEventProgression HeroReleaseEventProgression { get; } = Placeholder.Of<IHeroReleaseEventProgression>();
     public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();

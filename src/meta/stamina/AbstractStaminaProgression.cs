@@ -17,6 +17,9 @@ public abstract class AbstractStaminaProgression(
     public virtual DateTime? GetConfiguredStaminaRegenerationStopDate() => null;
     public virtual bool CanSpendDefaultAmount() => CanSpend(1);
 
+    /// <summary>For those whose data the server can replace.</summary>
+    protected void SetData(IAbstractStaminaProgressionData data) => staminaProgressionData = data;
+
     public int GetMaxAmount() => GetConfiguredMaxStamina();
     public int GetCurrentAmount() => GetCurrentEnergy(TimeManager.ServerTimeUtc());
     public bool CanSpend(int amount) => amount == 0 || GetCurrentAmount() >= amount;

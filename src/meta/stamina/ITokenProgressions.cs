@@ -29,8 +29,26 @@ public interface IStaminaShopTokenProgression : IAbstractTokenProgression
 /// <summary>Tokens that a video or gems can refill.</summary>
 public interface IAbstractStaminaProgressionRefillableByAdsAndCurrency : IAbstractStaminaProgression
 {
+    void RefillOneTokenAfterWatchingAd();
+
+    /// <summary>Does nothing when the player has too little.</summary>
+    void RefillAllTokensByPayingWithResource();
+
+    /// <returns>The same however many are missing.</returns>
     int ResourceCostToRefillAllTokens();
+    int ResourceCostToRefillOneToken();
+    ResourceType GetRefillCurrency();
+    bool CanAffordTokenRefillWithResource();
+    bool IsAllowedToWatchAdToRefillToken();
+    Timestamp<Milliseconds, Server> TimestampWhenRefillByAdsBecomeAvailableAgain();
 }
 
 /// <summary>The battle tokens of a linear hero event.</summary>
 public interface ILinearHeroEventBattleTokenProgression : IAbstractStaminaProgressionRefillableByAdsAndCurrency;
+
+/// <summary>The battle tokens of the arena.</summary>
+public interface IPvpBattleTokenProgression : IAbstractStaminaProgression
+{
+    void UpdateConfig(GlobalValuesDTO globalValues);
+    bool SpendDefaultAmount();
+}

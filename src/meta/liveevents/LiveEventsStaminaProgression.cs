@@ -1,0 +1,140 @@
+using System.Diagnostics.CodeAnalysis;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+public sealed class LiveEventStaminaProgressionData : AbstractStaminaProgressionData
+{
+    [JsonConstructor] LiveEventStaminaProgressionData() { }
+
+    public LiveEventStaminaProgressionData(StaminaEventModuleData staminaComponent) => UpdateLiveEvent(staminaComponent);
+
+    /// <summary>Full for a module without a readable state.</summary>
+    public void UpdateLiveEvent(StaminaEventModuleData staminaComponent)
+    {
+        Reset(staminaComponent.staminaConfig.maxStamina);
+        if (staminaComponent.stamina.lastUpdatedThreshold.ToTimeOrNull() is { } time)
+        {
+            SetEnergyAtServerTime(staminaComponent.stamina.currentAmount, staminaComponent.stamina.currentAmount, time);
+        }
+    }
+}
+
+/// <summary>The battle tokens of one module.</summary>
+public sealed class LiveEventStaminaProgression(StaminaEventModuleData staminaComponent, IQuestEventHandler questEventHandler, IKalnLogger logger)
+    : AbstractStaminaProgression($"LiveEventStaminaProgression_{staminaComponent.uuid}", staminaComponent.Data, questEventHandler, logger)
+{
+    StaminaEventModuleData _staminaComponent = staminaComponent;
+
+    /// <param name="staminaComponent">The same module, perhaps anew from the server.</param>
+    public void UpdateLiveEvent(StaminaEventModuleData staminaComponent)
+    {
+        _staminaComponent = staminaComponent;
+        SetData(staminaComponent.Data);
+    }
+
+    public override int GetConfiguredStaminaRegenerationTime() => _staminaComponent.staminaConfig.staminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => _staminaComponent.staminaConfig.staminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => _staminaComponent.staminaConfig.maxStamina;
+    public override DateTime? GetConfiguredStaminaRegenerationStopDate() => _staminaComponent.staminaRegenUntil.ToTimeOrNull();
+}
+
+public sealed class LiveEventsStaminaProgression(
+    ILiveEventsProgression liveEventsProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger, ITimeSource timeSource,
+    IGameEventService gameEventService, IAdsProgression adsProgression, IQuestEventHandler questEventHandler)
+    : ILiveEventsStaminaProgression, ILiveEventChangeListener
+{
+    readonly Dictionary<LiveEventComponentUuid, LiveEventStaminaProgression> _staminaProgressions = [];
+
+    // Whoever holds tokens shall see what the server says.
+    public void PostUpdateConfig() => UpdateStaminaProgressions();
+    public void PostSyncFromPlayerState() => UpdateStaminaProgressions();
+
+    public IAbstractStaminaProgression? GetStaminaProgression(LiveEventId liveEventId) =>
+        TryGetModule(liveEventId, out var module) ? GetStaminaProgression(module.uuid) : null;
+
+    public IAbstractStaminaProgression? GetStaminaProgression(LiveEventComponentUuid componentUuid)
+    {
+        if (!liveEventsProgression.TryGetModule(componentUuid, out StaminaEventModuleData? module)) return null;
+        if (_staminaProgressions.TryGetValue(componentUuid, out var progression)) progression.UpdateLiveEvent(module);
+        else _staminaProgressions[componentUuid] = progression = new(module, questEventHandler, logger);
+        return progression;
+    }
+
+    /// <summary>Tokens grow from the start of the event on, and who comes late gets more for each step that he missed.</summary>
+    public void HandleLiveEventStarted(LiveEventProgressionData liveEvent)
+    {
+        if (!liveEvent.TryGetComponent<StaminaEventModuleData>(out var module)) return;
+        UpdateStaminaProgressions();
+        // Machines of war have their tokens from the server.
+        if (liveEvent.HasComponent<MachinesOfWarEventModuleData>() || GetStaminaProgression(module.uuid) is not { } tokens) return;
+        tokens.SetEnergy(liveEvent.activeTimeSlot.start ?? DateTime.MinValue, module.staminaConfig.startStamina);
+        if (module.staminaGrantTokensOnStartPolicy != StaminaGrantPolicy.GrantTokens || module.staminaConfig.staminaRegenerationTime <= 0) return;
+        int amount = (int)Math.Round(
+            liveEvent.GetTimePassed(timeSource).TotalSeconds / module.staminaConfig.staminaRegenerationTime, MidpointRounding.AwayFromZero);
+        logger.Log(
+            "Granting live event stamina for being late", LogTopic.LiveEventsStamina, LogLevel.Info,
+            StackDict.New("liveEventId", liveEvent.liveEventId, "uuid", module.uuid, "amount", amount));
+        tokens.Add(amount);
+    }
+
+    // Videos
+
+    public StaminaAdRefreshDetails? UpdateAndGetCopyOfAdRefreshDetails(LiveEventId liveEventId)
+    {
+        if (!TryGetAdRefreshDetails(liveEventId, out var details)) return null;
+        DateTime now = timeSource.GetServerTimeUtcAsDateTime();
+        if ((details.attempts.lastUpdateAt.ToTimeOrNull() ?? DateTime.MinValue).Date < now.Date)
+        {
+            details.attempts.lastUpdateAt = now.ToMillisecondTimestamp<Server>().ToLong().ToString();
+            details.attempts.currentAmount = details.maxDailyAttempts;
+            Save();
+        }
+        return details.CreateDeepCopy();
+    }
+
+    public void GrantStaminaThroughAdWatch(LiveEventId liveEventId)
+    {
+        if (!TryGetAdRefreshDetails(liveEventId, out var details) || details.attempts.currentAmount <= 0) return;
+        if (!details.freeAdViewRefresh && !adsProgression.GetAdsTokenProgression().SpendDefaultAmount()) return;
+        details.attempts.currentAmount--;
+        GetStaminaProgression(liveEventId)?.Add(1);
+        Save();
+        gameEventService.PurchaseLiveEventStamina(liveEventId, isAdRefresh: !details.freeAdViewRefresh);
+    }
+
+    public void UnlockFreeAdViewRefreshLocally(LiveEventId liveEventId)
+    {
+        if (!TryGetAdRefreshDetails(liveEventId, out var details)) return;
+        details.freeAdViewRefresh = true;
+        Save();
+    }
+
+    void UpdateStaminaProgressions()
+    {
+        foreach (StaminaEventModuleData module in liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<StaminaEventModuleData>()) GetStaminaProgression(module.uuid);
+    }
+
+    bool TryGetModule(LiveEventId liveEventId, [NotNullWhen(true)] out StaminaEventModuleData? module) =>
+        (module = liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<StaminaEventModuleData>()) != null;
+    bool TryGetAdRefreshDetails(LiveEventId liveEventId, [NotNullWhen(true)] out StaminaAdRefreshDetails? details) =>
+        (details = TryGetModule(liveEventId, out var module) ? module.staminaAdRefresh : null) != null;
+    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+}
+
+static class EventTimeExtensions
+{
+    /// <summary>One text that is no time must not cost the player the event.</summary>
+    public static DateTime? ToTimeOrNull(this string? milliseconds)
+    {
+        try
+        {
+            return milliseconds.ToDateTimeUtcFromUnixMs();
+        }
+        catch (ArgumentException)
+        {
+            return null;
+        }
+    }
+}

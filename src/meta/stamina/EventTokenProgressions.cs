@@ -1,0 +1,58 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>A video gives one, gems fill them all.</summary>
+public sealed class LinearHeroEventBattleTokenProgression(
+    LinearHeroEventBattleTokenProgressionData staminaProgressionData, IGameEventService gameEventService, IResourceProgression resourceProgression,
+    LinearHeroEventConfigDataDto? config, IQuestEventHandler questEventHandler, IKalnLogger logger)
+    : AbstractStaminaProgression("LinearHeroEventBattleToken", staminaProgressionData, questEventHandler, logger), ILinearHeroEventBattleTokenProgression
+{
+    private const int BATTLE_TOKEN_COST = 1;
+    private LinearHeroEventConfigDataDto _config = config ?? new() { staminaRegenerationTime = 7200, staminaRegenerationAmount = 1 };
+
+    /// <param name="config">None leaves the one before.</param>
+    public void UpdateConfig(LinearHeroEventConfigDataDto? config) => _config = config ?? _config;
+
+    public override bool CanSpendDefaultAmount() => GetCurrentAmount() > 0;
+    public bool SpendDefaultAmount() => Spend(BATTLE_TOKEN_COST);
+
+    public void RefillOneTokenAfterWatchingAd()
+    {
+        gameEventService.PurchaseLinearHeroEventStamina(isAdRefresh: true);
+        Add(1);
+    }
+
+    public void RefillAllTokensByPayingWithResource()
+    {
+        if (!CanAffordTokenRefillWithResource()) return;
+        resourceProgression.ReduceResourceLocally(GetRefillCurrency(), ResourceCostToRefillAllTokens());
+        gameEventService.PurchaseLinearHeroEventStamina(isAdRefresh: false);
+        SetFullEnergyNow();
+    }
+
+    public int ResourceCostToRefillAllTokens() => _config.maxStamina * _config.staminaRefillGemsCost;
+    public int ResourceCostToRefillOneToken() => _config.staminaRefillGemsCost;
+    public ResourceType GetRefillCurrency() => ResourceType.gems;
+    public bool CanAffordTokenRefillWithResource() => resourceProgression.HasResourceAmount(GetRefillCurrency(), ResourceCostToRefillAllTokens());
+    public bool IsAllowedToWatchAdToRefillToken() => true;
+    public Timestamp<Milliseconds, Server> TimestampWhenRefillByAdsBecomeAvailableAgain() => default;
+
+    public override int GetConfiguredStaminaRegenerationTime() => _config.staminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => _config.staminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => _config.maxStamina;
+}
+
+public sealed class PvpBattleTokenProgression(
+    IAbstractStaminaProgressionData staminaProgressionData, GlobalValuesDTO globalValues, IQuestEventHandler questEventHandler, IKalnLogger logger)
+    : AbstractStaminaProgression("PvpBattleToken", staminaProgressionData, questEventHandler, logger), IPvpBattleTokenProgression
+{
+    private GlobalValuesDTO _globalValues = globalValues;
+
+    public void UpdateConfig(GlobalValuesDTO globalValues) => _globalValues = globalValues;
+    public bool SpendDefaultAmount() => Spend(1);
+
+    public override int GetConfiguredStaminaRegenerationTime() => _globalValues.pvpStaminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => _globalValues.pvpStaminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => _globalValues.pvpMaxStamina;
+}
