@@ -42,6 +42,7 @@ public partial class UserProgression
         _syncPvpProgression.PostUpdateConfig();
         _wavesProgression.UpdateConfig(gameConfig.battles.waves, globalValues);
         _treasureBeachProgression.UpdateConfig(gameConfig.battles.treasureBeach, globalValues);
+        _guildBossProgression.UpdateConfig(globalValues, gameConfig.battles.guildBoss);
         OnPostGameConfigUpdate?.Invoke();
     }
 
@@ -49,6 +50,7 @@ public partial class UserProgression
     {
         _termsOfServiceProgression.UpdateConfig(globalConfigDto.general);
         _unitProgression.UpdateGlobalConfig(globalConfigDto.guildBoss?.unitSets);
+        if (globalConfigDto.guildBoss != null) _guildBossProgression.UpdateGlobalConfig(globalConfigDto.guildBoss);
         FeatureUnlocker.UpdateGlobalConfig(globalConfigDto);
     }
 
@@ -62,6 +64,7 @@ public partial class UserProgression
         staminaProgression.SetStartStateToNow();
         _wavesProgression.Reset();
         _treasureBeachProgression.Reset();
+        _guildBossProgression.Reset();
         _battleReconciliation.Reset();
         SetInitialValues(userProgressionData, _gameConfig);
         _userProgressionSave.Save(UserProgressionSaveType.All);

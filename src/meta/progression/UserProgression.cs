@@ -49,6 +49,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly SyncPvpProgression _syncPvpProgression;
     readonly WavesProgression _wavesProgression;
     readonly TreasureBeachProgression _treasureBeachProgression;
+    readonly GuildBossProgression _guildBossProgression = new();
     GameConfigDto _gameConfig;
 
     public event Action? OnPostGameConfigUpdate;
@@ -229,6 +230,13 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionData.quests, gameEventService, userProgressionSave, random, timeSource, timeScheduler, _questEventHandler, _questEvents, logger,
             FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression, gameConfig.quests, questTaskHandlers,
             BattlePassProgression);
+        // Without guilds there is nobody to fight with.
+        _guildBossProgression.Init(
+            userProgressionData.guildBoss, Placeholder.Of<IGuildBossDelegate>(), globalConfig.guildBoss, gameConfig.globalValues, gameConfig.battles.guildBoss,
+            new GameRoundGenerator(), gameEventService, LootProgression, productsProgression, UnitProgression, playerProgression, _questEvents,
+            _trackerProgression, _questEventHandler, timeSource, timeScheduler, userProgressionSave, gameServices, random, logger,
+            globalConfig.guildBoss?.misc, playerEventService, HeroReleaseEventProgression, BattlePassProgression, OnlineFeatureDecider, tracking, FeatureUnlocker,
+            resourceProgression, battleReconciliation);
         _playerProgression.Init(UnitProgression);
         _achievementProgression.Init(gameConfig.achievements);
         battleReconciliation.Init();
@@ -270,6 +278,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ISyncPvpProgression SyncPvpProgression { get; }
     public IWavesProgression WavesProgression { get; }
     public ITreasureBeachProgression TreasureBeachProgression { get; }
+    public IGuildBossProgression guildBossProgression => _guildBossProgression;
     public IBattleReconciliationProgression BattleReconciliationProgression { get; }
     public IFeatureUnlocker FeatureUnlocker { get; }
     public IOnlineFeatureDecider OnlineFeatureDecider { get; }
@@ -311,7 +320,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IDefeatTipsUtil DefeatTipsUtilUtil { get; } = Placeholder.Of<IDefeatTipsUtil>();
     public IGuildProgression guildProgression { get; } = Placeholder.Of<IGuildProgression>();
     public IGuildQuestProgression guildQuestProgression { get; } = Placeholder.Of<IGuildQuestProgression>();
-    public IGuildBossProgression guildBossProgression { get; } = Placeholder.Of<IGuildBossProgression>();
     public IGuildWarProgression GuildWarProgression { get; } = Placeholder.Of<IGuildWarProgression>();
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();

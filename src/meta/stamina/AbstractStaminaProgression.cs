@@ -184,3 +184,18 @@ public sealed class WavesBattleTokenProgression(
     protected override int GetConfiguredStaminaRegenerationAmount() => _globalValues.wavesStaminaRegenerationAmount;
     protected override int GetConfiguredMaxStamina() => _globalValues.wavesMaxStamina;
 }
+
+public sealed class GuildBossBattleTokenProgression(
+    IAbstractStaminaProgressionData staminaProgressionData, StaminaConfigDto staminaConfigDto, IQuestEventHandler questEventHandler, IKalnLogger logger)
+    : AbstractStaminaProgression("GuildBossBattleToken", staminaProgressionData, questEventHandler, logger), IGuildBossBattleTokenProgression
+{
+    private const int BATTLE_TOKEN_COST = 1;
+    private StaminaConfigDto _staminaConfigDto = staminaConfigDto;
+
+    public void UpdateConfig(StaminaConfigDto staminaConfigDto) => _staminaConfigDto = staminaConfigDto;
+    public bool SpendDefaultAmount() => Spend(BATTLE_TOKEN_COST);
+
+    public override int GetConfiguredStaminaRegenerationTime() => _staminaConfigDto.staminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => _staminaConfigDto.staminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => _staminaConfigDto.maxStamina;
+}

@@ -16,3 +16,10 @@ public interface IWavesBattleTokenProgression : IAbstractStaminaProgression
     void UpdateConfig(GlobalValuesDTO globalValues);
     bool SpendDefaultAmount();
 }
+
+/// <summary>The attempts at the guild boss: battles, and bombs.</summary>
+public interface IGuildBossBattleTokenProgression : IAbstractStaminaProgression
+{
+    void UpdateConfig(StaminaConfigDto staminaConfigDto);
+    bool SpendDefaultAmount();
+}

@@ -1,0 +1,174 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>The battle that is under way.</summary>
+public readonly record struct BattleMetaDataDto(EncounterIndex EncounterIndex, string GameRoundId, string CurrentGuildId, GuildBossSetId SetId);
+
+public sealed partial class GuildBossProgression
+{
+    /// <summary>From loading to completing it.</summary>
+    private BattleMetaDataDto? _runningBattle;
+    private bool _wasLastLoadedBattleAcknowledgedByServer;
+
+    public CanStartBattle CanStartBattle() =>
+        !_battleTokens.CanSpendDefaultAmount() ? KalnMeta.CanStartBattle.NoTokens : _gameEventService.IsOnline() ? KalnMeta.CanStartBattle.Yes : KalnMeta.CanStartBattle.Offline;
+    public CanDealBombDamage CanDealBombDamage() =>
+        !_bombTokens.CanSpendDefaultAmount() ? KalnMeta.CanDealBombDamage.CooldownNotOver
+        : _gameEventService.IsOnline() ? KalnMeta.CanDealBombDamage.Yes : KalnMeta.CanDealBombDamage.Offline;
+
+    public bool LoadBattleIsOnlineOnly() => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode.GuildBoss);
+    public bool WasLastLoadedBattleAcknowledgedByServer() => _wasLastLoadedBattleAcknowledgedByServer;
+
+    public void LoadBattle(EncounterIndex encounterIndex, Action<IStartBattleResult>? onFinish)
+    {
+        bool isOnlineOnly = LoadBattleIsOnlineOnly();
+        TempBattleData battleData = new();
+        battleData.GenerateNewBattleId();
+        if (_contract.Require(GetCurrentGuildBossSet() != null, "Unable to load guild boss battle, no boss data available")
+            || _contract.Require(_battleTokens.CanSpendDefaultAmount(), "Unable to load guild boss battle, no battle tokens left"))
+        {
+            onFinish?.Invoke(new StartBattleErrorResult(battleData, ""));
+            return;
+        }
+        _contract.Check(
+            _runningBattle == null, "Loading battle, but there's data for an existing battle!", StackDict.New("battleRound", _runningBattle?.GameRoundId));
+        BattleMetaDataDto battle = new(
+            encounterIndex, _gameRoundGenerator.GenerateId(), _delegate.GetCurrentGuildId() ?? "", GetCurrentGuildBossSet()!.setId);
+        _runningBattle = battle;
+        _battleTokens.SpendDefaultAmount();
+        _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.GuildBoss, null);
+        _wasLastLoadedBattleAcknowledgedByServer = false;
+        _gameEventService.LoadGuildBossLocation(
+            battle.CurrentGuildId, battle.SetId, encounterIndex.GetIntValue(), battle.GameRoundId, battleData.BattleId, isOnlineOnly, (_, error) =>
+            {
+                _wasLastLoadedBattleAcknowledgedByServer = true;
+                if (_runningBattle == null || !isOnlineOnly) return;
+                if (error != null) _battleReconciliationProgression.ClearReconciliationData();
+                onFinish?.Invoke(error == null ? new StartBattleSuccessResult(battleData) : new StartBattleErrorResult(battleData, ""));
+            });
+        if (!isOnlineOnly) onFinish?.Invoke(new StartBattleSuccessResult(battleData));
+    }
+
+    public void StartBattle(List<string> lineupUnitIds, int lineupIndex, TempBattleData battleData, EncounterIndex encounterIndex, string? machineOfWarUnitId)
+    {
+        if (_runningBattle is not { } battle)
+        {
+            _contract.Require(
+                false, "Starting battle, but there's no data for an existing battle, i.e. no loading happened!", StackDict.New("battleId", battleData.BattleId));
+            return;
+        }
+        List<HeroDetailDto> heroes = lineupUnitIds.ConvertAll(Describe);
+        battleData.LineupIndex = lineupIndex;
+        battleData.SetHeroes(lineupUnitIds, _unitProgression);
+        battleData.SetMachineOfWar(machineOfWarUnitId, _unitProgression);
+        battleData.SetBattleStartTime();
+        _tracking.StartBattle(nameof(GameMode.GuildBoss));
+        _gameEventService.StartGuildBossLocation(
+            battle.CurrentGuildId, battle.SetId, battle.EncounterIndex.GetIntValue(), battle.GameRoundId, battleData.BattleId, heroes,
+            machineOfWarUnitId == null ? null : Describe(machineOfWarUnitId));
+        if (GetGuildBossBattleConfiguration(encounterIndex) is not { } configuration) return;
+        string lineupKey = UnitsDto.CreateGuildBossLineupKeyByFaction(GetFactionId(configuration.BossUnitId) ?? "");
+        _unitProgression.SetBattleLineupLocally(lineupKey, [.. lineupUnitIds]);
+        if (machineOfWarUnitId != null) _unitProgression.SetBattleMachineOfWarLineupLocally(lineupKey, machineOfWarUnitId);
+
+        HeroDetailDto Describe(string unitId) => new(unitId, _unitProgression.GetUnit(unitId).GetPower());
+    }
+
+    public LootResult CompleteLocation(
+        int damageDealt, int remainingBossHp, BattleOutcome battleOutcome, IBattleStatisticQuery battleStatisticQuery, int roundsPlayed,
+        int amountOfRoundsRemaining, bool wereMaxRoundsReached, List<BattleEndHealthDto> heroHp, List<BattleEndHealthDto> enemyHp,
+        List<HeroDetailDto>? heroDetails, HeroDetailDto? machineOfWar, Dictionary<string, int> unitsXp, int lootMultiplier, string? replay, int battleId)
+    {
+        if (_runningBattle is not { } battle)
+        {
+            _contract.Require(false, "Finishing battle, but there's no data for an existing battle!");
+            return LootResult.Empty();
+        }
+        int amount = CalculateRewardAmountForCompleteLocation(damageDealt);
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(
+            GameMode.GuildBoss, [Reward.ForResource(BattleResource, amount)], LootSource.BossDamage, hasLightningVictory: false, lootMultiplier);
+        int damageBracket = GetHighestDamageBracket(damageDealt, remainingBossHp);
+        AddHeroReleaseEventLoot(result, damageBracket);
+        if (battleOutcome == BattleOutcome.Win || wereMaxRoundsReached) _battlePassProgression.AddScorePointsForVictory(GameMode.GuildBoss);
+        foreach (var (unitId, xp) in unitsXp) _unitProgression.GrantXpLocally(unitId, xp);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        _questEventHandler.BattleEnded(GameMode.GuildBoss, battleOutcome, false, battleStatisticQuery);
+        _tracking.EndBattle(nameof(GameMode.GuildBoss), remainingBossHp < 1);
+        int ammoUsed = battleStatisticQuery.GetHumanPlayerAmmoUsed();
+        _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, ammoUsed);
+        List<TrackerChangeDto> trackerChanges = _trackerProgression.ClaimTrackerChanges();
+        _gameEventService.CompleteGuildBossLocation(
+            battle.CurrentGuildId, battle.SetId, battle.EncounterIndex.GetIntValue(), battleDuration: 0, seed: 0, battle.GameRoundId, damageDealt,
+            wereMaxRoundsReached, roundsPlayed, amountOfRoundsRemaining, amount, BattleEndHealthTools.Accumulate(heroHp), BattleEndHealthTools.Accumulate(enemyHp),
+            heroDetails, machineOfWar, unitsXp, _questEvents.ClaimQuestChanges(), trackerChanges, replay, battleId, lootMultiplier, [],
+            [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()], damageBracket, battleStatisticQuery.GetDefeatedUnitsCount(), ammoUsed);
+        _battleReconciliationProgression.ClearReconciliationData();
+        ApplyOwnDamage(damageDealt, GuildBossDamageType.Battle, battle.SetId, battle.EncounterIndex);
+        _runningBattle = null;
+        return result;
+    }
+
+    private int CalculateRewardAmountForCompleteLocation(int bossDamageDealt)
+    {
+        if (_globalValues.guildBossGoldFormulaVariables is { } formula) return (int)Math.Ceiling(formula.a + formula.c * Math.Pow(bossDamageDealt, formula.b));
+        _logger.Log(LogLevel.Info, LogTopic.Guild, "No guildBossGoldFormulaVariables available");
+        return 0;
+    }
+
+    private void AddHeroReleaseEventLoot(LootResult lootResult, int damageBracket)
+    {
+        if (TryGetScorePoints(out _, out Rarity rarity) is not { } points) return;
+        lootResult.Rewards.Add(_heroReleaseEventProgression.AddScorePoints(
+            points.ClampedElementAt(damageBracket), GameMode.GuildBoss, maxScorePoints: points[^1], minScorePoints: points[0], powerScorePoints: 0, rarity));
+    }
+
+    public (int Min, int Max)? GetMinMaxBombDamage()
+    {
+        if (_contract.Require(_guildBossGameModeDto != null, "State is null") || _contract.Require(GetCurrentGuildBossSet() != null, "current set is null")) return null;
+        CurrentGuildBossSetDto current = GetCurrentGuildBossSet()!;
+        return (current.minBombDamage, current.maxBombDamage);
+    }
+
+    public int DealBombDamage(SetIndex setIndex, EncounterIndex encounterIndex)
+    {
+        CurrentGuildBossSetDto? current = GetCurrentGuildBossSet();
+        if (_contract.Require(current != null, "No state data") || _contract.Require(_guildBossConfig != null, "No guild boss config")
+            || _contract.Require(_bombTokens.CanSpendDefaultAmount(), "Not enough bomb tokens left")
+            || _contract.Require(current!.set == setIndex, "Current set is not matching setIndex")) return 0;
+        _random.Initialize();
+        int seed = _random.GetSeed(), damage = _random.Next(current.minBombDamage, current.maxBombDamage);
+        _bombTokens.SpendDefaultAmount();
+        _questEventHandler.GuildBombUsed();
+        ApplyOwnDamage(damage, GuildBossDamageType.Bomb, current.setId, encounterIndex);
+        _gameEventService.UseGuildBossBomb(
+            damage, seed, _delegate.GetCurrentGuildId() ?? "", current.setId, encounterIndex, _questEvents.ClaimQuestChanges(), null);
+        return damage;
+    }
+
+    /// <summary>The server tells of it only later, and to the others.</summary>
+    private void ApplyOwnDamage(int damage, GuildBossDamageType type, GuildBossSetId setId, EncounterIndex encounterIndex)
+    {
+        GuildBossBattleContributionDto contribution = new()
+        {
+            userId = _playerEventService.GetLoginUserId(), damageDealt = damage, damageType = type, completedOn = TimeManager.ServerTimeUtc().ToMillisSince1970(),
+        };
+        AddPlayerContribution(contribution, setId, encounterIndex);
+        SubtractBossHealthLocally(damage, setId, encounterIndex);
+        UpdateLastGuildBossActivity();
+    }
+
+    // Who may fight
+
+    public List<string> GetDeployableUnits(EncounterIndex encounterIndex)
+    {
+        List<string> disallowed = GetGuildBossBattleConfiguration(encounterIndex)?.DisallowedFactions ?? [];
+        return [.. _unitProgression.GetUnlockedUnitsAndMachines().Where(unit => !disallowed.Contains(unit.GetProperties().FactionId ?? "")).Select(unit => unit.Id)];
+    }
+
+    public bool IsDeployableUnit(EncounterIndex encounterIndex, string unitId) => GetDeployableUnits(encounterIndex).Contains(unitId);
+    public string? GetBossFactionId() => GetCurrentBossEncounter() is { } boss ? GetFactionId(boss.BossUnitId) : null;
+
+    private string? GetFactionId(string unitId) => _unitProgression.GetUnitOfAnyKind(unitId, true).GetProperties().FactionId;
+}

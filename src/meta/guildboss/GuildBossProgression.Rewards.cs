@@ -1,0 +1,88 @@
+using System.Globalization;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed partial class GuildBossProgression
+{
+    public LootResult? ClaimBossReward()
+    {
+        if (_contract.Require(_progressionData.HasBossResults(), "No boss results available")) return null;
+        var (setId, reward) = _progressionData.GetBossResults()!.First();
+        var (loot, seed) = OpenChest(reward.guildBossRewardId);
+        _gameEventService.ClaimGuildBossReward(reward.guildId ?? "", setId, seed, _questEvents.ClaimQuestChanges(), (response, error) =>
+        {
+            if (error == null) _delegate.RefreshGuildState(response);
+        });
+        _logger.AddBreadcrumb(LogTopic.Guild, "Claim boss reward for set : {0} in guild: {1}", setId, reward.guildId);
+        _progressionData.RemoveBossResult(setId);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        SetCurrentState(GuildBossLogicState.LoadingAfterClaimingBossReward, broadcast: true);
+        return loot;
+    }
+
+    public LootResult? ClaimSeasonReward()
+    {
+        if (_contract.Require(_progressionData.HasSeasonResults(), "Unable to claim season reward, no rewards available")) return null;
+        GuildSeasonRewardPlayerStateDto reward = _progressionData.GetSeasonResults()![0];
+        var (loot, seed) = OpenChest(reward.guildBossRewardId);
+        _gameEventService.ClaimGuildBossSeasonEndReward(seed, _questEvents.ClaimQuestChanges());
+        _logger.AddBreadcrumb(LogTopic.Guild, "Claim season reward for season : {0} in guild: {1}", reward.season, reward.guildId);
+        // Those of other seasons are still to be opened.
+        _progressionData.RemoveSeasonResult(reward);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        SetCurrentState(GuildBossLogicState.LoadingAfterClaimingSeasonReward, broadcast: true);
+        _delegate.RefreshGuildState(null);
+        return loot;
+    }
+
+    /// <summary>The server opens it with the same seed.</summary>
+    private (LootResult Loot, int Seed) OpenChest(ChestId chestId)
+    {
+        _random.Initialize();
+        int seed = _random.GetSeed();
+        return (_productProgression.GetChestLootResult(_random, chestId, LootSource.Chest), seed);
+    }
+
+    public GuildBossRewardPlayerStateDto? GetPendingBossReward() =>
+        _state == GuildBossLogicState.BossRewardPending ? _progressionData.GetBossResults()?.Values.FirstOrDefault() : null;
+    public GuildSeasonRewardPlayerStateDto? GetSeasonEndReward() =>
+        _state == GuildBossLogicState.SeasonRewardPending ? _progressionData.GetSeasonResults()?.FirstOrDefault() : null;
+    public ChestId? GetLatestBossReward() => GetCurrentSetConfig()?.chestId;
+    public ChestId? GetBossReward(TierIndex tierIndex, SetIndex setIndex) =>
+        Season is { } season ? GetSetConfig(season.seasonConfigId, tierIndex, setIndex)?.chestId : null;
+    public void FetchRewards() => _gameServices.SyncGameState();
+
+    public List<GuildBossSeasonEndRewardConfigDto>? GetSeasonEndRewards(string? seasonConfigId)
+    {
+        if (GetSeasonConfig(new(seasonConfigId))?.seasonEndRewards is not { } rewards) return null;
+        for (int i = 0; i < rewards.Count - 1; i++) rewards[i].maxPosition = rewards[i + 1].position - 1;
+        return rewards;
+    }
+
+    public List<PossibleReward> GetPossibleRewards()
+    {
+        List<PossibleReward> rewards = [new() { Reward = Reward.ForResource(BattleResource, 1), Source = LootSource.Chest, MinAmount = 1 }];
+        if (TryGetScorePoints(out HeroReleaseEventModuleData? module, out Rarity rarity) is not { } points) return rewards;
+        string product = string.Create(CultureInfo.InvariantCulture, $"{ResourceType.scorePoints.ToConfigString()}:{points[0]}-{points[^1]}");
+        HeroReleaseEventAdditionalLootSourceData source = new()
+        {
+            DataComponent = module, GameMode = GameMode.GuildBoss, FactionId = _heroReleaseEventProgression.GetFactionId(), MaxScorePoints = points[^1],
+            MinScorePoints = points[0], CurrentGuildBossTierRarity = rarity,
+        };
+        rewards.Add(_lootProgression.CalculatePossibleReward(product, LootSource.LiveEvent, source, null));
+        return rewards;
+    }
+
+    private ResourceType BattleResource => _featureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() ? ResourceType.guildCredits : ResourceType.gold;
+
+    /// <summary>The points that the event of a new hero gives in the current tier, by damage bracket.</summary>
+    private List<int>? TryGetScorePoints(out HeroReleaseEventModuleData? module, out Rarity rarity)
+    {
+        rarity = default;
+        if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out module) || GetCurrentGuildBossSet() == null || GetCurrentTier() is not { } tier) return null;
+        rarity = tier.GetRarity();
+        return module.scorePointConfig.TryGetGuildBossScorePoints(rarity) is { Count: > 0 } points ? points : null;
+    }
+}

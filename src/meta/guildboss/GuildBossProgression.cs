@@ -1,0 +1,320 @@
+using System.Text;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// The player's view of the guild boss. The server owns what the guild has reached; which phase the player is in follows from that, from rewards
+/// that wait, and from the clock.
+/// </summary>
+public sealed partial class GuildBossProgression : IGuildBossProgression, IGuildBossModelDelegate
+{
+    /// <summary>A state of the server that contradicts itself is not taken.</summary>
+    public bool StrictlyCheckDataIntegrity = true;
+
+    private IGuildBossDelegate _delegate = null!;
+    private IGameRoundGenerator _gameRoundGenerator = null!;
+    private IGameEventService _gameEventService = null!;
+    private IPlayerEventService _playerEventService = null!;
+    private ILootProgression _lootProgression = null!;
+    private IProductProgression _productProgression = null!;
+    private IResourceProgression _resourceProgression = null!;
+    private IUnitProgression _unitProgression = null!;
+    private IPlayerProgression _playerProgression = null!;
+    private IQuestEvents _questEvents = null!;
+    private IQuestEventHandler _questEventHandler = null!;
+    private ITrackerProgression _trackerProgression = null!;
+    private IHeroReleaseEventProgression _heroReleaseEventProgression = null!;
+    private IBattlePassProgression _battlePassProgression = null!;
+    private ITimeSource _timeSource = null!;
+    private ITimeScheduler _timeScheduler = null!;
+    private IRandomGenerator _random = null!;
+    private IUserProgressionSave _userProgressionSave = null!;
+    private IOnlineFeatureDecider _onlineFeatureDecider = null!;
+    private IFeatureUnlocker _featureUnlocker = null!;
+    private ITracking _tracking = null!;
+    private IBattleReconciliationProgression _battleReconciliationProgression = null!;
+    private IGameStateSyncer _gameServices = null!;
+    private IGuildBossProgressionData _progressionData = null!;
+    private GlobalValuesDTO _globalValues = null!;
+    private Contract _contract = null!;
+    private IKalnLogger _logger = null!;
+    private GuildBossConfigDto? _guildBossConfig;
+    private MiscGuildBossConfigDto? _miscGuildBossConfigDto;
+    private GuildBossBattlesConfigDto? _guildBossBattlesConfigDto;
+    private GuildBossLogicState _state = GuildBossLogicState.InitialLoading;
+    private GuildBossGameModeDto? _guildBossGameModeDto;
+    private readonly HashSet<IGuildBossStateChangedListener> _stateChangedListeners = [];
+    private Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>>? _leaderboardTask;
+    private GuildBossLogicState _lastLeaderboardFetchGuildBossState;
+    private GuildBossBattleTokenProgression _battleTokens = null!;
+    private GuildBossBattleTokenProgression _bombTokens = null!;
+
+    private GuildSeasonDto? Season => _guildBossGameModeDto?.season;
+    private Timestamp<Milliseconds, Server> Now => _timeSource.GetServerTime();
+
+    public IGuildBossBattleTokenProgression BattleTokens => _battleTokens;
+    public IGuildBossBattleTokenProgression BombTokens => _bombTokens;
+
+    /// <summary>Until then there are no units of the guild boss, and nothing else may be asked.</summary>
+    public void Init(
+        IGuildBossProgressionData guildBossProgressionData, IGuildBossDelegate guildBossDelegate, GuildBossConfigDto? guildBossConfigDto,
+        GlobalValuesDTO globalValuesDto, GuildBossBattlesConfigDto? guildBossBattlesConfigDto, IGameRoundGenerator gameRoundGenerator,
+        IGameEventService gameEventService, ILootProgression lootProgression, IProductProgression productProgression, IUnitProgression unitProgression,
+        IPlayerProgression playerProgression, IQuestEvents questEvents, ITrackerProgression trackerProgression, IQuestEventHandler questEventHandler,
+        ITimeSource timeSource, ITimeScheduler timeScheduler, IUserProgressionSave userProgressionSave, IGameStateSyncer gameServices, IRandomGenerator random,
+        IKalnLogger logger, MiscGuildBossConfigDto? miscGuildBossConfigDto, IPlayerEventService playerEventService,
+        IHeroReleaseEventProgression heroReleaseEventProgression, IBattlePassProgression battlePassProgression, IOnlineFeatureDecider onlineFeatureDecider,
+        ITracking tracking, IFeatureUnlocker featureUnlocker, IResourceProgression resourceProgression,
+        IBattleReconciliationProgression battleReconciliationProgression)
+    {
+        (_progressionData, _delegate, _gameRoundGenerator, _gameEventService) = (guildBossProgressionData, guildBossDelegate, gameRoundGenerator, gameEventService);
+        (_lootProgression, _productProgression, _unitProgression, _playerProgression) = (lootProgression, productProgression, unitProgression, playerProgression);
+        (_questEvents, _trackerProgression, _questEventHandler) = (questEvents, trackerProgression, questEventHandler);
+        (_timeSource, _timeScheduler, _userProgressionSave, _gameServices, _random) = (timeSource, timeScheduler, userProgressionSave, gameServices, random);
+        (_logger, _miscGuildBossConfigDto, _playerEventService) = (logger, miscGuildBossConfigDto, playerEventService);
+        (_heroReleaseEventProgression, _battlePassProgression, _onlineFeatureDecider) = (heroReleaseEventProgression, battlePassProgression, onlineFeatureDecider);
+        (_tracking, _featureUnlocker, _resourceProgression) = (tracking, featureUnlocker, resourceProgression);
+        _battleReconciliationProgression = battleReconciliationProgression;
+        _contract = new("GuildBossProgression", LogTopic.Guild, logger);
+        _guildBossConfig = guildBossConfigDto;
+        UpdateConfig(globalValuesDto, guildBossBattlesConfigDto);
+        InitTokens();
+        Load();
+        _progressionData.OnSyncedLevelsFromPlayerState += () =>
+        {
+            Load();
+            UpdateCurrentStateAndBroadcastChanges();
+        };
+        _state = DetermineCurrentState();
+    }
+
+    public void UpdateConfig(GlobalValuesDTO globalValuesDto, GuildBossBattlesConfigDto? guildBossBattlesConfigDto) =>
+        (_globalValues, _guildBossBattlesConfigDto) = (globalValuesDto, guildBossBattlesConfigDto);
+
+    public void UpdateGlobalConfig(GuildBossConfigDto? guildBossConfigDto)
+    {
+        (_guildBossConfig, _tierModels, _hasReportedUnits) = (guildBossConfigDto, null, false);
+        if (_contract.Require(guildBossConfigDto != null, "guildBossConfigDto is null")
+            || _contract.Require(guildBossConfigDto!.misc != null, "guildBossConfigDto.misc is null")) return;
+        if (_progressionData.BattleTokens == null || _progressionData.BombTokens == null)
+        {
+            InitTokens();
+            return;
+        }
+        _battleTokens.UpdateConfig(guildBossConfigDto.misc!.attemptsStamina ?? new());
+        _bombTokens.UpdateConfig(guildBossConfigDto.misc.bombStamina ?? new());
+    }
+
+    /// <summary>To be called whenever the player's state came from the server.</summary>
+    public void Load() => _delegate.LoadInitialGuildState();
+
+    public void Reset()
+    {
+        _battleTokens.SetStartStateToNow();
+        _bombTokens.SetStartStateToNow();
+    }
+
+    /// <summary>Nothing is saved before the configuration tells how many tokens there are, or the player would start without any.</summary>
+    private void InitTokens()
+    {
+        StaminaConfigDto attempts = _guildBossConfig?.misc?.attemptsStamina ?? new(), bombs = _guildBossConfig?.misc?.bombStamina ?? new();
+        if (_guildBossConfig?.misc != null && _progressionData.InitBattleTokensIfNecessary(attempts.maxStamina, bombs.maxStamina))
+        {
+            _userProgressionSave.Save(UserProgressionSaveType.All);
+        }
+        _battleTokens = new(_progressionData.BattleTokens ?? new(), attempts, _questEventHandler, _logger);
+        _bombTokens = new(_progressionData.BombTokens ?? new(), bombs, _questEventHandler, _logger);
+    }
+
+    // Listeners. Each may leave while it is told something.
+
+    public void AddGuildBossStateChangeListener(IGuildBossStateChangedListener listener)
+    {
+        lock (_stateChangedListeners) _stateChangedListeners.Add(listener);
+    }
+
+    public void RemoveGuildBossStateChangeListener(IGuildBossStateChangedListener listener)
+    {
+        lock (_stateChangedListeners) _stateChangedListeners.Remove(listener);
+    }
+
+    private void Broadcast(string what, Action<IGuildBossStateChangedListener> notify)
+    {
+        _logger.AddBreadcrumb(LogTopic.Guild, "Broadcasting {0}", what);
+        lock (_stateChangedListeners)
+        {
+            foreach (IGuildBossStateChangedListener listener in _stateChangedListeners.ToArray()) notify(listener);
+        }
+    }
+
+    private void BroadcastStateChange() => Broadcast("state change", listener => listener.HandleOnGuildBossStateChanged());
+    private void BroadcastHealthChanged() => Broadcast("boss health changed", listener => listener.HandleOnGuildBossHealthUpdated());
+    private void BroadcastEncountersChanged() => Broadcast("encounters changed", listener => listener.HandleOnEncountersChanged());
+    private void BroadcastEncounterStarted() => Broadcast("boss encounter battle started", listener => listener.HandleOnGuildBossEncounterStarted());
+    private void BroadcastEncounterCompleted() => Broadcast("boss encounter battle completed", listener => listener.HandleOnGuildBossEncounterCompleted());
+    private void BroadcastEncounterKilled() => Broadcast("boss encounter killed", listener => listener.HandleOnGuildBossEncounterKilled());
+
+    // The state
+
+    public GuildBossLogicState GetCurrentState() => _state;
+
+    public void UpdateCurrentStateAndBroadcastChanges()
+    {
+        GuildBossLogicState before = _state, now = DetermineCurrentState();
+        _logger.Log(LogLevel.Info, LogTopic.Guild, "Determining state: {0}", now);
+        // A running season may have changed within.
+        if (now != before || now == GuildBossLogicState.SeasonRunning) SetCurrentState(now, broadcast: true);
+    }
+
+    private void SetCurrentState(GuildBossLogicState state, bool broadcast)
+    {
+        _state = state;
+        if (broadcast) BroadcastStateChange();
+    }
+
+    private GuildBossLogicState DetermineCurrentState()
+    {
+        GuildBossLogicState state =
+            !_delegate.IsInGuild() ? GuildBossLogicState.NoGuild
+            : _progressionData.HasBossResults() ? GuildBossLogicState.BossRewardPending
+            : _progressionData.HasSeasonResults() ? GuildBossLogicState.SeasonRewardPending
+            : Season is not { } season ? GuildBossLogicState.InitialLoading
+            : Now < season.seasonStartedOn ? GuildBossLogicState.NextSeasonDidNotStartYet
+            : Now < season.seasonEndsOn ? GuildBossLogicState.SeasonRunning
+            : GuildBossLogicState.SeasonEnding;
+        PrintCurrentGuildStateDebugInfo("DetermineCurrentState");
+        _logger.Log(LogLevel.Info, LogTopic.GuildBoss, "Current state is {0}", state);
+        return state;
+    }
+
+    private void PrintCurrentGuildStateDebugInfo(string logHint)
+    {
+        StringBuilder text = new();
+        if (logHint.Length > 0) text.Append('[').Append(logHint).Append("]\n");
+        Line("HasBossResults", _progressionData.HasBossResults());
+        Line("HasSeasonResults", _progressionData.HasSeasonResults());
+        Line("IsInGuild", _delegate.IsInGuild());
+        Line("currentTime", Now);
+        if (Season is { } season)
+        {
+            Line("season", season.season);
+            Line("seasonConfigId", season.seasonConfigId.GetStringValue());
+            Line("seasonStartedOn", season.seasonStartedOn);
+            Line("seasonEndsOn", season.seasonEndsOn);
+            Line("seasonTogglesOn", season.seasonTogglesOn);
+            Line("nextSeasonStartsOn", season.nextSeasonStartsOn);
+        }
+        _logger.Log(text.ToString(), LogTopic.GuildBoss, LogLevel.Info, StackDict.Empty());
+
+        void Line(string name, object? value) => text.Append(name).Append(": ").Append(value).Append('\n');
+    }
+
+    public void UpdateGeneralGuildStateAndDontBroadcastChanges(GuildBossGameModeDto? guildBossGameModeDto)
+    {
+        if (guildBossGameModeDto == null || StrictlyCheckDataIntegrity && !IsIntact(guildBossGameModeDto)) return;
+        (_guildBossGameModeDto, _tierModels, _hasReportedUnits) = (guildBossGameModeDto, null, false);
+        if (guildBossGameModeDto.currentSet is { } currentSet) UpdateFightingPlayers(currentSet);
+        ScheduleUpdates();
+    }
+
+    private bool IsIntact(GuildBossGameModeDto state)
+    {
+        if (_contract.Require(state.season != null, "Season data is null") || _contract.Require(state.currentSet != null, "CurrentSet data is null")
+            || _contract.Require(state.tiers != null, "Tiers data is null")) return false;
+        GuildSeasonDto season = state.season!;
+        var (start, end, toggle, next) = (season.seasonStartedOn, season.seasonEndsOn, season.seasonTogglesOn, season.nextSeasonStartsOn);
+        return !_contract.Require(start < end, "Season starts later than it ends", StackDict.New("start", start, "ends", end))
+            && !_contract.Require(end < toggle, "Season ends later than it toggles", StackDict.New("toggle", toggle, "ends", end))
+            && !_contract.Require(toggle < next, "Season toggles later than next season starts", StackDict.New("next", next, "toggles", toggle))
+            && !_contract.Require(!string.IsNullOrEmpty(season.seasonConfigId.GetStringValue()), "SeasonConfigId is empty!")
+            && !_contract.Require(GetSetConfig(season.seasonConfigId, state.currentSet!.tier, state.currentSet.set) != null, "Couldn't get set config");
+    }
+
+    private void ScheduleUpdates()
+    {
+        if (_contract.Require(_guildBossGameModeDto != null, "State is null") || Season is not { } season) return;
+        Schedule(season.seasonEndsOn, UpdateCurrentStateAndBroadcastChanges);
+        Schedule(season.seasonTogglesOn, UpdateCurrentStateAndBroadcastChanges);
+        Schedule(season.seasonStartedOn, UpdateCurrentStateAndBroadcastChanges);
+        Schedule(season.nextSeasonStartsOn, RefreshGuildBossState);
+
+        void Schedule(Timestamp<Milliseconds, Server> time, Action callback)
+        {
+            if (Now < time) _timeScheduler.ScheduleCallbackUnique(time, callback);
+        }
+    }
+
+    private void RefreshGuildBossState() => _delegate.RefreshGuildState(null);
+
+    // The season
+
+    public bool IsCurrentSeasonRunning() => Season is { } season && Now < season.seasonEndsOn;
+    public bool IsAfterSeasonEnd() => Season is { } season && Now >= season.seasonEndsOn;
+    public Timestamp<Milliseconds, Server>? GetTimestampOfNextSeasonStart() =>
+        Season is not { } season ? null : Now < season.seasonStartedOn ? season.seasonStartedOn : season.nextSeasonStartsOn;
+    public Timestamp<Milliseconds, Server>? GetSeasonEndTimestamp() => Season?.seasonEndsOn;
+    public Timestamp<Milliseconds, Server>? GetSeasonToggleTimestamp() => Season?.seasonTogglesOn;
+    public int? GetSeasonId() => Season?.season;
+    public string? GetSeasonConfigId() => Season?.seasonConfigId.GetStringValue();
+    public CurrentGuildBossSetDto? GetCurrentGuildBossSet() => _guildBossGameModeDto?.currentSet;
+
+    public TimeSpan GetContributionThreshold() => TimeSpan.FromSeconds(_miscGuildBossConfigDto?.guildBossContributionThreshold ?? 0);
+
+    public bool IsActivePlayer() => _guildBossGameModeDto is not { } state
+        || state.lastGuildBossActivityOn + (long)GetContributionThreshold().TotalMilliseconds > Now.TotalMilliseconds();
+
+    private void UpdateLastGuildBossActivity()
+    {
+        if (_guildBossGameModeDto != null) _guildBossGameModeDto.lastGuildBossActivityOn = Now.TotalMilliseconds();
+    }
+
+    public string? GetMetaTutorialId() => _globalValues.guildBossMetaTutorialId;
+    public int GetSeasonEndingSoonNotificationOffsetInSeconds() => _globalValues.guildBossSeasonEndingSoonNotificationOffsetInSeconds;
+    public string? GetFeaturedHeroId() => _guildBossBattlesConfigDto?.featuredHeroId;
+
+    public Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>> RequestSeasonLeaderboardAsync(bool forceRefresh)
+    {
+        if (_leaderboardTask != null) return _leaderboardTask;
+        if (!_playerEventService.IsConnected())
+        {
+            Error error = new() { errorCode = "", message = "Offline: Can't request guild season leaderboard" };
+            return Task.FromResult(new FetchResult<GetGuildSeasonLeaderboardResponseDto>(null, error));
+        }
+        GuildBossLogicState state = DetermineCurrentState();
+        // Between two seasons nothing moves.
+        if (!forceRefresh && _progressionData.SeasonLeaderboardData is { } known && known.HasData()
+            && state == GuildBossLogicState.NextSeasonDidNotStartYet && _lastLeaderboardFetchGuildBossState == state)
+        {
+            return Task.FromResult(new FetchResult<GetGuildSeasonLeaderboardResponseDto>(known));
+        }
+        _lastLeaderboardFetchGuildBossState = state;
+        TaskCompletionSource<FetchResult<GetGuildSeasonLeaderboardResponseDto>> result = new();
+        _leaderboardTask = result.Task;
+        _playerEventService.GetGuildSeasonLeaderboard(_delegate.GetCurrentGuildId() ?? "", (response, error) =>
+        {
+            _leaderboardTask = null;
+            if (error == null && response != null)
+            {
+                _progressionData.ApplyGuildSeasonLeaderboardResponse(response);
+                CacheGuilds(response.leaderboard);
+            }
+            result.SetResult(error != null ? new(null, error) : new(_progressionData.SeasonLeaderboardData));
+        });
+        return result.Task;
+    }
+
+    private void CacheGuilds(GuildLeaderboardDto? leaderboard)
+    {
+        if (leaderboard == null) return;
+        string? ownId = _delegate.GetCurrentGuildId();
+        foreach (List<GuildLeaderboardEntryDto>? guilds in new[] { leaderboard.local, leaderboard.top }.Concat(leaderboard.previousWinners ?? []))
+        {
+            foreach (GuildLeaderboardEntryDto entry in guilds ?? [])
+            {
+                if (entry.guildDetails is { } guild) _delegate.CacheGuild(new(guild, isMyGuild: guild.guildId == ownId));
+            }
+        }
+    }
+}

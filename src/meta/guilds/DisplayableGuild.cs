@@ -1,0 +1,38 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>A guild as lists show it.</summary>
+public class DisplayableGuild
+{
+    public string? Id;
+    public bool IsMyGuild;
+    public string? Tag;
+    public string? Name;
+    public Level Level = new(1);
+    /// <summary>Unknown for guilds from a search.</summary>
+    public int? Xp;
+    public string? Description;
+    public string? EmblemId;
+    public string CountryCode = "";
+    public int MembersAmount;
+    public int MaxMembersAmount;
+    public int MinLevelCriteria;
+    public GuildJoinType GuildJoinType;
+    /// <inheritdoc cref="Xp"/>
+    public int? GuildBossSeasonRank;
+    public int LastGuildWarRank;
+    public int TotalPlayerPower;
+
+    public DisplayableGuild() { }
+
+    public DisplayableGuild(GuildSearchResultDto guild, bool isMyGuild)
+    {
+        (Id, IsMyGuild, Tag, Name, Level) = (guild.guildId, isMyGuild, guild.guildTag, guild.name, guild.guildLevel);
+        (Description, EmblemId, CountryCode, MembersAmount) = (guild.description, guild.icon, guild.countryCode ?? "", guild.numMembers);
+        if (guild.guildSettings is { } settings)
+        {
+            (MaxMembersAmount, MinLevelCriteria, GuildJoinType) = (settings.maxNumMembers, settings.minLevelCriteria, settings.guildJoinType);
+        }
+    }
+}

@@ -1,0 +1,294 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class GuildBossProgressionTests
+{
+    const string Config = """
+        {
+          "misc": { "attemptsStamina": { "maxStamina": 2 }, "bombStamina": { "maxStamina": 1 }, "guildBossContributionThreshold": 60 },
+          "unitSets": { "other": {}, "u": { "boss": { "stats": [{}, {}] } } },
+          "modifiers": {
+            "armour": { "type": "bossStatDecrease", "target": "armour", "amount": 3 },
+            "constant": { "type": "bossAbilityConstantDecrease", "target": "Roar", "subtarget": "range", "amount": 5 },
+            "fewer": { "type": "unitAmountDecrease", "subtarget": "minion", "amount": 1 }
+          },
+          "guildBossSeasonDataConfigsGDTO": { "S1": {
+            "unitSet": "u", "seasonEndRewards": [{ "position": 0 }, { "position": 3 }, { "position": 10 }],
+            "tiers": [{ "tier": 0, "sets": [
+              { "set": 0, "guildXp": 7, "chestId": "first", "encounters": [{ "unitId": "old:3" }] },
+              { "set": 1, "guildXp": 9, "chestId": "c", "encounters": [
+                { "encounterIndex": 0, "unitId": "boss:5", "npc1id": "dragonling", "npc2id": "egg", "boardId": "b", "disallowedFactions": ["red"], "modifiers": [
+                  { "hpLost": 500, "modifier": "constant" }, { "hpLost": 0, "modifier": "armour" }, { "hpLost": 100, "modifier": "armour" },
+                  { "hpLost": 50, "modifier": "missing" }, { "hpLost": 100, "modifier": "fewer" }] },
+                { "encounterIndex": 1, "guildBossEncounterType": "Crystal", "unitId": "crystal:5" }] }] }]
+          } }
+        }
+        """;
+    static readonly DateTime Start = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    readonly List<string> _told = [];
+    readonly List<(Timestamp<Milliseconds, Server> Time, Action Callback)> _scheduled = [];
+    readonly GuildBossProgressionData _data = new();
+    readonly GuildBossProgression _boss = new();
+    readonly TestLog _log = new();
+    readonly GlobalValuesDTO _values = new() { guildBossGoldFormulaVariables = new() { a = 10, b = 0.5f, c = 2 }, guildBossUiFightingPlayersTimeoutInSeconds = 60 };
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
+    EventCallback<NoDataResponseDto>? _loadAnswer;
+    DateTime _now = Start.AddDays(1);
+    string _guild = "g";
+    bool _isOnlineOnly;
+
+    public GuildBossProgressionTests()
+    {
+        _events.On(nameof(IGameEventService.IsOnline), _ => true)
+            .On(nameof(IGameEventService.LoadGuildBossLocation), arguments => _loadAnswer = (EventCallback<NoDataResponseDto>)arguments[^1]!)
+            .On(nameof(IGameEventService.GetGuildBossContributions), arguments =>
+            {
+                ((EventCallback<GetGuildBossContributionsResponseDto>)arguments[^1]!)(new() { sets = [State().currentSet!] }, null);
+                return null;
+            });
+        GuildBossConfigDto config = Json.DeserializeObject<GuildBossConfigDto>(Config, "config")!;
+        GuildBossBattlesConfigDto battles = new()
+        {
+            battleEndTiers = new()
+            {
+                titleTextKey = ["weak", "good"], subtitleTextKey = ["a", "b", "c"],
+                tiers = [new() { conditions = new() { minPowerLevel = new(9) }, damageBrackets = [1] }, new() { conditions = new() { minPowerLevel = new(1) }, damageBrackets = [0, 1000, 5000] }],
+            },
+        };
+        IUnitModel Unit(string id) => Fake<IUnitModel>.New().On("get_Id", _ => id)
+            .On(nameof(IUnitModel.GetProperties), _ => new UnitProperties { FactionId = id[0] == 'r' ? "red" : "blue" }).Object;
+        Fake<ITimeSource> time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTime), _ => _now.ToMillisecondTimestamp<Server>())
+            .On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now);
+        _boss.Init(
+            _data,
+            Fake<IGuildBossDelegate>.New().On(nameof(IGuildBossDelegate.IsInGuild), _ => _guild != "").On(nameof(IGuildBossDelegate.GetCurrentGuildId), _ => _guild)
+                .On(nameof(IGuildBossDelegate.GetUserId), _ => "me").On(nameof(IGuildBossDelegate.IsMemberOfCurrentGuild), arguments => (string?)arguments[0] != "stranger")
+                .On(nameof(IGuildBossDelegate.RefreshGuildState), _ => Tell("refresh")).Object,
+            config, _values, battles, new GameRoundGenerator(), _events.Object,
+            Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), arguments => new LootResult { Rewards = [new() { Reward = ((List<Reward>)arguments[1]!)[0] }] }).Object,
+            Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), arguments =>
+            {
+                Tell($"chest {((ChestId)arguments[1]!).GetStringValue()}");
+                return LootResult.Empty();
+            }).Object,
+            Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => new List<IUnitModel> { Unit("r1"), Unit("b1") })
+                .On(nameof(IUnitProgression.GetUnit), arguments => Unit((string)arguments[0]!)).On(nameof(IUnitProgression.GetUnitOfAnyKind), arguments => Unit((string)arguments[0]!))
+                .On(nameof(IUnitProgression.SetBattleLineupLocally), arguments => Tell($"lineup {arguments[0]}")).Object,
+            Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3)).Object, Placeholder.Of<IQuestEvents>(),
+            Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IQuestEventHandler>(), time.Object,
+            Fake<ITimeScheduler>.New().On(nameof(ITimeScheduler.ScheduleCallbackUnique), arguments =>
+            {
+                _scheduled.Add(((Timestamp<Milliseconds, Server>)arguments[0]!, (Action)arguments[1]!));
+                return CallbackId.None;
+            }).Object,
+            Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IGameStateSyncer>(), new RandomGenerator(), _log, config.misc,
+            Fake<IPlayerEventService>.New().On(nameof(IPlayerEventService.GetLoginUserId), _ => "me").Object, Placeholder.Of<IHeroReleaseEventProgression>(),
+            Fake<IBattlePassProgression>.New().On(nameof(IBattlePassProgression.AddScorePointsForVictory), _ => Tell("pass")).Object,
+            Fake<IOnlineFeatureDecider>.New().On(nameof(IOnlineFeatureDecider.IsLoadBattleCallOnlineOnly), _ => _isOnlineOnly).Object, Placeholder.Of<ITracking>(),
+            Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IResourceProgression>(), _reconciliation.Object);
+    }
+
+    object? Tell(string what)
+    {
+        _told.Add(what);
+        return null;
+    }
+
+    static GuildBossGameModeDto State(int health = 900) => new()
+    {
+        tiers = [],
+        season = new()
+        {
+            season = 4, seasonConfigId = new("s1"), seasonStartedOn = Start.ToMillisecondTimestamp<Server>(), seasonEndsOn = Start.AddDays(10).ToMillisecondTimestamp<Server>(),
+            seasonTogglesOn = Start.AddDays(11).ToMillisecondTimestamp<Server>(), nextSeasonStartsOn = Start.AddDays(12).ToMillisecondTimestamp<Server>(),
+        },
+        currentSet = new()
+        {
+            set = new(1), setId = new("set"), minBombDamage = 500, maxBombDamage = 500, loopIndex = 1,
+            encounters = [new() { enemyHp = 1000, enemyHpLeft = health }, new() { type = GuildBossEncounterType.Crystal, encounterId = 1, enemyHp = 300, enemyHpLeft = 300 }],
+        },
+    };
+
+    GuildBossGameModeDto Take(GuildBossGameModeDto state)
+    {
+        _boss.UpdateGeneralGuildStateAndDontBroadcastChanges(state);
+        _boss.UpdateCurrentStateAndBroadcastChanges();
+        return state;
+    }
+
+    [Fact]
+    public void ThePhaseFollowsFromGuildRewardsAndClock()
+    {
+        Assert.Equal(GuildBossLogicState.InitialLoading, _boss.GetCurrentState());
+        GuildBossGameModeDto broken = State();
+        broken.season!.seasonTogglesOn = broken.season.seasonEndsOn;
+        Take(broken);
+        Assert.Equal((GuildBossLogicState.InitialLoading, null), (_boss.GetCurrentState(), _boss.GetSeasonId()));
+
+        _now = Start.AddHours(-1);
+        Take(State());
+        Assert.Equal(GuildBossLogicState.NextSeasonDidNotStartYet, _boss.GetCurrentState());
+        Assert.Equal(Start, _boss.GetTimestampOfNextSeasonStart()!.Value.ToDateTime());
+        foreach (var (days, expected) in (ReadOnlySpan<(int, GuildBossLogicState)>)[(0, GuildBossLogicState.SeasonRunning), (10, GuildBossLogicState.SeasonEnding)])
+        {
+            _now = Start.AddDays(days);
+            _scheduled.Single(item => item.Time.ToDateTime() == _now).Callback();
+            Assert.Equal(expected, _boss.GetCurrentState());
+        }
+        _scheduled.Single(item => item.Time.ToDateTime() == Start.AddDays(12)).Callback();
+        Assert.Equal(["refresh"], _told);
+        _guild = "";
+        _boss.UpdateCurrentStateAndBroadcastChanges();
+        Assert.Equal(GuildBossLogicState.NoGuild, _boss.GetCurrentState());
+    }
+
+    [Fact]
+    public void EachRewardIsOpenedOnce()
+    {
+        Take(State());
+        _data.SyncFromPlayerState(new()
+        {
+            guildRewards = new() { [new("set")] = new() { guildBossRewardId = new("boss") } },
+            guildSeasonRewards = [new() { guildBossRewardId = new("season3") }, new() { guildBossRewardId = new("season4") }],
+        });
+        Assert.Equal(GuildBossLogicState.BossRewardPending, _boss.GetCurrentState());
+        Assert.NotNull(_boss.ClaimBossReward());
+        Assert.Null(_boss.ClaimBossReward());
+        Assert.Equal(GuildBossLogicState.LoadingAfterClaimingBossReward, _boss.GetCurrentState());
+        _boss.ClaimSeasonReward();
+        _boss.UpdateCurrentStateAndBroadcastChanges();
+        Assert.Equal("season4", _boss.GetSeasonEndReward()!.guildBossRewardId.GetStringValue());
+        _boss.ClaimSeasonReward();
+        Assert.Null(_boss.ClaimSeasonReward());
+        Assert.Equal(["chest boss", "chest season3", "refresh", "chest season4", "refresh"], _told);
+    }
+
+    [Fact]
+    public void ABossGrowsWeakerWithTheHealthThatItLost()
+    {
+        GuildBossGameModeDto state = Take(State(health: 950));
+        Assert.Equal(["0 True False", "100 False True", "100 False False", "500 False False"], _boss.GetModifiers(new(0), false).Select(it => $"{it.ActiveAtHpLost} {it.IsApplied} {it.IsCurrentSegment}"));
+        state.currentSet!.encounters![0].enemyHpLeft = 400;
+        Assert.Equal(["Stat armour 6", "AbilityConstant Roar -5"], _boss.GetActiveBossUnitModifiers().Select(it => $"{it.ModificationType} {it.Id} {it.Amount}"));
+
+        GuildBossConfiguration boss = _boss.GetGuildBossBattleConfiguration(new(0))!, crystal = _boss.GetGuildBossBattleConfiguration(new(1))!;
+        Assert.Equal(("egg", "dragonling", 1000, 400, "u"), (boss.EggUnitId, boss.DragonlingUnitId, boss.BossHealth, boss.RemainingBossHealth, boss.UnitSet));
+        Assert.Equal((UnitModificationType.InitialSpawnAmountDecrease, 1), (boss.UnitModifiers!["minion"][0].ModificationType, boss.UnitModifiers["minion"][0].Amount));
+        Assert.Equal((null, null), (crystal.BossModifiers, crystal.UnitModifiers));
+        Assert.Null(_boss.GetGuildBossBattleConfiguration(new(2)));
+
+        Assert.Equal(["b1"], _boss.GetDeployableUnits(new(0)));
+        Assert.Equal(["r1", "b1"], _boss.GetDeployableUnits(new(1)));
+        GuildBossEncounterModel model = _boss.GetCurrentBossEncounter()!;
+        Assert.Equal(("boss", 400, 0, 7), (model.BossUnitId, model.RemainingHP, model.SetGuildXp, _boss.GetTiers()![0].Sets[0].GuildXp));
+        Assert.Equal("boss", Assert.Single(_boss.GetGuildBossUnitsConfig()!).Key);
+        Assert.Equal([2, 9, null], _boss.GetSeasonEndRewards("S1")!.Select(reward => reward.maxPosition));
+    }
+
+    [Theory]
+    [InlineData(999, 5, 0, "weak a")]
+    [InlineData(1000, 5, 1, "good b")]
+    [InlineData(7000, 5, 2, "good c")]
+    [InlineData(1, 0, 2, "good c")]
+    public void TheEndOfABattleIsPraisedByItsDamage(int damage, int health, int bracket, string texts)
+    {
+        Assert.Equal(bracket, _boss.GetHighestDamageBracket(damage, health));
+        var (title, subtitle) = _boss.GetBattleEndPerformanceTextKeys(damage, health);
+        Assert.Equal(texts, $"{title} {subtitle}");
+    }
+
+    LootResult Complete(int damage, bool wereMaxRoundsReached = false) => _boss.CompleteLocation(
+        damage, 800, BattleOutcome.Fail, Placeholder.Of<IBattleStatisticQuery>(), 3, 0, wereMaxRoundsReached, [], [], [], null, [], 0, null, 1);
+
+    [Fact]
+    public void ABattleCostsATokenAndTakesItsDamageFromTheBoss()
+    {
+        GuildBossGameModeDto state = Take(State());
+        Assert.Empty(Complete(100).Rewards);
+        List<IStartBattleResult> results = [];
+        _boss.LoadBattle(new(0), results.Add);
+        TempBattleData battle = Assert.IsType<StartBattleSuccessResult>(results.Single()).Data;
+        Assert.Equal((1, false), (_boss.BattleTokens.GetCurrentAmount(), _boss.WasLastLoadedBattleAcknowledgedByServer()));
+        _loadAnswer!(null, new());
+        Assert.Single(results);
+
+        _boss.StartBattle(["b1"], 0, battle, new(0), null);
+        Reward reward = Complete(100, wereMaxRoundsReached: true).Rewards.Single().Reward!;
+        Assert.Equal(("gold", 30), (reward.Id, reward.Amount));
+        Assert.Equal(["lineup gb_blue", "pass"], _told);
+        Assert.Equal(800, state.currentSet!.encounters![0].enemyHpLeft);
+        Assert.Equal(("me", 100, 1), _boss.GetPlayerContributions().Select(it => (it.Player.userId, it.BossDamage, it.AmountOfBattles)).Single());
+        Assert.True(_boss.IsActivePlayer());
+        Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), _reconciliation.Calls[^1].Operation);
+
+        _isOnlineOnly = true;
+        _boss.LoadBattle(new(0), results.Add);
+        Assert.Single(results);
+        _loadAnswer!(null, new());
+        Assert.IsType<StartBattleErrorResult>(results[^1]);
+        Assert.Equal(CanStartBattle.NoTokens, _boss.CanStartBattle());
+        _boss.LoadBattle(new(0), results.Add);
+        Assert.Equal(3, results.Count);
+    }
+
+    [Fact]
+    public void ABombHitsTheCurrentSetOnly()
+    {
+        GuildBossGameModeDto state = Take(State());
+        Assert.Equal(0, _boss.DealBombDamage(new(0), new(1)));
+        Assert.Equal(500, _boss.DealBombDamage(new(1), new(1)));
+        Assert.Equal((0, CanDealBombDamage.CooldownNotOver), (state.currentSet!.encounters![1].enemyHpLeft, _boss.CanDealBombDamage()));
+        Assert.Equal(0, _boss.DealBombDamage(new(1), new(0)));
+        GuildBossPlayerActivity activity = _boss.GetPlayerActivities().Single();
+        Assert.Equal((GuildBossPlayerActivityType.BombDamage, 500, new EncounterIndex(1)), (activity.Type, activity.Value, activity.EncounterIndex));
+    }
+
+    [Fact]
+    public void TheGuildIsSeenFighting()
+    {
+        GuildBossGameModeDto state = State();
+        state.currentSet!.encounters![0].battleContributions =
+        [
+            new() { userId = "a", startedOn = _now.AddSeconds(-59).ToMillisSince1970() }, new() { userId = "late", startedOn = _now.AddSeconds(-60).ToMillisSince1970() },
+            new() { userId = "unreadable", startedOn = "soon" }, new() { userId = "done", completedOn = "1", damageDealt = 20 }, new() { userId = "me" }, new() { userId = "stranger" },
+        ];
+        Take(state);
+        Assert.Equal(["a", "unreadable"], Fighting(0));
+        GuildBossEventDto Event(string user, int encounter, int health = 0, string set = "set") =>
+            new() { sourceUserId = user, setId = new(set), encounterId = new(encounter), currentHp = health, damageDealt = 10, guildBossEncounterType = (GuildBossEncounterType)encounter };
+
+        foreach (GuildBossEventDto ignored in (GuildBossEventDto[])[Event("x", 0, set: "old"), Event("x", 2), Event("x", -1)]) _boss.ApplyEncounterStartedEvent(ignored, null);
+        _boss.ApplyEncounterStartedEvent(Event("a", 1), _now.ToMillisSince1970());
+        Assert.Equal(["unreadable"], Fighting(0));
+        Assert.Equal(["a"], Fighting(1));
+        _boss.ApplyEncounterCompletedEvent(Event("a", 0, health: 950), "2");
+        Assert.Equal((900, 0), (state.currentSet.encounters[0].enemyHpLeft, Fighting(1).Length));
+        _boss.ApplyEncounterCompletedEvent(Event("me", 0, health: -5), "2");
+        Assert.Equal(0, state.currentSet.encounters[0].enemyHpLeft);
+        Assert.Equal(["done 20", "a 10"], _boss.GetPlayerContributions().Where(it => it.BossDamage > 0).Select(it => $"{it.Player.userId} {it.BossDamage}"));
+        _boss.ApplyEncounterKilledEvent(Event("a", 1), null);
+        Assert.Equal(["unreadable"], Fighting(0));
+        _boss.ApplyEncounterKilledEvent(Event("a", 0), null);
+        Assert.Empty(Fighting(0));
+
+        string[] Fighting(int encounter) => [.. _boss.GetCurrentlyFightingPlayers(new(encounter)).Select(player => player.UserId)];
+    }
+
+    [Fact]
+    public void PastSetsAreFetchedOnceForEachGuild()
+    {
+        Take(State());
+        List<string?> bosses = [];
+        foreach (string guild in (string[])["g", "g", "h"])
+        {
+            _guild = guild;
+            _boss.GetGuildBossSetData(new(0), new(0), (_, boss) => bosses.Add(boss));
+        }
+        Assert.Equal(["old", "old", "old"], bosses);
+        Assert.Equal(2, _events.Calls.Count(call => call.Operation == nameof(IGameEventService.GetGuildBossContributions)));
+    }
+}
