@@ -140,7 +140,8 @@ public sealed class LocalPlayer
     {
         switch (operation)
         {
-            case nameof(IGameEventService.StartSyncPvpLocation) or nameof(IGameEventService.FinishBattlePass) or nameof(IGameEventService.StartTreasureBeachLocation):
+            case nameof(IGameEventService.StartSyncPvpLocation) or nameof(IGameEventService.FinishBattlePass) or nameof(IGameEventService.StartTreasureBeachLocation)
+                or nameof(IGameEventService.StartCampaignEventLocation):
                 (arguments[^1] as EventCallback)?.Invoke(null);
                 break;
             case nameof(IGameEventService.StartWavesLocation): (arguments[^1] as EventCallback<StartWavesLocationResponseDto>)?.Invoke(null, null); break;

@@ -1,0 +1,85 @@
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public sealed class CampaignEventTests : IDisposable
+{
+    const string Lent = "belvoraPellion";
+    static readonly CampaignEventBattleLocation _first = new(CampaignEventDifficultyMode.Standard, 0);
+
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-campaign-event").FullName;
+    readonly GameContent _content = GameContent.Load(Folders.Content);
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    /// <summary>The first battles of the game as an event.</summary>
+    LocalPlayer BeginEvent()
+    {
+        List<CampaignConfigDto> battles = _content.Config.battles.campaigns[CampaignType.Standard][0].battles[..2];
+        battles.ForEach(battle => battle.maxAttempts = 2);
+        _content.Config.battles.campaigns[CampaignType.Event] = [new() { id = "easy", battles = battles }];
+        CampaignEventModuleData module = new()
+        {
+            type = LiveEventModuleType.CampaignEvent, progressPoints = new() { standardNormal = new() { @base = 5, gold = 7 } },
+            selectedCampaign = new()
+            {
+                eventCampaignId = "event", selectedCampaignState = new(),
+                selectedCampaignConfig = new()
+                {
+                    standardCampaignId = "easy", borrowedCharacters = [Lent],
+                    standardBattles = [.. battles.Select((battle, i) => new CampaignNodeDto
+                    {
+                        type = MapNodeType.campaignBattle, index = i, campaignBattleId = battle.battleId, rarity = UnitRarity.Rare, loot = new() { goldMedal = "gems:9" },
+                    })],
+                },
+            },
+        };
+        UserProgressionDataLoader loader = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, new ConsoleLogger(), folder: _folder);
+        var (data, isNew) = loader.LoadOrCreate();
+        loader.InitModel(data, isNew, _content.Config);
+        data.liveEvents.liveEvents.Add(new()
+        {
+            liveEventId = new("live"), liveEventConfigId = new("config"), visibleUntil = DateTime.UtcNow.AddDays(2),
+            activeTimeSlot = new(DateTime.UtcNow.AddDays(-1), DateTime.UtcNow.AddDays(1)), components = [module],
+        });
+        loader.Save(data);
+        return new(_content, _folder);
+    }
+
+    [Fact]
+    public void AVictoryInAnEventIsStillThereAfterARestart()
+    {
+        LocalPlayer player = BeginEvent();
+        UserProgression progression = player.Progression;
+        ICampaignEventProgression events = progression.CampaignEventProgression;
+        CampaignEventBattleData battle = events.GetBattle(_first, null)!;
+        IUnitModel lent = Assert.Single(events.GetBorrowableUnits(battle.Config, null));
+        Assert.Equal((true, true, UnitRarity.Rare), (lent.UnitId.IsBorrowed, lent.IsUnlocked(), lent.GetRarity()));
+        CampaignBattleInfo info = events.GetBattleInfo(_first, null, null)!;
+        Assert.True(info.EnemyPower > 0 && info.DifficultyIndex < progression.UnitProgression.GetMaxDifficultyIndex());
+        Assert.Contains(events.PossibleRewardsLeftForLocation(_first, null), reward => reward is { Source: LootSource.CampaignEventMedalGold, MaxAmount: 9 });
+
+        int gems = progression.resourceProgression.GetResourceAmount(ResourceType.gems), stamina = progression.staminaProgression.GetCurrentAmount();
+        TempBattleData fought = new();
+        fought.SetHeroes([lent]);
+        bool started = false;
+        events.StartBattle(_first, fought, answer => started = answer);
+        Assert.True(started);
+        Assert.Equal(stamina - battle.Config.StaminaCost, progression.staminaProgression.GetCurrentAmount());
+        CampaignBattleResult result = events.CompleteBattle(
+            fought, Placeholder.Of<IBattleStatisticQuery>(), [], [], [], null, _first, 1, false, false, 0, new("live"), 3, info.EnemyPower);
+        Assert.Equal(12, result.ScoreBreakdown.Sum(excludeBonus: false));
+        Assert.Contains(result.LootResult.Rewards, reward => reward is { Source: LootSource.CampaignEventMedalGold, Reward.Amount: 9 });
+        player.Update();
+
+        progression = new LocalPlayer(_content, _folder).Progression;
+        events = progression.CampaignEventProgression;
+        battle = events.GetBattle(_first, null)!;
+        Assert.Equal((1, Medal.Gold, 1), (battle.State.Stars, battle.State.Medal, battle.State.timesWon));
+        Assert.Equal(1, events.GetCampaignTokenProgression(_first)!.GetCurrentAmount());
+        Assert.True(progression.resourceProgression.GetResourceAmount(ResourceType.gems) >= gems + 9);
+    }
+}
