@@ -55,7 +55,7 @@ public class CampaignEventProgressionTests
         };
         _data.liveEvents.liveEvents.Add(new()
         {
-            liveEventId = new("live"), activeTimeSlot = new(DateTime.UnixEpoch, DateTime.MaxValue), visibleUntil = DateTime.MaxValue, components = [_module],
+            liveEventId = new("live"), liveEventConfigId = new("config"), activeTimeSlot = new(DateTime.UnixEpoch, DateTime.MaxValue), visibleUntil = DateTime.MaxValue, components = [_module],
         });
         foreach (string name in (string[])[nameof(IGameEventService.CompleteCampaignEventLocation), nameof(IGameEventService.FailCampaignEventLocation), nameof(IGameEventService.RaidCampaignEventLocation)])
         {
@@ -129,6 +129,19 @@ public class CampaignEventProgressionTests
 
         Assert.Equal(1, Win(_first, 1).ScoreBreakdown.Sum(false));
         Assert.Equal((3, Medal.Gold, true, 2), _events.GetBattle(_first, null)!.State is var state ? (state.Stars, state.Medal, state.LightningVictoryAchieved, state.timesWon) : default);
+    }
+
+    [Theory]
+    [InlineData("config", -1, 1, 4)]
+    [InlineData("other", -1, 1, 0)]
+    [InlineData("config", 1, 2, 0)]
+    public void ABonusCountsForThePointsOfItsEventWhileItLasts(string resource, int from, int until, int bonus)
+    {
+        string Day(int days) => $"{DateTimeOffset.UtcNow.AddDays(days).ToUnixTimeMilliseconds()}";
+        _module.ecBonus = new() { amount = 4, rewardType = RewardType.TieredRewardPoints, resourceId = resource, validFrom = Day(from), validUntil = Day(until) };
+        Assert.Equal(bonus, _events.GetRewardBonusAmount(Reward.ForTieredRewardPoints("config", 1)));
+        Assert.Equal(0, _events.GetRewardBonusAmount(Reward.ForXp("config", 1)));
+        Assert.Equal(11 + bonus, Win(_first, 1).ScoreBreakdown.Sum(excludeBonus: false));
     }
 
     [Fact]
