@@ -33,6 +33,8 @@ public class SurvivalEventModuleData : LiveEventProgressionDataModule
         public List<ItemStat>? statBoostAffectedStats;
     }
 
+    /// <summary>None before the first battle.</summary>
+    public int? highScore;
     /// <summary>Owned stacks by name.</summary>
     public Dictionary<string, int>? boosts;
     public int reinforcementShield;

@@ -35,6 +35,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly BattlePassProgression _battlePassProgression;
     readonly TrackerProgression _trackerProgression;
     readonly LiveEventsStaminaProgression _liveEventsStaminaProgression;
+    readonly LiveEventsSurvivalModuleProgression _liveEventsSurvivalModuleProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
     readonly SubscriptionProgression _subscriptionProgression;
@@ -124,6 +125,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         staminaProgression = _staminaProgression = new(userProgressionData.energy, playerProgression, gameConfig.globalValues, _questEventHandler, logger);
         BattleReconciliationProgression battleReconciliation = new(_battleReconciliation, logger, timeSource, gameEventService);
         BattleReconciliationProgression = battleReconciliation;
+        LiveEventsSurvivalModuleProgression = _liveEventsSurvivalModuleProgression = new(
+            gameEventService, battleReconciliation, userProgressionSave, LiveEventsProgression, BattlePassProgression, _questEvents, _trackerProgression,
+            _questEventHandler, random, logger, gameConfig.battles.battleSets, LiveEventsStaminaProgression, LootProgression);
         MachinesOfWarEventProgression machinesOfWarEvent = new(
             LiveEventsProgression, this, userProgressionData, LiveEventsStaminaProgression, LootProgression, gameEventService, timeSource, FeatureUnlocker, logger,
             productsProgression, random, _questEvents, _trackerProgression, _questEventHandler, BattlePassProgression, battleReconciliation, resourceProgression,
@@ -245,6 +249,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         UnitProgression.OnUnitEvolved += _elderShopProgression.UnlockFeatureIfNecessaryAfterProgressionIndexChange;
         _trackerProgression.Init(UnitProgression);
         _modifierProgression.Init(UnitProgression);
+        _liveEventsSurvivalModuleProgression.Init(UnitProgression);
         machinesOfWarEvent.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
         userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
@@ -295,6 +300,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ISummoningPortalEventProgression SummoningPortalEventProgression { get; }
     public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; }
     public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; }
+    public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; }
 
     // The account
 
@@ -323,7 +329,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IGuildWarProgression GuildWarProgression { get; } = Placeholder.Of<IGuildWarProgression>();
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
-    public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; } = Placeholder.Of<ILiveEventsSurvivalModuleProgression>();
     public IHeroReleaseEventProgression HeroReleaseEventProgression { get; } = Placeholder.Of<IHeroReleaseEventProgression>();
     public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();
     public ILinearHeroEventProgression LinearHeroEventProgression { get; } = Placeholder.Of<ILinearHeroEventProgression>();

@@ -1,0 +1,214 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed class LiveEventsSurvivalModuleProgression(
+    IGameEventService gameEventService, IBattleReconciliationProgression battleReconciliationProgression, IUserProgressionSave userProgressionSave,
+    ILiveEventsProgression liveEventsProgression, IBattlePassProgression battlePassProgression, IQuestEvents questEvents, ITrackerProgression trackerProgression,
+    IQuestEventHandler questEventHandler, IRandomGenerator random, IKalnLogger logger, BattleSetsConfigDto? battleSetsConfig,
+    ILiveEventsStaminaProgression liveEventsStaminaProgression, ILootProgression lootProgression) : ILiveEventsSurvivalModuleProgression
+{
+    const int STAMINA_COST_PER_BATTLE = 1;
+    const string TEST_BATTLE_SET_ID = "survival_test";
+
+    BattleSetsConfigDto? _battleSetsConfig = battleSetsConfig;
+    IUnitProgression _unitProgression = null!;
+
+    public event Action<LiveEventId, int>? OnCompleteBattle;
+
+    /// <summary>To be called once the units exist.</summary>
+    public void Init(IUnitProgression unitProgression) => _unitProgression = unitProgression;
+    public void UpdateConfig(BattleSetsConfigDto? battleSetsConfig) => _battleSetsConfig = battleSetsConfig;
+
+    // Battles
+
+    public BattleSetConfigDto? GetCurrentBattleSet(LiveEventId liveEventId) =>
+        GetSurvivalConfig(liveEventId)?.battleSetId is { } battleSetId ? GetTestBattleSet(battleSetId) : null;
+    public BattleSetConfigDto? GetTestBattleSet(string? battleSetId) => _battleSetsConfig?.GetValueOrDefault(battleSetId ?? TEST_BATTLE_SET_ID)?.FirstOrDefault();
+    public string GetLineupKey(string? featuredHero) => $"survival_{featuredHero}";
+
+    public void StartBattle(LiveEventId? liveEventId, TempBattleData tempBattleData, Action<bool> callback)
+    {
+        if (liveEventId is not { } id)
+        {
+            callback(false);
+            return;
+        }
+        if (GetSurvivalConfig(id) is not { } config)
+        {
+            logger.Log(
+                "start survival battle: could not get survival config for live event in _components", LogTopic.Survival, LogLevel.Error, StackDict.New("liveEventId", id));
+            callback(false);
+            return;
+        }
+        IAbstractStaminaProgression? stamina = GetStaminaProgression(id);
+        stamina?.Spend(STAMINA_COST_PER_BATTLE);
+        _unitProgression.SetBattleLineupLocally(GetLineupKey(config.featuredHeroId), [.. (tempBattleData.Units ?? []).Select(hero => hero.heroId!)]);
+        battleReconciliationProgression.StartBattle(tempBattleData.BattleId, GameMode.Survival, id);
+        gameEventService.StartLiveEventSurvivalLocation(id, tempBattleData.BattleId, tempBattleData.Units, isOnlineOnly: true, (answer, error) =>
+        {
+            if (error != null)
+            {
+                logger.Log(
+                    "start survival battle: could not start survival battle", LogTopic.Survival, LogLevel.Error, StackDict.New("error", error, "liveEventId", id));
+            }
+            else if (answer?.stamina is { } state && state.lastUpdatedThreshold.ToTimeOrNull() is { } time) stamina?.SetEnergy(time, state.currentAmount);
+            callback(error == null);
+        });
+    }
+
+    public LootResult CompleteBattle(
+        BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery,
+        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, string? replay, LiveEventId liveEventId,
+        BattleSetConfigDto? battleSetConfigDto, List<int> completedWaves, WavesBattleState? wavesBattleState, int traitBasedLootMultiplier,
+        List<SurvivalWaveTrackingData>? waveActions, List<SurvivalHeroTrackingData>? heroActions, SurvivalScoreBreakdownDto? scoreBreakdown)
+    {
+        if (hasSurrenderedBeforeDeployment)
+        {
+            // Nothing has happened, and what quests wait to send goes with the next battle.
+            battleReconciliationProgression.AbortCurrentBattle();
+            return LootResult.Empty();
+        }
+        questEventHandler.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, battleStatisticQuery, null, wavesBattleState);
+        completedWaves.Sort();
+        random.Initialize();
+        LootResult result = lootProgression.ProcessBattleRewardsLocally(
+            GameMode.Survival, random, GetMilestoneLoot(GetSurvivalConfig(liveEventId), battleSetConfigDto, completedWaves), hasLightningVictory: false,
+            traitBasedLootMultiplier, LootSource.Chest, null);
+        List<TrackerChangeDto> trackerChanges = trackerProgression.ClaimTrackerChanges();
+        CompleteLocationParameterHelper parameters = new(
+            battleStatisticQuery, battleData, random.GetSeed(), BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), unitsXp,
+            questEvents.ClaimQuestChanges(), trackerChanges, replay, [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()]);
+        gameEventService.EndLiveEventSurvivalLocation(
+            parameters, liveEventId, completedWaves,
+            waveActions?.ConvertAll(wave => new SurvivalWaveActionDto { action = (int)wave.ActionType, waveIndex = wave.WaveIndex, turnCount = wave.TurnIndex }) ?? [],
+            heroActions?.ConvertAll(hero => new SurvivalHeroActionDto { action = (int)hero.ActionType, heroId = hero.HeroId, turnCount = hero.TurnIndex }) ?? [],
+            scoreBreakdown);
+        battleReconciliationProgression.ClearReconciliationData();
+
+        foreach (var (unitId, xp) in unitsXp)
+        {
+            if (_unitProgression.HasUnitUnlocked(unitId)) _unitProgression.GrantXpLocally(unitId, xp);
+        }
+        // Every battle counts, as none can be won for good.
+        battlePassProgression.AddScorePointsForVictory(GameMode.Survival);
+        int score = battleStatisticQuery.GetHumanPlayerScore();
+        if (GetModule(liveEventId) is { } module)
+        {
+            module.reinforcementShield += battleStatisticQuery.GetHumanPlayerNewReinforcementShield();
+            if (score > (module.highScore ?? 0)) module.highScore = score;
+        }
+        Save();
+        OnCompleteBattle?.Invoke(liveEventId, score);
+        return result;
+    }
+
+    /// <summary>Each medal that was reached pays, not only the best.</summary>
+    static List<Loot> GetMilestoneLoot(SurvivalEventModuleData.SurvivalConfigDto? config, BattleSetConfigDto? battleSet, List<int> completedWaves)
+    {
+        List<Loot> loots = [];
+        if (config == null) return loots;
+        int wavesInARow = 0;
+        while (completedWaves.Contains(wavesInARow)) wavesInARow++;
+        AddMedal(LootSource.SurvivalMedalBronze, config.bronzeMedalWave, config.bronzeMedalReward);
+        AddMedal(LootSource.SurvivalMedalSilver, config.silverMedalWave, config.silverMedalReward);
+        AddMedal(LootSource.SurvivalMedalGold, config.goldMedalWave, config.goldMedalReward);
+        AddMedal(LootSource.SurvivalMedalPlatinum, config.platinumMedalWave, config.platinumMedalReward);
+        for (int i = 0; i < battleSet?.waves.Count; i++)
+        {
+            if (battleSet.waves[i].rarityUpgradeOnCompletion is not { } rarity || !completedWaves.Contains(i)) continue;
+            LootSource? source = rarity switch
+            {
+                Rarity.Uncommon => LootSource.SurvivalRarityUncommon,
+                Rarity.Rare => LootSource.SurvivalRarityRare,
+                Rarity.Epic => LootSource.SurvivalRarityEpic,
+                Rarity.Legendary => LootSource.SurvivalRarityLegendary,
+                _ => null,
+            };
+            if (source != null && config.rarityCapMilestones?.GetValueOrDefault(rarity) is { } reward) loots.Add(new(source.Value, reward));
+        }
+        return loots;
+
+        void AddMedal(LootSource source, int wave, string? reward)
+        {
+            if (wavesInARow >= wave && !string.IsNullOrEmpty(reward)) loots.Add(new(source, reward));
+        }
+    }
+
+    // Heroes
+
+    public List<IUnitModel> GetUnlockedUnits(SurvivalEventModuleData.SurvivalConfigDto survivalConfig)
+    {
+        List<IUnitModel> units = _unitProgression.GetUnlockedUnits().FindAll(unit => unit.Id != survivalConfig.featuredHeroId);
+        if (survivalConfig.featuredHeroId is { } featuredHeroId) units.Add(_unitProgression.GetUnit(featuredHeroId));
+        return units;
+    }
+
+    public List<IUnitModel> GetAllowedUnits(SurvivalEventModuleData.SurvivalConfigDto survivalConfig, BattleSetConfigDto battleSet) =>
+        GetUnlockedUnits(survivalConfig).FindAll(unit => !unit.IsMachineOfWar() && battleSet.disallowedFactions?.Contains(unit.GetProperties().FactionId!) != true);
+
+    // The event
+
+    public SurvivalEventModuleData.SurvivalConfigDto? GetSurvivalConfig(LiveEventId liveEventId) => GetModule(liveEventId)?.survivalConfig;
+    public int? GetHighscore(LiveEventId liveEventId) => GetModule(liveEventId)?.highScore;
+    public int? GetReinforcementShield(LiveEventId liveEventId) => GetModule(liveEventId)?.reinforcementShield;
+    public IAbstractStaminaProgression? GetStaminaProgression(LiveEventId liveEventId) => liveEventsStaminaProgression.GetStaminaProgression(liveEventId);
+    public Dictionary<Rarity, Dictionary<ItemStat, int>>? GetFeaturedHeroStatOverrides(LiveEventId liveEventId) =>
+        GetSurvivalConfig(liveEventId)?.featuredHeroStatOverrides;
+
+    public (int Count, int Percentage)? GetReinforcementShieldInfo(LiveEventId liveEventId)
+    {
+        if (GetReinforcementShield(liveEventId) is not { } shield
+            || _unitProgression.GetAbilityConfig(nameof(TriggeredAbilityType.PowerUp_ReinforcementShield)) is not { } ability
+            || !ability.TryGetNumberConstant(AbilityConstantType.shieldPct, out int percentage))
+        {
+            return null;
+        }
+        return (percentage == 0 ? 0 : shield / percentage, percentage);
+    }
+
+    // Boosts
+
+    /// <summary>One, whatever the amount.</summary>
+    public void ApplyBoost(Reward reward)
+    {
+        if (reward.LiveEventId is not { } liveEventId)
+        {
+            logger.LogError(LogTopic.Survival, "Tried to apply survival boost reward {0} but no live event id was given", reward);
+        }
+        else if (GetModule(liveEventId) is not { } module)
+        {
+            logger.LogError(
+                LogTopic.Survival, "Tried to apply survival boost reward {0} but no matching live event survival module component data found", reward);
+        }
+        else AddBoost(module, reward.Id ?? "", 1);
+    }
+
+    public Dictionary<string, List<ISurvivalBoost>> GetBoosts(LiveEventId liveEventId)
+    {
+        if (GetModule(liveEventId)?.boosts?.TryGetValue(ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS, out int amount) != true) return [];
+        SurvivalBoostConfig config = GetBoostConfig(liveEventId);
+        return new() { [ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS] = [.. config.Stats.Select(stat => new SurvivalBoostStatPct(stat, amount, config.PctStepIncrease))] };
+    }
+
+    public SurvivalBoostConfig GetBoostConfig(LiveEventId liveEventId) =>
+        GetSurvivalConfig(liveEventId) is { } config ? new(config.statBoostAffectedStats ?? [], config.statBoostPct) : new([], 0);
+
+    public void CHEAT_ApplyBoost(LiveEventId liveEventId, string boostName, int amount)
+    {
+        if (GetModule(liveEventId) is not { } module || (module.boosts?.GetValueOrDefault(boostName) ?? 0) + amount < 0) return;
+        AddBoost(module, boostName, amount);
+        Save();
+        gameEventService.Cheat_SurvivalBoost(liveEventId, boostName, amount);
+    }
+
+    static void AddBoost(SurvivalEventModuleData module, string boostName, int amount)
+    {
+        module.boosts ??= [];
+        module.boosts[boostName] = module.boosts.GetValueOrDefault(boostName) + amount;
+    }
+
+    SurvivalEventModuleData? GetModule(LiveEventId liveEventId) => liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<SurvivalEventModuleData>();
+    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+}

@@ -1,0 +1,129 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class SurvivalTests
+{
+    static readonly LiveEventId _id = new("e");
+
+    readonly TestLog _log = new();
+    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
+    readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+    readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
+    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    readonly List<LootSource> _loot = [];
+    readonly SurvivalEventModuleData _module = new()
+    {
+        survivalConfig = new()
+        {
+            featuredHeroId = "hero", battleSetId = "set", statBoostPct = 5, statBoostAffectedStats = [new("hp"), new("dmg")],
+            bronzeMedalWave = 2, silverMedalWave = 4, goldMedalWave = 6, platinumMedalWave = 8,
+            bronzeMedalReward = "b", silverMedalReward = "s", goldMedalReward = "g", platinumMedalReward = "p",
+            rarityCapMilestones = new() { [Rarity.Common] = "c", [Rarity.Epic] = "e" },
+        },
+    };
+    readonly BattleSetConfigDto _battleSet = new()
+    {
+        waves = [new() { rarityUpgradeOnCompletion = Rarity.Common }, new(), new() { rarityUpgradeOnCompletion = Rarity.Rare }, new() { rarityUpgradeOnCompletion = Rarity.Epic }],
+        disallowedFactions = ["f"],
+    };
+    readonly LiveEventsSurvivalModuleProgression _survival;
+
+    public SurvivalTests()
+    {
+        var events = Fake<ILiveEventsProgression>.New().On(
+            nameof(ILiveEventsProgression.GetLiveEvent), arguments => arguments[0]!.Equals(_id) ? new LiveEventProgressionData { liveEventId = _id, components = [_module] } : null);
+        var loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), arguments =>
+        {
+            _loot.AddRange(((List<Loot>)arguments[2]!).Select(entry => entry.Source));
+            return LootResult.Empty();
+        });
+        _survival = new(
+            _server.Object, _reconciliation.Object, Placeholder.Of<IUserProgressionSave>(), events.Object, Placeholder.Of<IBattlePassProgression>(),
+            Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(), _quests.Object, new RandomGenerator(), _log, new() { ["set"] = [_battleSet] },
+            Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object, loot.Object);
+        _survival.Init(_units.Object);
+    }
+
+    void EndBattle(int score, List<int> waves, bool beforeDeployment = false) => _survival.CompleteBattle(
+        BattleOutcome.Fail, beforeDeployment, new(),
+        Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerScore), _ => score)
+            .On(nameof(IBattleStatisticQuery.GetHumanPlayerNewReinforcementShield), _ => 125).Object,
+        [], [], new() { ["hero"] = 3 }, null, _id, _battleSet, waves, null, 0, [new(1, 2, SurvivalWaveTrackingDataActionType.Defeated)], null, null);
+
+    [Theory]
+    [InlineData(new[] { 5, 1, 0, 3, 2 }, new[] { LootSource.SurvivalMedalBronze, LootSource.SurvivalMedalSilver, LootSource.SurvivalRarityEpic })]
+    [InlineData(new[] { 2, 3 }, new[] { LootSource.SurvivalRarityEpic })]
+    [InlineData(new int[0], new LootSource[0])]
+    public void MedalsAreForWavesWithoutAGap(int[] waves, LootSource[] expected)
+    {
+        EndBattle(0, [.. waves]);
+        Assert.Equal(expected, _loot);
+    }
+
+    [Fact]
+    public void TheBestScoreStaysAndShieldsAddUp()
+    {
+        List<int> scores = [];
+        _survival.OnCompleteBattle += (_, score) => scores.Add(score);
+        Assert.Null(_survival.GetHighscore(_id));
+        EndBattle(70, []);
+        EndBattle(30, []);
+        Assert.Equal((70, 250), (_survival.GetHighscore(_id), _survival.GetReinforcementShield(_id)));
+        AbilityConfiguration shield = new(AbilityConstantType.shieldPct, 100);
+        _units.On(nameof(IUnitProgression.GetAbilityConfig), _ => new StatefulAbilityConfiguration(default, shield));
+        Assert.Equal((2, 100), _survival.GetReinforcementShieldInfo(_id));
+
+        EndBattle(90, [0, 1], beforeDeployment: true);
+        Assert.Equal([70, 30], scores);
+        Assert.Equal((2, 2, 0), (_quests.Calls.Count, _server.Calls.Count, _loot.Count));
+        Assert.Equal(nameof(IBattleReconciliationProgression.AbortCurrentBattle), _reconciliation.Calls[^1].Operation);
+    }
+
+    [Fact]
+    public void ABattleCostsATokenAndTheServerSaysWhatIsLeft()
+    {
+        Error? error = null;
+        _server.On(nameof(IGameEventService.StartLiveEventSurvivalLocation), arguments =>
+        {
+            ((EventCallback<StartSurvivalLocationResponseDto>)arguments[^1]!)(new() { stamina = new() { currentAmount = 4, lastUpdatedThreshold = "1000" } }, error);
+            return null;
+        });
+        List<bool> answers = [];
+        _survival.StartBattle(null, new(), answers.Add);
+        _survival.StartBattle(new("other"), new(), answers.Add);
+        Assert.Empty(_tokens.Calls);
+        _survival.StartBattle(_id, new() { Units = [new("a", 1)] }, answers.Add);
+        error = new();
+        _survival.StartBattle(_id, new(), answers.Add);
+        Assert.Equal([false, false, true, false], answers);
+        Assert.Equal(["Spend", "SetEnergy", "Spend"], _tokens.Calls.Select(call => call.Operation));
+        Assert.Equal("survival_hero", _units.Calls[0].Arguments[0]);
+    }
+
+    [Fact]
+    public void EachBoostRewardIsOneStack()
+    {
+        _survival.ApplyBoost(Reward.ForSurvivalBosst("stats", 5, null));
+        _survival.ApplyBoost(Reward.ForSurvivalBosst("stats", 5, new("other")));
+        Assert.Equal((0, 2), (_survival.GetBoosts(_id).Count, _log.Lines.Count));
+        for (int i = 0; i < 2; i++) _survival.ApplyBoost(Reward.ForSurvivalBosst("stats", 5, _id));
+        _survival.CHEAT_ApplyBoost(_id, "stats", -3);
+        _survival.CHEAT_ApplyBoost(_id, "luck", 1);
+        var (name, boosts) = _survival.GetBoosts(_id).Single();
+        Assert.Equal(("stats", 2, 10), (name, boosts.Count, ((SurvivalBoostStatPct)boosts[0]).GetTotalIncrease()));
+    }
+
+    [Fact]
+    public void TheHeroOfTheEventComesLast()
+    {
+        IUnitModel Unit(string id, string faction = "g", bool isMachine = false) => Fake<IUnitModel>.New().On("get_" + nameof(IUnitModel.Id), _ => id)
+            .On(nameof(IUnitModel.IsMachineOfWar), _ => isMachine).On(nameof(IUnitModel.GetProperties), _ => new UnitProperties { FactionId = faction }).Object;
+        _units.On(nameof(IUnitProgression.GetUnlockedUnits), _ => new List<IUnitModel> { Unit("hero"), Unit("a"), Unit("b", "f"), Unit("m", isMachine: true) })
+            .On(nameof(IUnitProgression.GetUnit), arguments => Unit((string)arguments[0]!));
+        Assert.Equal(["a", "b", "m", "hero"], _survival.GetUnlockedUnits(_module.survivalConfig!).Select(unit => unit.Id));
+        Assert.Equal(["a", "hero"], _survival.GetAllowedUnits(_module.survivalConfig!, _survival.GetCurrentBattleSet(_id)!).Select(unit => unit.Id));
+    }
+}
