@@ -5,6 +5,8 @@ namespace KalnMeta;
 
 public sealed partial class GuildBossProgression
 {
+    private static readonly GuildBossUnitsGlobalConfig _noUnits = [];
+
     private List<GuildBossTierModel>? _tierModels;
 
     /// <summary>Units are asked for all the time: what is missing is told once.</summary>
@@ -63,7 +65,7 @@ public sealed partial class GuildBossProgression
 
     public GuildBossUnitsGlobalConfig? GetGuildBossUnitsConfig()
     {
-        if (_guildBossConfig == null) return [];
+        if (_guildBossConfig == null) return _noUnits;
         Dictionary<string, GuildBossUnitsGlobalConfig>? unitSets = _guildBossConfig.unitSets;
         if (Season is { } season && GetSeasonConfig(season.seasonConfigId) is { } config)
         {
@@ -77,7 +79,7 @@ public sealed partial class GuildBossProgression
             foreach (GuildBossUnitsGlobalConfig first in unitSets.Values) return first;
         }
         ReportUnits("No guild boss unit sets configured! Falling back to empty unit config!");
-        return [];
+        return _noUnits;
     }
 
     private void ReportUnits(string format, params object?[] args)
