@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using KalnClient;
 using KalnCore;
+using KalnMeta;
 
 namespace Kaln.Tests;
 
@@ -51,11 +52,46 @@ public class DeploymentTests
         }
     }
 
-    static Vector2 ScreenOf(RectTransform it)
+    /// <summary>However many rows the cards need, and however wide the window is.</summary>
+    [Theory]
+    [InlineData(3, 540, 960), InlineData(6, 540, 960), InlineData(10, 540, 960), InlineData(12, 480, 1040), InlineData(10, 1600, 900)]
+    public void BothSidesAreSeenWhileHeroesArePlacedAndFromAsNearAsEverInTheBattle(int heroes, int width, int height)
+    {
+        using var world = GameWorld.Open(width, height);
+        var content = GameContent.Load(Folders.Content);
+        ContentBattles battles = new(content);
+        List<string> ids = [.. content.Config.units.lineup.Keys.Take(heroes)];
+        var (battle, units, power) = battles.CreateCampaignBattleToDeploy(12, ids.Select(id => id + ":5"));
+        var view = BattleScene.Open(battle, 5, 1, autoPlay: false, null, new(units, ids, battles.Campaign[11].spawnpoints, power));
+        for (var i = 0; i < 40; i++) world.Step(1 / 30f);
+
+        var hud = Assert.Single(SceneObject.FindAll<UnitDeploymentHud>());
+        var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
+        var cards = ScreenOf(hud.GetInChildren<RectTransform>().First(part => part.SceneObject.Name == "Strip"), 1).Y;
+        var banner = ScreenOf((RectTransform)SceneObject.FindAll<BattleStatusHud>().Single().Transform.First(), 0).Y;
+        var feet = view.GameViews.GetAllUnitViews().Select(unit => unit.Tiles[0].Position).Concat(view.GameViews.GetPlaceholderUnitViews().Select(unit => view.GameViews.GetTileViewAt(unit.CoordinatePosition).Position)).ToList();
+        Assert.True(feet.Count > 5);
+        // Units are about as high as a tile is deep.
+        Assert.All(feet, at => Assert.InRange(camera.WorldToScreen(at).Y, cards + 10, banner - 30));
+
+        var (size, steps) = (camera.Size, new List<float>());
+        hud.GetInChildren<Button>().First(button => button.SceneObject.Name == "StartBattle").Clicked.Send();
+        for (var i = 0; i < 100; i++)
+        {
+            world.Step(1 / 30f);
+            steps.Add(size - camera.Size);
+            size = camera.Size;
+        }
+        Assert.All(steps, step => Assert.InRange(step, 0, 1.2f));
+        Assert.Equal(view.CameraMovement.PositionForSize.OrthographicSize * MathF.Max(1, 0.5625f * height / width), size, 2);
+    }
+
+    /// <param name="corner">Counts from the lower left one clockwise; none is the middle.</param>
+    static Vector2 ScreenOf(RectTransform it, int? corner = null)
     {
         var corners = new Vector3[4];
         it.WorldCorners(corners);
-        var (root, middle) = (it.GetInParents<Canvas>()!.Root.RectTransform, (corners[0] + corners[2]) / 2);
+        var (root, middle) = (it.GetInParents<Canvas>()!.Root.RectTransform, corner is { } one ? corners[one] : (corners[0] + corners[2]) / 2);
         var at = root.ToLocal(middle);
         return (new Vector2(at.X, at.Y) - root.Rect.Min) * it.GetInParents<Canvas>()!.Root.ScaleFactor;
     }

@@ -57,7 +57,8 @@ public static class TileArt
         var (dice, ground, standing) = (new Random(Palette.Hash(theme) + variant), new Solid(), new Solid());
         var half = board / 2;
         var floor = new Paint(land.Around.Dark(0.12f), 0);
-        ground.Sheet(floor, floor, 16, 16, 0.02f, (u, v) => new((u * 2 - 1) * (half.X + 40), -0.9f, (v * 2 - 1) * (half.Y + 40)));
+        // Wide windows see far to both sides while the camera stands back.
+        ground.Sheet(floor, floor, 16, 16, 0.02f, (u, v) => new((u * 2 - 1) * (half.X + 110), -0.9f, (v * 2 - 1) * (half.Y + 60)));
         for (var i = 0; i < 150; i++)
         {
             var at = new Vector3((dice.NextSingle() * 2 - 1) * (half.X + 18), -0.8f, (dice.NextSingle() * 2 - 1) * (half.Y + 22));

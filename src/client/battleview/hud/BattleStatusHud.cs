@@ -14,6 +14,9 @@ public sealed class BattleStatusHud : Behaviour
     private const int UnitsInRow = 7, Rows = 2;
     private const float SecondsBetweenLooks = 0.2f, PortraitSize = 58, Step = 64, RowHeight = 80, Top = 142;
 
+    /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
+    internal const float BannerHeight = 132;
+
     private static readonly (VictoryConditionType Type, string Term)[] _objectives =
     [
         (VictoryConditionType.KillEnemyBossUnit, "UI/BattleHUD_Objective_Boss"), (VictoryConditionType.VictoryPoints, "UI/BattleHUD_Objective_Points"),

@@ -15,7 +15,11 @@ public sealed partial class KalnGameHud
         if (DeploymentHud is not { } deployment) return;
         deployment.SetCallbacks(callbacksDelegate);
         deployment.Show(eligibleUnits, _visualBattleQuery.MinUnitsNeededToStartBattle(), _visualBattleQuery.MaxUnitsPossibleToStartBattle(), gameModeSpecificOptions);
-        (_kalnGameViews as KalnGameViews)?.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
+        if (_kalnGameViews is KalnGameViews views)
+        {
+            views.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
+            views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height);
+        }
         Deploying = true;
         ShowDeveloperPanel(false);
     }

@@ -10,7 +10,7 @@ namespace KalnClient;
 // Where everything stands: the cards over the info bar, what they amount to above them, and the start where the turn's end will be
 public sealed partial class UnitDeploymentHud
 {
-    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, TitleOverNote = 22;
+    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22;
     private const int Objectives = 6, Difficulties = 4;
 
     internal Canvas Canvas;
@@ -47,7 +47,7 @@ public sealed partial class UnitDeploymentHud
         ParentContainer = panel.RectTransform;
         BuildCards(panel);
         BuildHeader(panel);
-        _strip = Shape.New<RectTransform>("Strip", "", panel).Place(Align.UpperCenter, 0, StripHeight + 8);
+        _strip = Shape.New<RectTransform>("Strip", "", panel).Place(Align.UpperCenter, 0, StripTop);
         _strip.SizeDelta = new(Width, StripHeight);
         BuildStrip();
         BuildObjectives();
@@ -107,14 +107,14 @@ public sealed partial class UnitDeploymentHud
         PreviewContainer = At(Shape.New<RectTransform>("InHand", "", _strip), Align.LowerRight, -HeroWidgetView.Width / 2, HeroWidgetView.Height / 2, HeroWidgetView.Width, HeroWidgetView.Height);
         PreviewContainer.Pivot = new(0.5f);
 
-        var emblem = At(Shape.New<Button>("HeroReleaseEvent", "card", _strip), Align.UpperLeft, 0, 106, 96, 96);
+        var emblem = At(Shape.New<Button>("HeroReleaseEvent", "card", _strip), Align.UpperLeft, 0, RowOverStrip, 96, 96);
         emblem.Clicked.Add(() => HandleOnDifficultyLinearHeroEventTapped(emblem.SceneObject));
         HeroReleaseEventContainer = emblem.SceneObject;
         HeroReleaseBanner = Shape.New<Image>("Banner", "frame", emblem).Stretch();
         HeroReleaseEventEmblem = emblem.SceneObject.Add<HeroReleaseEventEmblem>();
         HeroReleaseEventEmblem.Inlay = Shape.New<Image>("Inlay", "icon", emblem).Stretch(14, 14, 14, 14);
 
-        var medals = At(Shape.New<Button>("Medals", "card", _strip), Align.UpperLeft, 106, 106, 250, 96);
+        var medals = At(Shape.New<Button>("Medals", "card", _strip), Align.UpperLeft, 106, RowOverStrip, 250, 96);
         CampaignEventsMedalsWidget = medals.SceneObject.Add<MedalsWidget>();
         CampaignEventsMedalsWidget._tooltipAnchor = medals.SceneObject;
         medals.Clicked.Add(CampaignEventsMedalsWidget.OnTap);
@@ -147,7 +147,7 @@ public sealed partial class UnitDeploymentHud
     private void BuildObjectives()
     {
         const float Size = 88;
-        ObjectivesRow = At(Shape.New<RectTransform>("Objectives", "", _strip), Align.UpperLeft, 106, 106, 760, 96).SceneObject.Add<GridLayout>();
+        ObjectivesRow = At(Shape.New<RectTransform>("Objectives", "", _strip), Align.UpperLeft, 106, RowOverStrip, 760, 96).SceneObject.Add<GridLayout>();
         (ObjectivesRow.CellSize, ObjectivesRow.Spacing, ObjectivesRow.Rows) = (new(Size + 22, 96), new(8), 1);
         SpecialObjectiveElements = [.. Enumerable.Range(0, Objectives).Select(_ =>
         {

@@ -96,6 +96,13 @@ public sealed partial class UnitDeploymentHud : Screen
     public bool IsVisible() => SceneObject.ActiveSelf;
     public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripHeight / 2) / Canvas.Root.RectTransform.Rect.Height;
 
+    /// <summary>Share of the screen's height up to the upper edge of all that stands over the cards.</summary>
+    internal float GetCoveredBelow()
+    {
+        var isHigh = ObjectivesRow.SceneObject.ActiveSelf || HeroReleaseEventContainer.ActiveSelf || CampaignEventsMedalsWidget.SceneObject.ActiveSelf;
+        return (BottomOffset + ParentContainer.Rect.Height + StripTop + (isHigh ? RowOverStrip : 0)) / Canvas.Root.RectTransform.Rect.Height;
+    }
+
     /// <summary>Where it is told why the battle cannot start.</summary>
     public Transform GetStartMatchButtonFlyoutSource() => StartBattleButtonGO.Transform;
 

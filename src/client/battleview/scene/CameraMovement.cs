@@ -36,6 +36,13 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>What the interface covers of the screen's height while a battle runs.</summary>
     private const float Covered = 0.36f, FurtherAway = 1.2f;
+
+    /// <summary>How far units and their bars reach above and below the middle of their tile, in the height of the picture.</summary>
+    private const float AboveTile = 2.6f, BelowTile = 2;
+
+    /// <summary>Beyond that, units would be too small to tell apart and to tap.</summary>
+    private const float FurthestAway = 1.7f;
+    private const float SecondsToGatherSpeed = 0.4f;
     private const float AspectOfReference = 0.5625f;
 
     public CameraProxy CameraProxy;
@@ -50,7 +57,10 @@ public sealed class CameraMovement : Behaviour
     private readonly Vector3[] _lastValid = new Vector3[8];
     private bool _isMoving, _isRubbering, _forcedInvalidMove, _isInBoardEditor;
     private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
-        _currentPitch, _currentZoom, _initialZoom;
+        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack;
+
+    /// <summary>Share of its speed with which the view springs back: the long way from a panel begins gently.</summary>
+    private float _speed = 1;
     private Vector2 scrollVelocity;
     private Camera _baseCamera;
     private int _scrollWheelSpeed;
@@ -96,6 +106,7 @@ public sealed class CameraMovement : Behaviour
         ChangeCameraHorizontalOffset(0);
         ChangeCameraVerticalOffset(0);
         ChangeCameraPitch(0);
+        (_stepBack, _wantedStepBack, _speed) = (0, 0, 1);
         ChangeCameraZoom(0);
         // The next board may have another size: the rig begins anew.
         ZeroOffsetContainer.LocalPosition = default;
@@ -129,7 +140,7 @@ public sealed class CameraMovement : Behaviour
         proxy.SetParent(CameraContainerAfterPlacingRotationContainer);
     }
 
-    /// <summary>Lets the player see what a panel at the bottom of the screen would cover.</summary>
+    /// <summary>Lets the player see what a panel at the bottom of the screen would cover. Without a panel, the view comes as near again as it was.</summary>
     /// <param name="scrollToAdjust">Moves the view there.</param>
     /// <param name="cameraZPosition">Where to, instead of the lower end.</param>
     public void SetBottomOffset(float screenHeightPercentage, bool scrollToAdjust, int? cameraZPosition = null)
@@ -137,6 +148,7 @@ public sealed class CameraMovement : Behaviour
         Globals.Get()?.baseCamera?.UpdateProxy();
         var (low, high) = (_baseCamera.ViewportToWorld(default), _baseCamera.ViewportToWorld(Vector3.One));
         var offset = new Vector2(high.Y - low.Y, high.Z - low.Z).Length() * screenHeightPercentage;
+        if (screenHeightPercentage == 0 && _wantedStepBack != 0) (_wantedStepBack, _speed) = (0, 0);
         var (scroll, rubber) = (_scrollMinZ, _rubberMinZ);
         (_scrollMinZ, _rubberMinZ) = (_originalScrollMinZ - offset, _originalRubberMinZ - offset);
         if (!scrollToAdjust || scroll == _scrollMinZ && rubber == _rubberMinZ) return;
@@ -149,6 +161,22 @@ public sealed class CameraMovement : Behaviour
         {
             Z = cameraZPosition ?? _scrollMinZ;
         }
+    }
+
+    /// <summary>Shows the tiles between two rows in what the interface leaves free, from further away where they need it, until no panel covers the bottom any more.</summary>
+    /// <param name="nearZ">Of the row that stands lowest on the screen; it is seen in any case.</param>
+    /// <param name="coveredBelow">Share of the screen's height.</param>
+    public void ShowRows(float nearZ, float farZ, float coveredBelow, float coveredAbove)
+    {
+        var slope = MathF.Sin(Tilt * MathF.PI / 180);
+        var near = _initialZoom + _currentZoom;
+        var free = MathF.Max(0.1f, 1 - coveredBelow - coveredAbove);
+        var size = Math.Clamp(((farZ - nearZ) * slope + AboveTile + BelowTile) / free / 2, near, near * FurthestAway);
+        _stepBack = _wantedStepBack = size - near;
+        ApplyZoom();
+        var (lowest, highest) = (farZ + (AboveTile - size * (1 - 2 * coveredAbove)) / slope, nearZ + (size * (1 - 2 * coveredBelow) - BelowTile) / slope);
+        Z = MathF.Min(MathF.Max(Z, lowest), highest);
+        (_scrollMinZ, _rubberMinZ) = (MathF.Min(_scrollMinZ, Z), MathF.Min(_rubberMinZ, Z));
     }
 
     /// <summary>Lets the player scroll as far as this place, which may lie beyond the tiles.</summary>
@@ -184,7 +212,7 @@ public sealed class CameraMovement : Behaviour
     {
         Tell("zoom", value);
         _currentZoom = value;
-        CameraProxy.OrthographicSize = MathF.Max(value + _initialZoom, 0.01f);
+        ApplyZoom();
     }
 
     public void SetOrthographicSize(float size)
@@ -192,6 +220,8 @@ public sealed class CameraMovement : Behaviour
         Tell("orthographic size", size);
         CameraProxy.OrthographicSize = MathF.Max(size, 0.01f);
     }
+
+    private void ApplyZoom() => CameraProxy.OrthographicSize = MathF.Max(_initialZoom + _currentZoom + _stepBack, 0.01f);
 
     public float GetCurrentCameraPitch() => _currentPitch;
     public float GetCurrentCameraZoom() => _currentZoom;
@@ -201,6 +231,8 @@ public sealed class CameraMovement : Behaviour
     protected override void OnFrame()
     {
         GuardPositions();
+        _speed = MathF.Min(1, _speed + Clock.Delta / SecondsToGatherSpeed);
+        if (_stepBack != _wantedStepBack) StepNearer();
         if (_isMoving && !_forcedInvalidMove)
         {
             if (QMInput.touchCount != 1) ReactToTouch();
@@ -253,11 +285,20 @@ public sealed class CameraMovement : Behaviour
     {
         scrollVelocity = default;
         var goal = Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ));
-        Z += (goal - Z) * Math.Clamp(RubberSmooth * Clock.Delta, 0, 1);
+        Z += (goal - Z) * SpringStep;
         if (MathF.Abs(goal - Z) < 0.01f) Z = goal;
         if (!IsOutside(Z)) _isRubbering = false;
     }
 
+    /// <summary>As fast as the view springs back, so that both arrive together.</summary>
+    private void StepNearer()
+    {
+        _stepBack += (_wantedStepBack - _stepBack) * SpringStep;
+        if (MathF.Abs(_wantedStepBack - _stepBack) < 0.01f) _stepBack = _wantedStepBack;
+        ApplyZoom();
+    }
+
+    private float SpringStep => Math.Clamp(RubberSmooth * _speed * Clock.Delta, 0, 1);
     private bool IsOutside(float z) => z < _scrollMinZ || z > _scrollMaxZ;
 
     /// <summary>From 1 at the end of the board to 0 as far as a drag can get.</summary>

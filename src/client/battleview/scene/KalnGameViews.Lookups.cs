@@ -201,6 +201,15 @@ public sealed partial class KalnGameViews
         SetCameraBottomOffset(screenHeightPercentage, scrollToAdjust, set is { OverrideDeploymentCameraZ: true } ? set.DeploymentCameraZ : null);
     }
 
+    /// <summary>Shows whoever places heroes where these may stand and everybody who stands on the board already, unless the board wants another view.</summary>
+    public void ShowBothSides(float coveredBelow, float coveredAbove)
+    {
+        if (_cameraMovement == null || _boardConfig.SpawnPointSets.ElementAtOrDefault(_configuration.SpawnPointSetIndex) is { OverrideDeploymentCameraZ: true }) return;
+        var places = _visualBattleQuery.GetSpawnPointsForPlayer(TeamWithPlayerIndex.Team1Player1).Select(point => GetTileViewAt(point.SpawnPoint.Column, point.SpawnPoint.Row))
+            .Concat(_unitViews.Values.SelectMany(unit => unit.Tiles)).OfType<TileView>().Select(tile => tile.Position.Z).ToList();
+        if (places.Count > 0) _cameraMovement.ShowRows(places.Min(), places.Max(), coveredBelow, coveredAbove);
+    }
+
     public void SetCameraBottomOffset(float screenHeightPercentage, bool scrollToAdjust, int? cameraZ = null)
     {
         if (_cameraMovement != null) _cameraMovement.SetBottomOffset(screenHeightPercentage, scrollToAdjust, cameraZ);
