@@ -37,6 +37,7 @@ public sealed partial class ContentCheck
         check.CheckAbilities();
         check.CheckBoards();
         check.CheckCampaigns();
+        check.CheckTracks();
         check.CheckLoot();
         check.CheckShop();
         check.CheckQuests();
@@ -270,14 +271,18 @@ public sealed partial class ContentCheck
             var points = board.SpawnPointSets[battle.spawnPointsSet].GroupForPlayer(battle.playerTeams[i], TeamPlayerIndex.Player1)?.SpawnPoints.Count ?? 0;
             if (battle.units[i].Count > points) _files.Report(place["units"]![i]!, $"{battle.units[i].Count} units have {points} spawn points");
             for (var j = 0; j < battle.units[i].Count; j++)
-                if (battle.units[i][j] is not { Length: > 0 } unit) { }
-                else if (!IsUnit(unit)) _files.Report(place["units"]![i]![j]!, $"there is no unit '{unit}'");
-                else if (_units.npc.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit), out var enemy) && (int)UnitNamingConventions.GetLevelFromUnitId(unit) > enemy.stats.Count)
-                    _files.Report(place["units"]![i]![j]!, $"it has {enemy.stats.Count} levels");
+                if (battle.units[i][j] is { Length: > 0 } unit) CheckEnemy(unit, place["units"]![i]![j]!);
         }
         foreach (var (trigger, tutorial) in battle.tutorials ?? [])
             if (!_content.Config.dialogues.ContainsKey(tutorial)) _files.Report(place["tutorials"]![trigger]!, $"there is no tutorial '{tutorial}'");
         foreach (var reward in place["loot"]?.Children<JProperty>() ?? []) CheckRewards(reward.Value);
+    }
+
+    void CheckEnemy(string unit, JToken place)
+    {
+        if (!IsUnit(unit)) _files.Report(place, $"there is no unit '{unit}'");
+        else if (_units.npc.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit), out var enemy) && (int)UnitNamingConventions.GetLevelFromUnitId(unit) > enemy.stats.Count)
+            _files.Report(place, $"it has {enemy.stats.Count} levels");
     }
 
     void CheckLoot()
