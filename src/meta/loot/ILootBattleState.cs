@@ -11,3 +11,12 @@ public interface ILootBattleState
     List<Reward> GroupedNpcLootRewards { get; }
     int NpcLootRewardsSeed { get; }
 }
+
+/// <summary>The loot of enemies that give it once.</summary>
+public class InGameLootBattleState : ILootBattleState
+{
+    public List<string> GeneratedNpcLootRewards { get; set; } = [];
+    public List<Reward> NpcLootRewards { get; set; } = [];
+    public List<Reward> GroupedNpcLootRewards { get; set; } = [];
+    public int NpcLootRewardsSeed { get; set; }
+}

@@ -40,6 +40,7 @@ public partial class UserProgression
         LoyaltyProgression.UpdateConfig(gameConfig.loyalty, gameConfig.loot);
         _syncPvpProgression.UpdateConfig(globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets);
         _syncPvpProgression.PostUpdateConfig();
+        _linearHeroEventProgression.PostUpdateConfig();
         _liveEventsSurvivalModuleProgression.UpdateConfig(gameConfig.battles.battleSets);
         _wavesProgression.UpdateConfig(gameConfig.battles.waves, globalValues);
         _treasureBeachProgression.UpdateConfig(gameConfig.battles.treasureBeach, globalValues);
@@ -85,6 +86,7 @@ public partial class UserProgression
         _tieredProgressRewardsProgression.PostSyncFromPlayerState();
         _liveEventsStaminaProgression.PostSyncFromPlayerState();
         _questProgression.PostSyncFromPlayerState();
+        _linearHeroEventProgression.PostSyncFromPlayerState();
         _syncPvpProgression.PostSyncFromPlayerState();
     }
 }

@@ -50,6 +50,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly SyncPvpProgression _syncPvpProgression;
     readonly WavesProgression _wavesProgression;
     readonly TreasureBeachProgression _treasureBeachProgression;
+    readonly LinearHeroEventProgression _linearHeroEventProgression;
     readonly GuildBossProgression _guildBossProgression = new();
     GameConfigDto _gameConfig;
 
@@ -173,6 +174,10 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         TreasureBeachProgression = _treasureBeachProgression = new(
             userProgressionData.treasureBeach, UnitProgression, LootProgression, gameEventService, _questEvents, _trackerProgression, _questEventHandler, logger,
             random, userProgressionSave, BattlePassProgression, gameConfig.battles.treasureBeach, gameConfig.globalValues, OnlineFeatureDecider, battleReconciliation);
+        LinearHeroEventProgression = _linearHeroEventProgression = new(
+            LiveEventsProgression, BattlePassProgression, gameEventService, productsProgression, random, FeatureUnlocker, logger, userProgressionSave, UnitProgression,
+            _questEventHandler, _questEvents, _trackerProgression, LootProgression, resourceProgression, timeSource, OnlineFeatureDecider, this, userProgressionData,
+            battleReconciliation);
         userFunnelProgression = new UserFunnelProgression(
             userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);
         _ = new UserChannelProgression(
@@ -221,6 +226,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             DropChanceCalculator, LiveEventsProgression, HeroReleaseEventProgression, LegendaryEventProgression, LinearHeroEventProgression,
             SeasonalEventProgression);
         _liveEventsProgression.Init(resourceProgression, questProgression);
+        _liveEventsProgression.SubscribeToLiveEventChanges(_linearHeroEventProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_tieredProgressRewardsProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_liveEventsStaminaProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_syncPvpProgression);
@@ -244,6 +250,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _playerProgression.Init(UnitProgression);
         _achievementProgression.Init(gameConfig.achievements);
         battleReconciliation.Init();
+        _linearHeroEventProgression.Init();
         _syncPvpProgression.Init();
         _elderShopProgression.Init();
         UnitProgression.OnUnitEvolved += _elderShopProgression.UnlockFeatureIfNecessaryAfterProgressionIndexChange;
@@ -299,6 +306,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ICampaignEventProgression CampaignEventProgression { get; }
     public ISummoningPortalEventProgression SummoningPortalEventProgression { get; }
     public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; }
+    public ILinearHeroEventProgression LinearHeroEventProgression { get; }
     public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; }
     public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; }
 
@@ -331,6 +339,5 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
     public IHeroReleaseEventProgression HeroReleaseEventProgression { get; } = Placeholder.Of<IHeroReleaseEventProgression>();
     public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();
-    public ILinearHeroEventProgression LinearHeroEventProgression { get; } = Placeholder.Of<ILinearHeroEventProgression>();
     public ISeasonalEventProgression SeasonalEventProgression { get; } = Placeholder.Of<ISeasonalEventProgression>();
 }

@@ -1,0 +1,141 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+// What screens see of a linear hero event. All state is asked of the progression, so that models stay right when it changes.
+
+public interface ILinearHeroEventTierModel
+{
+    int GetTierIndex();
+    Rarity GetRarity();
+    bool IsUnlocked();
+    IReadOnlyList<ILinearHeroEventEncounterModel> GetEncounters();
+    bool HasEncounter(LinearHeroEventEncounterId encounterId);
+}
+
+public interface ILinearHeroEventEncounterModel
+{
+    LinearHeroEventEncounterId GetEncounterId();
+    int GetCurrentHighScore();
+    int GetCurrentScoreLeft();
+    int GetMaxPossibleHighScore();
+    int GetCurrentStars();
+    string? GetHeroId();
+    string? GetHeroAsNpcId();
+    string[]? GetEnemyIds();
+    string? GetBoardId();
+    List<PossibleReward> GetPossibleRewards();
+    Rarity GetTierRarity();
+    int GetBattleIndex();
+    LinearHeroEventStatus GetStatus();
+    int GetSpawnPointsCount();
+    int GetSpawnPointSetIndex();
+    int? GetTurnsForLightningVictory();
+    int GetAccumulatedPowerOfEnemyUnits();
+    LinearHeroEventScoreConfig? GetScoreConfig();
+    List<BattleObjective>? GetBattleObjectives();
+}
+
+public interface ILinearHeroEventMilestoneModel
+{
+    bool IsClaimed();
+    bool IsClaimable();
+    ChestId GetChestId();
+    List<LootReward> ClaimMilestone();
+    int GetNeededProgress();
+}
+
+public sealed class LinearHeroEventTierModel(
+    ILinearHeroEventProgression progression, int tierIndex, IReadOnlyList<ILinearHeroEventEncounterModel> encounters) : ILinearHeroEventTierModel
+{
+    public int GetTierIndex() => tierIndex;
+    public Rarity GetRarity() => (Rarity)tierIndex;
+    public bool IsUnlocked() => progression.HasUnlockedTier(tierIndex);
+    public IReadOnlyList<ILinearHeroEventEncounterModel> GetEncounters() => encounters;
+    public bool HasEncounter(LinearHeroEventEncounterId encounterId) => encounters.Any(encounter => encounter.GetEncounterId() == encounterId);
+}
+
+public sealed class LinearHeroEventEncounterModel(ILinearHeroEventProgression progression, LinearHeroEventEncounterId encounterId) : ILinearHeroEventEncounterModel
+{
+    public LinearHeroEventEncounterId GetEncounterId() => encounterId;
+    public int GetCurrentHighScore() => progression.GetCurrentHighScore(encounterId);
+    public int GetCurrentScoreLeft() => GetMaxPossibleHighScore() - GetCurrentHighScore();
+    public int GetMaxPossibleHighScore() => progression.GetMaxPossibleHighScore(encounterId);
+    public int GetCurrentStars() => progression.GetCurrentStars(encounterId);
+    public string? GetHeroId() => progression.GetHeroId();
+    public string? GetHeroAsNpcId() => progression.GetHeroAsNpcId(encounterId);
+    public string[]? GetEnemyIds() => progression.GetEnemyIds(encounterId);
+    public string? GetBoardId() => progression.GetBoardId(encounterId);
+    public List<PossibleReward> GetPossibleRewards() => progression.GetRewardsForLocation(encounterId);
+    public Rarity GetTierRarity() => progression.GetTierRarity(encounterId);
+    public int GetBattleIndex() => progression.GetBattleIndex(encounterId);
+    public LinearHeroEventStatus GetStatus() => !progression.HasUnlockedEncounter(encounterId) ? LinearHeroEventStatus.Locked
+        : GetCurrentScoreLeft() == 0 ? LinearHeroEventStatus.Completed : LinearHeroEventStatus.Open;
+    public int GetSpawnPointsCount() => progression.GetSpawnPointsCount(encounterId);
+    public int GetSpawnPointSetIndex() => progression.GetSpawnPointSetIndex(encounterId);
+    public int? GetTurnsForLightningVictory() => progression.GetTurnsForLightningVictory(encounterId);
+    public int GetAccumulatedPowerOfEnemyUnits() => progression.GetAccumulatedPowerOfEnemyUnits(encounterId);
+    public LinearHeroEventScoreConfig? GetScoreConfig() => progression.GetLinearHeroEventScoreConfig();
+    public List<BattleObjective>? GetBattleObjectives() => progression.GetLinearHeroEventBattleObjectives(encounterId);
+}
+
+public sealed class LinearHeroEventMilestoneModel(ILinearHeroEventProgression progression, int milestoneIndex) : ILinearHeroEventMilestoneModel
+{
+    public bool IsClaimed() => progression.IsMilestoneClaimed(milestoneIndex);
+    public bool IsClaimable() => progression.IsMilestoneClaimable(milestoneIndex);
+    public ChestId GetChestId() => progression.GetMilestoneChestId(milestoneIndex);
+    public List<LootReward> ClaimMilestone() => progression.ClaimMilestone(milestoneIndex);
+    public int GetNeededProgress() => progression.GetNeededMilestoneProgress(milestoneIndex);
+}
+
+/// <summary>Where the player stands on the way to the event's chests.</summary>
+public class MilestoneProgress
+{
+    public bool HasClaimableChest;
+    public ChestId FinalChestId;
+    /// <summary>The final one when all are claimed.</summary>
+    public ChestId NextChestToClaim;
+    public CurrentProgression CurrentProgression;
+    /// <summary>The points from each milestone to the next.</summary>
+    public List<int> RatingDeltas = [];
+}
+
+/// <summary>A victory, for the screens after it.</summary>
+public class BattleStats
+{
+    public LinearHeroEventEncounterId EncounterId;
+    public int CurrentStars, NewStars;
+    /// <summary>The best one before.</summary>
+    public int CurrentScore;
+    public int NewScore;
+    /// <summary>From before the battle.</summary>
+    public MilestoneProgress MilestoneProgress = new();
+}
+
+public readonly record struct TierAndBattleIndex(int TierIndex, int BattleIndex);
+
+/// <summary>Who may fight.</summary>
+/// <param name="AllowedFactions">None when all may.</param>
+public readonly record struct DeploymentRestrictions(
+    string? EventHeroId, IReadOnlyCollection<string>? AllowedFactions, IReadOnlyCollection<string>? EligibleUnitIds, IReadOnlyCollection<string>? IneligibleUnitIds);
+
+public static class LinearHeroEventScoreCalculator
+{
+    /// <param name="averageHealthOfPlayerHeroesLeftAtEndOfBattle">From 0 to 1; a fast victory is worth more the better the heroes have fared.</param>
+    public static LinearHeroEventScoreBreakdown CalculateScore(
+        int stars, List<BattleObjective>? objectives, bool hasLightningVictory, float averageHealthOfPlayerHeroesLeftAtEndOfBattle, LinearHeroEventScoreConfig config)
+    {
+        if (stars < 1) return new();
+        LinearHeroEventScoreBreakdown score = new()
+        {
+            ScoreForStars = stars * config.ScoreForEachStar, ScoreForBattleObjectives = objectives,
+            ScoreForLightningVictory = hasLightningVictory ? (int)(Math.Clamp(averageHealthOfPlayerHeroesLeftAtEndOfBattle, 0f, 1f) * config.ScoreForLightningVictory) : 0,
+        };
+        score.TotalScore = score.ScoreForStars + score.ScoreForLightningVictory + (objectives?.Sum(objective => objective.Score) ?? 0);
+        return score;
+    }
+
+    public static LinearHeroEventScoreBreakdown CalculateMaximumPossibleScore(LinearHeroEventScoreConfig config, List<BattleObjective>? objectives) =>
+        CalculateScore(3, objectives, hasLightningVictory: true, 1, config);
+}

@@ -1,0 +1,128 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed partial class LinearHeroEventProgression
+{
+    StartBattleSource _startBattleSource;
+    LinearHeroEventEncounterId? _lastStarted;
+    BattleStats? _lastBattleStats;
+
+    public bool LoadBattleIsOnlineOnly() => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode.LinearHeroEvent);
+    public void SetBattleSourceForNextBattle(StartBattleSource startBattleSource) => _startBattleSource = startBattleSource;
+    public BattleStats? GetLastBattleStats() => _lastBattleStats;
+    public void ClearLastBattleStats() => _lastBattleStats = null;
+    public void CheatToState(LinearHeroEventEncounterId encounterId) { }
+
+    public LinearHeroEventScoreBreakdown GetLinearHeroEventScoreBreakdown(
+        LinearHeroEventEncounterId encounterId, int stars, List<BattleObjective>? reachedObjectives, bool hasLightningVictory,
+        float averageHealthOfPlayerHeroesLeftAtEndOfBattle) => LinearHeroEventScoreCalculator.CalculateScore(
+        stars, reachedObjectives, hasLightningVictory, averageHealthOfPlayerHeroesLeftAtEndOfBattle, _scoreConfig ?? new());
+
+    public TempBattleData? StartLocation(
+        LinearHeroEventEncounterId encounterId, int lineupIndex, List<string> unitIds, Action<bool>? onStartLocationCompleted)
+    {
+        ClearLastBattleStats();
+        if (!HasUnlockedEncounter(encounterId) || !_battleTokenProgression.CanSpendDefaultAmount())
+        {
+            onStartLocationCompleted?.Invoke(false);
+            return null;
+        }
+        Breadcrumb("Start location: {0}", encounterId);
+        _battleTokenProgression.SpendDefaultAmount();
+        _unitProgression.SetBattleLineupLocally($"lhe{lineupIndex}", [.. unitIds]);
+        TempBattleData battle = new() { LineupIndex = lineupIndex };
+        battle.GenerateNewBattleId();
+        battle.SetBattleStartTime();
+        battle.SetHeroes(unitIds, _unitProgression);
+        _battleReconciliationProgression.StartBattle(battle.BattleId, GameMode.LinearHeroEvent, _liveEvent?.liveEventId);
+        // Whoever leaves after a battle and begins another one does not try again.
+        StartBattleSource source = _lastStarted == encounterId ? _startBattleSource : StartBattleSource.PreBattle;
+        (_lastStarted, _startBattleSource) = (encounterId, StartBattleSource.PreBattle);
+        _gameEventService.StartLinearHeroEventLocation(
+            encounterId, battle.Units, lineupIndex, battle.BattleId, source, whereToFind: false, error => onStartLocationCompleted?.Invoke(error == null));
+        return battle;
+    }
+
+    public LootResult CompleteLocation(
+        TempBattleData battleData, LinearHeroEventEncounterId encounterId, ILootBattleState battleState, int turnsPlayed, int stars, bool hasLightningVictory,
+        string? serializedReplay, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp,
+        IBattleStatisticQuery battleStatisticQuery, int lootMultiplier, int maxAmountOfUnitsToBring, int score)
+    {
+        Breadcrumb("Complete location: {0}", encounterId);
+        int previousStars = _module?.GetCurrentStars(encounterId) ?? 0;
+        _lastBattleStats = new()
+        {
+            EncounterId = encounterId, CurrentStars = previousStars, NewStars = stars, CurrentScore = _module?.GetCurrentHighScore(encounterId) ?? 0, NewScore = score,
+            MilestoneProgress = GetMilestoneProgress(),
+        };
+        CampaignLevelLootConfigDto? loot = FindBattle(encounterId)?.loot;
+        List<Loot> loots = [];
+        loot.AddBaseLoot(loots);
+        loot.AddRewardedStarRewards(loots, stars, previousStars);
+        AddChanceReward(loot, encounterId, loots);
+        _module?.SetCurrentStarsIfBetter(encounterId, stars);
+        _module?.SetCurrentHighScoreIfBetter(encounterId, score);
+
+        _randomGenerator.Initialize();
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(
+            GameMode.LinearHeroEvent, _randomGenerator, loots, hasLightningVictory, lootMultiplier, LootSource.Chest, null);
+        int seed = _randomGenerator.GetSeed();
+        _battlePassProgression.AddScorePointsForVictory(GameMode.LinearHeroEvent);
+        result.Rewards.AddRange(_lootProgression.ProcessBattleRewardsLocally(
+            GameMode.LinearHeroEvent, battleState.GroupedNpcLootRewards, LootSource.UnitLoot, hasLightningVictory, lootMultiplier).Rewards);
+        GrantXp(unitsXp);
+        _questEventHandler.BattleEnded(GameMode.LinearHeroEvent, BattleOutcome.Win, hasLightningVictory, battleStatisticQuery);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        _gameEventService.CompleteLinearHeroEventLocation(
+            encounterId, score, stars, hasLightningVictory, whereToFind: false, turnsPlayed, battleData.GetBattleDuration(), seed,
+            BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, _questEvents.ClaimQuestChanges(),
+            _trackerProgression.ClaimTrackerChanges(), serializedReplay, battleData.BattleId, lootMultiplier,
+            [.. result.Rewards.Select(reward => reward.Reward).OfType<Reward>()], battleStatisticQuery.GetDefeatedUnitsCount(), battleState);
+        _battleReconciliationProgression.ClearReconciliationData();
+        return result;
+    }
+
+    public void FailLocation(
+        TempBattleData battleData, LinearHeroEventEncounterId encounterId, bool isSurrender, int turnsPlayed, string? serializedReplay,
+        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery)
+    {
+        Breadcrumb("Fail location: {0}", encounterId);
+        GrantXp(unitsXp);
+        _questEventHandler.BattleEnded(
+            GameMode.LinearHeroEvent, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, wasLightningVictory: false, battleStatisticQuery);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        _gameEventService.FailLinearHeroEventLocation(
+            encounterId, turnsPlayed, battleData.GetBattleDuration(), BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth),
+            battleData.Units, unitsXp, _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), serializedReplay, battleData.BattleId,
+            battleStatisticQuery.GetDefeatedUnitsCount());
+        _battleReconciliationProgression.ClearReconciliationData();
+    }
+
+    /// <summary>Nothing for the event's hero while he is only lent.</summary>
+    void GrantXp(Dictionary<string, int> unitsXp)
+    {
+        foreach (var (unit, xp) in unitsXp)
+        {
+            if (_unitProgression.HasUnitUnlocked(unit)) _unitProgression.GrantXpLocally(unit, xp);
+        }
+    }
+
+    // What a battle can give
+
+    public List<PossibleReward> GetRewardsForLocation(LinearHeroEventEncounterId encounterId)
+    {
+        CampaignLevelLootConfigDto? loot = FindBattle(encounterId)?.loot;
+        List<Loot> loots = [];
+        loot.AddBaseLoot(loots);
+        loot.AddPossibleStarRewardsLeft(loots, GetCurrentStars(encounterId));
+        AddChanceReward(loot, encounterId, loots);
+        return loots.ConvertAll(entry => _lootProgression.CalculatePossibleReward(entry.Table, LootSource.Chest, null, null) with { Source = entry.Source });
+    }
+
+    /// <summary>Each battle counts its misses for itself.</summary>
+    void AddChanceReward(CampaignLevelLootConfigDto? loot, LinearHeroEventEncounterId encounterId, List<Loot> loots) => loot.AddChanceReward(
+        loots, $"LHE{encounterId.GetStringValue()}",
+        table => _unitProgression.GetLockedType(LootExtensions.ChanceOfDropTableNameToUnitId(table)) == UnitLockedType.Unlocked);
+}

@@ -1,0 +1,259 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedProgression<LinearHeroEventModuleData>, ILinearHeroEventProgression, ILiveEventChangeListener
+{
+    readonly IBattlePassProgression _battlePassProgression;
+    readonly IGameEventService _gameEventService;
+    readonly IProductProgression _productProgression;
+    readonly IRandomGenerator _randomGenerator;
+    readonly IFeatureUnlocker _featureUnlocker;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly IUnitProgression _unitProgression;
+    readonly IQuestEventHandler _questEventHandler;
+    readonly IQuestEvents _questEvents;
+    readonly ITrackerProgression _trackerProgression;
+    readonly ILootProgression _lootProgression;
+    readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    readonly LinearHeroEventBattleTokenProgressionData _battleTokenData = new();
+    readonly LinearHeroEventBattleTokenProgression _battleTokenProgression;
+
+    // They stay when the event goes: its last battle may not be over.
+    LiveEventProgressionData? _liveEvent;
+    LinearHeroEventModuleData? _module;
+    LinearHeroEventConfigDataDto? _config;
+    LinearHeroEventScoreConfig? _scoreConfig;
+    List<ILinearHeroEventTierModel> _tiers = [];
+    List<ILinearHeroEventMilestoneModel> _milestones = [];
+    readonly Dictionary<LinearHeroEventEncounterId, TierAndBattleIndex> _places = [];
+    readonly List<LinearHeroEventEncounterId> _path = [];
+
+    public LinearHeroEventProgression(
+        ILiveEventsProgression liveEventsProgression, IBattlePassProgression battlePassProgression, IGameEventService gameEventService,
+        IProductProgression productProgression, IRandomGenerator randomGenerator, IFeatureUnlocker featureUnlocker, IKalnLogger logger,
+        IUserProgressionSave userProgressionSave, IUnitProgression unitProgression, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
+        ITrackerProgression trackerProgression, ILootProgression lootProgression, IResourceProgression resourceProgression, ITimeSource timeSource,
+        IOnlineFeatureDecider onlineFeatureDecider, IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData,
+        IBattleReconciliationProgression battleReconciliationProgression)
+        : base(liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger)
+    {
+        (_battlePassProgression, _gameEventService, _productProgression, _randomGenerator) = (battlePassProgression, gameEventService, productProgression, randomGenerator);
+        (_featureUnlocker, _userProgressionSave, _unitProgression, _questEventHandler) = (featureUnlocker, userProgressionSave, unitProgression, questEventHandler);
+        (_questEvents, _trackerProgression, _lootProgression, _onlineFeatureDecider) = (questEvents, trackerProgression, lootProgression, onlineFeatureDecider);
+        _battleReconciliationProgression = battleReconciliationProgression;
+        _battleTokenProgression = new(_battleTokenData, gameEventService, resourceProgression, null, questEventHandler, logger);
+    }
+
+    // The event
+
+    public void Init() => Refresh(force: true);
+    public void PostUpdateConfig() => Refresh(force: true);
+    public void PostSyncFromPlayerState() => Refresh(force: true);
+    public override bool IsUnlocked() => _featureUnlocker.HasUnlockedLinearHeroEvent();
+
+    public void StartCurrentLiveEventIfNecessary()
+    {
+        Refresh(force: false);
+        if (_liveEvent is { started: false } && IsCurrentEventActive()) _liveEventsProgression.MarkLiveEventAsSeen(_liveEvent.liveEventId);
+    }
+
+    public void HandleLiveEventStarted(LiveEventProgressionData liveEvent)
+    {
+        if (!liveEvent.HasComponent<LinearHeroEventModuleData>()) return;
+        Refresh(force: true);
+        _gameEventService.StartLinearHeroEvent(GrantExtraTokensForMissedTimeSinceEventStart(liveEvent));
+    }
+
+    /// <summary>Who comes late has the tokens that would have grown since.</summary>
+    int GrantExtraTokensForMissedTimeSinceEventStart(LiveEventProgressionData liveEvent)
+    {
+        int seconds = _battleTokenProgression.GetConfiguredStaminaRegenerationTime();
+        if (seconds <= 0) return 0;
+        int amount = (int)Math.Round(liveEvent.GetTimePassed(_timeSource).TotalSeconds / seconds, MidpointRounding.AwayFromZero);
+        Breadcrumb("Granting tokens for being late: {0}", amount);
+        _battleTokenProgression.Add(amount);
+        return amount;
+    }
+
+    /// <param name="force">Also when the event is the same: the server may have sent it anew.</param>
+    void Refresh(bool force)
+    {
+        if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out LinearHeroEventModuleData? module))
+        {
+            if (force) _liveEvent = null;
+            return;
+        }
+        if (!force && liveEvent.liveEventId == _liveEvent?.liveEventId) return;
+        (_liveEvent, _module) = (liveEvent, module);
+        _liveEventsProgression.TryGetLiveEventConfig(module, out _config);
+        _battleTokenProgression.UpdateConfig(_config);
+        _scoreConfig = _config?.scorePoints is not { } points ? null : new()
+        {
+            ScoreForEachStar = points.pointsPerStar, ScoreForNoDamageTakenByAnyHero = points.pointsForPerfectRun,
+            ScoreForLightningVictory = points.maxPointsForLightningVictory,
+        };
+        CreateModels();
+        UpdateBattleTokens();
+    }
+
+    void CreateModels()
+    {
+        _places.Clear();
+        _path.Clear();
+        _tiers = [];
+        for (int tier = 0; tier < _config?.tiers?.Length; tier++)
+        {
+            List<ILinearHeroEventEncounterModel> encounters = [];
+            for (int battle = 0; battle < _config.tiers[tier].battles?.Length; battle++)
+            {
+                LinearHeroEventEncounterId id = _config.tiers[tier].battles[battle].battleNr;
+                if (!_places.TryAdd(id, new(tier, battle)))
+                {
+                    _logger.LogError(LogTopic.LinearHeroEvent, "Two battles of the event have the number {0}", id);
+                    continue;
+                }
+                _path.Add(id);
+                encounters.Add(new LinearHeroEventEncounterModel(this, id));
+            }
+            _tiers.Add(new LinearHeroEventTierModel(this, tier, encounters));
+        }
+        _milestones = [.. Milestones.Select((_, index) => new LinearHeroEventMilestoneModel(this, index))];
+    }
+
+    void UpdateBattleTokens()
+    {
+        _battleTokenData.SetLiveEventState(_module);
+        if (_config == null || _module == null) return;
+        if (_module.stamina?.lastUpdatedThreshold.ToDateTimeUtcFromUnixMs() != null)
+        {
+            _battleTokenData.SyncFromPlayerState(_module.stamina);
+            return;
+        }
+        // The module keeps what is spent, or each refresh would fill them again.
+        _module.stamina ??= new();
+        _battleTokenData.SetEnergy(_config.maxStamina, _config.maxStamina);
+    }
+
+    LinearHeroEventModuleData? VisibleModule => GetVisibleLiveEventComponent(out LinearHeroEventModuleData? module) ? module : null;
+
+    public bool IsCurrentEventActive() => _liveEvent?.activeTimeSlot.InSlot(_timeSource.GetServerTimeUtcAsDateTime()) == true;
+    public string? GetHeroId() => _config?.unitId;
+    public string? GetHeroFactionId() => _unitProgression.GetPropertiesForUnit(_config?.unitId)?.FactionId;
+    public string? GetTutorialId() => _config?.tutorialId;
+    public string? GetVisualId() => _config?.visualId;
+    public string? GetVisualId(LiveEventConfigId liveEventConfigId) =>
+        _liveEventsProgression.TryGetLiveEventConfig(liveEventConfigId, out LinearHeroEventConfigDataDto? config) ? config.visualId : null;
+    public ILinearHeroEventBattleTokenProgression GetBattleTokenProgression() => _battleTokenProgression;
+    public LinearHeroEventScoreConfig? GetLinearHeroEventScoreConfig() => _scoreConfig;
+    public List<PossibleReward> GetStarRewardsOfBundleBonusOffer() =>
+        _lootProgression.CalculatePossibleRewardsAndRemoveUnknownRewards(_config?.offerBundleBonus?.rewardsPerStar);
+    public int GetTotalStars() => VisibleModule?.GetTotalCurrentStarAmount() ?? 0;
+
+    // The line of battles
+
+    LinearHeroEventConfigDataDto.BattleDto? FindBattle(LinearHeroEventEncounterId encounterId) =>
+        _places.TryGetValue(encounterId, out TierAndBattleIndex place) ? _config?.tiers[place.TierIndex].battles[place.BattleIndex] : null;
+
+    public IReadOnlyList<ILinearHeroEventTierModel> GetTiers() => _tiers;
+    public bool HasUnlockedTier(int tierIndex) =>
+        tierIndex < 1 || _tiers.ElementAtOrDefault(tierIndex)?.GetEncounters() is [var first, ..] && HasUnlockedEncounter(first.GetEncounterId());
+
+    public bool HasUnlockedEncounter(LinearHeroEventEncounterId encounterId)
+    {
+        if (_module == null) return false;
+        if (_module.GetCurrentStars(encounterId) > 0) return true;
+        int index = _path.IndexOf(encounterId);
+        return index == 0 || index > 0 && _module.GetCurrentStars(_path[index - 1]) > 0;
+    }
+
+    public LinearHeroEventEncounterId GetLatestUnlockedEncounterId()
+    {
+        int last = _path.FindLastIndex(HasUnlockedEncounter);
+        return last < 0 ? new("0") : _path[last];
+    }
+
+    public NullableRef<ILinearHeroEventEncounterModel> GetNextEncounter(ILinearHeroEventEncounterModel currentEncounter) => GetNeighbour(currentEncounter, 1);
+    public NullableRef<ILinearHeroEventEncounterModel> GetPreviousEncounter(ILinearHeroEventEncounterModel currentEncounter) => GetNeighbour(currentEncounter, -1);
+
+    NullableRef<ILinearHeroEventEncounterModel> GetNeighbour(ILinearHeroEventEncounterModel encounter, int step)
+    {
+        int index = _path.IndexOf(encounter.GetEncounterId());
+        return new(index < 0 ? null : _tiers.SelectMany(tier => tier.GetEncounters()).ElementAtOrDefault(index + step));
+    }
+
+    public int GetBattleIndex(LinearHeroEventEncounterId encounterId) => _places.GetValueOrDefault(encounterId).BattleIndex;
+    public Rarity GetTierRarity(LinearHeroEventEncounterId encounterId) => (Rarity)_places.GetValueOrDefault(encounterId).TierIndex;
+    public int GetCurrentStars(LinearHeroEventEncounterId encounterId) => VisibleModule?.GetCurrentStars(encounterId) ?? 0;
+    public int GetCurrentHighScore(LinearHeroEventEncounterId encounterId) => VisibleModule?.GetCurrentHighScore(encounterId) ?? 0;
+    public int GetMaxPossibleHighScore(LinearHeroEventEncounterId encounterId) => _scoreConfig == null ? 0
+        : LinearHeroEventScoreCalculator.CalculateMaximumPossibleScore(_scoreConfig, GetLinearHeroEventBattleObjectives(encounterId)).TotalScore;
+    public string? GetBoardId(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.BoardId;
+    public int GetSpawnPointsCount(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.spawnpoints ?? 0;
+    public int GetSpawnPointSetIndex(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.SpawnPointsSet ?? 0;
+    public int? GetTurnsForLightningVictory(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.lightningVictory ?? 0;
+    public List<BattleObjective>? GetLinearHeroEventBattleObjectives(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.Objectives;
+
+    // Milestones
+
+    LinearHeroEventConfigDataDto.MilestoneDto[] Milestones => _config?.milestones ?? [];
+
+    public IReadOnlyList<ILinearHeroEventMilestoneModel> GetMilestones() => _milestones;
+    public int GetNeededMilestoneProgress(int milestoneIndex) => Milestones[milestoneIndex].scorePoints;
+    public ChestId GetMilestoneChestId(int milestoneIndex) => Milestones[milestoneIndex].chestId;
+    public bool IsMilestoneClaimed(int milestoneIndex) => _module?.highestClaimedMilestone >= milestoneIndex;
+    public bool IsMilestoneClaimable(int milestoneIndex) =>
+        !IsMilestoneClaimed(milestoneIndex) && GetTotalAccumulatedScore() >= GetNeededMilestoneProgress(milestoneIndex);
+
+    int GetTotalAccumulatedScore() => VisibleModule?.GetTotalAccumulatedScore() ?? 0;
+
+    public List<LootReward> ClaimMilestone(int milestoneIndex)
+    {
+        if (_module == null || !IsMilestoneClaimable(milestoneIndex)) return [];
+        _randomGenerator.Initialize();
+        LootResult result = _productProgression.GetChestLootResult(_randomGenerator, GetMilestoneChestId(milestoneIndex), LootSource.Chest);
+        _gameEventService.ClaimLinearHeroEventMilestone(milestoneIndex, _randomGenerator.GetSeed(), isCheat: false, _questEvents.ClaimQuestChanges());
+        _module.SetHighestClaimedMilestone(milestoneIndex);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        return result.Rewards;
+    }
+
+    public IChestTiers GetMilestoneChestTiers()
+    {
+        ChestTiers tiers = new() { TierIndex = Milestones.Where((_, index) => IsMilestoneClaimed(index)).Count() };
+        foreach (var milestone in Milestones) tiers.AddChestTierData(milestone.chestId, new());
+        return tiers;
+    }
+
+    public MilestoneProgress GetMilestoneProgress()
+    {
+        MilestoneProgress progress = new();
+        if (Milestones is not [.., var final]) return progress;
+        progress.FinalChestId = final.chestId;
+        int total = GetTotalAccumulatedScore(), last = Milestones.Length - 1, reached = 0;
+        ChestId? next = null;
+        for (int i = 0; i <= last; i++)
+        {
+            int needed = Milestones[i].scorePoints, delta = needed - reached;
+            progress.RatingDeltas.Add(delta);
+            if (next == null && IsMilestoneClaimable(i))
+            {
+                (next, progress.HasClaimableChest) = (Milestones[i].chestId, true);
+                progress.CurrentProgression = i < last ? new() { level = i + 1 } : new() { level = i, progressOnLevel = delta };
+            }
+            else if (next == null && total < needed)
+            {
+                next = Milestones[i].chestId;
+                progress.CurrentProgression = new() { level = i, progressOnLevel = total - reached };
+            }
+            reached = needed;
+        }
+        if (next == null) progress.CurrentProgression = new() { level = last, progressOnLevel = progress.RatingDeltas[last] };
+        progress.NextChestToClaim = next ?? final.chestId;
+        return progress;
+    }
+
+    void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.LinearHeroEvent, format, args);
+}
