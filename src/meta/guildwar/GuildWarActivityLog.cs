@@ -15,6 +15,22 @@ public abstract class AGuildWarActivityLogEntryDto
     public int teamIndex;
     /// <summary>Milliseconds since 1970.</summary>
     public long createdOn;
+
+    public override string ToString()
+    {
+        string text = Describe(("id", id), ("type", type), ("userId", userId), ("teamIndex", teamIndex), ("createdOn", createdOn));
+        return Own is { Length: > 0 } own ? $"{text}, {Describe(own)}" : text;
+    }
+
+    /// <summary>What this kind of entry adds to its text.</summary>
+    protected virtual (string Name, object? Value)[] Own => [];
+
+    internal static string Describe(params ReadOnlySpan<(string Name, object? Value)> members)
+    {
+        List<string> texts = [];
+        foreach (var (name, value) in members) texts.Add($"{name}: {(value is IEnumerable<object> list ? string.Join(", ", list) : value)}");
+        return string.Join(", ", texts);
+    }
 }
 
 public class UnknownAGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto;
@@ -22,16 +38,22 @@ public class UnknownAGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto;
 public class BattlefieldSelectedGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto
 {
     public int battlefieldLevel;
+
+    protected override (string Name, object? Value)[] Own => [("battlefieldLevel", battlefieldLevel)];
 }
 
 public class PlayerClaimedZoneGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto
 {
     public GuildWarActivityLogZoneDto? zone;
+
+    protected override (string Name, object? Value)[] Own => [("zone", zone)];
 }
 
 public class PlayerLeftZoneGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto
 {
     public GuildWarActivityLogZoneDto? zone;
+
+    protected override (string Name, object? Value)[] Own => [("zone", zone)];
 }
 
 public class PlayerMovedGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto
@@ -39,17 +61,23 @@ public class PlayerMovedGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryD
     public string? movedUserId;
     public GuildWarActivityLogZoneDto? previousZone;
     public GuildWarActivityLogZoneDto? targetZone;
+
+    protected override (string Name, object? Value)[] Own => [("movedUserId", movedUserId), ("previousZone", previousZone), ("targetZone", targetZone)];
 }
 
 public class MarkTargetGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto
 {
     public GuildWarActivityLogZoneDto? zone;
     public GuildWarTargetId targetId;
+
+    protected override (string Name, object? Value)[] Own => [("zone", zone), ("targetId", targetId)];
 }
 
 public class RemoveTargetGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto
 {
     public GuildWarTargetId targetId;
+
+    protected override (string Name, object? Value)[] Own => [("targetId", targetId)];
 }
 
 public class BattleFinishedGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto
@@ -60,17 +88,27 @@ public class BattleFinishedGuildWarActivityLogEntryDto : AGuildWarActivityLogEnt
     public BattleFinishedGuildWarParticipantActivityLogEntryDto? attacker;
     public BattleFinishedGuildWarParticipantActivityLogEntryDto? defender;
     public bool abandoned;
+
+    protected override (string Name, object? Value)[] Own =>
+    [
+        ("zone", zone), ("attacker", attacker), ("defender", defender), ("score", score), ("abandoned", abandoned),
+        ("zoneBuffs", zoneBuffs),
+    ];
 }
 
 public class ZoneDestroyedGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto
 {
     public GuildWarActivityLogZoneDto? zone;
     public int totalAttempts;
+
+    protected override (string Name, object? Value)[] Own => [("zone", zone), ("totalAttempts", totalAttempts)];
 }
 
 public class WipeoutGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryDto
 {
     public int totalAttempts;
+
+    protected override (string Name, object? Value)[] Own => [("totalAttempts", totalAttempts)];
 }
 
 public class GuildWarActivityLogZoneDto
@@ -78,6 +116,8 @@ public class GuildWarActivityLogZoneDto
     public string? id;
     public WarZoneType type;
     public string? visualId;
+
+    public override string ToString() => AGuildWarActivityLogEntryDto.Describe(("id", id), ("type", type.GetStringValue()), ("visualId", visualId));
 }
 
 /// <summary>One side of a battle.</summary>
@@ -87,6 +127,16 @@ public class BattleFinishedGuildWarParticipantActivityLogEntryDto
     public int lineupPower;
     public List<BattleFinishedGuildWarParticipantUnitActivityLogEntryDto>? units;
     public BattleFinishedGuildWarParticipantUnitActivityLogEntryDto? machineOfWar;
+
+    public BattleFinishedGuildWarParticipantActivityLogEntryDto() { }
+
+    public BattleFinishedGuildWarParticipantActivityLogEntryDto(List<BattleEndHealthDto>? healths) => units = healths?.ConvertAll(health =>
+        new BattleFinishedGuildWarParticipantUnitActivityLogEntryDto { unitId = health.unitId, startHPAfter = health.startHP, remainingHPAfter = health.remainingHP });
+
+    /// <summary>Units of which nothing is known count as defeated.</summary>
+    public bool IsLineupDefeated() => units?.Exists(unit => unit.remainingHPAfter > 0) != true;
+
+    public override string ToString() => AGuildWarActivityLogEntryDto.Describe(("userId", userId), ("lineupPower", lineupPower), ("units", units));
 }
 
 public class BattleFinishedGuildWarParticipantUnitActivityLogEntryDto
@@ -98,6 +148,10 @@ public class BattleFinishedGuildWarParticipantUnitActivityLogEntryDto
     public int remainingHPBefore;
     public int? startHPAfter;
     public int? remainingHPAfter;
+
+    public override string ToString() => AGuildWarActivityLogEntryDto.Describe(
+        ("unitId", unitId), ("progressionIndex", progressionIndex), ("rank", rank), ("startHPBefore", startHPBefore), ("remainingHPBefore", remainingHPBefore),
+        ("startHPAfter", startHPAfter), ("remainingHPAfter", remainingHPAfter));
 }
 
 public sealed class GuildWarActivityLogEntryJsonConverter : AEnumTypeToClassJsonConverter<GuildWarActivityLogEntryType, AGuildWarActivityLogEntryDto>
@@ -116,6 +170,27 @@ public sealed class GuildWarActivityLogEntryJsonConverter : AEnumTypeToClassJson
             [GuildWarActivityLogEntryType.wipeout] = () => new WipeoutGuildWarActivityLogEntryDto(),
         };
 
+    static readonly Dictionary<Type, GuildWarActivityLogEntryType> TypeToEnum =
+        new GuildWarActivityLogEntryJsonConverter().Creators.ToDictionary(creator => creator.Value().GetType(), creator => creator.Key);
+
+    public static GuildWarActivityLogEntryType GetEnumByType<T>() where T : AGuildWarActivityLogEntryDto => TypeToEnum.GetValueOrDefault(typeof(T));
+
     protected override GuildWarActivityLogEntryType DefaultType => GuildWarActivityLogEntryType.unknown;
     protected override AGuildWarActivityLogEntryDto CreateDefault() => new UnknownAGuildWarActivityLogEntryDto();
+}
+
+public static class AGuildWarActivityLogEntryDtoExtensions
+{
+    /// <summary>All clients give it the same id.</summary>
+    public static T CreateActivityLogEntryDto<T>(this EventDto channelEvent) where T : AGuildWarActivityLogEntryDto, new() =>
+        Create<T>(channelEvent.requestId, channelEvent.sourceUser?.userId, channelEvent.timestamp);
+
+    /// <summary>For what the player does.</summary>
+    public static T CreateActivityLogEntryDto<T>(string? userId) where T : AGuildWarActivityLogEntryDto, new() =>
+        Create<T>($"{Guid.NewGuid()}", userId, TimeManager.ServerTimeUtc().ToMillisSince1970Long());
+
+    public static DateTime GetCreatedOnDateTime(this AGuildWarActivityLogEntryDto entry) => entry.createdOn.ToDateTimeUtcFromUnixMs();
+
+    static T Create<T>(string? id, string? userId, long createdOn) where T : AGuildWarActivityLogEntryDto, new() =>
+        new() { id = id, type = $"{GuildWarActivityLogEntryJsonConverter.GetEnumByType<T>()}", userId = userId, createdOn = createdOn };
 }

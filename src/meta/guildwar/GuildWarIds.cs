@@ -5,7 +5,7 @@ using Newtonsoft.Json;
 namespace KalnMeta;
 
 /// <summary>What decides a zone's board, buff and score.</summary>
-[JsonConverter(typeof(WarZoneTypeJsonConverter)), TypeConverter(typeof(WarZoneTypeTypeConverter))]
+[JsonConverter(typeof(WarZoneTypeJsonConverter)), TypeConverter(typeof(WarZoneTypeConverter))]
 public readonly record struct WarZoneType : IStringConvertible
 {
     private readonly string? _value;
@@ -15,5 +15,5 @@ public readonly record struct WarZoneType : IStringConvertible
     public override string ToString() => this.ToIdentifierText();
 
     public sealed class WarZoneTypeJsonConverter : StringJsonConverter<WarZoneType> { protected override WarZoneType MakeObject(string? value) => new(value); }
-    public sealed class WarZoneTypeTypeConverter : StringTypeConverter<WarZoneType> { protected override WarZoneType MakeObject(string? value) => new(value); }
+    public sealed class WarZoneTypeConverter : StringTypeConverter<WarZoneType> { protected override WarZoneType MakeObject(string? value) => new(value); }
 }

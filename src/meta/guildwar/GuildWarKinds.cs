@@ -6,6 +6,12 @@ public enum GuildWarTargetId { none = 0, arrowId1 = 1 }
 
 public enum FrontLineAffiliation { Friendly = 0, Enemy = 1 }
 
+public static class FrontLineAffiliationExtensions
+{
+    public static FrontLineAffiliation GetOpposite(this FrontLineAffiliation affiliation) =>
+        affiliation == FrontLineAffiliation.Enemy ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy;
+}
+
 public enum ClaimWarZoneResult { Success = 0, Occupied = 1, Other = 2 }
 
 public enum GuildWarsEventType

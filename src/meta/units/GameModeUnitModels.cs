@@ -96,16 +96,8 @@ public class CalculatedStatsUnitModel : AGameModeUnitModel
         if (unitDto == null) return;
         (_unitId, _rank, _progressionIndex) = (unitDto.id, unitDto.rank, unitDto.progressionIndex);
         (_activeAbilityLevel, _passiveAbilityLevel) = (unitDto.activeAbilityLevel, unitDto.passiveAbilityLevel);
-        if (unitDto.stats is { } stats)
-        {
-            _stats = new()
-            {
-                Health = stats.health, Damage = stats.damage, FixedArmor = stats.fixedArmor, CritDamage = stats.critDamage, CritChance = stats.critChance,
-                BlockDamage = stats.blockDamage, BlockChance = stats.blockChance,
-            };
-        }
+        _stats = unitDto.stats?.CreateUnitStats(unitDto.id, unitProgression) ?? unitProgression.InitStaticStats(unitDto.id, default);
         _level = isNpc ? unitDto.progressionIndex : unitDto.xpLevel.GetValue();
-        _stats = unitProgression.InitStaticStats(unitDto.id, _stats);
     }
 
     public override string Id => _unitId!;

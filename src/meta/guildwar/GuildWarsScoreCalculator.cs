@@ -1,0 +1,52 @@
+namespace KalnMeta;
+
+/// <summary>What attacks are worth by the rules of a war.</summary>
+public static class GuildWarsScoreCalculator
+{
+    const int NoScore = -1;
+
+    public static ScoreLeftForWarZoneSlot GetScoreLeftForWarZoneSlot(WarZoneSlotDto slot, GuildWarConfigDto config)
+    {
+        int lineup = Math.Max(0, GetEliminateLineUpScore(slot, config)), unitsLeft = CountAlive(slot);
+        int total = GetKillUnitsScore(slot, config, onlyDefeated: false) + lineup;
+        return slot.IsDefeated() ? new(0, 0, total, unitsLeft) : new(lineup, GetKillUnitsScore(slot, config, onlyDefeated: true), total, unitsLeft);
+    }
+
+    /// <param name="onlyDefeated">Only those that are still to be defeated.</param>
+    public static int GetKillUnitsScore(WarZoneSlotDto slot, GuildWarConfigDto config, bool onlyDefeated) =>
+        (onlyDefeated ? CountAlive(slot) : slot.defendingUnits?.Count ?? 0) * config.scoreFromUnitKilled;
+
+    /// <returns>-1 when it took too many attempts or losses to be worth anything.</returns>
+    public static int GetEliminateLineUpScore(WarZoneSlotDto slot, GuildWarConfigDto config)
+    {
+        int attempt = slot.IsDefeated() ? slot.attemptNumber : slot.attemptNumber + 1;
+        return config.scoreForLineupEliminated?.Find(entry => entry.maxAttempts >= attempt && entry.maxUnitsLost >= slot.unitsLost)?.score ?? NoScore;
+    }
+
+    /// <returns>0 and 0 when no zone has a score.</returns>
+    public static (int Min, int Max) GetMinMaxWarZoneScore(GuildWarConfigDto config) =>
+        config.scorePerZoneType is { Count: > 0 } scores ? (scores.Values.Min(), Math.Max(0, scores.Values.Max())) : (0, 0);
+
+    public static int CalculateAverageScorePerBattle(GuildWarConfigDto config)
+    {
+        var (min, max) = GetMinMaxWarZoneScore(config);
+        return GetLineupEntry(config, 0).score + (min + max) / 40 + 5 * config.scoreFromUnitKilled;
+    }
+
+    public static GuildWarPossibleScoreBreakDown GetAllPossibleScores(GuildWarConfigDto config)
+    {
+        var (min, max) = GetMinMaxWarZoneScore(config);
+        return new(
+            new(config.scoreFromUnitKilled, 1), Lineup(0), Lineup(1), Lineup(2), Lineup(3), Lineup(4), Lineup(5), new(min), new(max),
+            new(config.scoreForFirstLineupEliminated));
+
+        LineupEliminationScore Lineup(int index)
+        {
+            LineupEliminatedScoreEntryDto entry = GetLineupEntry(config, index);
+            return new(entry.score, entry.maxAttempts, entry.maxUnitsLost);
+        }
+    }
+
+    static LineupEliminatedScoreEntryDto GetLineupEntry(GuildWarConfigDto config, int index) => config.scoreForLineupEliminated?.ElementAtOrDefault(index) ?? new();
+    static int CountAlive(WarZoneSlotDto slot) => slot.defendingUnits?.Count(unit => !unit.IsDefeated()) ?? 0;
+}
