@@ -45,6 +45,7 @@ public partial class UserProgression
         _wavesProgression.UpdateConfig(gameConfig.battles.waves, globalValues);
         _treasureBeachProgression.UpdateConfig(gameConfig.battles.treasureBeach, globalValues);
         _guildBossProgression.UpdateConfig(globalValues, gameConfig.battles.guildBoss);
+        _defeatTipsUtil.UpdateConfig(gameConfig.defeatTips);
         OnPostGameConfigUpdate?.Invoke();
     }
 

@@ -52,6 +52,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly TreasureBeachProgression _treasureBeachProgression;
     readonly LinearHeroEventProgression _linearHeroEventProgression;
     readonly GuildBossProgression _guildBossProgression = new();
+    readonly DefeatTipsUtil _defeatTipsUtil;
     GameConfigDto _gameConfig;
 
     public event Action? OnPostGameConfigUpdate;
@@ -259,6 +260,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _liveEventsSurvivalModuleProgression.Init(UnitProgression);
         machinesOfWarEvent.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
+        _defeatTipsUtil = new(
+            logger, campaignProgressions, ImprovementCalculator, UnitProgression, resourceProgression, whereToFindUtil, FeatureUnlocker, TreasureBeachProgression,
+            guildBossProgression, playerProgression, gameConfig.defeatTips);
         userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
     }
 
@@ -283,6 +287,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public INewPlayerBoostProgression NewPlayerBoostProgression { get; }
     public IDropChanceCalculator DropChanceCalculator { get; }
     public IImprovementCalculator ImprovementCalculator { get; }
+    public IDefeatTipsUtil DefeatTipsUtilUtil => _defeatTipsUtil;
     public IModifierProgression ModifierProgression { get; }
     public ISubscriptionProgression SubscriptionProgression { get; }
     public LoyaltyProgression LoyaltyProgression { get; }
@@ -331,7 +336,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IReplayProgression ReplayProgression { get; } = Placeholder.Of<IReplayProgression>();
     public IExperimentProgression ExperimentProgression { get; } = Placeholder.Of<IExperimentProgression>();
     public IWhereToFindUtil whereToFindUtil { get; } = Placeholder.Of<IWhereToFindUtil>();
-    public IDefeatTipsUtil DefeatTipsUtilUtil { get; } = Placeholder.Of<IDefeatTipsUtil>();
     public IGuildProgression guildProgression { get; } = Placeholder.Of<IGuildProgression>();
     public IGuildQuestProgression guildQuestProgression { get; } = Placeholder.Of<IGuildQuestProgression>();
     public IGuildWarProgression GuildWarProgression { get; } = Placeholder.Of<IGuildWarProgression>();

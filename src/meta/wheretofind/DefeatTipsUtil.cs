@@ -1,0 +1,174 @@
+using System.Globalization;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>Chooses the tips for a lost battle. A tip that leads nowhere now is left out, unless it is only to be read.</summary>
+public sealed class DefeatTipsUtil(
+    IKalnLogger logger, ICampaignProgressions campaignProgressions, IImprovementCalculator improvementCalculator, IUnitProgression unitProgression,
+    IResourceProgression resourceProgression, IWhereToFindUtil whereToFindUtil, IFeatureUnlocker featureUnlocker, ITreasureBeachProgression treasureBeachProgression,
+    IGuildBossProgression guildBossProgression, IPlayerProgression playerProgression, DefeatTipsDto? config) : IDefeatTipsUtil
+{
+    const int UPGRADE_SLOTS = 6, TIPS_SHOWN_AT_ONCE = 3;
+
+    CampaignDefeatTips _campaignDefeatTips = DefeatTipsParser.ParseCampaignDefeatTips(config, logger);
+    int debug_FirstTipToShow;
+
+    public void UpdateConfig(DefeatTipsDto? config) => _campaignDefeatTips = DefeatTipsParser.ParseCampaignDefeatTips(config, logger);
+
+    public List<DefeatTip> GetDefeatTips(CampaignAddress campaignAddress)
+    {
+        if (!_campaignDefeatTips.LevelDefeatTips.TryGetValue(campaignAddress, out CampaignDefeatTip? entry)) return [];
+        List<IUnitModel> units = GetEligibleUnits(campaignAddress);
+        IEnumerable<string> ids = featureUnlocker.IsFeatureToggleEnabled(FeatureToggle.ShowAllDefeatTips) ? GetNextOfAllTips() : entry.tips;
+        return [.. ids.SelectMany(GetLadder).Select(tip => (tip.Action, Tip: new DefeatTip { Text = tip.Text, Icon = tip.Icon, GoToLink = GetLink(tip, units) }))
+            .Where(tip => tip.Action == DefeatTipAction.None || tip.Tip.GoToLink != "").Select(tip => tip.Tip)];
+    }
+
+    /// <summary>For developers, who see some others after each defeat.</summary>
+    List<string> GetNextOfAllTips()
+    {
+        List<string> all = [.. _campaignDefeatTips.LevelDefeatTips.Values.SelectMany(entry => entry.tips).Distinct()];
+        List<string> next = [.. all.Skip(debug_FirstTipToShow).Take(TIPS_SHOWN_AT_ONCE)];
+        debug_FirstTipToShow += TIPS_SHOWN_AT_ONCE;
+        if (debug_FirstTipToShow >= all.Count) debug_FirstTipToShow = 0;
+        return next;
+    }
+
+    /// <summary>An id stands for one tip, or for those that carry it with a number.</summary>
+    IEnumerable<DefeatTipDefinition> GetLadder(string id)
+    {
+        if (_campaignDefeatTips.DefeatTips.TryGetValue(id, out DefeatTipDefinition? tip))
+        {
+            yield return tip;
+            yield break;
+        }
+        for (int i = 1; _campaignDefeatTips.DefeatTips.TryGetValue($"{id}_{i}", out tip); i++) yield return tip;
+    }
+
+    /// <returns>Empty when there is nowhere to go.</returns>
+    string GetLink(DefeatTipDefinition tip, List<IUnitModel> units) => tip.Action switch
+    {
+        DefeatTipAction.Link => IsOpen(tip.Parameter) ? tip.Parameter : "",
+        DefeatTipAction.CharacterUpgrade => GetHeroLink(units.Find(
+            unit => Enumerable.Range(0, UPGRADE_SLOTS).Any(slot => IsAvailable(improvementCalculator.GetForUnitUpgrade(unit.Id, slot))))),
+        DefeatTipAction.CharacterAbilityUpgrade => GetHeroLink(units.Find(
+            unit => IsAvailable(improvementCalculator.GetForUnitAbility(unit.Id, true)) || IsAvailable(improvementCalculator.GetForUnitAbility(unit.Id, false)))),
+        DefeatTipAction.CharacterShards => GetShardsLink(units),
+        DefeatTipAction.CampaignLevel => GetBattleLink(ParseCampaignLocation(tip.Parameter)),
+        DefeatTipAction.CampaignBoss => GetBossLink(ParseCampaignLocation(tip.Parameter)),
+        _ => "",
+    };
+
+    static bool IsAvailable(ImprovementState state) => state.Level == ImprovementLevel.Green;
+    static string GetHeroLink(IUnitModel? unit) => unit == null ? "" : "HeroDetails." + unit.Id;
+    static string GetBattleLink(CampaignType type, string id, int locationIndex) => $"CampaignBattle.{id}.{type}.{locationIndex}";
+
+    bool IsOpen(string place) => place switch
+    {
+        "Arena" => featureUnlocker.HasUnlockedPvp() && HasSeenOrSkipped("tut_pvp"),
+        "Onslaught" => featureUnlocker.HasUnlockedWaves() && HasSeenOrSkipped("tut_onslaught_unlocked"),
+        "SalvageRun" => featureUnlocker.HasUnlockedTreasureBeach() && HasSeenOrSkipped(treasureBeachProgression.GetMetaTutorialId()),
+        "GuildBoss" => featureUnlocker.HasUnlockedGuildBoss() && HasSeenOrSkipped(guildBossProgression.GetMetaTutorialId()),
+        _ => true,
+    };
+
+    /// <summary>Whoever gains several power levels at once never sees the tutorials of those between. What has no tutorial needs none.</summary>
+    bool HasSeenOrSkipped(string? tutorialId)
+    {
+        if (string.IsNullOrEmpty(tutorialId) || featureUnlocker.HasSeenTutorial(tutorialId)) return true;
+        int claimed = playerProgression.GetClaimedPowerLevel().GetValue();
+        for (int level = 1; level <= claimed - 2; level++)
+        {
+            if (playerProgression.GetTutorialIdOfPowerLevel(new Level(level)) == tutorialId) return true;
+        }
+        return false;
+    }
+
+    // Battles
+
+    CampaignAddress ParseCampaignLocation(string parameter)
+    {
+        string[] parts = parameter.Split(' ');
+        if (parts.Length is 2 or 3 && int.TryParse(parts[^1], NumberStyles.Integer, CultureInfo.InvariantCulture, out int battle))
+        {
+            return DefeatTipsParser.CreateCampaignAddress(parts[0], parts.Length == 3 ? parts[1] : null, battle);
+        }
+        logger.LogError("Could not parse " + parameter + " as a Campaign Location.");
+        return new(0, CampaignType.Standard, "campaign1");
+    }
+
+    ICampaignProgression? GetOpenCampaign(CampaignAddress address) =>
+        campaignProgressions.GetCampaign(address.CampaignType, address.CampaignId) is { } campaign && !campaign.IsLocked() ? campaign : null;
+
+    string GetBattleLink(CampaignAddress address) => GetOpenCampaign(address) is { } campaign
+        ? GetBattleLink(address.CampaignType, address.CampaignId, Math.Min(campaign.GetLastLocationIndexReached(), address.LocationIndex))
+        : "";
+
+    /// <summary>The last boss that the player has reached, up to that of the address.</summary>
+    string GetBossLink(CampaignAddress address)
+    {
+        if (GetOpenCampaign(address) is not { } campaign) return "";
+        int reached = campaign.GetLastLocationIndexReached(), target = address.LocationIndex;
+        int? previous = null;
+        List<int> bosses = campaign.GetAllBossLocationIndices();
+        try
+        {
+            foreach (int boss in bosses)
+            {
+                if (boss > reached || boss > target) return previous is { } index ? GetBattleLink(address.CampaignType, address.CampaignId, index) : "";
+                if (boss == target) return GetBattleLink(address.CampaignType, address.CampaignId, target);
+                previous = boss;
+            }
+        }
+        finally
+        {
+            ListPool<int>.Release(bosses);
+        }
+        return GetBattleLink(address.CampaignType, address.CampaignId, Math.Min(reached, target));
+    }
+
+    /// <summary>Where the hero who lacks least for the next star can find shards.</summary>
+    string GetShardsLink(List<IUnitModel> units)
+    {
+        foreach (IUnitModel unit in units.Select(unit => (Unit: unit, Missing: GetMissing(unit))).Where(entry => entry.Missing != null).OrderBy(entry => entry.Missing)
+            .Select(entry => entry.Unit))
+        {
+            if (whereToFindUtil.GetLocationsForRewardId(unit.Id, ResourceCategory.Shards).Find(battle => battle.IsReached && battle.HasAttempts) is { } location)
+            {
+                return GetBattleLink(location.CampaignType, location.CampaignId, location.LocationIndex);
+            }
+        }
+        return "";
+    }
+
+    /// <summary>Shards count for more than orbs, rare orbs for more than common ones.</summary>
+    /// <returns>None when the next star costs neither.</returns>
+    long? GetMissing(IUnitModel unit)
+    {
+        long? key = null;
+        foreach (ResourceAmount cost in unit.GetUnitProgressionChangeCosts() ?? [])
+        {
+            if (cost.Category != ResourceCategory.Shards && !cost.Category.IsHeroAscensionOrb()) continue;
+            long missing = Math.Max(0, cost.Amount - resourceProgression.GetResourceAmount(cost.Category, cost.Id ?? ""));
+            key = (key ?? 0) | (cost.Category == ResourceCategory.Shards
+                ? missing << 32
+                : Math.Min(255, missing) << 8 * (cost.Category - ResourceCategory.heroAscensionOrbUncommon));
+        }
+        return key;
+    }
+
+    List<IUnitModel> GetEligibleUnits(CampaignAddress address)
+    {
+        int index = address.LocationIndex;
+        if (campaignProgressions.GetCampaign(address.CampaignType, address.CampaignId) is not { } campaign || campaign.GetCampaignBattle(index) == null) return [];
+        var (factions, required) = campaign.GetBattleRestrictions(index) is { } restrictions ? (restrictions.RequiredFactions, restrictions.RequiredUnits) : default;
+        bool isFull = required != null && required.Count == campaign.GetBattleInfo(index).DeployableUnitAmount;
+        List<IUnitModel> units = unitProgression.GetUnlockedUnitsAndMachines();
+        List<IUnitModel> eligible = units.FindAll(
+            unit => required?.Contains(unit.Id) == true || !isFull && factions?.Contains(unit.GetProperties().FactionId ?? "") != false);
+        ListPool<IUnitModel>.Release(units);
+        return eligible;
+    }
+}
