@@ -73,7 +73,8 @@ public abstract class SingleLiveEventBasedProgression<T>(
 
     public virtual bool GetVisibleLiveEventComponent([NotNullWhen(true)] out T? module) => GetVisibleLiveEvent(out _, out module);
     public virtual bool GetVisibleLiveEvent([NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out T? module) =>
-        Choose(_liveEventsProgression.FilterByCurrentlyVisibleLiveEvents(LiveEvents), out liveEvent, out module);
+        // Units ask this again and again.
+        Choose(LiveEvents.Count == 0 ? LiveEvents : _liveEventsProgression.FilterByCurrentlyVisibleLiveEvents(LiveEvents), out liveEvent, out module);
     public virtual bool GetActiveLiveEventComponent([NotNullWhen(true)] out T? module) => GetActiveLiveEvent(out _, out module);
     public virtual bool GetActiveLiveEvent([NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out T? module) =>
         Choose(IsUnlocked() ? _liveEventsProgression.FilterByCurrentlyActiveLiveEvents(LiveEvents) : [], out liveEvent, out module);

@@ -89,5 +89,6 @@ public partial class UserProgression
         _questProgression.PostSyncFromPlayerState();
         _linearHeroEventProgression.PostSyncFromPlayerState();
         _syncPvpProgression.PostSyncFromPlayerState();
+        _seasonalEventProgression.PostSyncFromPlayerState();
     }
 }

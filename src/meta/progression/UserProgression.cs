@@ -36,6 +36,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly TrackerProgression _trackerProgression;
     readonly LiveEventsStaminaProgression _liveEventsStaminaProgression;
     readonly LiveEventsSurvivalModuleProgression _liveEventsSurvivalModuleProgression;
+    readonly SeasonalEventProgression _seasonalEventProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
     readonly SubscriptionProgression _subscriptionProgression;
@@ -130,6 +131,13 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         LiveEventsSurvivalModuleProgression = _liveEventsSurvivalModuleProgression = new(
             gameEventService, battleReconciliation, userProgressionSave, LiveEventsProgression, BattlePassProgression, _questEvents, _trackerProgression,
             _questEventHandler, random, logger, gameConfig.battles.battleSets, LiveEventsStaminaProgression, LootProgression);
+        HeroReleaseEventProgression heroReleaseEvent = new(
+            LiveEventsProgression, leaderboardProgression, logger, FeatureUnlocker, productsProgression, questProgression, LootProgression, userProgressionSave,
+            gameEventService, random, timeSource, this, userProgressionData);
+        HeroReleaseEventProgression = heroReleaseEvent;
+        SeasonalEventProgression = _seasonalEventProgression = new(
+            LiveEventsProgression, questProgression, productsProgression, TieredProgressRewardsProgression, userProgressionSave, logger, FeatureUnlocker, timeSource,
+            viewsConfig.GetProductViewsConfig(), this, userProgressionData, LiveEventsSurvivalModuleProgression, leaderboardProgression, LootProgression);
         MachinesOfWarEventProgression machinesOfWarEvent = new(
             LiveEventsProgression, this, userProgressionData, LiveEventsStaminaProgression, LootProgression, gameEventService, timeSource, FeatureUnlocker, logger,
             productsProgression, random, _questEvents, _trackerProgression, _questEventHandler, BattlePassProgression, battleReconciliation, resourceProgression,
@@ -219,7 +227,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             new StaminaRewardHandler(
                 staminaProgression, LinearHeroEventProgression, LegendaryEventProgression, MachinesOfWarEventProgression, pvpProgression, WavesProgression,
                 TreasureBeachProgression, logger, LiveEventsSurvivalModuleProgression, SeasonalEventProgression), UnitProgression,
-            LiveEventsProgression, productsProgression, WavesProgression, [_battlePassProgression, machinesOfWarEvent], [_campaignEventProgression],
+            LiveEventsProgression, productsProgression, WavesProgression, [heroReleaseEvent, _seasonalEventProgression, _battlePassProgression, machinesOfWarEvent], [_campaignEventProgression],
             BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression, LiveEventsSurvivalModuleProgression);
         _onlineFeatureDecider.Init(campaignProgressions.GetFunnelCampaign(), productsProgression, LootProgression);
         _productProgression.Init(
@@ -231,6 +239,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _liveEventsProgression.SubscribeToLiveEventChanges(_tieredProgressRewardsProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_liveEventsStaminaProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_syncPvpProgression);
+        _liveEventsProgression.SubscribeToLiveEventChanges(_seasonalEventProgression);
         QuestTaskHandlerCollection questTaskHandlers = new(
             UnitProgression, guildProgression, playerProgression, UnitProgression, campaignProgressions, BattlePassProgression, logger);
         _questEventHandler.Add(_questProgression);
@@ -259,6 +268,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _modifierProgression.Init(UnitProgression);
         _liveEventsSurvivalModuleProgression.Init(UnitProgression);
         machinesOfWarEvent.Init(UnitProgression);
+        heroReleaseEvent.Init(UnitProgression);
+        _seasonalEventProgression.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
         _defeatTipsUtil = new(
             logger, campaignProgressions, ImprovementCalculator, UnitProgression, resourceProgression, whereToFindUtil, FeatureUnlocker, TreasureBeachProgression,
@@ -312,6 +323,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ISummoningPortalEventProgression SummoningPortalEventProgression { get; }
     public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; }
     public ILinearHeroEventProgression LinearHeroEventProgression { get; }
+    public IHeroReleaseEventProgression HeroReleaseEventProgression { get; }
+    public ISeasonalEventProgression SeasonalEventProgression { get; }
     public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; }
     public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; }
 
@@ -341,7 +354,5 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IGuildWarProgression GuildWarProgression { get; } = Placeholder.Of<IGuildWarProgression>();
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
-    public IHeroReleaseEventProgression HeroReleaseEventProgression { get; } = Placeholder.Of<IHeroReleaseEventProgression>();
     public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();
-    public ISeasonalEventProgression SeasonalEventProgression { get; } = Placeholder.Of<ISeasonalEventProgression>();
 }

@@ -21,6 +21,7 @@ public interface IQuestProgression : IBaseQuestProgression
     List<QuestId> GetLiveEventQuests(LiveEventId liveEventId);
     List<IQuestModel> GetRegularQuestModels();
     List<IQuestModel> GetLiveEventQuestModels(LiveEventId liveEventId);
+    string? GetQuestGroup(QuestName questName);
     List<IQuestModel> GetQuestModelsByQuestGroup(string questGroup);
     List<IQuestModel> GetQuestModelsByQuestGroups(ICollection<string> questGroups);
     IQuestModel GetQuestModel(QuestId questId);

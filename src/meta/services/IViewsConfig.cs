@@ -22,6 +22,10 @@ public interface IProductViewsConfig
     /// <returns>Empty when the configuration does not say.</returns>
     string GetOfferSeenLocationFromDisplayLocation(string? displayLocation);
 
+    /// <summary>The term of its header.</summary>
+    /// <returns>Empty for a product that the configuration does not show there.</returns>
+    string GetProductName(string productId, string displayLocation);
+
     /// <summary>There is any view of the product.</summary>
     bool HasValidViewConfig(ShopProduct product);
     bool ShouldShowGreenDotWhenNew(ShopProduct product, string displayLocation, PurchasableState purchasableState);

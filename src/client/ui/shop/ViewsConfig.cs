@@ -89,6 +89,13 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
         return string.Equals(_layouts.GetValueOrDefault(view?.LayoutId ?? "")?.ShowGreendotWhenNew, "true", StringComparison.OrdinalIgnoreCase);
     }
 
+    public string GetProductName(string productId, string displayLocation)
+    {
+        var states = string.IsNullOrEmpty(displayLocation) ? null : _views.GetValueOrDefault(productId)?.GetValueOrDefault(displayLocation);
+        View? view = states?.Values.SelectMany(views => views).FirstOrDefault(view => IsViewLockUnlocked(view.LockId, null));
+        return _layouts.GetValueOrDefault(view?.LayoutId ?? "")?.HeaderTerm ?? "";
+    }
+
     public bool IsDisplayLocationIncludedInWhereToFind(string displayLocation) => panels.IsDisplayLocationIncludedInWhereToFind(displayLocation);
     public string GetOfferSeenLocationFromDisplayLocation(string? displayLocation) => panels.GetOfferSeenLocationFromDisplayLocation(displayLocation);
 

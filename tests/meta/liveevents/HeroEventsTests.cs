@@ -1,0 +1,185 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+/// <summary>The events around heroes, and the seasonal event.</summary>
+public class HeroEventsTests
+{
+    static readonly DateTime _start = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    static readonly QuillmarkProductId _chest = new("chest");
+
+    readonly TestLog _log = new();
+    readonly UserProgressionData _data = new();
+    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    readonly Fake<IQuestProgression> _quests = Fake<IQuestProgression>.New();
+    readonly Fake<ILeaderboardProgression> _leaderboards = Fake<ILeaderboardProgression>.New();
+    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New()
+        .On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => Equals(arguments[0], "hero") ? new UnitProperties { FactionId = "Reds" } : null);
+    readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New()
+        .On(nameof(IFeatureUnlocker.HasUnlockedHeroReleaseEvent), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedSeasonalEvent), _ => true);
+    readonly Fake<ITimeSource> _time;
+    readonly LiveEventsProgression _events;
+    DateTime _now = _start;
+
+    public HeroEventsTests()
+    {
+        _time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now);
+        _events = new(_data.liveEvents, Placeholder.Of<IUserProgressionSave>(), _time.Object, _server.Object, _log, null);
+        _events.Init(Placeholder.Of<IResourceProgression>(), _quests.Object);
+        ChestShopProduct chest = new() { productId = _chest };
+        _products.On(nameof(IProductProgression.GetHeroReleaseEventChestProduct), _ => chest).On(nameof(IProductProgression.GetSeasonalEventChestProduct), _ => chest);
+        _loot.On(nameof(ILootProgression.CalculatePossibleReward), arguments => new PossibleReward { Reward = Reward.ForResource(
+            Enum.Parse<ResourceType>(((string)arguments[0]!).Split(':')[0]), int.Parse(((string)arguments[0]!).Split(':')[1])) });
+    }
+
+    LiveEventProgressionData Add(string id, double days, params LiveEventProgressionDataModule[] modules)
+    {
+        LiveEventProgressionData liveEvent = new()
+        {
+            liveEventId = new(id), liveEventConfigId = new("config"), activeTimeSlot = new(_start, _start.AddDays(days)), visibleUntil = _start.AddDays(days + 1), components = [.. modules],
+        };
+        _data.liveEvents.liveEvents.Add(liveEvent);
+        return liveEvent;
+    }
+
+    void Buy(QuillmarkProductId product, IPurchaseMetaData metaData)
+    {
+        foreach (var call in _products.Calls.Where(call => call.Operation == "add_" + nameof(IProductProgression.OnProductPurchased)).ToList())
+        {
+            ((Action<QuillmarkProductId, IPurchaseMetaData?>)call.Arguments[0]!)(product, metaData);
+        }
+    }
+
+    HeroReleaseEventProgression HeroRelease()
+    {
+        HeroReleaseEventProgression progression = new(
+            _events, _leaderboards.Object, _log, _unlocker.Object, _products.Object, _quests.Object, _loot.Object, Placeholder.Of<IUserProgressionSave>(), _server.Object,
+            new RandomGenerator(), _time.Object, Placeholder.Of<IGameConfigUpdatedEvents>(), _data);
+        progression.Init(_units.Object);
+        return progression;
+    }
+
+    [Fact]
+    public void PointsOfANewHeroOpenOneMilestoneAfterTheOther()
+    {
+        HeroReleaseEventModuleData module = new()
+        {
+            unlockableHero = new() { heroId = "hero" }, scorePointConfig = new() { rewards = [new() { scorePoints = 100, reward = "gold:1" }, new() { scorePoints = 250, reward = "gold:2" }] },
+        };
+        Add("e", 14, module);
+        long score = -5;
+        _leaderboards.On(nameof(ILeaderboardProgression.GetScorePoints), _ => score)
+            .On(nameof(ILeaderboardProgression.AddScorePointsLocally), arguments => { score += (long)arguments[1]!; return null; });
+        HeroReleaseEventProgression progression = HeroRelease();
+        Assert.Equal((0L, false), (progression.GetScorePoints(), progression.CanClaimScorePointReward()));
+        LootReward points = progression.AddScorePoints(125, GameMode.GuildBoss, 200, 10, 5, Rarity.Common);
+        Assert.Equal((125, "Reds"), (points.Reward!.Amount, ((HeroReleaseEventAdditionalLootSourceData)points.AdditionalLootSourceData!).FactionId));
+
+        progression.ClaimScorePointReward();
+        progression.ClaimScorePointReward();
+        Assert.Equal((1, 1), (module.currentScorePointTier, _server.Calls.Count));
+        Assert.Equal(["e", 0], _server.Calls[0].Arguments[..2]);
+        score = 1000;
+        progression.ClaimScorePointReward();
+        // No milestone is left.
+        Assert.False(progression.CanClaimScorePointReward());
+        Assert.Empty(progression.ClaimScorePointReward().Rewards);
+        Assert.Equal([100, 250], progression.GetMilestoneRewards().Select(milestone => milestone.Cost!.Amount));
+    }
+
+    [Fact]
+    public void ANewHeroGivesItsFactionToChestsAndQuests()
+    {
+        HeroReleaseEventProgression progression = HeroRelease();
+        Assert.Equal(("hre", "a_hre"), (progression.GetEventChestType(), progression.ReplaceQuestIconIfNeeded("a_hre")));
+        HeroReleaseEventModuleData module = new() { unlockableHero = new() { heroId = "hero" } };
+        Add("e", 14, module);
+        progression = HeroRelease();
+        Assert.Equal(("hre_reds", "a_hre_Reds", "a"), (progression.GetEventChestType(), progression.ReplaceQuestIconIfNeeded("a_hre"), progression.ReplaceQuestIconIfNeeded("a")));
+        Buy(new("other"), new HeroReleaseEventChestPurchaseMetaData());
+        Buy(_chest, new SeasonalEventChestPurchaseMetaData());
+        Assert.Equal(0, module.currentEventChestTier);
+        _products.Calls.RemoveAt(0);
+        Buy(_chest, new HeroReleaseEventChestPurchaseMetaData());
+        Assert.Equal(1, module.currentEventChestTier);
+
+        LeaderboardPeriodRewardConfigDto reward = new() { rewardId = "hreCurrency:7" };
+        _leaderboards.On(nameof(ILeaderboardProgression.GetPeriodRewardForPosition), _ => reward);
+        Assert.Equal(new(7, "Reds", null, null), progression.GetDailyPayoutForPosition(0));
+        reward.rewardId = "gold:7";
+        Assert.Equal(new(0, "Reds", null, null), progression.GetDailyPayoutForPosition(0));
+    }
+
+    SeasonalEventProgression Seasonal(ILiveEventsSurvivalModuleProgression? survival = null)
+    {
+        SeasonalEventProgression progression = new(
+            _events, _quests.Object, _products.Object, Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IUserProgressionSave>(), _log, _unlocker.Object,
+            _time.Object, Placeholder.Of<IProductViewsConfig>(), Placeholder.Of<IGameConfigUpdatedEvents>(), _data, survival ?? Placeholder.Of<ILiveEventsSurvivalModuleProgression>(),
+            _leaderboards.Object, _loot.Object);
+        progression.Init(_units.Object);
+        return progression;
+    }
+
+    [Theory]
+    [InlineData(28, 0, QuestTimeUnit.weekly, 1, 4)]
+    [InlineData(28, 13.9, QuestTimeUnit.weekly, 2, 4)]
+    [InlineData(3.5, 0.5, QuestTimeUnit.daily, 1, 3)]
+    [InlineData(28, 13.9, QuestTimeUnit.seasonal, 1, 1)]
+    public void ASeasonHasDaysAndWeeks(double days, double passed, QuestTimeUnit unit, int current, int total)
+    {
+        Assert.Equal((0, 0), Seasonal().GetTimeUnitAmount(unit));
+        Add("e", days, new SeasonalEventModuleData());
+        _now = _start.AddDays(passed);
+        Assert.Equal((current, total), Seasonal().GetTimeUnitAmount(unit));
+    }
+
+    [Fact]
+    public void ThePointsOfASeasonAreShownEvenWhenItIsGone()
+    {
+        LiveEventProgressionData liveEvent = Add("e", 28, new SeasonalEventModuleData());
+        SeasonalEventProgression progression = Seasonal();
+        progression.AddEventPoints(40);
+        progression.StartCurrentLiveEventIfNecessary();
+        progression.StartCurrentLiveEventIfNecessary();
+        Assert.Equal(nameof(IGameEventService.StartLiveEvent), _server.Calls.Single().Operation);
+        _events.RemoveLiveEvent(liveEvent);
+        progression.PostSyncFromPlayerState();
+        Assert.Equal((null, 40, 0), (progression.GetLiveEventId(), progression.GetEventPoints(), progression.GetQuestModels().Count));
+        progression.UnlockPremiumLocally();
+        Assert.Contains("doesn't exist", _log.Lines.Single());
+    }
+
+    [Fact]
+    public void CurrencyOfASeasonCountsUntilItsBonusIsActive()
+    {
+        SeasonalEventModuleData module = new() { resourceId = ResourceType.gems };
+        Add("e", 28, module);
+        SeasonalEventProgression progression = Seasonal();
+        progression.OnPreResourceApplied(ResourceType.gold);
+        progression.OnPreResourceApplied(ResourceType.gems);
+        module.ecBonus = new() { amount = 5, resourceId = "gems", validFrom = Ms(0), validUntil = Ms(7) };
+        progression.OnPreResourceApplied(ResourceType.gems);
+        Assert.Equal((1, 5, 0), (module.ecBonusPayouts, Bonus(ResourceType.gems), Bonus(ResourceType.gold)));
+        _now = _start.AddDays(8);
+        progression.OnPreResourceApplied(ResourceType.gems);
+        Assert.Equal((2, 0), (module.ecBonusPayouts, Bonus(ResourceType.gems)));
+
+        int Bonus(ResourceType type) => progression.GetResourceBonusAmount(type, null, LootSource.Chest);
+        static string Ms(double day) => _start.AddDays(day).ToMillisecondTimestamp<Server>().ToLong().ToString();
+    }
+
+    [Fact]
+    public void OnlySurvivalBattlesOfTheSeasonCountOnItsLeaderboard()
+    {
+        Add("e", 28, new SeasonalEventModuleData(), new SurvivalEventModuleData());
+        Fake<ILiveEventsSurvivalModuleProgression> survival = Fake<ILiveEventsSurvivalModuleProgression>.New();
+        Seasonal(survival.Object);
+        var onComplete = (Action<LiveEventId, int>)survival.Calls.Single(call => call.Operation.StartsWith("add_")).Arguments[0]!;
+        onComplete(new("other"), 9);
+        onComplete(new("e"), 70);
+        Assert.Equal(["e", 70L], _leaderboards.Calls.Single().Arguments);
+    }
+}
