@@ -1,12 +1,10 @@
-using System.Diagnostics.CodeAnalysis;
+using KalnBattle;
 
 namespace KalnMeta;
 
 /// <summary>The legendary event.</summary>
-public interface ILegendaryEventProgression
+public interface ILegendaryEventProgression : ILiveEventBasedProgression<LegendaryHeroEventDataModule>
 {
-    bool GetVisibleLiveEventComponent([NotNullWhen(true)] out LegendaryHeroEventDataModule? moduleData);
-    bool GetActiveLiveEvent([NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out LegendaryHeroEventDataModule? moduleData);
     bool IsUnlockableUnit(string unitId);
 
     /// <returns>None without an event.</returns>
@@ -21,4 +19,7 @@ public interface ILegendaryEventProgression
 
     /// <returns>Different for each run of the event.</returns>
     string GenerateUIEventId();
+
+    /// <summary>Also in those that are still locked.</summary>
+    bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter);
 }

@@ -52,6 +52,9 @@ public interface ISyncPvpProgression
     bool TryGetActiveLiveEvent(
         out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent, out TieredProgressRewardsEventModuleData? tieredRewardsComponent);
     BattleSetConfigDto? GetBattleSetWaveForInfested(string boardId, UnitRarity rarityBid);
+
+    /// <summary>Among the enemies that the event itself brings into the battles that may be played.</summary>
+    bool HasEnemyMatchingFilter(SyncPvpEventModuleData syncPvpComponent, IUnitFilter enemyFilter);
     void StartCurrentLiveEventIfNecessary();
     IAbstractStaminaProgression? GetStaminaProgression();
     DraftConfigDto? GetDraftConfig();

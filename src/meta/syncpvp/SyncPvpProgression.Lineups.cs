@@ -108,6 +108,12 @@ public partial class SyncPvpProgression
             ? _battleSetsConfig?.GetValueOrDefault(id)?.FirstOrDefault()
             : null;
 
+    public bool HasEnemyMatchingFilter(SyncPvpEventModuleData syncPvpComponent, IUnitFilter enemyFilter) =>
+        (_liveEventConfig?.rulesetData?.Boosts_Infested?.battleSets ?? []).Values.SelectMany(board => board)
+        .Where(entry => entry.Key <= syncPvpComponent.maxRarityBid).SelectMany(entry => _battleSetsConfig?.GetValueOrDefault(entry.Value) ?? [])
+        .SelectMany(set => set.waves).SelectMany(wave => (wave.army ?? []).Concat(wave.army2 ?? [])).Distinct()
+        .Any(id => enemyFilter.IsAMatch(id, _unitProgression, _logger));
+
     public AbilitiesConfiguration? GetEnvironmentAbilitiesConfig()
     {
         if (_liveEventConfig?.abilities is not { Count: > 0 } abilities) return null;

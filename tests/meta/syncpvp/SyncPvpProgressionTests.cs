@@ -88,4 +88,16 @@ public class SyncPvpProgressionTests
         Assert.False(_progression.IsAllowedToUseGemsToRefillRedemptionToken());
         Assert.Equal([5, 8], _resources.Calls.Where(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Select(call => (int)call.Arguments[1]!));
     }
+
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData(UnitRarity.Uncommon, false)]
+    [InlineData(UnitRarity.Rare, true)]
+    public void EnemiesOfTheEventAreThereUpToTheHighestStake(UnitRarity? maxRarityBid, bool expected)
+    {
+        _config.rulesetData = new() { Boosts_Infested = new() { battleSets = new() { ["board"] = new() { [UnitRarity.Common] = "gone", [UnitRarity.Rare] = "set" } } } };
+        _progression.UpdateConfig(new(), null, new() { ["set"] = [new() { waves = [new() { army2 = ["orc:3"] }] }] });
+        _module.maxRarityBid = maxRarityBid;
+        Assert.Equal(expected, _progression.HasEnemyMatchingFilter(_module, new UnitWithQuestUnitIdFilter("")));
+    }
 }
