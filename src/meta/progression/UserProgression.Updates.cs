@@ -38,6 +38,8 @@ public partial class UserProgression
         _campaignProgressions.UpdateConfigs(gameConfig.battles.campaigns, globalValues);
         _campaignEventProgression.UpdateConfig(globalValues, gameConfig.battles.campaigns);
         LoyaltyProgression.UpdateConfig(gameConfig.loyalty, gameConfig.loot);
+        _leaderboardProgression.UpdateConfig(globalValues);
+        _pvpProgression.UpdateConfig(globalValues);
         _syncPvpProgression.UpdateConfig(globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets);
         _syncPvpProgression.PostUpdateConfig();
         _linearHeroEventProgression.PostUpdateConfig();

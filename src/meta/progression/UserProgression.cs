@@ -54,6 +54,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly LinearHeroEventProgression _linearHeroEventProgression;
     readonly GuildBossProgression _guildBossProgression = new();
     readonly DefeatTipsUtil _defeatTipsUtil;
+    readonly LeaderboardProgression _leaderboardProgression;
+    readonly PvpProgression _pvpProgression;
     GameConfigDto _gameConfig;
 
     public event Action? OnPostGameConfigUpdate;
@@ -115,6 +117,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionData.products, _questEventHandler, _questEvents, FeatureUnlocker, gameEventService, userProgressionSave, random, timeSource,
             timeScheduler, logger, tracking, OnlineFeatureDecider, gameConfig.shop, gameConfig.loot, gameConfig.globalValues, gameConfig.summoningPortal,
             gameConfig.views, gameConfig.filters, viewsConfig, userProgressionData, gameServices);
+        leaderboardProgression = _leaderboardProgression = new(
+            userProgressionData.leaderboards, productsProgression, gameEventService, playerEventService, userProgressionSave, LiveEventsProgression, timeSource,
+            timeScheduler, random, LootProgression, gameConfig.globalValues, _questEvents);
         TieredProgressRewardsProgression = _tieredProgressRewardsProgression = new(
             random, gameEventService, userProgressionSave, productsProgression, LiveEventsProgression, LootProgression, logger, OnlineFeatureDecider, gameConfig.loot,
             _questEvents);
@@ -155,6 +160,12 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             LegendaryEventProgression, playerProgression, LootProgression, gameConfig.units, guildBossProgression, globalConfig.guildBoss?.unitSets,
             gameConfig.units.damageProfiles, gameConfig.globalValues, gameEventService, _statsFormula, _powerFormula, _questEvents, _questEventHandler,
             questProgression, userProgressionSave, logger, tracking, timeSource, InboxProgression, gameServices);
+        pvpProgression = _pvpProgression = new(
+            userProgressionData.pvp, gameEventService, playerEventService, UnitProgression, resourceProgression, battleReconciliation, random, productsProgression,
+            _questEvents, _trackerProgression, _questEventHandler, userProgressionSave, HeroReleaseEventProgression, BattlePassProgression, LootProgression, logger,
+            gameConfig.globalValues, OnlineFeatureDecider, FeatureUnlocker);
+        FriendlyMatchProgression = new FriendlyMatchProgression(
+            UnitProgression, gameEventService, playerEventService, _questEvents, _trackerProgression, random);
         campaignProgressions = _campaignProgressions = new(
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
             random, BattlePassProgression, battleReconciliation, gameEventService, _questEventHandler, _questEvents, staminaProgression,
@@ -303,6 +314,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public ISubscriptionProgression SubscriptionProgression { get; }
     public LoyaltyProgression LoyaltyProgression { get; }
     public IWelcomeBackProgression WelcomeBackProgression { get; }
+    public IPvpProgression pvpProgression { get; }
+    public IFriendlyMatchProgression FriendlyMatchProgression { get; }
+    public ILeaderboardProgression leaderboardProgression { get; }
     public ISyncPvpProgression SyncPvpProgression { get; }
     public IWavesProgression WavesProgression { get; }
     public ITreasureBeachProgression TreasureBeachProgression { get; }
@@ -343,9 +357,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
 
     // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
 
-    public IPvpProgression pvpProgression { get; } = Placeholder.Of<IPvpProgression>();
-    public IFriendlyMatchProgression FriendlyMatchProgression { get; } = Placeholder.Of<IFriendlyMatchProgression>();
-    public ILeaderboardProgression leaderboardProgression { get; } = Placeholder.Of<ILeaderboardProgression>();
     public IReplayProgression ReplayProgression { get; } = Placeholder.Of<IReplayProgression>();
     public IExperimentProgression ExperimentProgression { get; } = Placeholder.Of<IExperimentProgression>();
     public IWhereToFindUtil whereToFindUtil { get; } = Placeholder.Of<IWhereToFindUtil>();

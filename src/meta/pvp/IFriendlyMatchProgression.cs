@@ -1,8 +1,15 @@
+using KalnBattle;
+
 namespace KalnMeta;
 
 /// <summary>Matches against friends, without a reward.</summary>
 public interface IFriendlyMatchProgression
 {
+    TempBattleData LoadFriendlyBattle();
+    void CompleteFriendlyBattle(
+        BattleOutcome battleOutcome, TempBattleData battleData, string opponentId, int turnsPlayed, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery, string? replay);
+
     /// <summary>Asks the server for a match against this player.</summary>
     void GenerateFriendlyMatchConfig(string userId, Action<FriendlyMatchConfig> onSuccess, Action onError);
 }
@@ -13,4 +20,5 @@ public class FriendlyMatchConfig
     public List<string> lineup = [];
     public string boardId = "";
     public int spawnPointsSet;
+    public PvpOpponentProgressionData opponentProgressionData = new();
 }

@@ -8,26 +8,33 @@ namespace KalnMeta;
 /// </summary>
 public interface ILeaderboardProgression
 {
+    /// <summary>Fetches the table. Who asks while it is on its way gets the same.</summary>
     Task<FetchResult<PvpLeaderboardDto>> RequestLeaderboardAsync(string? leaderboardId);
+
+    /// <param name="fallbackMainSchedule">Those of the main schedule when nothing runs any more.</param>
     List<LeaderboardTierRewardConfigDto> GetTierRewards(string? leaderboardId, bool fallbackMainSchedule);
     LeaderboardTierRewardConfigDto? GetTierRewardForPosition(string? leaderboardId, int position);
 
     /// <summary>Of places that are final. The list comes from the pool, and the caller gives it back.</summary>
     List<LeaderboardRewardScheduleData> GetUnclaimedRewards(string leaderboardId);
+
+    /// <returns>Empty when there is nothing to claim.</returns>
+    LootResult ClaimLeaderboardReward(string leaderboardId, string rewardScheduleId);
     LeaderboardPeriodRewardConfigDto? GetPeriodRewardForPosition(string? leaderboardId, int position);
     PossibleReward? GetPossiblePeriodRewardForPosition(string? leaderboardId, int position);
 
-    /// <summary>The server counts them by itself.</summary>
-    void AddScorePointsLocally(string leaderboardId, long scorePoints);
+    // Until the server tells the score.
 
-    /// <summary>Does nothing when the player has more.</summary>
+    void AddScorePointsLocally(string leaderboardId, long scorePoints);
     void SetHighScorePointsLocally(string leaderboardId, long scorePoints);
     long GetScorePoints(string? leaderboardId);
+
+    /// <returns>0 also when nothing runs any more.</returns>
     int GetCurrentRewardScheduleIndex(string? leaderboardId);
     int GetRewardScheduleAmount(string? leaderboardId);
 
-    /// <summary>Asks the server for the player's state on it.</summary>
-    void RequestLeaderboardState(string leaderboardId);
+    /// <summary>Asks the server for the player's score and rewards.</summary>
+    void RequestLeaderboardState(string? leaderboardId);
     bool HasLeaderboard(string leaderboardId);
 }
 

@@ -1,19 +1,63 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnMeta;
 
 /// <summary>The arena.</summary>
 public class PvpProgressionData
 {
+    public Dictionary<int, Season> seasons = [];
+    /// <summary>The one that the screens show; 0 until the server has told.</summary>
+    public int clientSeasonNumber;
+    public int latestSeasonNumber;
+    public int rating;
+    public int highestRating;
+    public string? titleId;
+    public int actualGroupSize;
+    public int trophies;
+    public List<PvpSeasonResultDto> seasonResults = [];
     public PvpBattleTokenProgressionData BattleTokens = new();
+    /// <summary>None until the server has sent them.</summary>
+    public List<PvpLeagueDto>? pvpLeagues;
+    public string? leaguesVersion;
+
+    [JsonIgnore] public int unclaimedRating;
+    [JsonIgnore] public int numUnclaimedRewards;
+    [JsonIgnore] public PvpLeaderboardDto leaderboard = new();
+    [JsonIgnore] public PvpTrophyLeaderboardDto trophyLeaderboard = new();
+    [JsonIgnore] public List<PvpEncounterProgressionData>? latestOpponents;
+    [JsonIgnore] public EligibleForPvpTierReward? tierReward;
 
     public virtual IAbstractStaminaProgressionData GetBattleTokenProgressionData() => BattleTokens;
     public void SyncFromPlayerState(PvpPlayerStateDto pvp) => BattleTokens.SyncFromPlayerState(pvp.stamina);
 
     /// <summary>The battle tokens stay.</summary>
     /// <param name="resetNonSyncedData">Also what no state of the server replaces.</param>
-    public void Reset(bool resetNonSyncedData, bool keepLeaguesCache) { }
+    public void Reset(bool resetNonSyncedData, bool keepLeaguesCache)
+    {
+        (rating, highestRating, titleId, actualGroupSize) = (0, 0, null, 0);
+        seasonResults.Clear();
+        if (!resetNonSyncedData) return;
+        if (!keepLeaguesCache) (pvpLeagues, leaguesVersion) = (null, null);
+        (unclaimedRating, numUnclaimedRewards, clientSeasonNumber, latestSeasonNumber, trophies, tierReward) = (0, 0, 0, 0, 0, null);
+        seasons.Clear();
+        leaderboard.Reset();
+        trophyLeaderboard.Reset();
+        latestOpponents?.Clear();
+    }
 
     public void MigrateIfNeeded(GameConfigDto gameConfig)
     {
         if (BattleTokens.countdownStartedAt == default) BattleTokens.SetFullEnergy(gameConfig.globalValues.pvpMaxStamina);
+    }
+
+    /// <summary>Seasons that the server has taken back.</summary>
+    public void DeleteTooNewSeasons(IKalnLogger? logger)
+    {
+        foreach (int number in seasons.Keys.Where(number => number > latestSeasonNumber).ToList())
+        {
+            seasons.Remove(number);
+            logger?.AddBreadcrumb(LogTopic.PvP, "Deleted too new pvp season {0}!", number);
+        }
     }
 }

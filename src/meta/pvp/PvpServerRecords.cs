@@ -8,7 +8,7 @@ public class PvpStateDto
     public List<PvpEncounterDto>? pvpEncounters;
     public string? encounterSetId;
     public PvpSeasonStateDto? season;
-    public List<PvpSeasonResultResponseDto>? seasonResults;
+    public List<PvpSeasonResultResponseDto?>? seasonResults;
     public PvpStatsDto? pvpStats;
     public int actualGroupSize;
     public string? leaguesVersion;
@@ -175,8 +175,8 @@ public class DamageTiebreakerDto
 public class PvpTrophyLeaderboardResponseDto
 {
     public int? myRank;
-    public List<PvpTrophyLeaderboardResponsePlayerDto>? top;
-    public List<PvpTrophyLeaderboardResponsePlayerDto>? local;
+    public List<PvpTrophyLeaderboardResponsePlayerDto?>? top;
+    public List<PvpTrophyLeaderboardResponsePlayerDto?>? local;
 }
 
 public class PvpTrophyLeaderboardResponsePlayerDto

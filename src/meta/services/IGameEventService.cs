@@ -67,7 +67,7 @@ public interface IGameEventService
     void SelectCampaignEvent(LiveEventId liveEventId, string campaignId, EventCallback<SelectCampaignEventResponseDto>? callback);
     void CheatCampaignEventSetCompletedBattleIndex(int battleIndex, LiveEventId campaignEventId, string campaignId);
     void CheatCampaignEventResetCampaignState(LiveEventId campaignEventId);
-    void GetPvps(int playerPosition, string leaguesVersion, bool forceOpponentRefresh, EventCallback<GetPvpEncountersResponseDto>? callback);
+    void GetPvps(int playerPosition, string? leaguesVersion, bool forceOpponentRefresh, EventCallback<GetPvpEncountersResponseDto>? callback);
     void LoadPvpLocation(
         PvpEncounterId pvpEncounterId, int battleId, int playerPosition, int opponentRating, int opponentPosition, bool canAge,
         EventCallback<NoDataResponseDto>? callback);

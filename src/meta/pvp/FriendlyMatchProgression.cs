@@ -1,0 +1,55 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <inheritdoc/>
+public sealed class FriendlyMatchProgression(
+    IUnitProgression unitProgression, IGameEventService gameEventService, IPlayerEventService playerEventService, IQuestEvents questEvents,
+    ITrackerProgression trackerProgression, IRandomGenerator random) : IFriendlyMatchProgression
+{
+    public TempBattleData LoadFriendlyBattle()
+    {
+        TempBattleData battleData = new();
+        battleData.GenerateNewBattleId();
+        return battleData;
+    }
+
+    public void GenerateFriendlyMatchConfig(string userId, Action<FriendlyMatchConfig> onSuccess, Action onError) =>
+        playerEventService.GetPlayerProfile(userId, (answer, error) =>
+        {
+            if (error != null || answer?.friendlyMatchInfo == null)
+            {
+                onError();
+                return;
+            }
+            answer.userId = userId;
+            onSuccess(CreateConfig(answer, answer.friendlyMatchInfo));
+        });
+
+    public void CompleteFriendlyBattle(
+        BattleOutcome battleOutcome, TempBattleData battleData, string opponentId, int turnsPlayed, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery, string? replay)
+    {
+        gameEventService.CompleteFriendlyLocation(
+            (int)battleOutcome, opponentId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), random.GetSeed(),
+            BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, questEvents.ClaimQuestChanges(),
+            trackerProgression.ClaimTrackerChanges(), replay, isCheat: false, battleStatisticQuery.GetDefeatedUnitsCount());
+        foreach (var (unitId, xp) in unitsXp) unitProgression.GrantXpLocally(unitId, xp);
+        unitProgression.SetBattleLineupLocally(UnitsDto.FRIENDLY_MATCH_LINEUP_KEY, [.. unitsXp.Keys]);
+    }
+
+    static FriendlyMatchConfig CreateConfig(PlayerInfoResponseDto profile, FriendlyMatchInfoDto match)
+    {
+        HeroInfoDto? hero = profile.heroInfo;
+        PvpOpponentProgressionData opponent = PvpServerResponseTranslator.GetPvpOpponent(new()
+        {
+            avatar = hero?.player?.profile?.avatar?.AvatarId, avatarFrameId = hero?.player?.profile?.avatar?.FrameId, units = hero?.units, items = hero?.items,
+            displayName = hero?.player?.name, userId = profile.userId,
+        });
+        return new()
+        {
+            boardId = match.mapId ?? "", spawnPointsSet = match.spawnPointSetId, lineup = [.. opponent.publicProfileLineup], opponentProgressionData = opponent,
+        };
+    }
+}

@@ -1,0 +1,156 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <inheritdoc/>
+public sealed class LeaderboardProgression : ILeaderboardProgression
+{
+    public Action<string, PvpLeaderboardDto> onGetLeaderboard = (_, _) => { };
+
+    readonly ILeaderboardsProgressionData _leaderboardsProgressionData;
+    readonly IProductProgression _productProgression;
+    readonly IQuestEvents _questEvents;
+    readonly IGameEventService _gameEventService;
+    readonly IPlayerEventService _playerEventService;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly ILootProgression _lootProgression;
+    readonly ILiveEventsProgression _liveEventsProgression;
+    readonly IRandomGenerator _random;
+    readonly ITimeSource _timeSource;
+    readonly ITimeScheduler _timeScheduler;
+    readonly Dictionary<string, SingleRequest<PvpLeaderboardDto>> _leaderboardTaskPerId = [];
+    readonly List<CallbackId> _scheduledStateRequests = [];
+    TimeSpan _waitTimeBeforeClaimRequestInSeconds;
+
+    public LeaderboardProgression(
+        ILeaderboardsProgressionData leaderboardsProgressionData, IProductProgression productProgression, IGameEventService gameEventService,
+        IPlayerEventService playerEventService, IUserProgressionSave userProgressionSave, ILiveEventsProgression liveEventsProgression, ITimeSource timeSource,
+        ITimeScheduler timeScheduler, IRandomGenerator random, ILootProgression lootProgression, GlobalValuesDTO globalValues, IQuestEvents questEvents)
+    {
+        (_leaderboardsProgressionData, _productProgression, _gameEventService) = (leaderboardsProgressionData, productProgression, gameEventService);
+        (_playerEventService, _userProgressionSave, _liveEventsProgression) = (playerEventService, userProgressionSave, liveEventsProgression);
+        (_timeSource, _timeScheduler, _random, _lootProgression, _questEvents) = (timeSource, timeScheduler, random, lootProgression, questEvents);
+        leaderboardsProgressionData.OnSyncedLeaderboardsFromPlayerState += ScheduleNextRewardReadyToClaim;
+        UpdateConfig(globalValues);
+    }
+
+    public void UpdateConfig(GlobalValuesDTO globalValues) =>
+        _waitTimeBeforeClaimRequestInSeconds = TimeSpan.FromSeconds(globalValues.waitTimeBeforeClaimRequestInSeconds);
+
+    public bool HasLeaderboard(string leaderboardId) => _leaderboardsProgressionData.GetLeaderboardProgression(leaderboardId) != null;
+
+    // Schedules
+
+    /// <param name="fallbackMainSchedule">The main one when nothing runs any more.</param>
+    public LeaderboardRewardScheduleData? GetCurrentRewardSchedule(string? leaderboardId, bool fallbackMainSchedule)
+    {
+        List<LeaderboardRewardScheduleData> schedules = GetSchedules(leaderboardId);
+        return schedules.Find(IsRunning) ?? (fallbackMainSchedule ? schedules.Find(schedule => schedule.mainSchedule) : null);
+    }
+
+    public List<LeaderboardRewardScheduleData> GetCurrentRewardSchedules(string? leaderboardId) => GetSchedules(leaderboardId).FindAll(IsRunning);
+    public int GetCurrentRewardScheduleIndex(string? leaderboardId) => Math.Max(0, GetSchedules(leaderboardId).FindIndex(IsRunning));
+    public int GetRewardScheduleAmount(string? leaderboardId) => GetSchedules(leaderboardId).Count;
+
+    List<LeaderboardRewardScheduleData> GetSchedules(string? leaderboardId) =>
+        Find(leaderboardId)?.leaderboardRewardSchedules ?? [];
+
+    LeaderboardProgressionData? Find(string? leaderboardId) =>
+        leaderboardId == null ? null : _leaderboardsProgressionData.GetLeaderboardProgression(leaderboardId);
+
+    static bool IsRunning(LeaderboardRewardScheduleData schedule) => !schedule.finalPositionFixed;
+
+    // Scores
+
+    public long GetScorePoints(string? leaderboardId) =>
+        GetCurrentRewardSchedule(leaderboardId, fallbackMainSchedule: true)?.score ?? 0;
+
+    public void AddScorePointsLocally(string leaderboardId, long scorePoints)
+    {
+        foreach (LeaderboardRewardScheduleData schedule in GetCurrentRewardSchedules(leaderboardId))
+        {
+            schedule.score = Math.Max(0, schedule.score) + scorePoints;
+            Save();
+        }
+    }
+
+    public void SetHighScorePointsLocally(string leaderboardId, long scorePoints)
+    {
+        if (GetCurrentRewardSchedule(leaderboardId, fallbackMainSchedule: false) is not { } schedule) return;
+        schedule.score = Math.Max(0, Math.Max(schedule.score, scorePoints));
+        Save();
+    }
+
+    // Rewards
+
+    public List<LeaderboardTierRewardConfigDto> GetTierRewards(string? leaderboardId, bool fallbackMainSchedule) =>
+        GetCurrentRewardSchedule(leaderboardId, fallbackMainSchedule)?.positionRewards ?? [];
+
+    public LeaderboardTierRewardConfigDto? GetTierRewardForPosition(string? leaderboardId, int position) =>
+        GetTierRewards(leaderboardId, fallbackMainSchedule: false).FindLast(reward => reward.position <= position);
+
+    public LeaderboardPeriodRewardConfigDto? GetPeriodRewardForPosition(string? leaderboardId, int position) =>
+        Find(leaderboardId)?.period?.GetPositionRewards().FindLast(reward => reward.position <= position);
+
+    public PossibleReward? GetPossiblePeriodRewardForPosition(string? leaderboardId, int position) =>
+        GetPeriodRewardForPosition(leaderboardId, position)?.rewardId is { } rewardId
+            ? _lootProgression.CalculatePossibleReward(rewardId, LootSource.Chest, null, null) : null;
+
+    public List<LeaderboardRewardScheduleData> GetUnclaimedRewards(string leaderboardId) =>
+        ListPool<LeaderboardRewardScheduleData>.Get(GetSchedules(leaderboardId).Where(
+            schedule => schedule.finalPositionFixed && !schedule.claimed && !string.IsNullOrEmpty(schedule.claimableReward)));
+
+    public LootResult ClaimLeaderboardReward(string leaderboardId, string rewardScheduleId)
+    {
+        LeaderboardRewardScheduleData? schedule = _leaderboardsProgressionData.GetLeaderboardProgression(leaderboardId)?.GetLeaderboardRewardScheduleData(rewardScheduleId);
+        if (schedule == null || schedule.claimed || string.IsNullOrEmpty(schedule.claimableReward)) return LootResult.Empty();
+        _random.Initialize();
+        int seed = _random.GetSeed();
+        LootResult loot = _productProgression.GetChestLootResult(_random, new(schedule.claimableReward), LootSource.Chest);
+        _gameEventService.ClaimLeaderboardReward(leaderboardId, rewardScheduleId, seed, _questEvents.ClaimQuestChanges());
+        (schedule.claimableReward, schedule.claimed) = (null, true);
+        Save();
+        return loot;
+    }
+
+    // The server
+
+    public void RequestLeaderboardState(string? leaderboardId)
+    {
+        if (leaderboardId == null) return;
+        _gameEventService.GetLeaderboardState(leaderboardId, (answer, error) =>
+        {
+            if (error == null) _leaderboardsProgressionData.UpdateLeaderboard(leaderboardId, answer?.leaderboard);
+        });
+    }
+
+    public Task<FetchResult<PvpLeaderboardDto>> RequestLeaderboardAsync(string? leaderboardId)
+    {
+        if (leaderboardId == null || !_playerEventService.IsConnected()) return SingleRequest<PvpLeaderboardDto>.Refuse("Can't request leaderboard");
+        if (!_leaderboardTaskPerId.TryGetValue(leaderboardId, out var request)) _leaderboardTaskPerId[leaderboardId] = request = new();
+        return request.Send<GetPvpLeaderboardResponseDto>(callback => _playerEventService.GetLeaderboard(leaderboardId, callback), answer =>
+        {
+            PvpLeaderboardDto leaderboard = _leaderboardsProgressionData.GetOrCreateLeaderboard(leaderboardId, _timeSource.CurrentClientTimeUtc());
+            LeaderboardParser.UpdateLeaderboard(_playerEventService.GetLoginUserId(), leaderboard, answer?.leaderboard ?? new());
+            return leaderboard;
+        });
+    }
+
+    /// <summary>Lets the reward of each leaderboard come when its final position is known, without waiting for a new state of the player.</summary>
+    public void ScheduleNextRewardReadyToClaim()
+    {
+        _timeScheduler.RemoveCallbacks(_scheduledStateRequests, clearCallbackList: true);
+        foreach (string leaderboardId in _leaderboardsProgressionData.GetLeaderboardIds())
+        {
+            if (GetCurrentRewardSchedule(leaderboardId, fallbackMainSchedule: false) is not { } schedule) continue;
+            DateTime readyOn = schedule.finalPositionAvailableOn + _waitTimeBeforeClaimRequestInSeconds;
+            if (_timeSource.GetServerTimeUtcAsDateTime() >= readyOn) continue;
+            _timeScheduler.ScheduleCallback(readyOn.ToMillisecondTimestamp<Server>(), () =>
+            {
+                if (_liveEventsProgression.GetVisibleLiveEventFromLeaderboardId(leaderboardId) != null) RequestLeaderboardState(leaderboardId);
+            }, _scheduledStateRequests);
+        }
+    }
+
+    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+}

@@ -1,0 +1,145 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+public sealed partial class PvpProgression
+{
+    const int FULL_LINEUP = 5, MOST_DEAD_UNITS_OF_A_VICTORY = 4;
+
+    public bool LoadBattleIsOnlineOnly() => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode.PvP);
+
+    public void LoadPvpBattle(PvpEncounterId encounterId, int opponentRating, int opponentPosition, Action<IStartBattleResult> onFinish)
+    {
+        bool waitsForServer = LoadBattleIsOnlineOnly();
+        TempBattleData battleData = new();
+        battleData.GenerateNewBattleId();
+        if (_contract.Require(_battleTokenProgression.CanSpend(1), "Out of battle tokens"))
+        {
+            onFinish(new StartBattleErrorResult(battleData, ""));
+            return;
+        }
+        _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.PvP, null);
+        _battleTokenProgression.SpendDefaultAmount();
+        Save();
+        _gameEventService.LoadPvpLocation(
+            encounterId, battleData.BattleId, GetPlayerPositionForGameEventService(), opponentRating, opponentPosition, waitsForServer, (_, error) =>
+            {
+                if (!waitsForServer) return;
+                if (error != null) _battleReconciliationProgression.ClearReconciliationData();
+                onFinish(error == null ? new StartBattleSuccessResult(battleData) : new StartBattleErrorResult(battleData, ""));
+            });
+        if (!waitsForServer) onFinish(new StartBattleSuccessResult(battleData));
+    }
+
+    public void StartPvpBattle(TempBattleData battleData, List<string> playerUnitIds, string? machineOfWarUnitId)
+    {
+        _wasLastBattleWon = false;
+        battleData.SetHeroes(playerUnitIds, _unitProgression);
+        battleData.SetMachineOfWar(machineOfWarUnitId, _unitProgression);
+        battleData.SetBattleStartTime();
+        if (playerUnitIds.Count == FULL_LINEUP)
+        {
+            foreach (string unitId in playerUnitIds)
+            {
+                if (_unitProgression.IsMachineOfWar(unitId))
+                    _logger.Log("Started pvp battle with a machine of war being used as a normal deployed unit!", LogTopic.PvP, LogLevel.Error);
+            }
+            _unitProgression.SetBattleLineupLocally(UnitsDto.PVP_LINEUP_KEY, [.. playerUnitIds]);
+        }
+        if (machineOfWarUnitId != null) _unitProgression.SetBattleMachineOfWarLineupLocally(UnitsDto.PVP_LINEUP_KEY, machineOfWarUnitId);
+        _gameEventService.StartPvpLocation(battleData.BattleId, battleData.Units, battleData.MachineOfWar);
+    }
+
+    public (LootResult Loot, Task<FetchResult<FinishPvpLocationResponseDto>> Answer) CompletePvpBattle(
+        TempBattleData battleData, PvpEncounterId encounterId, int turnsPlayed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
+        Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay, int difficultyIndex, int enemyPower)
+    {
+        _wasLastBattleWon = true;
+        LootResult loot = new();
+        _questEventHandler.BattleEnded(GameMode.PvP, BattleOutcome.Win, false, battleStatisticQuery);
+        AddHeroReleaseEventLoot(loot, difficultyIndex, battleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer(), enemyPower);
+        _battlePassProgression.AddScorePointsForVictory(GameMode.PvP);
+        int ammoUsed = SpendAmmo(battleStatisticQuery);
+        List<Reward> rewards = [.. loot.Rewards.Select(reward => reward.Reward).OfType<Reward>()];
+        var answer = Report(callback => _gameEventService.CompletePvpLocation(
+            encounterId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), _random.GetSeed(), BattleEndHealthTools.Accumulate(heroHealth),
+            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(),
+            _trackerProgression.ClaimTrackerChanges(), replay, isCheat: false, callback, rewards, difficultyIndex, battleStatisticQuery.GetDefeatedUnitsCount(),
+            ammoUsed));
+        FinishBattle(unitsXp);
+        if (unitsXp.Count == FULL_LINEUP) _unitProgression.SetBattleLineupLocally(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY, [.. unitsXp.Keys]);
+        if (battleData.MachineOfWar is { } machine) _unitProgression.SetBattleMachineOfWarLineupLocally(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY, machine.heroId);
+        return (loot, answer);
+    }
+
+    public Task<FetchResult<FinishPvpLocationResponseDto>> FailPvpBattle(
+        bool isSurrender, TempBattleData battleData, PvpEncounterId encounterId, int turnsPlayed, List<BattleEndHealthDto> heroHealth,
+        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay,
+        int difficultyIndex)
+    {
+        _wasLastBattleWon = false;
+        _questEventHandler.BattleEnded(GameMode.PvP, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, battleStatisticQuery);
+        int ammoUsed = SpendAmmo(battleStatisticQuery);
+        var answer = Report(callback => _gameEventService.FailPvpLocation(
+            encounterId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), _random.GetSeed(), BattleEndHealthTools.Accumulate(heroHealth),
+            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(),
+            _trackerProgression.ClaimTrackerChanges(), replay, isCheat: false, callback, null, difficultyIndex, battleStatisticQuery.GetDefeatedUnitsCount(),
+            ammoUsed));
+        FinishBattle(unitsXp);
+        return answer;
+    }
+
+    int SpendAmmo(IBattleStatisticQuery battleStatisticQuery)
+    {
+        int ammoUsed = battleStatisticQuery.GetHumanPlayerAmmoUsed();
+        if (ammoUsed > 0) _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, ammoUsed);
+        return ammoUsed;
+    }
+
+    Task<FetchResult<FinishPvpLocationResponseDto>> Report(Action<EventCallback<FinishPvpLocationResponseDto>> send) =>
+        new SingleRequest<FinishPvpLocationResponseDto>().Send(send, answer =>
+        {
+            answer ??= new();
+            PvpServerResponseTranslator.ApplyFinishLocationDto(answer, _pvpProgressionData);
+            return answer;
+        });
+
+    void FinishBattle(Dictionary<string, int> unitsXp)
+    {
+        _battleReconciliationProgression.ClearReconciliationData();
+        foreach (var (unitId, xp) in unitsXp) _unitProgression.GrantXpLocally(unitId, xp);
+    }
+
+    // Points for the event of a new hero
+
+    public int CalculateScorePoints(int difficultyIndex, int mainUnitsDeadOfPlayer, int enemyPower, ScorePointConfig scorePointConfig) => Math.Max(
+        0, GetPowerPoints(enemyPower, scorePointConfig) + (scorePointConfig.pvpScorePointsDifficultyMultiplier - mainUnitsDeadOfPlayer) * (difficultyIndex + 1));
+
+    public List<PossibleReward> GetPossibleRewards(int accumulatedEnemyPower)
+    {
+        if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? module)) return [];
+        var (min, max) = GetScorePointRange(accumulatedEnemyPower, module.scorePointConfig);
+        HeroReleaseEventAdditionalLootSourceData source = new()
+        {
+            DataComponent = module, GameMode = GameMode.PvP, FactionId = _heroReleaseEventProgression.GetFactionId(), MaxScorePoints = max, MinScorePoints = min,
+            PowerScorePoints = GetPowerPoints(accumulatedEnemyPower, module.scorePointConfig),
+        };
+        return [_lootProgression.CalculatePossibleReward($"{ResourceType.scorePoints.ToConfigString()}:{min}-{max}", LootSource.LiveEvent, source, null)];
+    }
+
+    void AddHeroReleaseEventLoot(LootResult loot, int difficultyIndex, int mainUnitsDeadOfPlayer, int enemyPower)
+    {
+        if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? module)) return;
+        ScorePointConfig config = module.scorePointConfig;
+        var (min, max) = GetScorePointRange(enemyPower, config);
+        loot.Rewards.Add(_heroReleaseEventProgression.AddScorePoints(
+            CalculateScorePoints(difficultyIndex, mainUnitsDeadOfPlayer, enemyPower, config), GameMode.PvP, max, min, GetPowerPoints(enemyPower, config), Rarity.Common));
+    }
+
+    (int Min, int Max) GetScorePointRange(int enemyPower, ScorePointConfig config) => (
+        CalculateScorePoints(0, MOST_DEAD_UNITS_OF_A_VICTORY, enemyPower, config),
+        CalculateScorePoints(_unitProgression.GetMaxDifficultyIndex(), 0, enemyPower, config));
+
+    int GetPowerPoints(int enemyPower, ScorePointConfig config) => _unitProgression.GetPowerBracket(enemyPower, config.scorePointsEnemyPowerTable);
+}

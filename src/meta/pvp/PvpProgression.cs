@@ -1,0 +1,216 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>
+/// The server owns ratings, positions, leagues and results; they change only by its answers. Counted here are the victories of the season, until
+/// the server tells them, and what a battle costs and brings.
+/// </summary>
+public sealed partial class PvpProgression : IPvpProgression
+{
+    public const int FALLBACK_LINEUP_AMOUNT = 5, FIXED_SPAWNPOINTS_COUNT = 5;
+
+    readonly PvpProgressionData _pvpProgressionData;
+    readonly IGameEventService _gameEventService;
+    readonly IPlayerEventService _playerEventService;
+    readonly IUnitProgression _unitProgression;
+    readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    readonly IRandomGenerator _random;
+    readonly IProductProgression _productProgression;
+    readonly IResourceProgression _resourceProgression;
+    readonly IUserProgressionSave _userProgressionSave;
+    readonly IQuestEventHandler _questEventHandler;
+    readonly IQuestEvents _questEvents;
+    readonly PvpBattleTokenProgression _battleTokenProgression;
+    readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    readonly IFeatureUnlocker _featureUnlocker;
+    readonly Contract _contract;
+    readonly SingleRequest<PvpTrophyLeaderboardDto> _trophyLeaderboardTask = new();
+    readonly SingleRequest<PvpLeaderboardDto> _leaderboardTask = new();
+    readonly SingleRequest<PvpData> _pvpStateRequest = new();
+    readonly IKalnLogger _logger;
+    readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
+    readonly IBattlePassProgression _battlePassProgression;
+    readonly ILootProgression _lootProgression;
+    readonly ITrackerProgression _trackerProgression;
+    GlobalValuesDTO _globalValues;
+    bool _didFetchPvpDataInThisSession;
+    bool _mustRefetchBothPvpDataAndLeaderboard;
+    bool _wasLastBattleWon;
+
+    public PvpProgression(
+        PvpProgressionData pvpProgressionData, IGameEventService gameEventService, IPlayerEventService playerEventService, IUnitProgression unitProgression,
+        IResourceProgression resourceProgression, IBattleReconciliationProgression battleReconciliationProgression, IRandomGenerator randomGenerator,
+        IProductProgression productProgression, IQuestEvents questEvents, ITrackerProgression trackerProgression, IQuestEventHandler questEventHandler,
+        IUserProgressionSave userProgressionSave, IHeroReleaseEventProgression heroReleaseEventProgression, IBattlePassProgression battlePassProgression,
+        ILootProgression lootProgression, IKalnLogger metaLogger, GlobalValuesDTO globalValues, IOnlineFeatureDecider onlineFeatureDecider,
+        IFeatureUnlocker featureUnlocker)
+    {
+        (_pvpProgressionData, _gameEventService, _playerEventService, _unitProgression) = (pvpProgressionData, gameEventService, playerEventService, unitProgression);
+        (_resourceProgression, _battleReconciliationProgression, _random) = (resourceProgression, battleReconciliationProgression, randomGenerator);
+        (_productProgression, _questEvents, _trackerProgression, _questEventHandler) = (productProgression, questEvents, trackerProgression, questEventHandler);
+        (_userProgressionSave, _heroReleaseEventProgression, _battlePassProgression) = (userProgressionSave, heroReleaseEventProgression, battlePassProgression);
+        (_lootProgression, _logger, _onlineFeatureDecider, _featureUnlocker) = (lootProgression, metaLogger, onlineFeatureDecider, featureUnlocker);
+        _contract = new(nameof(PvpProgression), LogTopic.PvP, metaLogger);
+        _battleTokenProgression = new(pvpProgressionData.GetBattleTokenProgressionData(), globalValues, questEventHandler, metaLogger);
+        _globalValues = globalValues;
+    }
+
+    public void UpdateConfig(GlobalValuesDTO globalValues)
+    {
+        _globalValues = globalValues;
+        _battleTokenProgression.UpdateConfig(globalValues);
+    }
+
+    public IPvpBattleTokenProgression GetBattleTokenProgression() => _battleTokenProgression;
+    public List<PvpEncounterProgressionData>? GetLatestOpponents() => _pvpProgressionData.latestOpponents;
+    public int GetTotalTrophies() => _pvpProgressionData.trophies;
+    public int GetActualRating() => _pvpProgressionData.rating;
+    public int GetRefreshOpponentsCost() => _globalValues.pvpRefreshCost;
+    public int GetSpawnPoints() => FIXED_SPAWNPOINTS_COUNT;
+    public bool DidFetchPvpDataInThisSession() => _didFetchPvpDataInThisSession;
+    public bool WasLastBattleWon() => _wasLastBattleWon;
+
+    // Leagues
+
+    public bool HasLeagueData() => GetNumPvpLeagues() > 0;
+    public int GetNumPvpLeagues() => _pvpProgressionData.pvpLeagues?.Count ?? 0;
+    public PvpLeagueDto? GetPvpLeagueConfigData(int leagueIndex) => _pvpProgressionData.pvpLeagues?.ElementAtOrDefault(leagueIndex);
+    public string GetLeagueVisualId(int leagueIndex) =>
+        GetPvpLeagueConfigData(leagueIndex < 1 ? 1 : Math.Min(leagueIndex, GetNumPvpLeagues() - 1))?.leagueVisualId ?? "";
+
+    // Lineups
+
+    public string[] GetBattleLineup() =>
+        _unitProgression.GetBattleLineup(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY) is { Length: > 0 } lineup
+            ? lineup : [.. _unitProgression.GetStrongestPlayerUnits(FALLBACK_LINEUP_AMOUNT)];
+
+    public string? GetBattleLineupMachineOfWar()
+    {
+        if (!_featureUnlocker.HasUnlockedMachinesOfWar()) return null;
+        string? machine = _unitProgression.GetBattleMachineOfWarLineup(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY);
+        return string.IsNullOrEmpty(machine) ? _unitProgression.GetStrongestMachine() : machine;
+    }
+
+    // The state of the server
+
+    public async Task<FetchResult<PvpData>> RefreshPvpDataAsync() =>
+        _didFetchPvpDataInThisSession && !_mustRefetchBothPvpDataAndLeaderboard ? await RequestPvpDataAsync(false) : await FetchAll();
+
+    public Task<FetchResult<PvpData>> RefreshOpponentsAsync() => RequestPvpDataAsync(true);
+
+    async Task<FetchResult<PvpData>> FetchAll()
+    {
+        FetchResult<PvpData> result = await RequestPvpDataAsync(false);
+        await RequestLeaderboardAsync(false);
+        return result;
+    }
+
+    Task<FetchResult<PvpData>> RequestPvpDataAsync(bool isPayingForRefresh)
+    {
+        if (_pvpStateRequest.Pending is { } pending) return pending;
+        // No more than is there is taken, or given back.
+        int cost = isPayingForRefresh ? Math.Min(GetRefreshOpponentsCost(), _resourceProgression.GetResourceAmount(ResourceType.gems)) : 0;
+        if (cost > 0) _resourceProgression.ReduceResourceLocally(ResourceType.gems, cost);
+        return _pvpStateRequest.Send<GetPvpEncountersResponseDto>(
+            callback => _gameEventService.GetPvps(
+                GetPlayerPositionForGameEventService(), _pvpProgressionData.leaguesVersion, isPayingForRefresh, callback),
+            answer =>
+            {
+                SaveToUserProgressionData(answer?.pvpState);
+                List<PvpEncounterProgressionData> encounters = answer?.pvpState is { } state ? PvpServerResponseTranslator.GetPvpEncounters(state) : [];
+                _didFetchPvpDataInThisSession = true;
+                _pvpProgressionData.latestOpponents = encounters;
+                return new(encounters, answer?.pvpState?.encounterSetId);
+            },
+            () =>
+            {
+                if (cost > 0) _resourceProgression.AddResourceLocally(ResourceType.gems, cost);
+            });
+    }
+
+    void SaveToUserProgressionData(PvpStateDto? state)
+    {
+        PvpServerResponseTranslator.ApplyPvpState(state, _pvpProgressionData, _logger);
+        Save();
+    }
+
+    int GetPlayerPositionForGameEventService() => FindCurrentSeason()?.playerPosition ?? -1;
+
+    // Leaderboards and profiles
+
+    public Task<FetchResult<PvpLeaderboardDto>> RequestLeaderboardAsync(bool forceRefresh)
+    {
+        if (!_playerEventService.IsConnected()) return SingleRequest<PvpLeaderboardDto>.Refuse("Can't request leaderboard");
+        if (_leaderboardTask.Pending is { } pending) return pending;
+        PvpLeaderboardDto leaderboard = _pvpProgressionData.leaderboard;
+        // Nothing moves between two seasons.
+        if (!forceRefresh && leaderboard.HasData() && FindCurrentSeason() != null && GetSeasonCycleStep() is PvpSeasonCycleStep.Ending or PvpSeasonCycleStep.DidEnd)
+        {
+            return Task.FromResult(new FetchResult<PvpLeaderboardDto>(leaderboard));
+        }
+        return _leaderboardTask.Send<GetPvpLeaderboardResponseDto>(_playerEventService.GetPvpLeaderboard, answer =>
+        {
+            string? userId = _playerEventService.GetLoginUserId();
+            LeaderboardParser.Refill(leaderboard, answer?.leaderboard ?? new(), row => LeaderboardParser.ToRowWithoutVisualPosition(row, userId));
+            PvpServerResponseTranslator.ApplyLeaderboardState(answer ?? new(), _pvpProgressionData);
+            return leaderboard;
+        });
+    }
+
+    public Task<FetchResult<PvpTrophyLeaderboardDto>> RequestTrophyLeaderboardAsync()
+    {
+        if (!_playerEventService.IsConnected()) return SingleRequest<PvpTrophyLeaderboardDto>.Refuse("Can't request trophy leaderboard");
+        if (_trophyLeaderboardTask.Pending is { } pending) return pending;
+        PvpTrophyLeaderboardDto leaderboard = _pvpProgressionData.trophyLeaderboard;
+        if (leaderboard.HasData() && FindCurrentSeason() != null && GetSeasonCycleStep() is PvpSeasonCycleStep.Ending or PvpSeasonCycleStep.DidEnd)
+        {
+            return Task.FromResult(new FetchResult<PvpTrophyLeaderboardDto>(leaderboard));
+        }
+        return _trophyLeaderboardTask.Send<GetPvpTrophyLeaderboardResponseDto>(_playerEventService.GetPvpTrophyLeaderboard, answer =>
+        {
+            UpdateTrophyLeaderboard(answer?.leaderboard ?? new());
+            return leaderboard;
+        });
+    }
+
+    void UpdateTrophyLeaderboard(PvpTrophyLeaderboardResponseDto response)
+    {
+        string? userId = _playerEventService.GetLoginUserId();
+        PvpTrophyLeaderboardDto leaderboard = _pvpProgressionData.trophyLeaderboard;
+        leaderboard.Reset();
+        leaderboard.heroPosition = response.myRank;
+        leaderboard.topPlayers.AddRange(ToRows(response.top));
+        leaderboard.localPlayers.AddRange(ToRows(response.local));
+
+        IEnumerable<PvpTrophyLeaderboardPlayerDto> ToRows(List<PvpTrophyLeaderboardResponsePlayerDto?>? players) =>
+            (players ?? []).OfType<PvpTrophyLeaderboardResponsePlayerDto>().Select(player => new PvpTrophyLeaderboardPlayerDto
+            {
+                userId = player.userId, displayName = player.displayName, titleId = player.pvpTitleId, trophyScore = player.pvpTotalPoints,
+                position = player.position, isPlayer = player.userId == userId, avatar = player.CreateAvatarData(),
+            });
+    }
+
+    public Task<FetchResult<PlayerInfoResponseDto>> GetPlayerProfileAsync(string userId) =>
+        new SingleRequest<PlayerInfoResponseDto>().Send<PlayerInfoResponseDto>(callback => _playerEventService.GetPlayerProfile(userId, callback), answer =>
+        {
+            answer ??= new();
+            answer.userId = userId;
+            return answer;
+        });
+
+    public async Task<FetchResult<List<PlayerInfoResponseDto>>> GetPlayerProfilesAsync(List<string> userIds)
+    {
+        List<PlayerInfoResponseDto> profiles = [];
+        foreach (FetchResult<PlayerInfoResponseDto> result in await Task.WhenAll(userIds.ConvertAll(GetPlayerProfileAsync)))
+        {
+            if (result.HasError()) return new(profiles, result.Error);
+            profiles.Add(result.Data!);
+        }
+        return new(profiles);
+    }
+
+    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    void AddBreadcrumb(string message, params object?[] arguments) => _logger.AddBreadcrumb(LogTopic.PvP, message, arguments);
+}

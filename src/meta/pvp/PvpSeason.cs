@@ -1,0 +1,118 @@
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+/// <summary>A season of the arena. Times are the server's.</summary>
+public interface ISeason
+{
+    /// <summary>From 0 on, in the player's group; none without a rank.</summary>
+    int? GetCurrentPosition();
+
+    /// <summary>Counts a victory that the screens have yet to show.</summary>
+    void AddUnclaimedVictory();
+    int GetVisibleVictories();
+    int GetActualVictories();
+
+    /// <summary>All victories have been shown.</summary>
+    void ClaimAllVictories();
+
+    /// <summary>If the season ended now.</summary>
+    LeagueChangeStatus GetPlayerLeagueChangeStatus();
+    List<PvpTierDto> GetLeagueTiers();
+    int GetMaxVictoriesInLeagueTiers();
+    string? GetLeagueVisualId();
+    int GetLeagueIndex();
+
+    /// <summary>Victories of that season no longer count.</summary>
+    bool DidSeasonToggleYet(int seasonIndex);
+    DateTime GetSeasonEndOn();
+    DateTime GetNextSeasonStartOn();
+    DateTime GetSeasonStartedOn();
+    int GetSeasonNumber();
+    int? GetVisiblePosition();
+    int? GetLastClaimedTier();
+    void SetLastClaimedTier(int tier);
+}
+
+public class Season : ISeason
+{
+    public int? playerPosition;
+    public int leagueIndex;
+    public string? leagueVisualId;
+    public PvpLeagueDto? leagueConfig;
+    public DateTime seasonStartedOn;
+    public DateTime seasonEndOn;
+    public DateTime seasonTogglesOn;
+    public DateTime nextSeasonStartOn;
+    public int numVictories;
+    public int seasonNumber;
+    public int? lastClaimedTier;
+
+    int _numUnclaimedVictories;
+
+    [JsonConstructor] Season() { }
+    public Season(int seasonNumber) => this.seasonNumber = seasonNumber;
+
+    public int? GetCurrentPosition() => playerPosition;
+
+    public void AddUnclaimedVictory()
+    {
+        numVictories++;
+        _numUnclaimedVictories++;
+    }
+
+    public int GetVisibleVictories() => numVictories - _numUnclaimedVictories;
+    public int GetActualVictories() => numVictories;
+    public void ClaimAllVictories() => _numUnclaimedVictories = 0;
+
+    public LeagueChangeStatus GetPlayerLeagueChangeStatus()
+    {
+        if (playerPosition is not { } position) return LeagueChangeStatus.Unranked;
+        PvpLeagueDto league = GetLeagueConfig();
+        if (league.CanPlayerBePromoted() && position < league.overPositionPromoted) return LeagueChangeStatus.Up;
+        return league.CanPlayerBeDemoted() && position > league.underPositionDemoted ? LeagueChangeStatus.Down : LeagueChangeStatus.Stay;
+    }
+
+    // Nobody is demoted for want of a configuration.
+    public PvpLeagueDto GetLeagueConfig() => leagueConfig ??= new() { underPositionDemoted = PvpLeagueDto.CANNOT_BE_DEMOTED };
+    public List<PvpTierDto> GetLeagueTiers() => GetLeagueConfig().tiers ?? [];
+    public int GetMaxVictoriesInLeagueTiers() => GetLeagueTiers().Sum(tier => tier.ratingDelta);
+    public string? GetLeagueVisualId() => leagueVisualId;
+    public int GetLeagueIndex() => leagueIndex;
+    public bool DidSeasonToggleYet(int seasonIndex) =>
+        seasonIndex < seasonNumber || (seasonIndex == seasonNumber && KalnCore.TimeManager.ServerTimeUtc() >= seasonTogglesOn);
+    public DateTime GetSeasonEndOn() => seasonEndOn;
+    public DateTime GetNextSeasonStartOn() => nextSeasonStartOn;
+    public DateTime GetSeasonStartedOn() => seasonStartedOn;
+    public int GetSeasonNumber() => seasonNumber;
+    public int? GetVisiblePosition() => playerPosition;
+    public int? GetLastClaimedTier() => lastClaimedTier;
+    public void SetLastClaimedTier(int tier) => lastClaimedTier = tier;
+}
+
+/// <summary>How a finished season went for the player.</summary>
+public class PvpSeasonResultDto
+{
+    public int season;
+    public int newRating;
+    public int finalRating;
+    public int finalTier;
+    public int trophiesGained;
+    public int finalPosition;
+    public int numPlayers;
+    public string? trophyId;
+    public string? finalTitleId;
+    public bool titleUpgraded;
+    public KalnPvpRewardDto? rewardConfig;
+    public int finalLeagueIndex;
+    public int newLeagueIndex;
+    public bool hasClaimed;
+
+    public bool IsUnclaimed() => !hasClaimed;
+    public bool HasRewards() => !string.IsNullOrEmpty(rewardConfig?.chestId.GetStringValue());
+
+    public override string ToString() =>
+        $"season: {season}, newRating: {newRating}, finalRating: {finalRating}, finalTier: {finalTier}, trophiesGained: {trophiesGained}, " +
+        $"finalPosition: {finalPosition}, numPlayers: {numPlayers}, trophyId: {trophyId}, finalTitleId: {finalTitleId}, titleUpgraded: {titleUpgraded}, " +
+        $"rewardConfig: {rewardConfig}, finalLeagueIndex: {finalLeagueIndex}, newLeagueIndex: {newLeagueIndex}, hasClaimed: {hasClaimed}";
+}
