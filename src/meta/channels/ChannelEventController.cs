@@ -120,32 +120,49 @@ public class ChannelEventControllerGroup(IChannelManager channelManager)
 public static class ChannelEventControllerFactory
 {
     public static ChannelEventController Create<TEventType>(
-        ChannelType channelType, ChannelEventTypeParser<TEventType> parser, IEventHandler<TEventType> eventHandler, IChannelManager channelManager,
-        IKalnLogger logger, int maxEventBacklogFetchAmount) where TEventType : struct, Enum =>
-        new(channelType, channelManager, (channelEvent, isNewEvent) => eventHandler.HandleEvent(parser.Parse(channelEvent.type), channelEvent, isNewEvent),
-            logger, maxEventBacklogFetchAmount);
+        ChannelType channelType, IChannelEventTypeParser<TEventType> eventTypeParser, IEventHandler<TEventType> eventHandler, IChannelManager channelManager,
+        IKalnLogger logger, int maxEventBacklogFetchAmount) where TEventType : struct, Enum => new(
+        channelType, channelManager,
+        (channelEvent, isNewEvent) => eventHandler.HandleEvent(eventTypeParser.ParseEventType(channelEvent.type), channelEvent, isNewEvent), logger,
+        maxEventBacklogFetchAmount);
+
+    /// <summary>For a channel whose events are called like their kinds.</summary>
+    internal static Dictionary<string, TEventType> GetTypesByName<TEventType>() where TEventType : struct, Enum =>
+        Enum.GetValues<TEventType>().Where(type => !type.Equals(default(TEventType))).ToDictionary(type => $"{type}");
 }
 
 /// <summary>Finds the kind of an event by its name.</summary>
-/// <param name="defaultType">Stands for a name that is absent or not known.</param>
-public sealed class ChannelEventTypeParser<TEventType>(
-    IReadOnlyDictionary<string, TEventType> types, TEventType defaultType, string channelName, IKalnLogger logger) where TEventType : struct, Enum
+public interface IChannelEventTypeParser<out TEventTypeType>
 {
-    public TEventType Parse(string? typeName)
+    TEventTypeType ParseEventType(string? eventTypeString);
+}
+
+/// <inheritdoc cref="IChannelEventTypeParser{TEventTypeType}"/>
+/// <param name="ignoreEventTypes">Belong to another channel, which brings them too.</param>
+/// <param name="defaultValue">Stands for a name that is absent or not known.</param>
+public sealed class ChannelEventTypeParser<TEventTypeType>(
+    IReadOnlyDictionary<string, TEventTypeType> eventTypes, IReadOnlyDictionary<string, TEventTypeType>? ignoreEventTypes, TEventTypeType defaultValue,
+    TEventTypeType ignoreValue, IKalnLogger logger, string channel) : IChannelEventTypeParser<TEventTypeType>
+{
+    public ChannelEventTypeParser(IReadOnlyDictionary<string, TEventTypeType> eventTypes, TEventTypeType defaultValue, IKalnLogger logger, string channel)
+        : this(eventTypes, null, defaultValue, defaultValue, logger, channel) { }
+
+    public TEventTypeType ParseEventType(string? eventTypeString)
     {
-        if (typeName == null) return defaultType;
-        if (types.TryGetValue(typeName, out TEventType type)) return type;
-        logger.Log($"Receiving unknown channel event {typeName} on {channelName} channel", LogTopic.ChannelEventController, LogLevel.Error);
-        return defaultType;
+        if (eventTypeString == null) return defaultValue;
+        if (ignoreEventTypes?.ContainsKey(eventTypeString) == true) return ignoreValue;
+        if (eventTypes.TryGetValue(eventTypeString, out TEventTypeType? type)) return type;
+        logger.Log($"Receiving unknown channel event {eventTypeString} on {channel} channel", LogTopic.ChannelEventController, LogLevel.Error);
+        return defaultValue;
     }
 }
 
 public static class UserChannelEventControllerFactory
 {
-    static readonly Dictionary<string, UserEventType> _types =
-        Enum.GetValues<UserEventType>().Where(type => type != UserEventType.Unknown).ToDictionary(type => $"{type}");
+    static readonly Dictionary<string, UserEventType> _userEventTypes = ChannelEventControllerFactory.GetTypesByName<UserEventType>();
 
     public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<UserEventType> eventHandler, IKalnLogger logger) =>
         ChannelEventControllerFactory.Create(
-            ChannelType.user, new(_types, UserEventType.Unknown, "user", logger), eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0);
+            ChannelType.user, new ChannelEventTypeParser<UserEventType>(_userEventTypes, UserEventType.Unknown, logger, nameof(ChannelType.user)), eventHandler,
+            channelManager, logger, maxEventBacklogFetchAmount: 0);
 }

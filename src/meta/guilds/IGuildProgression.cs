@@ -8,6 +8,9 @@ public interface IGuildProgression
 
     /// <returns>None outside a guild.</returns>
     GuildMember? GetMyGuildMember();
+
+    /// <inheritdoc cref="GetMyGuildMember"/>
+    string? GetCurrentGuildId();
     bool HasOpenedGuildTab();
     bool HasUnclaimedGuildLevelUp();
     bool HasUnclaimedOfferRewards();

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace KalnMeta;
 
 /// <summary>The seasons of guild wars, and rewards that wait, the oldest first.</summary>
@@ -9,21 +11,67 @@ public class GuildWarProgressionData
     public List<GuildWarEndOfSeasonRewardDto> seasonRewards = [];
     public GuildWarEligibilityDto? guildWarEligibility;
 
+    [JsonIgnore] public List<GuildWarSeasonDto>? Seasons => seasons;
+    [JsonIgnore] public List<GuildWarScheduleEntryDto>? WarSchedule => warSchedule;
+    [JsonIgnore] public GuildWarEligibilityDto? GuildWarEligibility => guildWarEligibility;
+
     public void SyncFromPlayerState(GuildWarPlayerStateDto? state)
     {
         Reset();
         if (state == null) return;
         (seasons, warSchedule, guildWarEligibility) = (state.seasons, state.warSchedule, state.guildWarEligibility);
-        warRewards = [.. (state.warRewards ?? []).OrderBy(reward => reward.receivedOn)];
-        seasonRewards = [.. (state.seasonRewards ?? []).OrderBy(reward => reward.season)];
+        (warRewards, seasonRewards) = (state.warRewards ?? [], state.seasonRewards ?? []);
+        SortWarRewards();
+        SortSeasonRewards();
+        PostProcessData();
     }
 
-    public void AddEndOfWarReward(GuildWarEndOfWarRewardDto reward) => warRewards = [.. warRewards.Append(reward).OrderBy(entry => entry.receivedOn)];
-    public void AddEndOfSeasonReward(GuildWarEndOfSeasonRewardDto reward) => seasonRewards = [.. seasonRewards.Append(reward).OrderBy(entry => entry.season)];
-
+    /// <summary>The schedule of another guild goes as well.</summary>
     public void Reset()
     {
-        (seasons, warSchedule, guildWarEligibility) = ([], [], null);
+        (seasons, warSchedule, guildWarEligibility) = ([], [], new());
         (warRewards, seasonRewards) = ([], []);
+    }
+
+    public void AddEndOfWarReward(GuildWarEndOfWarRewardDto reward)
+    {
+        warRewards.Add(reward);
+        SortWarRewards();
+    }
+
+    public void AddEndOfSeasonReward(GuildWarEndOfSeasonRewardDto reward)
+    {
+        seasonRewards.Add(reward);
+        SortSeasonRewards();
+    }
+
+    public GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward() => warRewards.FirstOrDefault();
+    public GuildWarEndOfWarRewardDto? GetClaimableEndOfWarReward(int season, int phase) => warRewards.Find(reward => reward.season == season && reward.phase == phase);
+    public void RemoveGuildWarEndOfWarReward(int season, int phase)
+    {
+        if (GetClaimableEndOfWarReward(season, phase) is { } reward) warRewards.Remove(reward);
+    }
+
+    public GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward() => seasonRewards.FirstOrDefault();
+    public GuildWarEndOfSeasonRewardDto? GetClaimableEndOfSeasonReward(int season) => seasonRewards.Find(reward => reward.season == season);
+    public void RemoveGuildWarEndOfSeasonReward(int season)
+    {
+        if (GetClaimableEndOfSeasonReward(season) is { } reward) seasonRewards.Remove(reward);
+    }
+
+    void SortWarRewards() => warRewards = [.. warRewards.OrderBy(reward => reward.receivedOn)];
+    void SortSeasonRewards() => seasonRewards = [.. seasonRewards.OrderBy(reward => reward.season)];
+
+    /// <summary>For players a season opens with its first preparation.</summary>
+    void PostProcessData()
+    {
+        if (seasons == null || warSchedule == null) return;
+        foreach (GuildWarSeasonDto season in seasons)
+        {
+            season.playerFacingSeasonStartDate = warSchedule.Find(
+                entry => entry.season == season.season && entry is { phase: 1, type: GuildWarsStatus.Preparation })?.startDate ?? season.seasonStartDate;
+            if (season.endOfSeasonRewards is not { } tiers) continue;
+            for (int i = 0; i < tiers.Count - 1; i++) tiers[i].maxPosition = tiers[i + 1].position - 1;
+        }
     }
 }

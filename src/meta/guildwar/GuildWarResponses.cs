@@ -1,6 +1,5 @@
 using KalnCore;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Converters;
 
 namespace KalnMeta;
 
@@ -70,7 +69,7 @@ public class GuildWarActivityLogGuildDataDto
     public int teamIndex;
     public string? name;
     public string? icon;
-    [JsonConverter(typeof(StringEnumConverter))] public GuildStatus guildStatus;
+    [JsonConverter(typeof(DefaultEnumJsonParser), GuildStatus.ACTIVE)] public GuildStatus guildStatus;
 }
 
 public class FetchGuildWarPreparationDataResponseDto

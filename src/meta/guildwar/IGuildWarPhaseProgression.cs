@@ -4,6 +4,5 @@ namespace KalnMeta;
 public interface IGuildWarPhaseProgression : IGuildWarsSharedState
 {
     bool IsGuildWarActive();
-    void NotifyStateChange();
     void OnWarPhaseCheatRemoved(LiveEventId liveEventId);
 }

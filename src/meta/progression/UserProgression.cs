@@ -182,6 +182,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         StaminaShopProgression = _staminaShopProgression = new(
             userProgressionData.staminaShop, userProgressionSave, productsProgression, gameEventService, gameConfig.shop.staminaShopTiers, gameConfig.globalValues);
         GuildWarsSharedStateFetcher = new(GuildWarPhaseProgression, GuildWarPreparationPhaseProgression);
+        GuildWarProgression = new GuildWarProgression(
+            userProgressionData.guildWar, gameEventService, random, productsProgression, _questEvents, userProgressionSave, resourceProgression, timeSource,
+            Placeholder.Of<IGuildWarDelegate>(), playerEventService, guildProgression);
         SyncPvpProgression = _syncPvpProgression = new(
             UnitProgression, gameEventService, timeSource, LiveEventsProgression, BattlePassProgression, logger, userProgressionData.unlocks, leaderboardProgression,
             userProgressionSave, LiveEventsStaminaProgression, TieredProgressRewardsProgression, _questEventHandler, _questEvents, _trackerProgression, adsProgression, productsProgression,
@@ -362,7 +365,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IWhereToFindUtil whereToFindUtil { get; } = Placeholder.Of<IWhereToFindUtil>();
     public IGuildProgression guildProgression { get; } = Placeholder.Of<IGuildProgression>();
     public IGuildQuestProgression guildQuestProgression { get; } = Placeholder.Of<IGuildQuestProgression>();
-    public IGuildWarProgression GuildWarProgression { get; } = Placeholder.Of<IGuildWarProgression>();
+    public IGuildWarProgression GuildWarProgression { get; }
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
     public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();

@@ -10,7 +10,6 @@ namespace KalnMeta;
 public sealed partial class FeatureUnlocker : IFeatureUnlocker
 {
     const string POWER_LEVEL = "PowerLevel", ELDER_SHOP = "elderShop";
-    const int POWER_LEVEL_FOR_GUILD_WAR = 99;
 
     readonly int _lastCampaignLevelIncludedInClient;
     readonly ICampaignProgressions _campaignProgressions;
@@ -165,9 +164,9 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
         HasUnlockedGuilds() && !_guildProgression.IsGuildSuspended() && IsSince(_globalConfigDto.general.enableGuildJoinRequestsAt);
     public bool IsGuildWarEnabled() => CanDownloadDLC() && IsSince(_globalConfigDto.general.enableGuildWarAt);
     public bool HasUnlockedGuildWar() =>
-        IsGuildWarEnabled() && (int)_playerProgression.GetClaimedPowerLevel() >= (_guildWarProgression.GetGuildWarEligibilityConfig()?.minPowerLevel ?? POWER_LEVEL_FOR_GUILD_WAR);
+        IsGuildWarEnabled() && (int)_playerProgression.GetClaimedPowerLevel() >= _guildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel;
     public bool CanAccessGuildWar() => HasUnlockedGuildWar() && _guildProgression.GetCurrentGuildState() is { } guild
-        && (int)guild.Level >= (_guildWarProgression.GetGuildWarEligibilityConfig()?.minGuildLevel ?? 0);
+        && (int)guild.Level >= _guildWarProgression.GetGuildWarEligibilityConfig().minGuildLevel;
 
     // Technical switches
 

@@ -35,6 +35,33 @@ public class ChannelTests
     }
 
     [Fact]
+    public void ChatThatComesTwiceIsHandledOnce()
+    {
+        List<IChannelEventHandler> handlers = [];
+        _channels.On(nameof(IChannelManager.AddChannelEventListener), arguments =>
+        {
+            handlers.Add((IChannelEventHandler)arguments[1]!);
+            return null;
+        });
+        var guild = Fake<IEventHandler<GuildEventType>>.New();
+        GuildChannelEventControllerFactory.Create(_channels.Object, guild.Object, _log, 0);
+        GuildChannelEventControllerFactory.CreateChat(_channels.Object, guild.Object, _log, 5);
+        int seq = 0;
+        foreach (string? type in new[] { "GuildChatEvent", "GUILD_UPDATED", "guildchatevent", null })
+        {
+            seq++;
+            foreach (IChannelEventHandler handler in handlers) handler.HandleOnChannelEventReceived(new() { seq = seq, type = type });
+        }
+        Assert.Equal(
+            [
+                GuildEventType.Ignore, GuildEventType.Chat, GuildEventType.GuildUpdated, GuildEventType.Unknown, GuildEventType.Unknown, GuildEventType.Unknown,
+                GuildEventType.Unknown, GuildEventType.Unknown,
+            ], guild.Calls.Select(call => (GuildEventType)call.Arguments[0]!));
+        Assert.Equal(3, _log.Lines.Count);
+        Assert.Equal("Error Receiving unknown channel event GUILD_UPDATED on guildchat channel", _log.Lines[0]);
+    }
+
+    [Fact]
     public void TheServerTellsThePlayerWhatToFetch()
     {
         UserProgressionData data = new() { lastUserChannelEventId = 7 };

@@ -50,7 +50,7 @@ public class FeatureUnlockerTests
             Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, Placeholder.Of<IGuildProgression>(),
             Placeholder.Of<ITimeSource>(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ILegendaryEventProgression>(),
             Placeholder.Of<ILinearHeroEventProgression>(), Placeholder.Of<ISeasonalEventProgression>(), Placeholder.Of<ILiveEventsProgression>(), _units.Object,
-            Placeholder.Of<IGuildWarProgression>());
+            Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = 99 }).Object);
     }
 
     ICampaignProgressionData Campaign => _campaigns.data[CampaignType.Standard]["c1"];

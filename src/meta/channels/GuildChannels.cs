@@ -1,0 +1,80 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <summary>A guild has a channel for what changes and one for its chat. Whatever the chat tells also comes on the first one, where it is ignored.</summary>
+public static class GuildChannelEventControllerFactory
+{
+    static readonly Dictionary<string, GuildEventType> _guildEventTypes = new()
+    {
+        ["GUILD_UPDATED"] = GuildEventType.GuildUpdated,
+        ["GuildUpdatedEvent"] = GuildEventType.GuildUpdatedEvent,
+        ["GuildRefreshState"] = GuildEventType.RefreshGuildState,
+        ["KalnGiftingRequestCreated"] = GuildEventType.GiftingRequestCreated,
+        ["KalnGuildDonateToGiftRequest"] = GuildEventType.DonateToGiftRequest,
+        ["KalnGuildBossEncounterCompleted"] = GuildEventType.GuildBossEncounterCompleted,
+        ["KalnGuildBossEncounterStarted"] = GuildEventType.GuildBossEncounterStarted,
+        ["GuildQuestUpdated"] = GuildEventType.GuildQuestUpdated,
+        ["GuildWarTargetMarked"] = GuildEventType.GuildWarTargetMarked,
+        ["GuildWarTargetRemoved"] = GuildEventType.GuildWarTargetRemoved,
+        ["GuildWarAutoPickBattlefieldLevelSet"] = GuildEventType.GuildWarAutoPickBattlefieldLevelSet,
+    };
+
+    static readonly Dictionary<string, GuildEventType> _guildChatEventTypes = new()
+    {
+        ["GuildChatEvent"] = GuildEventType.Chat,
+        ["CreatedGuildEvent"] = GuildEventType.Create,
+        ["GuildMemberJoinedEvent"] = GuildEventType.Join,
+        ["GuildMemberLeftEvent"] = GuildEventType.Leave,
+        ["GuildMemberKickedEvent"] = GuildEventType.Kick,
+        ["GuildMemberPromotedEvent"] = GuildEventType.Promoted,
+        ["GuildMemberDemotedEvent"] = GuildEventType.Demoted,
+        ["GuildLeaderInactiveDemotedEvent"] = GuildEventType.InactiveLeader,
+        ["KalnGuildBossEncounterKilled"] = GuildEventType.GuildBossKilled,
+        ["GuildMemberKickedAfterBan"] = GuildEventType.SuspensionKick,
+        ["GuildCheatWarning"] = GuildEventType.GuildCheatWarning,
+        ["GuildLevelUp"] = GuildEventType.GuildLevelUp,
+        ["GuildReplayEvent"] = GuildEventType.Replay,
+        ["GuildWarTargetZoneSet"] = GuildEventType.GuildWarTargetZoneSet,
+        ["GuildWarTargetZoneDestroyed"] = GuildEventType.GuildWarTargetZoneDestroyed,
+        ["Dummy"] = GuildEventType.Ignore,
+    };
+
+    public static ChannelEventController Create(
+        IChannelManager channelManager, IEventHandler<GuildEventType> eventHandler, IKalnLogger logger, int maxEventBacklogFetchAmount) =>
+        ChannelEventControllerFactory.Create(
+            ChannelType.guild,
+            new ChannelEventTypeParser<GuildEventType>(
+                _guildEventTypes, _guildChatEventTypes, GuildEventType.Unknown, GuildEventType.Ignore, logger, nameof(ChannelType.guild)),
+            eventHandler, channelManager, logger, maxEventBacklogFetchAmount);
+
+    public static ChannelEventController CreateChat(
+        IChannelManager channelManager, IEventHandler<GuildEventType> eventHandler, IKalnLogger logger, int maxEventBacklogFetchAmount) =>
+        ChannelEventControllerFactory.Create(
+            ChannelType.guildchat,
+            new ChannelEventTypeParser<GuildEventType>(_guildChatEventTypes, GuildEventType.Unknown, logger, nameof(ChannelType.guildchat)), eventHandler,
+            channelManager, logger, maxEventBacklogFetchAmount);
+}
+
+public static class GuildWarsEventControllerFactory
+{
+    static readonly Dictionary<string, GuildWarsEventType> _guildWarEventTypes = ChannelEventControllerFactory.GetTypesByName<GuildWarsEventType>();
+
+    public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<GuildWarsEventType> eventHandler, IKalnLogger logger) =>
+        ChannelEventControllerFactory.Create(
+            ChannelType.guildWar, new ChannelEventTypeParser<GuildWarsEventType>(_guildWarEventTypes, GuildWarsEventType.Unknown, logger, nameof(ChannelType.guildWar)),
+            eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0);
+}
+
+public static class GuildWarsPreparationEventControllerFactory
+{
+    static readonly Dictionary<string, GuildWarsPreparationEventType> _guildWarEventTypes =
+        ChannelEventControllerFactory.GetTypesByName<GuildWarsPreparationEventType>();
+
+    public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<GuildWarsPreparationEventType> eventHandler, IKalnLogger logger) =>
+        ChannelEventControllerFactory.Create(
+            ChannelType.guildWarPrep,
+            new ChannelEventTypeParser<GuildWarsPreparationEventType>(
+                _guildWarEventTypes, GuildWarsPreparationEventType.Unknown, logger, nameof(ChannelType.guildWarPrep)),
+            eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0);
+}

@@ -1,0 +1,181 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <inheritdoc cref="IGuildWarProgression"/>
+public sealed class GuildWarProgression(
+    GuildWarProgressionData guildWarProgressionData, IGameEventService gameEventService, IRandomGenerator random, IProductProgression productProgression,
+    IQuestEvents questEvents, IUserProgressionSave userProgressionSave, IResourceProgression resourceProgression, ITimeSource timeSource,
+    IGuildWarDelegate guildWarDelegate, IPlayerEventService playerEventService, IGuildProgression guildProgression) : IGuildWarProgression
+{
+    /// <summary>Nobody reaches it: without the server's word there are no wars.</summary>
+    const int MinPowerLevelWhileUnknown = 99;
+
+    bool _fetchingSeasonLeaderboard;
+
+    public int? CurrentLeaderboardPosition { get; private set; }
+
+    DateTime Now => timeSource.GetServerTimeUtcAsDateTime();
+    long NowInMilliseconds => Now.ToMillisSince1970Long();
+
+    // Rewards
+
+    public GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward() => guildWarProgressionData.GetNextClaimableEndOfWarReward();
+    public GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward() => guildWarProgressionData.GetNextClaimableEndOfSeasonReward();
+
+    public LootResult? ClaimEndOfWarReward(int season, int phase)
+    {
+        if (guildWarProgressionData.GetClaimableEndOfWarReward(season, phase) is not { } reward) return null;
+        var (loot, seed) = OpenChest(reward.rewardId);
+        if (reward.guildWarCurrency > 0)
+        {
+            loot ??= LootResult.Empty();
+            loot.Rewards.Add(new() { Reward = Reward.ForResource(ResourceType.guildWarCurrency, reward.guildWarCurrency), Source = LootSource.Base });
+            resourceProgression.AddResourceLocally(ResourceType.guildWarCurrency, reward.guildWarCurrency);
+        }
+        gameEventService.ClaimGuildWarEndOfWarReward(season, phase, seed, questEvents.ClaimQuestChanges());
+        guildWarProgressionData.RemoveGuildWarEndOfWarReward(season, phase);
+        userProgressionSave.Save(UserProgressionSaveType.All);
+        return loot;
+    }
+
+    public LootResult? ClaimEndOfSeasonReward(int season)
+    {
+        if (guildWarProgressionData.GetClaimableEndOfSeasonReward(season) is not { } reward) return null;
+        var (loot, seed) = OpenChest(reward.rewardId);
+        gameEventService.ClaimGuildWarEndOfSeasonReward(season, seed, questEvents.ClaimQuestChanges());
+        guildWarProgressionData.RemoveGuildWarEndOfSeasonReward(season);
+        userProgressionSave.Save(UserProgressionSaveType.All);
+        return loot;
+    }
+
+    /// <summary>The server opens it with the same seed.</summary>
+    (LootResult? Loot, int Seed) OpenChest(string? chestId)
+    {
+        random.Initialize();
+        int seed = random.GetSeed();
+        return (chestId != null ? productProgression.GetChestLootResult(random, new(chestId), LootSource.Chest) : null, seed);
+    }
+
+    public void GetEndOfSeasonRewardAtCurrentPosition(Action<string?, ChestId?> onFinish)
+    {
+        if (GetCurrentSeasonConfig() is not { } season)
+        {
+            onFinish(null, null);
+            return;
+        }
+        FetchSeasonLeaderboard(season.season, result =>
+        {
+            int? position = result.HasError() ? null : result.Data?.leaderboard?.guildPosition;
+            var tier = season.endOfSeasonRewards?.Find(tier => position >= 0 && tier.position <= position && !(tier.maxPosition < position));
+            if (tier != null) onFinish(productProgression.GetChestType(tier.chestId), tier.chestId);
+            else onFinish(null, null);
+        });
+    }
+
+    // Seasons
+
+    /// <summary>For players a season ends when its results are out.</summary>
+    public GuildWarSeasonDto? GetCurrentSeasonConfig()
+    {
+        long now = NowInMilliseconds;
+        return guildWarProgressionData.Seasons?.Find(season => season.playerFacingSeasonStartDate <= now && now < season.seasonResultExpectedOn);
+    }
+
+    public GuildWarSeasonDto? GetPreviousSeasonConfig()
+    {
+        if (guildWarProgressionData.Seasons is not { } seasons) return null;
+        long now = NowInMilliseconds;
+        int next = GetCurrentSeasonConfig() is { } current ? seasons.IndexOf(current) : seasons.FindIndex(Math.Min(1, seasons.Count), season => season.playerFacingSeasonStartDate >= now);
+        return next > 0 ? seasons[next - 1] : null;
+    }
+
+    public int? GetCurrentSeason() => GetCurrentSeasonConfig()?.season;
+
+    public TimeSpan? GetTimeTilNextSeasonStart()
+    {
+        long now = NowInMilliseconds;
+        return guildWarProgressionData.Seasons?.Find(season => season.playerFacingSeasonStartDate >= now) is { } next ? Until(next.playerFacingSeasonStartDate) : null;
+    }
+
+    public TimeSpan? GetTimeTilSeasonEnd() => GetCurrentSeasonConfig() is { } season ? Until(season.seasonResultExpectedOn) : null;
+    public TimeSpan GetSeasonTimePassed() => GetCurrentSeasonConfig() is { } season ? -Until(season.playerFacingSeasonStartDate) : TimeSpan.Zero;
+    public int GetSeasonDurationInDays() =>
+        GetCurrentSeasonConfig() is { } season ? TimeSpan.FromMilliseconds(season.seasonResultExpectedOn - season.playerFacingSeasonStartDate).Days : 0;
+
+    public GuildWarEligibilityDto GetGuildWarEligibilityConfig() =>
+        guildWarProgressionData.GuildWarEligibility ?? new() { minPowerLevel = MinPowerLevelWhileUnknown };
+
+    // Phases
+
+    public List<GuildWarScheduleEntryDto> GetSchedule() => guildWarProgressionData.WarSchedule ?? [];
+    public TimeSpan? GetScheduledPhaseTimeLeft() => GetPhasesOfSeason().Find(IsRunning) is { } phase ? Until(phase.endDate) : null;
+    public bool HasStatusAccordingToSchedule(GuildWarsStatus status) => GetPhasesOfSeason().Exists(phase => phase.type == status && IsRunning(phase));
+    public bool IsLastPhaseOfSeason(GuildWarsStatus status) => GetPhasesOfSeason().FindLast(phase => phase.type == status) is { } last && IsRunning(last);
+
+    public TimeSpan GetTimeTilNextWarStart()
+    {
+        long now = NowInMilliseconds;
+        return GetPhasesOfSeason().Find(phase => phase.type == GuildWarsStatus.War && now < phase.startDate) is { } war ? Until(war.startDate) : TimeSpan.Zero;
+    }
+
+    public bool IsWaitingForWarPhase(out TimeSpan? timeSpan) => IsWaitingForPhase(GuildWarsStatus.War, out timeSpan);
+    public bool IsWaitingForPreparationPhase(out TimeSpan? timeSpan) => IsWaitingForPhase(GuildWarsStatus.Preparation, out timeSpan);
+
+    public bool IsWaitingForEndOfSeason(out TimeSpan? timeSpan)
+    {
+        long now = NowInMilliseconds;
+        bool isWaiting = GetPhasesOfSeason().FindLast(phase => phase.type == GuildWarsStatus.War) is { } war && war.endDate <= now;
+        timeSpan = isWaiting ? GetTimeTilSeasonEnd() : null;
+        return isWaiting;
+    }
+
+    /// <summary>One phase has ended and the next has not begun. Before the first one nobody waits.</summary>
+    bool IsWaitingForPhase(GuildWarsStatus status, out TimeSpan? timeSpan)
+    {
+        var phases = GetPhasesOfSeason();
+        long now = NowInMilliseconds;
+        int next = Enumerable.Range(0, phases.Count).FirstOrDefault(i => i > 0 && phases[i].type == status && phases[i - 1].endDate <= now && now < phases[i].startDate);
+        timeSpan = next > 0 ? Until(phases[next].startDate) : null;
+        return next > 0;
+    }
+
+    List<GuildWarScheduleEntryDto> GetPhasesOfSeason() => GetCurrentSeason() is { } season ? GetSchedule().FindAll(phase => phase.season == season) : [];
+    bool IsRunning(GuildWarScheduleEntryDto phase) => phase.startDate <= NowInMilliseconds && NowInMilliseconds <= phase.endDate;
+    TimeSpan Until(long time) => time.ToDateTimeUtcFromUnixMs() - Now;
+
+    // What only the server knows
+
+    public void FetchSeasonLeaderboard(int season, Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>> onFinish)
+    {
+        if (_fetchingSeasonLeaderboard || guildProgression.GetCurrentGuildId() is not { } guildId)
+        {
+            onFinish(default);
+            return;
+        }
+        _fetchingSeasonLeaderboard = true;
+        playerEventService.GetGuildWarLeaderboard(guildId, season, (response, error) =>
+        {
+            _fetchingSeasonLeaderboard = false;
+            var leaderboard = error == null ? response?.leaderboard : null;
+            if (leaderboard != null)
+            {
+                CurrentLeaderboardPosition = leaderboard.guildPosition;
+                CacheGuilds(leaderboard);
+            }
+            onFinish(new(leaderboard != null ? response : null, error));
+        });
+    }
+
+    void CacheGuilds(GuildWarLeaderboardDto leaderboard)
+    {
+        string? ownId = guildWarDelegate.GetCurrentGuildId();
+        foreach (GuildWarLeaderboardEntryDto entry in (leaderboard.local ?? []).Concat(leaderboard.top ?? []))
+        {
+            if (entry.guildDetails is { } guild) guildWarDelegate.CacheGuild(new(guild, isMyGuild: guild.guildId == ownId));
+        }
+    }
+
+    public void FetchActivityLogs(bool previousWar, Action<GetGuildWarActivityLogsResponseDto?> onFinished) =>
+        gameEventService.GetGuildWarActivityLogs(previousWar, (response, error) => onFinished(error == null ? response : null));
+}

@@ -1,0 +1,187 @@
+using KalnCore;
+
+namespace KalnMeta.Tests;
+
+public class GuildWarProgressionTests
+{
+    const int Hour = 3_600_000;
+
+    readonly GuildWarProgressionData _data = new();
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly Fake<IPlayerEventService> _players = Fake<IPlayerEventService>.New();
+    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    readonly Fake<IGuildWarDelegate> _guilds = Fake<IGuildWarDelegate>.New().On(nameof(IGuildWarDelegate.GetCurrentGuildId), _ => "g");
+    readonly GuildWarProgression _wars;
+    EventCallback<GetGuildWarLeaderboardResponseDataDto>? _leaderboardAnswer;
+    long _now;
+    string? _guild = "g";
+
+    public GuildWarProgressionTests()
+    {
+        _players.On(nameof(IPlayerEventService.GetGuildWarLeaderboard), arguments => _leaderboardAnswer = (EventCallback<GetGuildWarLeaderboardResponseDataDto>)arguments[^1]!);
+        _wars = new(
+            _data, _events.Object, new RandomGenerator(),
+            Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), _ => new LootResult { Rewards = [new()] })
+                .On(nameof(IProductProgression.GetChestType), arguments => $"type {((ChestId)arguments[0]!).GetStringValue()}").Object,
+            Placeholder.Of<IQuestEvents>(), Placeholder.Of<IUserProgressionSave>(), _resources.Object,
+            Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now.ToDateTimeUtcFromUnixMs()).Object, _guilds.Object, _players.Object,
+            Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetCurrentGuildId), _ => _guild).Object);
+
+        GuildWarScheduleEntryDto Phase(int season, int phase, GuildWarsStatus type, int start, int end) =>
+            new() { season = season, phase = phase, type = type, startDate = start * Hour, endDate = end * Hour };
+        _data.SyncFromPlayerState(new()
+        {
+            seasons =
+            [
+                new() { season = 1, seasonStartDate = 9 * Hour, seasonResultExpectedOn = 100 * Hour, endOfSeasonRewards = [new() { position = 1, chestId = new("a") }, new() { position = 4, chestId = new("b") }, new() { position = 11, chestId = new("c") }] },
+                new() { season = 2, seasonStartDate = 110 * Hour, seasonResultExpectedOn = 200 * Hour },
+            ],
+            warSchedule =
+            [
+                Phase(1, 1, GuildWarsStatus.Preparation, 10, 20), Phase(1, 1, GuildWarsStatus.War, 22, 30), Phase(1, 2, GuildWarsStatus.Preparation, 32, 40),
+                Phase(1, 2, GuildWarsStatus.War, 42, 50),
+            ],
+            warRewards = [new() { season = 1, phase = 2, receivedOn = 9, guildWarCurrency = 50, rewardId = "chest" }, new() { season = 1, phase = 1, receivedOn = 5 }],
+        });
+    }
+
+    [Theory]
+    [InlineData(9, null, null, "", null)]
+    [InlineData(10, 1, null, "Preparation", 10)]
+    [InlineData(20, 1, null, "Preparation, until war 2", 0)]
+    [InlineData(21, 1, null, "until war 1", null)]
+    [InlineData(31, 1, null, "until preparation 1", null)]
+    [InlineData(45, 1, null, "War, last war", 5)]
+    [InlineData(60, 1, null, "until end 40", null)]
+    [InlineData(100, null, 1, "", null)]
+    [InlineData(110, 2, 1, "", null)]
+    [InlineData(200, null, null, "", null)]
+    public void TheScheduleTellsWhatTimeItIs(int hour, int? season, int? previous, string what, int? hoursLeft)
+    {
+        _now = (long)hour * Hour;
+        List<string> found = [];
+        foreach (GuildWarsStatus status in (GuildWarsStatus[])[GuildWarsStatus.Preparation, GuildWarsStatus.War])
+        {
+            if (_wars.HasStatusAccordingToSchedule(status)) found.Add($"{status}");
+        }
+        if (_wars.IsLastPhaseOfSeason(GuildWarsStatus.War)) found.Add("last war");
+        if (_wars.IsWaitingForWarPhase(out TimeSpan? left)) found.Add($"until war {left!.Value.TotalHours}");
+        if (_wars.IsWaitingForPreparationPhase(out left)) found.Add($"until preparation {left!.Value.TotalHours}");
+        if (_wars.IsWaitingForEndOfSeason(out left)) found.Add($"until end {left!.Value.TotalHours}");
+        // Before the first season the one that comes counts as the previous one.
+        Assert.Equal((season, hour == 9 ? 1 : previous, what, hoursLeft), (_wars.GetCurrentSeason(), _wars.GetPreviousSeasonConfig()?.season, string.Join(", ", found), (int?)_wars.GetScheduledPhaseTimeLeft()?.TotalHours));
+    }
+
+    [Fact]
+    public void RewardsAreClaimedOnce()
+    {
+        Assert.Equal(1, _wars.GetNextClaimableEndOfWarReward()!.phase);
+        Assert.Null(_wars.ClaimEndOfWarReward(1, 1));
+        LootResult loot = _wars.ClaimEndOfWarReward(1, 2)!;
+        Assert.Equal((2, 50), (loot.Rewards.Count, loot.Rewards[1].Reward!.Amount));
+        Assert.Single(_resources.Calls);
+        Assert.Null(_wars.ClaimEndOfWarReward(1, 2));
+        Assert.Equal(2, _events.Calls.Count);
+        Assert.Null(_wars.GetNextClaimableEndOfWarReward());
+    }
+
+    [Theory]
+    [InlineData(0, null)]
+    [InlineData(3, "a")]
+    [InlineData(10, "b")]
+    [InlineData(999, "c")]
+    public void TheGuildsPositionDecidesTheChest(int position, string? chest)
+    {
+        _now = 50 * Hour;
+        List<string?> answers = [];
+        void Ask() => _wars.GetEndOfSeasonRewardAtCurrentPosition((type, id) => answers.Add(id == null ? type : $"{type} {id.Value.GetStringValue()}"));
+        Ask();
+        // Whoever asks meanwhile does not wait for ever.
+        Ask();
+        _leaderboardAnswer!(new() { leaderboard = new() { guildPosition = position, local = [new() { guildDetails = new() { guildId = "g" } }] } }, null);
+        Assert.Equal([null, chest == null ? null : $"type {chest} {chest}"], answers);
+        Assert.Equal(position, _wars.CurrentLeaderboardPosition);
+        Assert.True(((DisplayableGuild)_guilds.Calls.Single(call => call.Operation == nameof(IGuildWarDelegate.CacheGuild)).Arguments[0]!).IsMyGuild);
+        _guild = null;
+        Ask();
+        Assert.Equal(3, answers.Count);
+    }
+
+    [Fact]
+    public void AnotherGuildsScheduleIsForgotten()
+    {
+        _data.SyncFromPlayerState(null);
+        Assert.Empty(_wars.GetSchedule());
+        Assert.Equal(0, _wars.GetGuildWarEligibilityConfig().minPowerLevel);
+        _data.SyncFromPlayerState(new());
+        Assert.Equal(99, _wars.GetGuildWarEligibilityConfig().minPowerLevel);
+    }
+}
+
+public class GuildWarSharedProgressionTests
+{
+    readonly GuildWarsPreparationEventModuleData _module = new() { uuid = new("war"), team = new(), personalState = new() { teamIndex = 2 } };
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly Phase _phase;
+    GuildMemberRole _role = GuildMemberRole.Officer;
+    bool _isUnlocked = true;
+
+    public GuildWarSharedProgressionTests()
+    {
+        LiveEventProgressionData liveEvent = new() { components = [_module] };
+        _phase = new(
+            Fake<ILiveEventsProgression>.New().On(nameof(ILiveEventsProgression.FilterByCurrentlyActiveLiveEvents), _ => new List<LiveEventProgressionData> { liveEvent }).Object,
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedGuildWar), _ => _isUnlocked).Object, _events.Object,
+            Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetMyGuildMember), _ => new GuildMember { role = _role }).Object);
+    }
+
+    sealed class Phase(ILiveEventsProgression liveEvents, IFeatureUnlocker unlocker, IGameEventService events, IGuildProgression guild)
+        : GuildWarSharedProgression<GuildWarsPreparationEventModuleData>(
+            liveEvents, Placeholder.Of<IGameConfigUpdatedEvents>(), Placeholder.Of<IUserProgressionData>(), Placeholder.Of<ITimeSource>(), new TestLog(), unlocker, events,
+            Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IPlayerEventService>(), guild), IGuildWarsSharedState
+    {
+        public override GuildWarTeamDto? GetTeamData(FrontLineAffiliation team) => ActiveModule?.team;
+        public override (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetWarZone(FrontLineAffiliation affiliation, string? userId) => null;
+    }
+
+    sealed class Listener(Phase phase) : IGuildWarsStateChangedListener
+    {
+        public int Calls;
+
+        public void HandleOnGuildWarsStateChanged()
+        {
+            Calls++;
+            phase.DeregisterStateChangeListener(this);
+        }
+    }
+
+    [Fact]
+    public void ListenersMayLeaveWhileTheyAreTold()
+    {
+        Listener first = new(_phase), second = new(_phase);
+        foreach (Listener listener in (Listener[])[first, first, second]) _phase.RegisterStateChangeListener(listener);
+        _phase.NotifyStateChange();
+        _phase.NotifyStateChange();
+        Assert.Equal((1, 1), (first.Calls, second.Calls));
+    }
+
+    [Fact]
+    public void OfficersLeaveTheBattlefieldToTheServer()
+    {
+        Assert.True(_phase.SetAutoPickBattlefieldLevel(true) && _phase.HasSetAutoPickBattlefieldLevel());
+        Assert.Equal(["war", true], Assert.Single(_events.Calls).Arguments);
+        _role = GuildMemberRole.Member;
+        Assert.False(_phase.SetAutoPickBattlefieldLevel(false) || _phase.HasSetAutoPickBattlefieldLevel());
+        Assert.True(_module.team!.autoPickBattlefieldLevel);
+    }
+
+    [Fact]
+    public void SidesAndLogBelongToTheRunningWar()
+    {
+        for (int i = 0; i < 6; i++) _phase.AddActivityLogLocally(new WipeoutGuildWarActivityLogEntryDto { totalAttempts = i });
+        Assert.Equal([5, 4, 3, 2, 1], _phase.GetLatestActivityLogs()!.Cast<WipeoutGuildWarActivityLogEntryDto>().Select(entry => entry.totalAttempts));
+        Assert.Equal((2, 1), (_phase.GetTeamIndex(FrontLineAffiliation.Friendly), _phase.GetTeamIndex(FrontLineAffiliation.Enemy)));
+        _isUnlocked = false;
+        Assert.Equal((1, null, -1), (_phase.GetTeamIndex(FrontLineAffiliation.Friendly), _phase.GetGuildWarId(), _phase.GetMaxAttempts()));
+    }
+}
