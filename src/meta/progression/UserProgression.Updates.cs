@@ -43,6 +43,8 @@ public partial class UserProgression
         _syncPvpProgression.UpdateConfig(globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets);
         _syncPvpProgression.PostUpdateConfig();
         _linearHeroEventProgression.PostUpdateConfig();
+        _legendaryEventProgression.UpdateConfig(gameConfig.battles.battleSets, globalValues);
+        _legendaryEventProgression.PostUpdateConfig();
         _liveEventsSurvivalModuleProgression.UpdateConfig(gameConfig.battles.battleSets);
         _wavesProgression.UpdateConfig(gameConfig.battles.waves, globalValues);
         _treasureBeachProgression.UpdateConfig(gameConfig.battles.treasureBeach, globalValues);
@@ -91,6 +93,7 @@ public partial class UserProgression
         _questProgression.PostSyncFromPlayerState();
         _linearHeroEventProgression.PostSyncFromPlayerState();
         _syncPvpProgression.PostSyncFromPlayerState();
+        _legendaryEventProgression.PostSyncFromPlayerState();
         _seasonalEventProgression.PostSyncFromPlayerState();
     }
 }

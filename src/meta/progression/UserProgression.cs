@@ -37,6 +37,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly LiveEventsStaminaProgression _liveEventsStaminaProgression;
     readonly LiveEventsSurvivalModuleProgression _liveEventsSurvivalModuleProgression;
     readonly SeasonalEventProgression _seasonalEventProgression;
+    readonly LegendaryEventProgression _legendaryEventProgression;
     readonly ModifierProgression _modifierProgression;
     readonly TermsOfServiceProgression _termsOfServiceProgression;
     readonly SubscriptionProgression _subscriptionProgression;
@@ -140,6 +141,10 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             LiveEventsProgression, leaderboardProgression, logger, FeatureUnlocker, productsProgression, questProgression, LootProgression, userProgressionSave,
             gameEventService, random, timeSource, this, userProgressionData);
         HeroReleaseEventProgression = heroReleaseEvent;
+        LegendaryEventProgression = _legendaryEventProgression = new(
+            LiveEventsProgression, logger, FeatureUnlocker, productsProgression, questProgression, resourceProgression, TieredProgressRewardsProgression,
+            LiveEventsStaminaProgression, _questEventHandler, userProgressionSave, gameEventService, timeSource, gameConfig.battles.battleSets, gameConfig.globalValues,
+            _questEvents, _trackerProgression, OnlineFeatureDecider, timeScheduler, this, userProgressionData, battleReconciliation);
         SeasonalEventProgression = _seasonalEventProgression = new(
             LiveEventsProgression, questProgression, productsProgression, TieredProgressRewardsProgression, userProgressionSave, logger, FeatureUnlocker, timeSource,
             viewsConfig.GetProductViewsConfig(), this, userProgressionData, LiveEventsSurvivalModuleProgression, leaderboardProgression, LootProgression);
@@ -241,7 +246,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             new StaminaRewardHandler(
                 staminaProgression, LinearHeroEventProgression, LegendaryEventProgression, MachinesOfWarEventProgression, pvpProgression, WavesProgression,
                 TreasureBeachProgression, logger, LiveEventsSurvivalModuleProgression, SeasonalEventProgression), UnitProgression,
-            LiveEventsProgression, productsProgression, WavesProgression, [heroReleaseEvent, _seasonalEventProgression, _battlePassProgression, machinesOfWarEvent], [_campaignEventProgression],
+            LiveEventsProgression, productsProgression, WavesProgression, [heroReleaseEvent, _legendaryEventProgression, _seasonalEventProgression, _battlePassProgression, machinesOfWarEvent], [_campaignEventProgression],
             BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression, LiveEventsSurvivalModuleProgression);
         _onlineFeatureDecider.Init(campaignProgressions.GetFunnelCampaign(), productsProgression, LootProgression);
         _productProgression.Init(
@@ -253,6 +258,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _liveEventsProgression.SubscribeToLiveEventChanges(_tieredProgressRewardsProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_liveEventsStaminaProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_syncPvpProgression);
+        _liveEventsProgression.SubscribeToLiveEventChanges(_legendaryEventProgression);
         _liveEventsProgression.SubscribeToLiveEventChanges(_seasonalEventProgression);
         QuestTaskHandlerCollection questTaskHandlers = new(
             UnitProgression, guildProgression, playerProgression, UnitProgression, campaignProgressions, BattlePassProgression, logger);
@@ -283,6 +289,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _liveEventsSurvivalModuleProgression.Init(UnitProgression);
         machinesOfWarEvent.Init(UnitProgression);
         heroReleaseEvent.Init(UnitProgression);
+        _legendaryEventProgression.Init(UnitProgression, BattlePassProgression);
         _seasonalEventProgression.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
         _defeatTipsUtil = new(
@@ -341,6 +348,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; }
     public ILinearHeroEventProgression LinearHeroEventProgression { get; }
     public IHeroReleaseEventProgression HeroReleaseEventProgression { get; }
+    public ILegendaryEventProgression LegendaryEventProgression { get; }
     public ISeasonalEventProgression SeasonalEventProgression { get; }
     public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; }
     public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; }
@@ -368,5 +376,4 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IGuildWarProgression GuildWarProgression { get; }
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
-    public ILegendaryEventProgression LegendaryEventProgression { get; } = Placeholder.Of<ILegendaryEventProgression>();
 }

@@ -182,4 +182,73 @@ public class HeroEventsTests
         onComplete(new("e"), 70);
         Assert.Equal(["e", 70L], _leaderboards.Calls.Single().Arguments);
     }
+
+    static BattleSetConfigDto Battle(int number, params string[] army) => new()
+    {
+        battleNr = number, waves = [new() { army = [.. army, ""] }], disallowedFactions = ["Reds"],
+        Objectives = [new() { ObjectiveTarget = "a", Score = 10 }, new() { ObjectiveTarget = "b", Score = 20 }],
+    };
+
+    LegendaryEventProgression Legendary(
+        ITimeScheduler? scheduler = null, IResourceProgression? resources = null, IBattleReconciliationProgression? reconciliation = null)
+    {
+        LegendaryEventProgression progression = new(
+            _events, _log, _unlocker.Object, _products.Object, _quests.Object, resources ?? Placeholder.Of<IResourceProgression>(),
+            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<IQuestEventHandler>(),
+            Placeholder.Of<IUserProgressionSave>(), _server.Object, _time.Object, new() { ["set"] = [Battle(1, "x", "y", "z"), Battle(2, "x"), Battle(2, "y")] },
+            new() { wavesMinUnitAmount = 3 }, Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IOnlineFeatureDecider>(),
+            scheduler ?? Placeholder.Of<ITimeScheduler>(), Placeholder.Of<IGameConfigUpdatedEvents>(), _data, reconciliation ?? Placeholder.Of<IBattleReconciliationProgression>());
+        progression.Init(_units.Object, Placeholder.Of<IBattlePassProgression>());
+        return progression;
+    }
+
+    static LegendaryEventCompleteLocationBreakdown Complete(LegendaryEventProgression progression, ILegendaryEventEncounterModel encounter, int kills, params string[] objectives) =>
+        progression.CompleteLocation(
+            1, encounter, BattleOutcome.Fail, kills, 1, [.. objectives.Select(target => new BattleObjective { ObjectiveTarget = target, Score = target == "a" ? 10 : 20 })], 0, [], [], null,
+            new() { ["hero"] = 1 }, null, Placeholder.Of<IBattleStatisticQuery>(), encounter.LaneIndex, 0, encounter.BattleNr, null);
+
+    [Fact]
+    public void KillsOfALaneAddUpAndOpenItsNextBattle()
+    {
+        LegendaryHeroEventDataModule module = new()
+        {
+            unlockableHero = new() { heroId = "hero" }, lanes = [new() { laneIndex = 1, battleSetId = "set" }, new() { laneIndex = 2, battleSetId = "missing" }],
+        };
+        Add("e", 7, module);
+        Fake<IBattleReconciliationProgression> reconciliation = Fake<IBattleReconciliationProgression>.New();
+        LegendaryEventProgression progression = Legendary(reconciliation: reconciliation.Object);
+        // A lane without battles, and a battle that is there twice.
+        Assert.Equal(2, _log.Lines.Count);
+        Assert.Empty(progression.GetEncountersForLane(2));
+        if (progression.GetEncountersForLane(1) is not [var first, var second]) throw new InvalidOperationException();
+        Assert.Equal((LegendaryEventStatus.Open, LegendaryEventStatus.Locked), (first.GetStatus(), second.GetStatus()));
+        Assert.Equal((36, 36 + 32), (first.GetMaxScorePoints(), progression.GetMaximumScore()));
+
+        Complete(progression, second, 1);
+        Assert.Empty(_server.Calls);
+        Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), reconciliation.Calls.Single().Operation);
+
+        Assert.Equal(14, Complete(progression, first, 2, "a", "unknown").scorePointsEarned);
+        Assert.Equal(LegendaryEventStatus.Locked, second.GetStatus());
+        LegendaryEventCompleteLocationBreakdown result = Complete(progression, first, 2, "a", "b");
+        Assert.Equal((1, 0, 20, 35, 1), (result.killPointsEarned, result.highscorePointsEarned, result.objectivesPointsEarned, result.currentScorePoints, result.remainingScorePoints));
+        Assert.Equal((35, LegendaryEventStatus.Open), (progression.GetScorePoints(), second.GetStatus()));
+        Assert.True(Complete(progression, first, 3).hasEarnedAllScorePoints);
+        Assert.Equal(LegendaryEventStatus.Completed, first.GetStatus());
+        Assert.Equal(new(1, 0, 1, 3), progression.GetAndClearLastBattle());
+        Assert.Null(progression.GetAndClearLastBattle());
+    }
+
+    [Fact]
+    public void LeftoverShardsGoToTheLegendaryHero()
+    {
+        Add("e", 7, new LegendaryHeroEventDataModule { unlockableHero = new() { heroId = "hero" } });
+        Fake<ITimeScheduler> scheduler = Fake<ITimeScheduler>.New();
+        Fake<IResourceProgression> resources = Fake<IResourceProgression>.New()
+            .On(nameof(IResourceProgression.GetResourceAmount), arguments => arguments[0] is ResourceType.legendaryEventShards ? 30 : 0);
+        Legendary(scheduler.Object, resources.Object);
+        ((Action)scheduler.Calls.Single().Arguments[1]!)();
+        Assert.Equal([ResourceCategory.LegendaryEventShardsInternal, "hero", 30], resources.Calls.Single(call => call.Operation == nameof(IResourceProgression.AddResourceLocally)).Arguments[..3]);
+        Assert.Equal([ResourceType.legendaryEventShards, 30], resources.Calls.Single(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Arguments);
+    }
 }
