@@ -171,5 +171,5 @@ public sealed class LocalPlayer
         Placeholder.Of<IChannelManager>(), unlocker, Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(), Placeholder.Of<INewsfeedManager>(),
         Placeholder.Of<IAdsManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
         devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT,
-        new ViewsConfig(unlocker.Object));
+        new ViewsConfig(unlocker.Object), new ActiveBuildSettings().GetBattleVersion(ignore: false));
 }

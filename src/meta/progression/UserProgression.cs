@@ -66,6 +66,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     /// <param name="devBuild">For developers only.</param>
     /// <param name="showAds">The build has rewarded videos.</param>
     /// <param name="lastCampaignLevelIncludedInClient">The last battle of the first campaign, counted from 0, before which everything comes with the game.</param>
+    /// <param name="battleVersion">Only recordings with the same one can be played.</param>
     public UserProgression(
         IGameEventService gameEventService, IPlayerEventService playerEventService, UserProgressionData userProgressionData, GameConfigDto gameConfig,
         GlobalConfigDto globalConfig, ITracking tracking, IUserProgressionSave userProgressionSave, IFeatureUnlockerSettings featureUnlockerSettings,
@@ -73,7 +74,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         IChannelManager channelManager, FeatureUnlockerProxy featureUnlocker, IGameServices gameServices, IDeviceData deviceData,
         INewsfeedManager newsfeedManager, IAdsManager adsManager, IHashedProgressionSaveLoad hashedProgressionSaveLoad,
         PushMessagingTokenData? pushMessagingTokenData, bool devBuild, bool showAds, ICampaignProgressionSettings campaignProgressionSettings,
-        int lastCampaignLevelIncludedInClient, IViewsConfig viewsConfig)
+        int lastCampaignLevelIncludedInClient, IViewsConfig viewsConfig, string battleVersion)
     {
         (_gameConfig, this.userProgressionData, _userProgressionSave) = (gameConfig, userProgressionData, userProgressionSave);
         _battleReconciliation = BattleReconciliationProgressionData.Load(hashedProgressionSaveLoad);
@@ -221,6 +222,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         DebugProgression = new DebugProgression(
             userProgressionData.debug, userProgressionSave, gameEventService, debugSettings, gameServices, UnitProgression, userProgressionData.units,
             LiveEventsProgression, logger, devBuild);
+        ReplayProgression = new ReplayProgression(playerEventService, battleVersion, logger);
         PromoCodeProgression = new PromoCodeProgression(gameEventService, logger, InboxProgression);
         AchievementProgression = _achievementProgression = new(
             logger, userProgressionData.achievements, UnitProgression, LootProgression, userProgressionSave, gameEventService, campaignProgressions, FeatureUnlocker);
@@ -328,6 +330,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IFriendlyMatchProgression FriendlyMatchProgression { get; }
     public ILeaderboardProgression leaderboardProgression { get; }
     public ISyncPvpProgression SyncPvpProgression { get; }
+    public IReplayProgression ReplayProgression { get; }
     public IWavesProgression WavesProgression { get; }
     public ITreasureBeachProgression TreasureBeachProgression { get; }
     public IGuildBossProgression guildBossProgression => _guildBossProgression;
@@ -368,7 +371,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
 
     // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
 
-    public IReplayProgression ReplayProgression { get; } = Placeholder.Of<IReplayProgression>();
     public IExperimentProgression ExperimentProgression { get; } = Placeholder.Of<IExperimentProgression>();
     public IWhereToFindUtil whereToFindUtil { get; } = Placeholder.Of<IWhereToFindUtil>();
     public IGuildProgression guildProgression { get; } = Placeholder.Of<IGuildProgression>();

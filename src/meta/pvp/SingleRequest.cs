@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnMeta;
 
 /// <summary>A request of which only one is on its way. Who asks meanwhile gets the same answer.</summary>
@@ -14,8 +16,19 @@ sealed class SingleRequest<T>
         send((answer, error) =>
         {
             Pending = null;
+            T? data = default;
+            try
+            {
+                if (error == null) data = onSuccess(answer);
+            }
+            catch (Exception exception)
+            {
+                // Whoever waits must not wait for ever.
+                QMLogger.LogError($"An answer cannot be read: {exception}");
+                error = new() { errorCode = "", message = "The answer cannot be read", debugMessage = exception.Message };
+            }
             if (error != null) onError?.Invoke();
-            result.SetResult(error != null ? new(default, error) : new(onSuccess(answer)));
+            result.SetResult(new(data, error));
         });
         return result.Task;
     }

@@ -150,6 +150,12 @@ public class PvpProgressionTests
         answer!(null, new());
         Assert.Equal((true, 100, false), ((await refresh).HasError(), _gems, pvp.DidFetchPvpDataInThisSession()));
 
+        PvpStateDto damaged = State(7, (7, Season(-1, 9)));
+        damaged.pvpEncounters![0].opponent!.units!.units!["u"].xpLevel = -1;
+        refresh = pvp.RefreshOpponentsAsync();
+        answer(new() { pvpState = damaged }, null);
+        Assert.Equal((true, 100), ((await refresh).HasError(), _gems));
+
         // Without a connection the leaderboard refuses, which does not matter to the state.
         var state = pvp.RefreshPvpDataAsync();
         answer!(new() { pvpState = State(7, (7, Season(-1, 9))) }, null);
