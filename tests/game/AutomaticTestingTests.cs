@@ -20,6 +20,7 @@ public class AutomaticTestingTests
     [InlineData("""{"type":"GuildWars","Team1UnitSource":{"rarity":"Epic","factionId":"Sarmanites"}}""")]
     [InlineData("""{"type":"MachinesOfWarEvent"}""")]
     [InlineData("""{"type":"Survival"}""")]
+    [InlineData("""{"type":"TreasureBeach"}""")]
     [InlineData("""{"type":"SyncPVP","rules":"Territories","BoardSource":{"Boards":[{"BoardId":"SyncPvp_Desert_01"}]}}""")]
     [InlineData("""{"type":"SyncPVP","rules":"Draft","BoardSource":{"Boards":[{"BoardId":"SyncPvp_Arctic_01"}]}}""")]
     public void ModesBuildBattlesThatEnd(string gameMode)
@@ -39,7 +40,6 @@ public class AutomaticTestingTests
     }
 
     [Theory]
-    [InlineData("""{"type":"TreasureBeach"}""", "no battles defined for AutomaticTestingSalvageRunConfigFactory")]
     [InlineData("""{"type":"Survival","UseLiveEventConfigs":true}""", "no battles defined for AutomaticTestingSurvivalFactory")]
     [InlineData("""{"type":"GuildBoss"}""", "no battles defined for AutomaticTestingGuildBossConfigFactory")]
     [InlineData("""{"type":"Campaign"}""", null)]
