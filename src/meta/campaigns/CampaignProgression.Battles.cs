@@ -72,6 +72,8 @@ public sealed partial class CampaignProgression
         _random.Initialize();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, hasLightningVictory, lootMultiplier, LootSource.Chest, null);
         int seed = _random.GetSeed();
+        AddHeroReleaseEventLoot(
+            result, locationIndex, enemyPower, difficultyIndex, hasLightningVictory, battleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer());
         _battlePassProgression.AddScorePointsForVictory(GameMode);
         GrantXp(unitsXp);
         EndBattle(new(level.GetWins() == 1, won: true, CampaignId, locationIndex, previousStars, stars), BattleOutcome.Win, hasLightningVictory, battleStatisticQuery);
@@ -128,11 +130,13 @@ public sealed partial class CampaignProgression
         _random.Initialize();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, false, 0, LootSource.Chest, null);
         int seed = _random.GetSeed();
+        CampaignBattleInfo info = GetBattleInfo(locationIndex);
+        AddHeroReleaseEventLoot(result, locationIndex, info.EnemyPower, info.DifficultyIndex, HasLightningVictory(locationIndex), heroesLost: 0);
         _battlePassProgression.AddScorePointsForRaid(GameMode);
         _questEventHandler.LocationRaided(GameMode, locationIndex, battle.GetAllEnemies(TeamId.Team1_Default), isLightningRaid: false);
         _gameEventService.RaidCampaignLocation(
             locationIndex, seed, _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), DidComeFromWhereToFind(), CampaignType, CampaignId, GetRewards(result),
-            GetBattleInfo(locationIndex).DifficultyIndex, null);
+            info.DifficultyIndex, null);
         _userProgressionSave.Save(UserProgressionSaveType.All);
         return result;
     }
@@ -159,8 +163,34 @@ public sealed partial class CampaignProgression
         loot.AddBaseLoot(loots);
         loot.AddPossibleStarRewardsLeft(loots, currentStars);
         AddChanceReward(locationIndex, loots);
-        return loots.ConvertAll(Describe);
+        List<PossibleReward> rewards = loots.ConvertAll(Describe);
+        if (_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? release) && GetCampaignBattle(locationIndex) is { } battle)
+        {
+            int enemyPower = GetBattleInfo(locationIndex).EnemyPower;
+            (int min, int max) = release.scorePointConfig.GetCampaignScoreRange(_unitProgression, battle.staminaCost, GetMaxStaminaCost(), enemyPower);
+            HeroReleaseEventAdditionalLootSourceData score = new()
+            {
+                DataComponent = release, GameMode = GameMode, FactionId = _heroReleaseEventProgression.GetFactionId(), MaxScorePoints = max, MinScorePoints = min,
+                PowerScorePoints = release.scorePointConfig.GetPowerScore(_unitProgression, enemyPower),
+            };
+            rewards.Add(_lootProgression.CalculatePossibleReward($"{ResourceType.scorePoints.ToConfigString()}:{min}-{max}", LootSource.LiveEvent, score, null));
+        }
+        return rewards;
     }
+
+    /// <summary>Battles count for the event of a new hero while it is active.</summary>
+    void AddHeroReleaseEventLoot(LootResult loot, int locationIndex, int enemyPower, int difficultyIndex, bool hasLightningVictory, int heroesLost)
+    {
+        if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? release)) return;
+        ScorePointConfig config = release.scorePointConfig;
+        int staminaCost = _config.battles[locationIndex].staminaCost;
+        (int min, int max) = config.GetCampaignScoreRange(_unitProgression, staminaCost, GetMaxStaminaCost(), enemyPower);
+        loot.Rewards.Add(_heroReleaseEventProgression.AddScorePoints(
+            config.GetCampaignScore(_unitProgression, staminaCost, enemyPower, difficultyIndex, hasLightningVictory, heroesLost), GameMode, max, min,
+            config.GetPowerScore(_unitProgression, enemyPower), Rarity.Common));
+    }
+
+    int GetMaxStaminaCost() => _config.battles.Select(battle => battle.staminaCost).DefaultIfEmpty().Max();
 
     PossibleReward Describe(Loot loot) => _lootProgression.CalculatePossibleReward(loot.Table, LootSource.Chest, null, null) with { Source = loot.Source };
 

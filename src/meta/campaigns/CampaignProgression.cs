@@ -21,6 +21,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     readonly IOnlineFeatureDecider _onlineFeatureDecider;
     readonly ITrackerProgression _trackerProgression;
     readonly IBattlePassProgression _battlePassProgression;
+    readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
     readonly IBattleReconciliationProgression _battleReconciliationProgression;
     readonly IGameEventService _gameEventService;
     readonly IQuestEventHandler _questEventHandler;
@@ -40,7 +41,8 @@ public sealed partial class CampaignProgression : ICampaignProgression
         IKalnLogger logger, IRandomGenerator random, IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression,
         IGameEventService gameEventService, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
         IStaminaProgression staminaProgression, IProductProgression productProgression, IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker,
-        IOnlineFeatureDecider onlineFeatureDecider, ITrackerProgression trackerProgression, int campaignIndex, bool hasTutorialsBattles)
+        IOnlineFeatureDecider onlineFeatureDecider, ITrackerProgression trackerProgression,
+        IHeroReleaseEventProgression heroReleaseEventProgression, int campaignIndex, bool hasTutorialsBattles)
     {
         (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, unitProgression, campaignProgressionsChecks);
         (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) = (lootProgression, battlePassProgression, random, userProgressionSave, logger);
@@ -48,7 +50,8 @@ public sealed partial class CampaignProgression : ICampaignProgression
             (battleReconciliationProgression, gameEventService, questEventHandler, questEvents);
         (_staminaProgression, _productProgression, _resourceProgression, _featureUnlocker) =
             (staminaProgression, productProgression, resourceProgression, featureUnlocker);
-        (_onlineFeatureDecider, _trackerProgression, CampaignIndex) = (onlineFeatureDecider, trackerProgression, campaignIndex);
+        (_onlineFeatureDecider, _trackerProgression, _heroReleaseEventProgression, CampaignIndex) =
+            (onlineFeatureDecider, trackerProgression, heroReleaseEventProgression, campaignIndex);
         (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
         UpdateConfig(config, globalValuesConfig);
     }

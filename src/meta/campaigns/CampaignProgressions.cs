@@ -17,7 +17,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
         IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression, IGameEventService gameEventService,
         IQuestEventHandler questEventHandler, IQuestEvents questEvents, IStaminaProgression staminaProgression, IProductProgression productProgression,
         IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker, IOnlineFeatureDecider onlineFeatureDecider,
-        ITrackerProgression trackerProgression)
+        ITrackerProgression trackerProgression, IHeroReleaseEventProgression heroReleaseEventProgression)
     {
         (_campaignsProgressionData, _userProgressionSave) = (campaignsProgressionData, userProgressionSave);
         _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
@@ -32,7 +32,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
                     type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, lootProgression, unitProgression,
                     userProgressionSave, logger, random, battlePassProgression, battleReconciliationProgression, gameEventService, questEventHandler, questEvents,
                     staminaProgression, productProgression, resourceProgression, featureUnlocker, onlineFeatureDecider, trackerProgression,
-                    _campaignProgressions[type].Count, isFunnel);
+                    heroReleaseEventProgression, _campaignProgressions[type].Count, isFunnel);
             }
         }
     }

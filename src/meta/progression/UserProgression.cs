@@ -175,7 +175,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         campaignProgressions = _campaignProgressions = new(
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
             random, BattlePassProgression, battleReconciliation, gameEventService, _questEventHandler, _questEvents, staminaProgression,
-            productsProgression, resourceProgression, FeatureUnlocker, OnlineFeatureDecider, _trackerProgression);
+            productsProgression, resourceProgression, FeatureUnlocker, OnlineFeatureDecider, _trackerProgression, HeroReleaseEventProgression);
         CampaignEventProgression = _campaignEventProgression = new(
             TieredProgressRewardsProgression, LiveEventsProgression, this, userProgressionData, gameConfig.battles.campaigns, timeSource, logger, gameEventService,
             UnitProgression, gameConfig.globalValues, random, _questEvents, _trackerProgression, LootProgression, userProgressionSave, BattlePassProgression,

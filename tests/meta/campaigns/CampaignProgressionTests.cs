@@ -11,6 +11,7 @@ public class CampaignProgressionTests
     readonly CampaignsProgressionData _data = new();
     readonly CampaignBattlesConfig _elite;
     readonly CampaignProgressions _campaigns;
+    readonly Fake<IHeroReleaseEventProgression> _newHero = Fake<IHeroReleaseEventProgression>.New();
     readonly ICampaignProgression _campaign, _locked;
     int _stamina = 2 * Cost;
 
@@ -49,7 +50,7 @@ public class CampaignProgressionTests
             Placeholder.Of<IUserProgressionSave>(), new TestLog(), Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>(),
             Placeholder.Of<IBattleReconciliationProgression>(), events.Object, quests.Object, changes.Object, stamina.Object, products.Object, _purse.Fake.Object,
             Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object, Placeholder.Of<IOnlineFeatureDecider>(),
-            Placeholder.Of<ITrackerProgression>());
+            Placeholder.Of<ITrackerProgression>(), _newHero.Object);
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
     }
 
@@ -64,6 +65,28 @@ public class CampaignProgressionTests
         _campaign.CompleteLocation(new(), location, 1, stars, false, null, [], [], [], Placeholder.Of<IBattleStatisticQuery>(), 0, 0, 0);
         _campaign.MarkAllPendingLocationsAsReached();
         _told.Clear();
+    }
+
+    [Fact]
+    public void BattlesCountForANewHero()
+    {
+        _newHero.On(nameof(IHeroReleaseEventProgression.GetActiveLiveEventComponent), arguments =>
+        {
+            arguments[0] = new HeroReleaseEventModuleData
+            {
+                scorePointConfig = new()
+                {
+                    campaignScorePointsDifficultyMultiplier = 10, campaignScorePointsLightningVictoryDifficultyMultiplier = 5, campaignScorePointsStaminaMultiplier = 2,
+                    campaignScorePointsMainUnitsDeadMultiplier = 3,
+                },
+            };
+            return true;
+        }).On(nameof(IHeroReleaseEventProgression.AddScorePoints), arguments => new LootReward { Reward = Reward.ForResource(ResourceType.scorePoints, (int)arguments[0]!) });
+        var statistics = Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer), _ => 1);
+        Assert.True(_campaign.CHEAT_UnlockCampaign());
+        _campaign.MarkAllPendingLocationsAsReached();
+        LootResult result = _campaign.CompleteLocation(new(), 0, 1, 3, true, null, [], [], [], statistics.Object, 0, difficultyIndex: 1, enemyPower: 0);
+        Assert.Equal(10 * 2 + 5 * 2 + 2 * Cost - 3, Assert.Single(result.Rewards).Reward!.Amount);
     }
 
     [Fact]

@@ -42,7 +42,7 @@ public class FeatureUnlockerTests
             Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<IBattleReconciliationProgression>(), _events.Object,
             _quests.Object, Placeholder.Of<IQuestEvents>(), Placeholder.Of<IStaminaProgression>(), Placeholder.Of<IProductProgression>(),
             Placeholder.Of<IResourceProgression>(), Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IOnlineFeatureDecider>(),
-            Placeholder.Of<ITrackerProgression>());
+            Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IHeroReleaseEventProgression>());
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(3));
         _unlocker = new(
             _config, new() { general = new() }, _registry, _progression.Object, _events.Object, Placeholder.Of<IUserProgressionSave>(), 15,
