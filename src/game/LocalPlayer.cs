@@ -160,6 +160,7 @@ public sealed class LocalPlayer
         UserProgression progression = NewProgression(FeatureUnlockerProxy.New());
         progression.productsProgression.FetchMerchantProductsIfNeeded();
         progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock: false);
+        progression.UnitProgression.OnNewUnitsAdded += progression.whereToFindUtil.BuildRewardLocationCache;
         // Badges keep their answers until something changes.
         if (_folder is not null) GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, progression.ImprovementCalculator.Invalidate);
         return progression;

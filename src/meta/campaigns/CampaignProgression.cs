@@ -30,7 +30,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     readonly IRandomGenerator _random;
     readonly IUserProgressionSave _userProgressionSave;
     readonly IKalnLogger _logger;
-    readonly int AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS;
+    readonly int FIRST_LOCKED_LEVEL_FOR_PLAYERS;
     CampaignBattlesConfig _config = null!;
     GlobalValuesDTO _globalValuesConfig = null!;
 
@@ -60,6 +60,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public string CampaignId { get; }
     public GameMode GameMode => CampaignType.ToGameMode();
     public int CampaignIndex { get; }
+    public int AMOUNT_OF_TUTORIAL_LEVELS { get; }
     public int LevelsPerPart => CampaignAddress.Config[CampaignType].LevelsPerPart;
     public int Parts => _config.battles.Count / LevelsPerPart;
 

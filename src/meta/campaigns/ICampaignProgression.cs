@@ -34,6 +34,9 @@ public interface ICampaignProgression
     /// <summary>It has no battle yet.</summary>
     bool IsLocked();
     int GetNumberOfLocations();
+
+    /// <summary>The first battles, which introduce the game.</summary>
+    int AMOUNT_OF_TUTORIAL_LEVELS { get; }
     int GetMaxConfiguredLocationIndex();
 
     /// <summary>The introduction to the game is not over.</summary>

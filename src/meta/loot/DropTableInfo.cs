@@ -45,4 +45,20 @@ public class RewardDropRequirements
     public string? heroEligible;
     public UnitEligibilityRequirements? heroEligibilityRequirements;
     public LiveEventId offerCompleted;
+
+    /// <returns>None when the player meets them all.</returns>
+    public RewardDropRequirements? GetUnmetRequirements(
+        Level powerLevel, ICollection<string> unlockedUnits, ICollection<string> eligibleUnits, ICollection<LiveEventId> completedOffers,
+        ICampaignProgressionsChecks campaignProgressionsChecks)
+    {
+        RewardDropRequirements? unmet = null;
+        if (!string.IsNullOrEmpty(offerCompleted.GetStringValue()) && !completedOffers.Contains(offerCompleted)) (unmet ??= new()).offerCompleted = offerCompleted;
+        if (!string.IsNullOrEmpty(heroUnlocked) && !unlockedUnits.Contains(heroUnlocked)) (unmet ??= new()).heroUnlocked = heroUnlocked;
+        if (!string.IsNullOrEmpty(heroEligible) && !eligibleUnits.Contains(heroEligible))
+        {
+            ((unmet ??= new()).heroEligible, unmet.heroEligibilityRequirements) = (heroEligible, heroEligibilityRequirements);
+        }
+        if (minPowerLevel > powerLevel) (unmet ??= new()).minPowerLevel = minPowerLevel;
+        return unmet;
+    }
 }

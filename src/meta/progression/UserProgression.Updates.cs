@@ -49,6 +49,8 @@ public partial class UserProgression
         _wavesProgression.UpdateConfig(gameConfig.battles.waves, globalValues);
         _treasureBeachProgression.UpdateConfig(gameConfig.battles.treasureBeach, globalValues);
         _guildBossProgression.UpdateConfig(globalValues, gameConfig.battles.guildBoss);
+        _whereToFindUtil.UpdateConfig(gameConfig);
+        _whereToFindUtil.PostUpdateConfig();
         _defeatTipsUtil.UpdateConfig(gameConfig.defeatTips);
         OnPostGameConfigUpdate?.Invoke();
     }

@@ -54,6 +54,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly TreasureBeachProgression _treasureBeachProgression;
     readonly LinearHeroEventProgression _linearHeroEventProgression;
     readonly GuildBossProgression _guildBossProgression = new();
+    readonly WhereToFindUtil _whereToFindUtil;
     readonly DefeatTipsUtil _defeatTipsUtil;
     readonly LeaderboardProgression _leaderboardProgression;
     readonly PvpProgression _pvpProgression;
@@ -294,6 +295,13 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _legendaryEventProgression.Init(UnitProgression, BattlePassProgression);
         _seasonalEventProgression.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
+        _whereToFindUtil = new(
+            campaignProgressions, _campaignProgressions, productsProgression, LootProgression, logger, FeatureUnlocker, DropChanceCalculator, _lootCalculator,
+            playerProgression, UnitProgression, BattlePassProgression, pvpProgression, WavesProgression, questProgression, guildBossProgression,
+            userProgressionData.guildBoss, HeroReleaseEventProgression, ImprovementCalculator, SubscriptionProgression, LinearHeroEventProgression,
+            TreasureBeachProgression, guildProgression, LegendaryEventProgression, resourceProgression, LiveEventsProgression, timeSource, viewsConfig,
+            SyncPvpProgression, TieredProgressRewardsProgression, SeasonalEventProgression, gameConfig, MachinesOfWarEventProgression,
+            SummoningPortalEventProgression, HomeScreenEventProgression, CampaignEventProgression);
         _defeatTipsUtil = new(
             logger, campaignProgressions, ImprovementCalculator, UnitProgression, resourceProgression, whereToFindUtil, FeatureUnlocker, TreasureBeachProgression,
             guildBossProgression, playerProgression, gameConfig.defeatTips);
@@ -321,6 +329,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public INewPlayerBoostProgression NewPlayerBoostProgression { get; }
     public IDropChanceCalculator DropChanceCalculator { get; }
     public IImprovementCalculator ImprovementCalculator { get; }
+    public IWhereToFindUtil whereToFindUtil => _whereToFindUtil;
     public IDefeatTipsUtil DefeatTipsUtilUtil => _defeatTipsUtil;
     public IModifierProgression ModifierProgression { get; }
     public ISubscriptionProgression SubscriptionProgression { get; }
@@ -372,7 +381,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
 
     public IExperimentProgression ExperimentProgression { get; } = Placeholder.Of<IExperimentProgression>();
-    public IWhereToFindUtil whereToFindUtil { get; } = Placeholder.Of<IWhereToFindUtil>();
     public IGuildProgression guildProgression { get; } = Placeholder.Of<IGuildProgression>();
     public IGuildQuestProgression guildQuestProgression { get; } = Placeholder.Of<IGuildQuestProgression>();
     public IGuildWarProgression GuildWarProgression { get; }

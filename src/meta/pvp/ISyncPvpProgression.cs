@@ -61,6 +61,9 @@ public interface ISyncPvpProgression
     AbilitiesConfiguration? GetEnvironmentAbilitiesConfig();
     int GetAmountOfAllClaimableRewards();
 
+    /// <summary>The chests for the places on the leaderboard of the event.</summary>
+    List<LeaderboardTierRewardConfigDto> GetTierRewards();
+
     // A match
 
     TempBattleData LoadSyncPvpBattle();

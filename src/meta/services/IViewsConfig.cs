@@ -6,7 +6,15 @@ namespace KalnMeta;
 public interface IViewsConfig
 {
     void UpdateConfig(ShopConfigDto shopConfigDto, ViewConfigsDto? viewConfigsDto, IKalnLogger logger);
+    IPanelContainerViewsConfig GetPanelContainerViewsConfig();
     IProductViewsConfig GetProductViewsConfig();
+}
+
+/// <summary>The places of the shop.</summary>
+public interface IPanelContainerViewsConfig
+{
+    /// <returns>None when the configuration does not describe the way there.</returns>
+    WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForDisplayLocation(string displayLocation);
 }
 
 /// <summary>Where and when products are shown.</summary>
@@ -25,6 +33,12 @@ public interface IProductViewsConfig
     /// <summary>The term of its header.</summary>
     /// <returns>Empty for a product that the configuration does not show there.</returns>
     string GetProductName(string productId, string displayLocation);
+
+    /// <returns>None leaves it to the caller.</returns>
+    bool? ShouldIncludeOfferInWhereToFind(ShopProduct product, string displayLocation, PurchasableState purchasableState);
+
+    /// <returns>None when the place of the shop describes the way there.</returns>
+    WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForProductInDisplayLocation(ShopProduct product, string displayLocation, PurchasableState purchasableState);
 
     /// <summary>There is any view of the product.</summary>
     bool HasValidViewConfig(ShopProduct product);

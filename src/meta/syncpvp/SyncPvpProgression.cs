@@ -285,6 +285,9 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
 
     // Points
 
+    public List<LeaderboardTierRewardConfigDto> GetTierRewards() =>
+        _liveEvent?.GetLeaderboardId() is { } leaderboardId ? _leaderboardProgression.GetTierRewards(leaderboardId, fallbackMainSchedule: false) : [];
+
     public int GetAmountOfAllClaimableRewards()
     {
         var amount = _tieredRewardsComponent != null && _tieredProgressRewardsProgression.GetProgress(_tieredRewardsComponent.uuid) is { HasClaimableReward: true } ? 1 : 0;

@@ -17,13 +17,14 @@ public sealed class ViewsConfig : IViewsConfig
         PanelContainerViewsConfig.UpdateConfig(shopConfigDto);
     }
 
+    public IPanelContainerViewsConfig GetPanelContainerViewsConfig() => PanelContainerViewsConfig;
     public IProductViewsConfig GetProductViewsConfig() => ProductViewsConfig;
 }
 
 /// <summary>The views of each product: where, in which state and under which lock they apply.</summary>
 public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelContainerViewsConfig panels) : IProductViewsConfig
 {
-    sealed record View(string? LayoutId, string? LockId);
+    sealed record View(string? LayoutId, string? LockId, bool ExcludeFromFind);
 
     /// <summary>The states as the configuration calls them.</summary>
     enum PurchasableConfigState { NotStarted = 0, Purchasable = 1, OutOfStock = 2, Expired = 3 }
@@ -31,12 +32,14 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
     // By product and place. The first view whose lock is open applies.
     readonly Dictionary<string, Dictionary<string, Dictionary<PurchasableState, List<View>>>> _views = [];
     Dictionary<string, ProductViewLayoutConfigDto> _layouts = [];
+    Dictionary<string, WhereToFindLocationConfigDto> _whereToFind = [];
     Dictionary<string, ClientLockConfigDto> _locks = [];
     IKalnLogger? _logger;
 
     public void UpdateConfig(ShopConfigDto shop, ViewConfigsDto? views, IKalnLogger logger)
     {
         (_logger, _layouts, _locks) = (logger, shop.productViewLayoutConfigs ?? [], views?.viewLockConfigs ?? []);
+        _whereToFind = shop.whereToFindLocationConfigs ?? [];
         _views.Clear();
         Dictionary<string, View> inheritable = [];
         foreach (var (productId, configs) in shop.productViewConfigs ?? [])
@@ -84,10 +87,21 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
 
     public bool ShouldShowGreenDotWhenNew(ShopProduct product, string displayLocation, PurchasableState purchasableState)
     {
-        View? view = _views.GetValueOrDefault(product.TryGetProductId())?.GetValueOrDefault(displayLocation)?.GetValueOrDefault(purchasableState)
-            ?.Find(view => IsViewLockUnlocked(view.LockId, product.TryGetLiveEventId()));
+        View? view = GetView(product, displayLocation, purchasableState);
         return string.Equals(_layouts.GetValueOrDefault(view?.LayoutId ?? "")?.ShowGreendotWhenNew, "true", StringComparison.OrdinalIgnoreCase);
     }
+
+    public bool? ShouldIncludeOfferInWhereToFind(ShopProduct product, string displayLocation, PurchasableState purchasableState) =>
+        GetView(product, displayLocation, purchasableState)?.ExcludeFromFind != true;
+
+    public WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForProductInDisplayLocation(
+        ShopProduct product, string displayLocation, PurchasableState purchasableState) =>
+        _whereToFind.GetValueOrDefault(
+            _layouts.GetValueOrDefault(GetView(product, displayLocation, purchasableState)?.LayoutId ?? "")?.WhereToFindLocationConfigId ?? "");
+
+    View? GetView(ShopProduct product, string displayLocation, PurchasableState purchasableState) =>
+        _views.GetValueOrDefault(product.TryGetProductId())?.GetValueOrDefault(displayLocation)?.GetValueOrDefault(purchasableState)
+            ?.Find(view => IsViewLockUnlocked(view.LockId, product.TryGetLiveEventId()));
 
     public string GetProductName(string productId, string displayLocation)
     {
@@ -111,7 +125,8 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
             _logger?.LogError("Can't inherit ProductViewConfig {0}, no such id.", config.Inherit);
         }
         // A lock is never inherited.
-        return new(string.IsNullOrEmpty(config.ProductViewLayoutConfigId) ? from?.LayoutId : config.ProductViewLayoutConfigId, config.ViewLockConfigId);
+        return new(string.IsNullOrEmpty(config.ProductViewLayoutConfigId) ? from?.LayoutId : config.ProductViewLayoutConfigId, config.ViewLockConfigId,
+            config.ExcludeFromFind ?? from?.ExcludeFromFind ?? false);
     }
 
     PurchasableState? ParsePurchaseState(string? text, string productId)
@@ -127,14 +142,16 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
 }
 
 /// <summary>The places of the shop, which can lie in others.</summary>
-public sealed class PanelContainerViewsConfig
+public sealed class PanelContainerViewsConfig : IPanelContainerViewsConfig
 {
     sealed record Panel(ShopSectionConfigDto Config, List<string> Placements);
 
     readonly Dictionary<string, Panel> _panels = [];
+    Dictionary<string, WhereToFindLocationConfigDto> _whereToFind = [];
 
     public void UpdateConfig(ShopConfigDto shop)
     {
+        _whereToFind = shop.whereToFindLocationConfigs ?? [];
         _panels.Clear();
         foreach (ShopSectionConfigDto section in shop.shopSectionConfigs ?? [])
         {
@@ -146,6 +163,9 @@ public sealed class PanelContainerViewsConfig
     }
 
     public string GetOfferSeenLocationFromDisplayLocation(string? displayLocation) => _panels.GetValueOrDefault(displayLocation ?? "")?.Config.OfferSeenLocationId ?? "";
+
+    public WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForDisplayLocation(string displayLocation) =>
+        _whereToFind.GetValueOrDefault(_panels.GetValueOrDefault(displayLocation)?.Config.WhereToFindLocationConfigId ?? "");
 
     /// <summary>The configuration says yes, no, or inside which other place.</summary>
     public bool IsDisplayLocationIncludedInWhereToFind(string displayLocation) =>

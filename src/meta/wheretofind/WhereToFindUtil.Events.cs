@@ -1,0 +1,320 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+// What live events and summoning portals give. Whatever is not there gives nothing.
+public sealed partial class WhereToFindUtil
+{
+    const string LEGENDARY_CHESTS = "legendaryHeroEvent", HERO_RELEASE_CHESTS = "heroReleaseEvent";
+    const int AMOUNT_OF_NUMBERED_LEGENDARY_CHESTS = 4;
+
+    bool HasLiveEventActive<T>(ILiveEventBasedProgression<T> progression) where T : LiveEventProgressionDataModule =>
+        progression.GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) && liveEvent.GetState(timeSource) == LiveEventState.Active;
+
+    /// <summary>The chests of an event are sold one after the other.</summary>
+    bool IsDroppedInEventChest(string rewardId, ResourceCategory? resourceCategory, string? displayLocation, int chestTier) => displayLocation != null
+        && productProgression.GetVisibleProductsInDisplayLocation(displayLocation).ElementAtOrDefault(chestTier) is ChestShopProduct product
+        && productProgression.GetChestIdForProduct(product.productId) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest);
+
+    void AddFutureOrRunningLegendaryEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        string? hero = IsDroppedInFutureOrRunningLegendaryEvent(rewardId, resourceCategory) ? rewardId
+            : IsDroppedInLegCrates(rewardId, resourceCategory, out string? heroOfEvent) ? heroOfEvent : null;
+        if (unitProgression.GetPropertiesForUnit(hero) is { } properties)
+        {
+            Add(result, new WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(legendaryEventProgression, hero!, properties.FactionId));
+        }
+    }
+
+    /// <summary>A hero who costs shards of the event comes in one, if not now.</summary>
+    public bool IsDroppedInFutureOrRunningLegendaryEvent(string rewardId, ResourceCategory? resourceCategory) => resourceCategory == ResourceCategory.Shards
+        && unitProgression.GetPropertiesForUnit(rewardId) != null && unitProgression.GetUnitProgressionChangeOrUnlockCosts(rewardId) is { } costs
+        && costs.Exists(way => way.Exists(cost => cost.Id == nameof(ResourceType.legendaryEventShards)));
+
+    bool IsDroppedInLegCrates(string rewardId, ResourceCategory? resourceCategory, out string? heroId)
+    {
+        heroId = null;
+        if (!legendaryEventProgression.GetActiveLiveEvent(out _, out LegendaryHeroEventDataModule? module)) return false;
+        heroId = module.unlockableHero.heroId;
+        return Enumerable.Range(0, AMOUNT_OF_NUMBERED_LEGENDARY_CHESTS + 1)
+            .Any(i => IsDroppedInEventChest(rewardId, resourceCategory, i == 0 ? LEGENDARY_CHESTS : LEGENDARY_CHESTS + i, module.currentEventChestTier));
+    }
+
+    void AddHreCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInHreCrates(rewardId, resourceCategory)) Add(result, new WhereToFind_HeroReleaseEventCrateLocation_Data());
+    }
+
+    public bool IsDroppedInHreCrates(string rewardId, ResourceCategory? resourceCategory) =>
+        heroReleaseEventProgression.GetActiveLiveEvent(out _, out HeroReleaseEventModuleData? module)
+        && IsDroppedInEventChest(rewardId, resourceCategory, HERO_RELEASE_CHESTS, module.currentEventChestTier);
+
+    void AddHreLeaderboardCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInHreLeaderboardCrates(rewardId, resourceCategory)) Add(result, new WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data());
+    }
+
+    public bool IsDroppedInHreLeaderboardCrates(string rewardId, ResourceCategory? resourceCategory) =>
+        heroReleaseEventProgression.GetActiveLiveEvent(out _, out _)
+        && heroReleaseEventProgression.GetTierRewards().Exists(tier => IsDroppedFromChest(rewardId, resourceCategory, tier.chestId));
+
+    void AddMachinesOfWarEvent(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInMachinesOfWarEvent(rewardId, resourceCategory)) Add(result, new WhereToFind_MachineOfWarEvent_Location_Data());
+    }
+
+    bool IsDroppedInMachinesOfWarEvent(string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (resourceCategory == ResourceCategory.Shards && unitProgression.IsMachineOfWar(rewardId)) return true;
+        if (resourceCategory == ResourceCategory.machinesOfWarToken || rewardId == nameof(ResourceType.machinesOfWarAmmo)) return true;
+        if (machinesOfWarEventProgression.GetCurrentTier() is not { } tier) return false;
+        if (machinesOfWarEventProgression.IsV2())
+        {
+            return machinesOfWarEventProgression.GetAllMapNodes(tier).Exists(node => node.MapNodeType switch
+            {
+                MapNodeType.chest => machinesOfWarEventProgression.GetBattleChestV2(tier, node.NodeIndex) is { } chest
+                    && IsDroppedFromChest(rewardId, resourceCategory, chest.BattleChest.ChestId),
+                MapNodeType.incursionBattle => IsDroppedInBattle(node.NodeIndex),
+                _ => false,
+            });
+        }
+        return machinesOfWarEventProgression.GetBattleChests(tier).Values.Any(chest => IsDroppedFromChest(rewardId, resourceCategory, chest.ChestId))
+            || Enumerable.Range(0, machinesOfWarEventProgression.GetAllBattleConfigs(tier).Count).Any(IsDroppedInBattle);
+
+        bool IsDroppedInBattle(int index) => DoRewardsIncludeResource(machinesOfWarEventProgression.GetRewardsForLocation(tier, index), rewardId, resourceCategory);
+    }
+
+    // Seasons
+
+    void AddSeasonalEventMilestoneRewards(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInSeasonalEventMilestoneRewards(rewardId, resourceCategory, out string eventId)) AddSeasonalEvent(result, "milestones", eventId);
+    }
+
+    void AddSeasonalEventCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInSeasonalEventCrates(rewardId, resourceCategory, out string eventId)) AddSeasonalEvent(result, "crates", eventId);
+    }
+
+    static void AddSeasonalEvent(List<WhereToFindData> result, string what, string eventId) => Add(result, new WhereToFind_GenericLocation_Data
+    {
+        TitleText = new() { Text = $"SeasonalEvents/whereToFind_{what}_title_{eventId}" },
+        DescriptionText = new() { Text = $"SeasonalEvents/whereToFind_{what}_description_{eventId}" },
+        ButtonLockedText = new() { Text = "SeasonalEvents/whereToFind_button_locked_" + eventId },
+        OnGoToLink = "SeasonalEvent",
+        IconId = "Events.seasonalEvent.GameModeSprite." + eventId,
+    });
+
+    bool IsDroppedInSeasonalEventMilestoneRewards(string rewardId, ResourceCategory? resourceCategory, out string eventId)
+    {
+        eventId = "";
+        if (!seasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
+            || seasonalEventProgression.GetEventPoints() >= seasonalEventProgression.GetMaximumEventPoints()
+            || GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, seasonalEventProgression.GetMilestoneRewards()) <= 0) return false;
+        eventId = module.theme ?? "";
+        return true;
+    }
+
+    bool IsDroppedInSeasonalEventCrates(string rewardId, ResourceCategory? resourceCategory, out string eventId)
+    {
+        eventId = "";
+        if (!seasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
+            || !IsDroppedInEventChest(rewardId, resourceCategory, module.shopSegmentId, module.currentEventChestTier)) return false;
+        eventId = module.theme ?? "";
+        return true;
+    }
+
+    // The battle pass
+
+    void AddBattlePassLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInBattlePass(rewardId, resourceCategory, out bool isPremiumReward, out bool isExtraPremiumReward))
+        {
+            Add(result, new WhereToFind_BattlePassRewardLocation_Data(isPremiumReward, isExtraPremiumReward, rewardId, resourceCategory));
+        }
+    }
+
+    /// <param name="isPremiumReward">No other lane has it, here and below.</param>
+    public bool IsDroppedInBattlePass(string rewardId, ResourceCategory? resourceCategory, out bool isPremiumReward, out bool isExtraPremiumReward)
+    {
+        isPremiumReward = isExtraPremiumReward = false;
+        if (!battlePassProgression.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? model)) return false;
+        bool normal = IsDroppedInPossibleRewardList(rewardId, resourceCategory, model.GetAllRemainingNormalRewards());
+        bool premium = IsDroppedInPossibleRewardList(rewardId, resourceCategory, model.GetAllRemainingPremiumRewards());
+        bool extra = IsDroppedInPossibleRewardList(rewardId, resourceCategory, model.GetAllRemainingExtraPremiumRewards());
+        (isPremiumReward, isExtraPremiumReward) = (premium && !normal && !extra, extra && !normal && !premium);
+        return normal || premium || extra;
+    }
+
+    // Summoning portals. What they give from the first power level on counts; the rest is for later.
+
+    static bool IsForBeginners(RewardDropRequirements? requirements) => requirements?.minPowerLevel.GetValue() <= 1;
+
+    static bool CanNeverDrop(RewardDropRequirements? requirements) =>
+        requirements?.heroEligibilityRequirements is { canDropIfHeroUnlocked: false, canDropIfHeroNotUnlocked: false };
+
+    static bool IsForLater(RewardDropRequirements? requirements) => requirements == null || requirements.minPowerLevel.GetValue() > 1;
+
+    RewardDropRequirements? GetPortalRequirements(string portalId, string rewardId, ResourceCategory resourceCategory, out string? dropTable) =>
+        (dropTable = productProgression.GetSummoningPortalDropTableId(portalId)) == null
+            ? null
+            : lootCalculator.GetRewardDropRequirementsRewardInDropTable(ToRewardConfigString(rewardId, resourceCategory), dropTable);
+
+    void AddSummoningPortalLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (resourceCategory is not { } category) return;
+        double chance = GetDropChanceFromSummoningPortal(rewardId, category, out RewardDropRequirements? requirements);
+        if (chance == 0 && IsForLater(requirements) || CanNeverDrop(requirements)) return;
+        Add(result, new WhereToFind_SummoningPortalLocation(category, GetUnmetRewardDropRequirements(requirements)), chance);
+    }
+
+    public double GetDropChanceFromSummoningPortal(string rewardId, ResourceCategory resourceCategory, out RewardDropRequirements? dropRequirements)
+    {
+        dropRequirements = null;
+        foreach (string portal in productProgression.GetAllSummoningPortalIds())
+        {
+            dropRequirements = GetPortalRequirements(portal, rewardId, resourceCategory, out string? dropTable);
+            if (IsForBeginners(dropRequirements)) return GetDropChanceOfRewardFromDropTable(dropTable!, rewardId, resourceCategory);
+        }
+        return 0;
+    }
+
+    void AddSummoningPortalEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (resourceCategory is not { } category) return;
+        foreach (LiveEventId liveEvent in summoningPortalEventProgression.GetVisibleSummoningPortalEvents())
+        {
+            bool isDropped = IsDroppedInSummoningPortalEvent(
+                rewardId, category, liveEvent, out RewardDropRequirements? requirements, out LiveEventState state, out TimeSpan timeRemaining,
+                out SummoningPortalEventConfigModel? config);
+            if (!isDropped && IsForLater(requirements) || CanNeverDrop(requirements) || EndsBeforeHeroCanDrop(liveEvent, requirements)) continue;
+            Add(result, new WhereToFind_SummoningPortalEventLocation(
+                category, rewardId, GetUnmetRewardDropRequirements(requirements), state, timeRemaining, config, config?.featuredHeroes.Contains(rewardId) == true ? 1 : 0));
+        }
+    }
+
+    bool IsDroppedInSummoningPortalEvent(
+        string rewardId, ResourceCategory resourceCategory, LiveEventId liveEventId, out RewardDropRequirements? dropRequirements, out LiveEventState liveEventState,
+        out TimeSpan timeRemaining, out SummoningPortalEventConfigModel? configModel)
+    {
+        (dropRequirements, configModel, timeRemaining) = (null, null, TimeSpan.Zero);
+        liveEventState = summoningPortalEventProgression.GetPortalEventState(liveEventId);
+        if (liveEventState is not (LiveEventState.Active or LiveEventState.Teaser)) return false;
+        timeRemaining = liveEventState == LiveEventState.Active
+            ? summoningPortalEventProgression.GetTimeLeft(liveEventId)
+            : summoningPortalEventProgression.GetTeaserTimeLeft(liveEventId);
+        configModel = summoningPortalEventProgression.GetPortalConfigModel(liveEventId);
+        foreach (string portal in configModel?.GetPortalIds() ?? [])
+        {
+            dropRequirements = GetPortalRequirements(portal, rewardId, resourceCategory, out _);
+            if (IsForBeginners(dropRequirements)) return true;
+        }
+        return false;
+    }
+
+    bool EndsBeforeHeroCanDrop(LiveEventId liveEventId, RewardDropRequirements? requirements)
+    {
+        if (requirements is not { heroEligibilityRequirements: { } eligibility, heroEligible: { Length: > 0 } hero }) return false;
+        long? canDropFrom = unitProgression.HasUnitUnlocked(hero) ? eligibility.timestampIfHeroUnlocked : eligibility.timestampIfHeroNotUnlocked;
+        return summoningPortalEventProgression.GetEndDate(liveEventId) < canDropFrom.ToDateTimeUtcFromUnixMs();
+    }
+
+    // Tracks of rewards
+
+    /// <summary>What the player can still get, chests left out.</summary>
+    IEnumerable<PossibleReward> GetRemainingTieredRewards(LiveEventComponentUuid uuid) => tieredProgressRewardsProgression.GetModels(uuid)
+        .Where(model => model != null && (!model.IsClaimed() || model.IsEndless())).Select(model => model!.GetPossibleChestOrDroptableReward())
+        .OfType<PossibleDropTableReward>().Select(reward => reward.PossibleReward);
+
+    void AddHomeScreenEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (resourceCategory is not { } category) return;
+        foreach (LiveEventId liveEvent in homeScreenEventProgression.GetVisibleLiveEvents())
+        {
+            if (homeScreenEventProgression.GetTieredRewardEventModuleData(liveEvent) is not { } module || homeScreenEventProgression.GetConfig(liveEvent) is not { } config) continue;
+            double chance = GetRemainingTieredRewards(module.uuid).Select(possible => GetDropChanceFromPossibleReward(rewardId, category, possible)).FirstOrDefault(chance => chance > 0);
+            if (chance <= 0) continue;
+            LiveEventState state = homeScreenEventProgression.GetLiveEventState(liveEvent);
+            TimeSpan timeLeft = state == LiveEventState.Teaser ? homeScreenEventProgression.GetTeaserTimeLeft(liveEvent) : homeScreenEventProgression.GetTimeLeft(liveEvent);
+            Add(result, new WhereToFind_HomeScreenEventLocation(category, rewardId, state, timeLeft, config), chance);
+        }
+    }
+
+    void AddSummoningPortalProgressRewardsLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (resourceCategory is { } category && GetChanceOfDroppedInRemainingSummoningPortalProgressRewards(rewardId, category) is > 0 and var chance)
+        {
+            Add(result, new WhereToFind_SummoningPortalProgressLocation(category), chance);
+        }
+    }
+
+    double GetChanceOfDroppedInRemainingSummoningPortalProgressRewards(string rewardId, ResourceCategory resourceCategory)
+    {
+        if (tieredProgressRewardsProgression.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid) == null) return 0;
+        foreach (PossibleReward possible in GetRemainingTieredRewards(TieredProgressRewardInstances.SummoningProgressComponentUuid))
+        {
+            if (MatchReward(possible.Reward, rewardId, resourceCategory, out double chance)) return chance;
+        }
+        return 0;
+    }
+
+    // Campaign events
+
+    void AddCampaignEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (!HasLiveEventActive(campaignEventProgression) || !campaignEventProgression.GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
+        foreach (CampaignEventDifficultyMode mode in Enum.GetValues<CampaignEventDifficultyMode>())
+        {
+            foreach (CampaignEventBattleData battle in campaignEventProgression.GetBattles(mode, null).Values)
+            {
+                double chance = campaignEventProgression.PossibleRewardsLeftForLocation(battle.Config.Location, null)
+                    .Select(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible)).FirstOrDefault(chance => chance > 0);
+                if (chance > 0) Add(result, new WhereToFind_CampaignEventLocation(liveEvent.GetTimeLeft(timeSource), battle, battle.State.IsUnlocked), chance);
+            }
+        }
+    }
+
+    void AddCampaignEventCrateIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (!HasLiveEventActive(campaignEventProgression) || !campaignEventProgression.GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
+        List<PossibleReward> rewards = campaignEventProgression.GetNextPossibleChestOrDroptableReward() switch
+        {
+            PossibleDropTableReward reward => [reward.PossibleReward],
+            PossibleChestReward chest => productProgression.GetPossibleChestRewards(chest.ChestId),
+            _ => [],
+        };
+        foreach (double chance in rewards.Select(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible)).Where(chance => chance > 0))
+        {
+            Add(result, new WhereToFind_CampaignEventCrate(liveEvent.GetTimeLeft(timeSource)), chance);
+        }
+    }
+
+    // Linear hero events
+
+    void AddLinearHeroEventBattlesIfRunning(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (!HasLiveEventActive(linearHeroEventProgression)) return;
+        foreach (ILinearHeroEventTierModel tier in linearHeroEventProgression.GetTiers())
+        {
+            foreach (var (index, encounter) in tier.GetEncounters().Index())
+            {
+                if (encounter.GetStatus() == LinearHeroEventStatus.Completed) continue;
+                double chance = GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, encounter.GetPossibleRewards());
+                if (chance <= 0) continue;
+                Add(result, new WhereToFind_LinearHeroEventLocation_Data(
+                    linearHeroEventProgression, LinearHeroEventLocationViewType.WhereToFind_Battles, index, encounter.GetTierRarity()), chance);
+                // One battle to look forward to is enough.
+                if (encounter.GetStatus() == LinearHeroEventStatus.Locked) return;
+            }
+        }
+    }
+
+    void AddLinearHeroEventCratesIfRunning(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (HasLiveEventActive(linearHeroEventProgression) && linearHeroEventProgression.GetMilestones().Any(
+            milestone => !milestone.IsClaimed() && IsDroppedFromChest(rewardId, resourceCategory, milestone.GetChestId())))
+        {
+            Add(result, new WhereToFind_LinearHeroEventLocation_Data(linearHeroEventProgression, LinearHeroEventLocationViewType.WhereToFind_Crates, null, null));
+        }
+    }
+}

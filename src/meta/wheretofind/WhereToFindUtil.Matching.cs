@@ -1,0 +1,131 @@
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+// Whether something gives the reward that the player asks about, and with what chance.
+public sealed partial class WhereToFindUtil
+{
+    /// <summary>For a reward in a table that is shown closed.</summary>
+    const double UNKNOWN_CHANCE = 0.001;
+
+    static bool IsReward(Reward? reward, string rewardId, ResourceCategory? resourceCategory) => reward?.Id == rewardId && reward.ResourceCategory == resourceCategory;
+
+    string ToRewardConfigString(string rewardId, ResourceCategory? resourceCategory) =>
+        resourceCategory is { } category ? lootCalculator.GetConfigStringFromReward(Reward.ForResource(category, rewardId, 0)) : rewardId;
+
+    /// <returns>None when the player meets them all.</returns>
+    public RewardDropRequirements? GetUnmetRewardDropRequirements(RewardDropRequirements? dropRequirements)
+    {
+        if (dropRequirements == null) return null;
+        using DisposableQMHashSet<string> unlocked = unitProgression.GetIdsOfUnlockedUnits();
+        return dropRequirements.GetUnmetRequirements(
+            playerProgression.GetPowerLevel(), unlocked, lootProgression.GetEligibleUnits(), productProgression.GetCompletedOfferLiveEventIds(), campaignProgressionsChecks);
+    }
+
+    bool DropTableContainsRewardId(string dropTableId, string rewardConfigString) =>
+        lootCalculator.GetRewardDropRequirementsRewardInDropTable(rewardConfigString, dropTableId) is { } requirements && GetUnmetRewardDropRequirements(requirements) == null;
+
+    double GetDropChance(List<DropChanceEntry> dropChances, double parentProbability, string rewardId, ResourceCategory? resourceCategory)
+    {
+        foreach (DropChanceEntry entry in dropChances)
+        {
+            if (entry.Reward?.Id == rewardId && entry.Probability > 0) return entry.Probability * parentProbability;
+            if (entry.Entries is { Count: > 0 } entries)
+            {
+                if (GetDropChance(entries, entry.Probability, rewardId, resourceCategory) is not 0 and var chance) return chance * parentProbability;
+            }
+            else if (entry.Reward is { Id: { } table } reward && reward.IsDropTable()
+                && DropTableContainsRewardId(table, ToRewardConfigString(rewardId, resourceCategory)))
+            {
+                return UNKNOWN_CHANCE;
+            }
+        }
+        return 0;
+    }
+
+    double GetDropChanceOfRewardFromDropTable(string dropTableId, string rewardId, ResourceCategory? resourceCategory)
+    {
+        double chance = GetDropChance(dropChanceCalculator.GetRewardList(dropTableId), 1, rewardId, resourceCategory);
+        if (chance == 0) return 0;
+        var requirements = lootCalculator.GetRewardDropRequirementsRewardInDropTable(ToRewardConfigString(rewardId, resourceCategory), dropTableId);
+        return GetUnmetRewardDropRequirements(requirements) == null ? chance : 0;
+    }
+
+    /// <param name="probability">1 for the reward itself; in a drop table a fraction of it, in a subscription percent.</param>
+    bool MatchReward(Reward? reward, string rewardId, ResourceCategory? resourceCategory, out double probability)
+    {
+        probability = reward switch
+        {
+            null or { Type: RewardType.Unknown } => 0,
+            { Type: RewardType.DropTable } => reward.Id is { } table ? GetDropChanceOfRewardFromDropTable(table, rewardId, resourceCategory) : 0,
+            { Type: RewardType.Subscription } => reward.Id is { } id && subscriptionProgression.TryGetSubscription(id, out SubscriptionDto? subscription)
+                ? lootProgression.CalculatePossibleRewards(subscription.rewards).Select(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible))
+                    .FirstOrDefault(chance => chance > 0)
+                : 0,
+            _ => IsReward(reward, rewardId, resourceCategory) ? 1 : 0,
+        };
+        return probability > 0;
+    }
+
+    /// <summary>How likely the entry drops, whatever the chances in it.</summary>
+    double GetDropChanceFromPossibleReward(string rewardId, ResourceCategory? resourceCategory, PossibleReward possibleReward) =>
+        MatchReward(possibleReward.Reward, rewardId, resourceCategory, out _) ? possibleReward.GetProbability() : 0;
+
+    double GetDropChanceFromPossibleRewardList(string rewardId, ResourceCategory? resourceCategory, List<PossibleReward>? possibleRewards) =>
+        possibleRewards is { Count: > 0 } ? possibleRewards.Max(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible)) : 0;
+
+    bool IsDroppedInPossibleRewardList(string rewardId, ResourceCategory? resourceCategory, List<PossibleReward>? possibleRewards) =>
+        GetAllRewards(possibleRewards, dropChanceCalculator).Any(possible => IsReward(possible.Reward, rewardId, resourceCategory));
+
+    /// <summary>A drop table counts for what is in it only.</summary>
+    bool DoRewardsIncludeResource(List<PossibleReward> rewards, string rewardId, ResourceCategory? resourceCategory) => rewards.Exists(
+        possible => possible.Reward is { Id: { } table } reward && reward.IsDropTable()
+            ? dropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Exists(inside => IsReward(inside.Reward, rewardId, resourceCategory))
+            : IsReward(possible.Reward, rewardId, resourceCategory));
+
+    bool IsDroppedFromChest(string rewardId, ResourceCategory? resourceCategory, ChestId chestId) =>
+        productProgression.GetPossibleChestRewards(chestId).Exists(possible => MatchReward(possible.Reward, rewardId, resourceCategory, out _));
+
+    // The shop
+
+    bool ProductContainsRewardId(ShopProduct shopProduct, string rewardId, ResourceCategory? resourceCategory, out double probability)
+    {
+        foreach (PossibleReward possible in shopProduct.TryGetPossibleRewards(productProgression, lootProgression) ?? [])
+        {
+            if (MatchReward(possible.Reward, rewardId, resourceCategory, out probability)) return true;
+        }
+        return MatchReward(shopProduct.TryGetReward(), rewardId, resourceCategory, out probability);
+    }
+
+    /// <summary>Each product is named once, at the first place that shows it.</summary>
+    public List<ShopProductWhereToFindResult> GetOffersForRewardId(string rewardId, ResourceCategory? resourceCategory)
+    {
+        List<ShopProductWhereToFindResult> result = [];
+        DateTime now = TimeManager.ServerTimeUtc();
+        ShopProductPlacementMap<ShopProduct> products = productProgression.GetPurchasableProducts();
+        foreach (ShopProduct product in products.GetProducts())
+        {
+            if (product is OfferProduct && product.GetPurchaseState(now) != PurchasableState.IsPurchasable) continue;
+            string? place = products.GetDisplayLocationsForProduct(product.TryGetProductId())?.Find(productProgression.IsDisplayLocationIncludedInWhereToFind);
+            if (place == null || !ProductContainsRewardId(product, rewardId, resourceCategory, out double probability)) continue;
+            result.Add(new(product, place, GetWhereToFindLocationConfigForPurchasableProductInLocation(product, place), probability));
+        }
+        return result;
+    }
+
+    WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForPurchasableProductInLocation(ShopProduct product, string displayLocation) =>
+        viewsConfig.GetProductViewsConfig().GetWhereToFindLocationConfigForProductInDisplayLocation(product, displayLocation, PurchasableState.IsPurchasable)
+        ?? viewsConfig.GetPanelContainerViewsConfig().GetWhereToFindLocationConfigForDisplayLocation(displayLocation);
+
+    void AddShopProductsAndOffersLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        DateTime now = TimeManager.ServerTimeUtc();
+        foreach (ShopProductWhereToFindResult offer in GetOffersForRewardId(rewardId, resourceCategory))
+        {
+            bool isShown = viewsConfig.GetProductViewsConfig().ShouldIncludeOfferInWhereToFind(offer.shopProduct, offer.displayLocation, offer.shopProduct.GetPurchaseState(now))
+                ?? !_gameConfig.globalValues.ignoreOldOffersInFindPopup;
+            if (isShown) Add(result, new WhereToFind_OfferLocation_Data(offer.shopProduct.TryGetProductId(), offer));
+        }
+    }
+}

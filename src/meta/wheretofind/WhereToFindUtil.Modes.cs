@@ -1,0 +1,190 @@
+using KalnBattle;
+
+namespace KalnMeta;
+
+// What the guild, the arena, chests, quests and waves give. Whatever is not there gives nothing.
+public sealed partial class WhereToFindUtil
+{
+    // The guild
+
+    void AddGuildBossBattleLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInGuildRaidsBattle(rewardId, resourceCategory)) Add(result, new WhereToFind_GuildBossLocation_Data());
+    }
+
+    public bool IsDroppedInGuildRaidsBattle(string rewardId, ResourceCategory? resourceCategory) =>
+        IsDroppedInPossibleRewardList(rewardId, resourceCategory, guildBossProgression.GetPossibleRewards());
+
+    void AddGuildBossCrateLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInGuildRaidsCrate(rewardId, resourceCategory)) Add(result, new WhereToFind_GuildBossCrateLocation_Data());
+    }
+
+    /// <summary>The chests of the bosses that are yet to fall.</summary>
+    public bool IsDroppedInGuildRaidsCrate(string rewardId, ResourceCategory? resourceCategory) =>
+        (guildBossProgression.GetTiers() ?? []).SelectMany(tier => tier.Sets.Select(set => (Tier: tier, Set: set))).SkipWhile(entry => !entry.Set.IsCurrentlyActiveSet)
+        .Any(entry => guildBossProgression.GetBossReward(entry.Tier.Index, entry.Set.Index) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest));
+
+    void AddGuildBossSeasonCrateLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInGuildRaidsSeasonCrate(rewardId, resourceCategory)) Add(result, new WhereToFind_GuildBossSeasonCrateLocation_Data());
+    }
+
+    /// <summary>The first question fetches the leaderboard, which answers the later ones.</summary>
+    public bool IsDroppedInGuildRaidsSeasonCrate(string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (guildBossProgressionData.SeasonLeaderboardData is { } leaderboard && leaderboard.HasData())
+        {
+            return leaderboard.seasonRewards?.Exists(reward => IsDroppedFromChest(rewardId, resourceCategory, reward.chestId)) == true;
+        }
+        _ = guildBossProgression.RequestSeasonLeaderboardAsync(forceRefresh: false);
+        return false;
+    }
+
+    void AddGuildMissionsLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (featureUnlocker.HasUnlockedGuildQuests() && resourceCategory == ResourceCategory.Global && rewardId == ResourceType.guildCredits.ToConfigString())
+        {
+            Add(result, new WhereToFind_GuildQuestsLocation_Data());
+        }
+    }
+
+    // The arena
+
+    void AddPvpProgressChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInPvpProgressChest(rewardId, resourceCategory, out List<int> indices)) Add(result, new WhereToFind_PvpProgressChestLocation_Data(indices));
+    }
+
+    public bool IsDroppedInPvpProgressChest(string rewardId, ResourceCategory? resourceCategory, out List<int> progressChestIndex)
+    {
+        progressChestIndex = pvpProgression.GetCurrentSeason() is { } season
+            ? GetTiersWithReward(season.GetLeagueTiers(), Math.Max(0, pvpProgression.GetTierIndex(pvpProgression.GetVisibleVictories())), rewardId, resourceCategory)
+            : [];
+        return progressChestIndex.Count > 0;
+    }
+
+    void AddPvpSeasonChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInPvpSeasonChest(rewardId, resourceCategory, out List<int> indices)) Add(result, new WhereToFind_PvpSeasonChestLocation_Data(indices));
+    }
+
+    public bool IsDroppedInPvpSeasonChest(string rewardId, ResourceCategory? resourceCategory, out List<int> chestIndices)
+    {
+        chestIndices = pvpProgression.GetCurrentSeason() is { } season && pvpProgression.GetPvpLeagueConfigData(season.GetLeagueIndex()) is { } league
+            ? GetTiersWithReward(league.tiers, 0, rewardId, resourceCategory)
+            : [];
+        return chestIndices.Count > 0;
+    }
+
+    List<int> GetTiersWithReward(IReadOnlyList<PvpTierDto> tiers, int first, string rewardId, ResourceCategory? resourceCategory) =>
+        [.. Enumerable.Range(0, tiers.Count).Skip(first).Where(
+            i => tiers[i].reward?.chestId is { } chest && !string.IsNullOrEmpty(chest.GetStringValue()) && IsDroppedFromChest(rewardId, resourceCategory, chest))];
+
+    // Live matches
+
+    void AddSyncPvpChest(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (!syncPvpProgression.TryGetActiveLiveEvent(out _, out _, out TieredProgressRewardsEventModuleData? module)) return;
+        bool inProgressChests = module != null && tieredProgressRewardsProgression.GetMilestoneChestTiers(module.uuid) is { } tiers
+            && tiers.Chests.Skip(tieredProgressRewardsProgression.GetProgress(module.uuid)?.CurrentProgression.level ?? 0)
+                .Any(chest => IsDroppedFromChest(rewardId, resourceCategory, chest.ChestId));
+        bool inSeasonChests = syncPvpProgression.GetTierRewards().Exists(tier => IsDroppedFromChest(rewardId, resourceCategory, tier.chestId));
+        if (inProgressChests && inSeasonChests) Add(result, new WhereToFind_SyncPvpAllChestsLocation_Data());
+        else if (inProgressChests) Add(result, new WhereToFind_SyncPvpProgressChestLocation_Data());
+        else if (inSeasonChests) Add(result, new WhereToFind_SyncPvpSeasonChestLocation_Data());
+    }
+
+    // Chests
+
+    void AddWavesProgressChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInWavesProgressChest(rewardId, resourceCategory)) Add(result, new WhereToFind_WavesProgressChestReward_Data());
+    }
+
+    public bool IsDroppedInWavesProgressChest(string rewardId, ResourceCategory? resourceCategory) =>
+        featureUnlocker.HasUnlockedWaves() && wavesProgression.GetRemainingChests() is [var next, ..] && IsDroppedFromChest(rewardId, resourceCategory, next);
+
+    void AddCampaignChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        foreach (ICampaignProgression campaign in campaignProgressions.IterateOverAllCampaigns().Where(campaign => !campaign.IsLocked()))
+        {
+            for (int part = 0; part <= campaign.GetReachedPartIndex(); part++)
+            {
+                CampaignStarChestStateForPart state = campaign.GetCampaignStarChestStateForPart(part);
+                if (state.StarsForPartConfig?.Skip(state.AmountClaimed).Any(chest => IsDroppedFromChest(rewardId, resourceCategory, new(chest.chestId))) != true) continue;
+                Add(result, new WhereToFind_CampaignChestLocation_Data(campaign.CampaignId, campaign.CampaignType, part));
+            }
+        }
+    }
+
+    // Quests
+
+    void AddMissionChest(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (IsDroppedInMissionChests(rewardId, resourceCategory)) Add(result, new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.MissionCrate));
+    }
+
+    public bool IsDroppedInMissionChests(string rewardId, ResourceCategory? resourceCategory) =>
+        questProgression.GetChestIdForNextQuestLevelUp() is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest);
+
+    void AddMissions(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory) =>
+        AddQuests(result, GetMissionsThatDropReward(rewardId, resourceCategory, questProgression.GetRegularQuestModels()), WhereToFindQuestLocation.RegularQuest);
+
+    void AddBattlePassMissions(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (!LiveEventHelperUtil.TryGetActiveBattlePassEvent(liveEventsProgression, timeSource, out LiveEventProgressionData? liveEvent, out _, logger)) return;
+        List<IQuestModel> quests = questProgression.GetLiveEventQuestModels(liveEvent.liveEventId);
+        AddQuests(result, GetMissionsThatDropReward(rewardId, resourceCategory, quests), WhereToFindQuestLocation.BattlePassQuest);
+    }
+
+    IEnumerable<IQuestModel> GetMissionsThatDropReward(string rewardId, ResourceCategory? resourceCategory, List<IQuestModel> quests) =>
+        quests.Where(quest => quest.Status() is QuestStatus.Running or QuestStatus.FinishedButNotClaimed
+            && GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, quest.Rewards()) > 0);
+
+    static void AddQuests(List<WhereToFindData> result, IEnumerable<IQuestModel> quests, WhereToFindQuestLocation questLocation)
+    {
+        foreach (IQuestModel quest in quests) Add(result, new WhereToFind_QuestLocation_Data(questLocation) { QuestModel = quest });
+    }
+
+    // Waves
+
+    void AddOnslaughtRewards(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (resourceCategory is not { } category || !featureUnlocker.HasUnlockedWaves()) return;
+        (int, int, int)? found = null;
+        foreach (var (track, tier, battle, wave) in wavesProgression.IterateOverAllIndices())
+        {
+            // Its first wave with the reward stands for the battle.
+            if (found == (track, tier, battle)) continue;
+            double chance = GetChanceInWave(track, tier, battle, wave);
+            if (chance <= 0) continue;
+            Add(result, new WhereToFind_WavesLocation_Data(track, WhereToFindWavesLocationType.WaveReward, category, null, wavesProgression.GetGrandAllianceId(track)), chance);
+            found = (track, tier, battle);
+        }
+
+        double GetChanceInWave(int track, int tier, int battle, int wave)
+        {
+            using var regular = wavesProgression.GetRegularRewards(track, tier, battle, wave);
+            if (GetDropChanceFromPossibleRewardList(rewardId, category, regular) is > 0 and var chance) return chance;
+            using var oneTime = wavesProgression.GetOneTimeRewards(track, tier, battle, wave);
+            return oneTime.Where(reward => !reward.IsAlreadyCollected).Select(reward => GetDropChanceFromPossibleReward(rewardId, category, reward.Reward))
+                .FirstOrDefault(chance => chance > 0);
+        }
+    }
+
+    void AddHonourYourWarriors(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (resourceCategory is not { } category || !featureUnlocker.HasUnlockedHonorYourHeroes()) return;
+        for (int track = 0; track < wavesProgression.GetNumberOfTracks(); track++)
+        {
+            if (!Enumerable.Range(0, wavesProgression.GetNumberOfTiers(track)).Any(tier => CanHonor(track, tier))) continue;
+            Add(result, new WhereToFind_WavesLocation_Data(
+                track, WhereToFindWavesLocationType.HonorYourHeroes, category, rewardId, wavesProgression.GetGrandAllianceId(track)));
+        }
+
+        bool CanHonor(int track, int tier) => wavesProgression.GetTierWaveStatus(track, tier) is WaveStatus.Open or WaveStatus.Repeatable
+            && wavesProgression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(track, tier).Exists(hero => GetDropChanceFromPossibleRewardList(
+                rewardId, category, wavesProgression.CalculatePossibleRewardsOfHonorYourHeroes(track, unitProgression.GetUnit(hero))) > 0);
+    }
+}

@@ -1,0 +1,256 @@
+using KalnBattle;
+using KalnCore;
+using static KalnMeta.WhereToFindDataSource_Campaigns;
+
+namespace KalnMeta;
+
+// Battles and heroes that help with a quest.
+public sealed partial class WhereToFindUtil
+{
+    const int ALL_STARS = 3;
+    const string FIRST_MIRROR_CAMPAIGN = "mirror1";
+
+    // Campaigns in the order in which they are played
+
+    IEnumerable<ICampaignProgression> GetCampaigns(CampaignType type) => campaignProgressions.GetCampaigns(type)?.Values ?? [];
+
+    List<ICampaignProgression> GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors()
+    {
+        ICampaignProgression first = campaignProgressions.GetFunnelCampaign();
+        ICampaignProgression? mirror = campaignProgressions.GetCampaign(CampaignType.Mirror, first.CampaignId);
+        List<ICampaignProgression> campaigns = [first];
+        if (mirror != null) campaigns.Add(mirror);
+        campaigns.AddRange(GetCampaigns(CampaignType.Standard).Where(campaign => campaign.CampaignId != first.CampaignId));
+        if (mirror != null) campaigns.AddRange(GetCampaigns(CampaignType.Mirror).Where(campaign => campaign.CampaignId != first.CampaignId && !campaign.HasCompletedCampaign()));
+        return campaigns;
+    }
+
+    List<ICampaignProgression> GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors_Elites_MirrorElites() =>
+        [.. GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors(), .. GetCampaigns(CampaignType.Elite), .. GetCampaigns(CampaignType.EliteMirror)];
+
+    static IEnumerable<ICampaignProgression> IterateOverUnlockedCampaigns(IEnumerable<ICampaignProgression> campaignProgressions) =>
+        campaignProgressions.Where(campaign => !campaign.IsLocked());
+
+    static IEnumerable<ICampaignProgression> IterateOverUnlockedAndUnfinishedCampaigns(IEnumerable<ICampaignProgression> campaignProgressions) =>
+        campaignProgressions.Where(campaign => !campaign.IsLocked() && !campaign.HasCompletedCampaign());
+
+    static int GetLastReached(ICampaignProgression campaign) => campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true, capToLockedLevelsForPlayers: true);
+
+    /// <summary>The battles that the player has reached, the latest first.</summary>
+    static IEnumerable<int> GetReachedBattles(ICampaignProgression campaign)
+    {
+        for (int i = GetLastReached(campaign); i >= campaign.AMOUNT_OF_TUTORIAL_LEVELS; i--) yield return i;
+    }
+
+    static bool IsSolved(ICampaignProgression campaign, int index) => campaign.GetStarsOfLocation(index) >= ALL_STARS;
+
+    static bool AddBattle(List<WhereToFindData> result, ICampaignProgression campaign, int index, WhereToFindDataSource_Campaigns source, double probability = CERTAIN)
+    {
+        Add(result, new WhereToFind_CampaignBattleLocation_Data(CreateLocation(campaign, index, isReached: true, probability: 0), source), probability);
+        return true;
+    }
+
+    // Among certain campaigns
+
+    static bool AddLatestUnsolvedCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns)
+    {
+        foreach (ICampaignProgression campaign in IterateOverUnlockedAndUnfinishedCampaigns(Enumerable.Reverse(campaigns)))
+        {
+            foreach (int index in GetReachedBattles(campaign))
+            {
+                if (!IsSolved(campaign, index)) return AddBattle(result, campaign, index, LatestUnsolvedBattleOrLatestBattle);
+            }
+        }
+        return false;
+    }
+
+    /// <summary>The last battle that was reached is not easy.</summary>
+    static bool AddEasiestUnsolvedCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns)
+    {
+        foreach (ICampaignProgression campaign in IterateOverUnlockedAndUnfinishedCampaigns(campaigns))
+        {
+            int last = GetLastReached(campaign);
+            for (int i = campaign.AMOUNT_OF_TUTORIAL_LEVELS; i < last; i++)
+            {
+                if (!IsSolved(campaign, i)) return AddBattle(result, campaign, i, EasiestUnsolvedBattleOrLatestBattle);
+            }
+        }
+        return false;
+    }
+
+    static bool AddLatestCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns) =>
+        IterateOverUnlockedAndUnfinishedCampaigns(Enumerable.Reverse(campaigns)).FirstOrDefault() is { } campaign
+        && AddBattle(result, campaign, Math.Min(GetLastReached(campaign), campaign.GetNumberOfLocations() - 1), LatestUnsolvedBattleOrLatestBattle);
+
+    public void AddLatestUnsolvedOrLatestCampaignBattle(List<WhereToFindData> result, CampaignType campaignType)
+    {
+        List<ICampaignProgression> campaigns = GetCampaignsOfType(campaignType);
+        _ = AddLatestUnsolvedCampaignBattle(result, campaigns) || AddLatestCampaignBattle(result, campaigns);
+    }
+
+    public void AddEasiestUnsolvedCampaignBattleOrLatestBattle(List<WhereToFindData> result, CampaignType campaignType)
+    {
+        List<ICampaignProgression> campaigns = GetCampaignsOfType(campaignType);
+        _ = AddEasiestUnsolvedCampaignBattle(result, campaigns) || AddLatestCampaignBattle(result, campaigns);
+    }
+
+    List<ICampaignProgression> GetCampaignsOfType(CampaignType type) => [.. campaignProgressions.IterateOverAllCampaigns().Where(campaign => campaign.CampaignType == type)];
+
+    // With certain heroes or enemies
+
+    public bool AddLatestUnsolvedCampaignBattleWithDeployableFactionTrait(List<WhereToFindData> result, UnitTrait factionTrait) =>
+        Search(result, AddLatestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment(unitProgression.GetIdsOfFactionsByFactionTrait(factionTrait)));
+
+    public void AddEasiestUnsolvedCampaignBattleWithDeployableFactionTrait(List<WhereToFindData> result, UnitTrait factionTrait) =>
+        Search(result, AddEasiestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment(unitProgression.GetIdsOfFactionsByFactionTrait(factionTrait)));
+
+    public bool AddEasiestUnsolvedCampaignBattleWithEnemiesOfFactionTrait(List<WhereToFindData> result, UnitTrait factionTrait) =>
+        Search(result, AddEasiestUnsolvedCampaignBattle, FindCampaignsWithEnemiesOfFactionTrait(factionTrait));
+
+    public bool AddLatestUnsolvedCampaignBattleWithEnemiesOfFactionTrait(List<WhereToFindData> result, UnitTrait factionTrait) =>
+        Search(result, AddLatestUnsolvedCampaignBattle, FindCampaignsWithEnemiesOfFactionTrait(factionTrait));
+
+    public bool AddLatestUnsolvedCampaignBattleWithDeployableFaction(List<WhereToFindData> result, string factionId) =>
+        Search(result, AddLatestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment([factionId]));
+
+    public bool AddEasiestUnsolvedCampaignBattleWithDeployableFaction(List<WhereToFindData> result, string factionId) =>
+        Search(result, AddEasiestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment([factionId]));
+
+    public bool AddEasiestUnsolvedCampaignBattleWithEnemiesOfFaction(List<WhereToFindData> result, string factionId) =>
+        Search(result, AddEasiestUnsolvedCampaignBattle, campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([factionId]));
+
+    public bool AddLatestUnsolvedCampaignBattleWithEnemiesOfFaction(List<WhereToFindData> result, string factionId) =>
+        Search(result, AddLatestUnsolvedCampaignBattle, campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([factionId]));
+
+    public bool AddLatestUnsolvedCampaign1MirrorBattleOrPvp(List<WhereToFindData> result) =>
+        campaignProgressions.GetCampaign(CampaignType.Mirror, FIRST_MIRROR_CAMPAIGN) is { } mirror && AddLatestUnsolvedCampaignBattle(result, [mirror]);
+
+    static bool Search(List<WhereToFindData> result, Func<List<WhereToFindData>, List<ICampaignProgression>, bool> search, List<ICampaignProgression> pooledCampaigns)
+    {
+        bool isFound = search(result, pooledCampaigns);
+        ListPool<ICampaignProgression>.Release(pooledCampaigns);
+        return isFound;
+    }
+
+    List<ICampaignProgression> FindCampaignsAllowingDeployment(IEnumerable<string> factionIds) =>
+        campaignProgressions.GetCampaignsAllowingDeploymentOfAnyFaction([.. factionIds]);
+
+    List<ICampaignProgression> FindCampaignsWithEnemiesOfFactionTrait(UnitTrait factionTrait) => GrandAlliance.GetGrandAllianceId(factionTrait) is { } alliance
+        ? campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([.. unitProgression.GetFactionsFromGrandAlliance(alliance)])
+        : ListPool<ICampaignProgression>.Get();
+
+    // Among all campaigns
+
+    public void AddLatestUnsolvedOrLatestCampaignBattle(List<WhereToFindData> result)
+    {
+        List<ICampaignProgression> campaigns = GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors_Elites_MirrorElites();
+        ICampaignProgression campaign = IterateOverUnlockedAndUnfinishedCampaigns(Enumerable.Reverse(campaigns)).FirstOrDefault() ?? campaigns[0];
+        AddBattle(result, campaign, GetLastReached(campaign), LatestUnsolvedBattleOrLatestBattle);
+    }
+
+    public void AddEasiestUnsolvedCampaignBattleOrLatestBattle(List<WhereToFindData> result)
+    {
+        List<ICampaignProgression> unlocked = [.. GetCampaigns(CampaignType.Standard).TakeWhile(campaign => !campaign.IsLocked())];
+        if ((unlocked.Find(campaign => !campaign.HasCompletedCampaign()) ?? unlocked.LastOrDefault()) is not { } campaign) return;
+        int index = GetReachedBattles(campaign).Reverse().Where(index => !IsSolved(campaign, index)).DefaultIfEmpty(GetLastReached(campaign)).First();
+        AddBattle(result, campaign, index, EasiestUnsolvedBattleOrLatestBattle);
+    }
+
+    public void AddNextUnsolvedCampaignBattle(List<WhereToFindData> result, CampaignType campaignType, string campaignId, int lastLevelToAdd)
+    {
+        if (campaignProgressions.GetCampaign(campaignType, campaignId) is { } campaign && campaign.GetLastLocationIndexReached() is var index && index <= lastLevelToAdd)
+        {
+            AddBattle(result, campaign, index, LatestUnsolvedBattleOrLatestBattle);
+        }
+    }
+
+    IEnumerable<ICampaignProgression> GetUnlockedCampaignsLatestFirst() =>
+        IterateOverUnlockedCampaigns(Enumerable.Reverse(GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors_Elites_MirrorElites()));
+
+    public void AddLatestThreeMedalBossBattleWithAttemptsLeft(List<WhereToFindData> result)
+    {
+        foreach (ICampaignProgression campaign in GetUnlockedCampaignsLatestFirst())
+        {
+            List<int> bosses = campaign.GetAllBossLocationIndices();
+            int index = bosses.OrderDescending().Where(boss => campaign.GetStarsOfLocation(boss) == ALL_STARS).DefaultIfEmpty(-1).First();
+            ListPool<int>.Release(bosses);
+            if (index < 0) continue;
+            AddBattle(result, campaign, index, LatestThreeMedalBossBattleWithAttemptsLeft);
+            return;
+        }
+    }
+
+    public void AddLatestThreeMedalBattleWithANeededUpgradeWithAttemptsLeft(List<WhereToFindData> result)
+    {
+        foreach (ICampaignProgression campaign in GetUnlockedCampaignsLatestFirst())
+        {
+            foreach (int index in GetReachedBattles(campaign))
+            {
+                PossibleReward possible = campaign.GetChanceRewardForLocation(index);
+                if (possible.Reward is not { Id: { } upgrade } reward || !reward.IsUpgrade() || improvementCalculator.GetForUpgrade(upgrade).amount < 1) continue;
+                AddBattle(result, campaign, index, LatestThreeMedalBattleWithANeededUpgradeWithAttemptsLeft, possible.Probability);
+                return;
+            }
+        }
+    }
+
+    // With an enemy whom the quest is about
+
+    public void AddLatestUnsolvedOrPlayableCampaignBattleMatchingFilter(List<WhereToFindData> result, IUnitFilter enemyFilter) =>
+        _ = AddLatestUnsolvedCampaignBattleMatchingFilter(result, enemyFilter)
+            || AddBattleWithEnemy(result, GetUnlockedCampaignsLatestFirst(), latestFirst: true, onlyUnsolved: false, enemyFilter);
+
+    public void AddEasiestUnsolvedOrPlayableCampaignBattleMatchingFilter(List<WhereToFindData> result, IUnitFilter enemyFilter) =>
+        _ = AddEasiestUnsolvedCampaignBattleMatchingFilter(result, enemyFilter) || AddEasiestWithEnemy(result, onlyUnsolved: false, enemyFilter);
+
+    public bool AddLatestUnsolvedCampaignBattleMatchingFilter(List<WhereToFindData> result, IUnitFilter enemyFilter) =>
+        AddBattleWithEnemy(result, IterateOverUnlockedAndUnfinishedCampaigns(GetUnlockedCampaignsLatestFirst()), latestFirst: true, onlyUnsolved: true, enemyFilter);
+
+    public bool AddEasiestUnsolvedCampaignBattleMatchingFilter(List<WhereToFindData> result, IUnitFilter enemyFilter) =>
+        AddEasiestWithEnemy(result, onlyUnsolved: true, enemyFilter);
+
+    bool AddEasiestWithEnemy(List<WhereToFindData> result, bool onlyUnsolved, IUnitFilter enemyFilter) => AddBattleWithEnemy(
+        result, IterateOverUnlockedAndUnfinishedCampaigns(GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors_Elites_MirrorElites()),
+        latestFirst: false, onlyUnsolved, enemyFilter);
+
+    bool AddBattleWithEnemy(List<WhereToFindData> result, IEnumerable<ICampaignProgression> campaigns, bool latestFirst, bool onlyUnsolved, IUnitFilter enemyFilter)
+    {
+        HashSet<string> others = [];
+        foreach (ICampaignProgression campaign in campaigns)
+        {
+            foreach (int index in latestFirst ? GetReachedBattles(campaign) : GetReachedBattles(campaign).Reverse())
+            {
+                if (onlyUnsolved && IsSolved(campaign, index) || campaign.GetCampaignBattle(index) is not { } battle) continue;
+                foreach (string enemy in battle.GetAllEnemies(TeamId.Team1_Default))
+                {
+                    if (others.Contains(enemy)) continue;
+                    if (enemyFilter.IsAMatch(enemy, unitProgression, logger)) return AddBattle(result, campaign, index, LatestUnsolvedBattleOrLatestBattle);
+                    others.Add(enemy);
+                }
+            }
+        }
+        return false;
+    }
+
+    // Heroes
+
+    public void AddHeroForUpgrade(List<WhereToFindData> result, QuestTask task)
+    {
+        if (task.WhereToFindHint?.heroId is { Length: > 0 } hero) Add(result, new WhereToFind_HeroDetailScreenOfSpecificHero_Data(hero));
+        else AddStrongestHeroWithAvailableUpgrade(result);
+    }
+
+    public void AddStrongestHeroWithAvailableUpgrade(List<WhereToFindData> result) => AddStrongestHero(result, improvementCalculator.GetForAllUnitUpgrades);
+    public void AddStrongestHeroWithAvailableAbilityUpgrade(List<WhereToFindData> result) => AddStrongestHero(result, improvementCalculator.GetForAllUnitAbilities);
+
+    /// <summary>Whoever can improve now comes before stronger ones who cannot pay.</summary>
+    void AddStrongestHero(List<WhereToFindData> result, Func<string, ImprovementState> getState)
+    {
+        List<IUnitModel> units = unitProgression.GetUnlockedUnitsAndMachines();
+        string? hero = units.OrderByDescending(unit => unit.GetPower()).Select(unit => (unit.Id, State: getState(unit.Id)))
+            .Where(unit => unit.State is { Level: ImprovementLevel.Green or ImprovementLevel.Yellow, amount: > 0 })
+            .OrderByDescending(unit => unit.State.Level).FirstOrDefault().Id;
+        ListPool<IUnitModel>.Release(units);
+        if (hero != null) Add(result, new WhereToFind_HeroDetailScreenOfSpecificHero_Data(hero));
+    }
+}

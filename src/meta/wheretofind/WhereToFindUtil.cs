@@ -1,0 +1,95 @@
+using System.Diagnostics;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnMeta;
+
+/// <inheritdoc cref="IWhereToFindUtil"/>
+public sealed partial class WhereToFindUtil(
+    ICampaignProgressions campaignProgressions, ICampaignProgressionsChecks campaignProgressionsChecks, IProductProgression productProgression,
+    ILootProgression lootProgression, IKalnLogger logger, IFeatureUnlocker featureUnlocker, IDropChanceCalculator dropChanceCalculator, ILootCalculator lootCalculator,
+    IPlayerProgression playerProgression, IUnitProgression unitProgression, IBattlePassProgression battlePassProgression, IPvpProgression pvpProgression,
+    IWavesProgression wavesProgression, IQuestProgression questProgression, IGuildBossProgression guildBossProgression,
+    IGuildBossProgressionData guildBossProgressionData, IHeroReleaseEventProgression heroReleaseEventProgression, IImprovementCalculator improvementCalculator,
+    ISubscriptionProgression subscriptionProgression, ILinearHeroEventProgression linearHeroEventProgression, ITreasureBeachProgression treasureBeachProgression,
+    IGuildProgression guildProgression, ILegendaryEventProgression legendaryEventProgression, IResourceProgression resourceProgression,
+    ILiveEventsProgression liveEventsProgression, ITimeSource timeSource, IViewsConfig viewsConfig, ISyncPvpProgression syncPvpProgression,
+    ITieredProgressRewardsProgression tieredProgressRewardsProgression, ISeasonalEventProgression seasonalEventProgression, GameConfigDto gameConfig,
+    IMachinesOfWarEventProgression machinesOfWarEventProgression, ISummoningPortalEventProgression summoningPortalEventProgression,
+    IHomeScreenEventProgression homeScreenEventProgression, ICampaignEventProgression campaignEventProgression) : IWhereToFindUtil
+{
+    const double CERTAIN = 100;
+
+    /// <summary>The best chance of one reward in each battle, by type and id of the campaign.</summary>
+    sealed class Locations
+    {
+        public readonly Dictionary<CampaignType, Dictionary<string, Dictionary<int, double>>> Chances =
+            Enum.GetValues<CampaignType>().ToDictionary(type => type, _ => new Dictionary<string, Dictionary<int, double>>());
+    }
+
+    GameConfigDto _gameConfig = gameConfig;
+    // There are too many battles with too many drop tables to search them all for each question.
+    Dictionary<(ResourceCategory? Category, string Id), Locations> _locationCache = BuildCache(campaignProgressions, dropChanceCalculator, logger);
+
+    public void UpdateConfig(GameConfigDto gameConfigDto) => _gameConfig = gameConfigDto;
+    public void PostUpdateConfig() => BuildRewardLocationCache();
+    public void BuildRewardLocationCache() => _locationCache = BuildCache(campaignProgressions, dropChanceCalculator, logger);
+
+    static Dictionary<(ResourceCategory?, string), Locations> BuildCache(
+        ICampaignProgressions campaignProgressions, IDropChanceCalculator dropChanceCalculator, IKalnLogger logger)
+    {
+        Stopwatch watch = Stopwatch.StartNew();
+        Dictionary<(ResourceCategory?, string), Locations> cache = [];
+        foreach (ICampaignProgression campaign in campaignProgressions.IterateOverAllCampaigns())
+        {
+            for (int i = campaign.AMOUNT_OF_TUTORIAL_LEVELS; i < campaign.GetNumberOfLocations(); i++)
+            {
+                foreach (PossibleReward possible in GetAllRewards(campaign.GetRewardsForLocation(i), dropChanceCalculator))
+                {
+                    if (possible.Reward is not { Id: { } id } reward) continue;
+                    if (!cache.TryGetValue((reward.ResourceCategory, id), out Locations? locations)) cache[(reward.ResourceCategory, id)] = locations = new();
+                    var campaigns = locations.Chances[campaign.CampaignType];
+                    if (!campaigns.TryGetValue(campaign.CampaignId, out var chances)) campaigns[campaign.CampaignId] = chances = [];
+                    chances[i] = Math.Max(chances.GetValueOrDefault(i), possible.GetProbability());
+                }
+            }
+        }
+        logger.Log($"Built loot cache in {watch.ElapsedMilliseconds} ms", LogTopic.Loot, LogLevel.Info);
+        return cache;
+    }
+
+    /// <summary>What is in a drop table comes before the table. All chances are percent, though those in tables are told as fractions.</summary>
+    static IEnumerable<PossibleReward> GetAllRewards(List<PossibleReward>? possibleRewards, IDropChanceCalculator dropChanceCalculator) =>
+        possibleRewards?.SelectMany(possible => possible.Reward is { Id: { } table } reward && reward.IsDropTable()
+            ? dropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Select(inside => inside with { Probability = inside.Probability * 100 }).Append(possible)
+            : [possible]) ?? [];
+
+    public List<CampaignBattleRewardLocation> GetLocationsForRewardId(string rewardId, ResourceCategory? resourceCategory)
+    {
+        List<CampaignBattleRewardLocation> result = [];
+        foreach (var (type, campaigns) in _locationCache.GetValueOrDefault((resourceCategory, rewardId))?.Chances ?? [])
+        {
+            foreach (var (id, chances) in campaigns)
+            {
+                if (campaignProgressions.GetCampaign(type, id) is not { } campaign) continue;
+                int lastReached = featureUnlocker.HasUnlockedCampaign(type, id) ? campaign.GetLastLocationIndexReached() : -1;
+                foreach (var (index, chance) in chances)
+                {
+                    bool isReached = index <= lastReached;
+                    // Stars that the player has give nothing more.
+                    double left = isReached ? GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, campaign.PossibleRewardsLeftForLocation(index)) : chance;
+                    if (left > 0) result.Add(CreateLocation(campaign, index, isReached, left));
+                }
+            }
+        }
+        return result;
+    }
+
+    static CampaignBattleRewardLocation CreateLocation(ICampaignProgression campaign, int locationIndex, bool isReached, double probability) => new()
+    {
+        CampaignType = campaign.CampaignType, CampaignId = campaign.CampaignId, LocationIndex = locationIndex, IsReached = isReached, Probability = probability,
+        HasAttempts = campaign.GetTokenProgression(locationIndex) is not { } tokens || tokens.GetCurrentAmount() > 0,
+    };
+
+    static void Add(List<WhereToFindData> result, IWhereToFindData place, double probability = CERTAIN) => result.Add(new(place, probability));
+}
