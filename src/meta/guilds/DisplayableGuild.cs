@@ -26,6 +26,14 @@ public class DisplayableGuild
 
     public DisplayableGuild() { }
 
+    public DisplayableGuild(GuildState guild)
+    {
+        (Id, IsMyGuild, Tag, Name, Level, Xp) = (guild.Id, guild.IsMyGuild, guild.Tag, guild.Name, guild.Level, guild.Xp);
+        (Description, EmblemId, CountryCode, MembersAmount) = (guild.Description, guild.EmblemId, guild.CountryCode ?? "", guild.Members.Count);
+        (MaxMembersAmount, MinLevelCriteria, GuildJoinType) = (guild.MaxMembersAmount, guild.MinLevelCriteria, guild.GuildJoinType);
+        (GuildBossSeasonRank, LastGuildWarRank, TotalPlayerPower) = (guild.Rank, guild.LastGuildWarRank, guild.TotalPlayerPower);
+    }
+
     public DisplayableGuild(GuildSearchResultDto guild, bool isMyGuild)
     {
         (Id, IsMyGuild, Tag, Name, Level) = (guild.guildId, isMyGuild, guild.guildTag, guild.name, guild.guildLevel);
@@ -35,4 +43,7 @@ public class DisplayableGuild
             (MaxMembersAmount, MinLevelCriteria, GuildJoinType) = (settings.maxNumMembers, settings.minLevelCriteria, settings.guildJoinType);
         }
     }
+
+    public bool IsFull() => MembersAmount >= MaxMembersAmount;
+    public bool IsOpen() => true;
 }

@@ -1,32 +1,178 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnMeta;
 
-/// <summary>The guild of the player.</summary>
-public class GuildProgressionData
+/// <summary>How far the player has read the chat of the guild.</summary>
+public interface IChatMessageSeen
 {
-    public string? guildId;
-    /// <summary>Milliseconds since 1970, as all times here.</summary>
-    public long? lastJoinedAt;
-    public long lastGiftingRequestAt;
-    public List<string> giftingRequestsSeen = [];
-    public List<PlayerState.GuildJoinRequestDto> joinRequests = [];
+    /// <returns>Whether it is news.</returns>
+    bool SetChatMessageSeen(string? guildId, long eventId);
+    bool IsChatMessageSeen(string? guildId, long eventId);
+}
+
+/// <summary>What is known of the player's guild. Times are milliseconds since 1970 by the server's clock.</summary>
+public interface IGuildProgressionData : IChatMessageSeen
+{
+    /// <summary>Leaves the guild.</summary>
+    /// <param name="maybeWasKicked">If there was a guild, it has removed the player.</param>
+    void Reset(bool maybeWasKicked);
+    bool HasGuildId();
+    string? GuildId { get; }
+    long? LastJoinedAt { get; }
+
+    /// <summary>Requests of the player, to be changed in place.</summary>
+    List<PlayerState.GuildJoinRequestDto> JoinRequests { get; }
+    bool HasGuildState();
+
+    /// <summary>To set the first one is to join. It is never set to none.</summary>
+    GuildState? GuildState { get; set; }
+    DateTime LastGiftingRequestTime { get; set; }
+    long LastSessionsLastDonationTimestamp { get; }
+    long ThisSessionsLastDonationTimestamp { set; }
+
+    /// <summary>The oldest first.</summary>
+    IEnumerable<GuildChatMessage> GetAllChatMessages();
+
+    /// <returns>Whether it was not there yet.</returns>
+    bool AddChatMessage(GuildChatMessage message);
+    void MarkGiftingRequestAsSeen(string giftingRequestId, bool seen);
+
+    /// <returns>Whether one was forgotten.</returns>
+    bool ClearSeenGiftingRequests(List<string> giftingRequestIdsNotToClear);
+    bool HasSeenGiftingRequest(string giftingRequestId);
+    bool HasOpenedGuildTab { get; set; }
+    bool IsCreatingGuild { get; set; }
+    bool IsJoiningGuild { get; set; }
+    bool IsLeavingGuild { get; set; }
+
+    /// <summary>Until the player joins another guild or starts again, the server's word on the guild is not taken: it may be older.</summary>
+    bool WasKicked { get; set; }
+
     /// <summary>Guilds that may be joined without waiting.</summary>
-    public int freeGuildJoinCounter;
+    int FreeGuildJoinCounter { get; set; }
+}
 
-    bool _wasKicked;
+public class ChatMessagesSeen : IChatMessageSeen
+{
+    [JsonProperty] long lastSeenEventId;
+    [JsonProperty] string? guildId;
 
-    public void Init(GuildInfoDto guild)
+    public bool SetChatMessageSeen(string? guildId, long eventId)
     {
-        (guildId, lastJoinedAt, lastGiftingRequestAt) = (guild.guildId, guild.lastJoinedAt, guild.lastGiftingRequestAt ?? 0);
-        (freeGuildJoinCounter, joinRequests) = (guild.freeGuildJoinCounter, guild.joinRequests ?? []);
+        if (string.IsNullOrEmpty(guildId) || IsChatMessageSeen(guildId, eventId)) return false;
+        (this.guildId, lastSeenEventId) = (guildId, eventId);
+        return true;
     }
 
-    /// <param name="maybeWasKicked">If there was a guild, it may have removed the player.</param>
+    public bool IsChatMessageSeen(string? guildId, long eventId) => guildId != null && guildId == this.guildId && lastSeenEventId >= eventId;
+    public void Reset() => (lastSeenEventId, guildId) = (0, null);
+}
+
+[JsonObject(MemberSerialization.OptIn)]
+public class GuildProgressionData : IGuildProgressionData
+{
+    public const int MAX_CHAT_MESSAGE_CACHE_SIZE = 200;
+
+    [JsonProperty] public string? guildId;
+    [JsonProperty] public long? lastJoinedAt;
+    [JsonProperty] public GuildState? guildState;
+    [JsonProperty] public ChatMessagesSeen chatMessagesSeen = new();
+    [JsonProperty] public long lastGiftingRequestAt;
+    [JsonProperty] public long lastSessionsLastDonationTimestamp;
+    [JsonProperty] public bool hasOpenedGuildTab;
+    [JsonProperty] public List<string> giftingRequestsSeen = [];
+    [JsonProperty] public List<PlayerState.GuildJoinRequestDto> joinRequests = [];
+    [JsonProperty] public int freeGuildJoinCounter;
+
+    SortedDictionary<long, GuildChatMessage>? chatMessageCache;
+
+    /// <summary>Takes what the server knows.</summary>
+    public void Init(GuildInfoDto guildInfo)
+    {
+        joinRequests = guildInfo.joinRequests ?? [];
+        if (!WasKicked)
+        {
+            if (string.IsNullOrEmpty(guildInfo.guildId)) Reset(maybeWasKicked: false);
+            else guildId = guildInfo.guildId;
+            (lastGiftingRequestAt, freeGuildJoinCounter) = (guildInfo.lastGiftingRequestAt ?? 0, guildInfo.freeGuildJoinCounter);
+        }
+        lastJoinedAt = guildInfo.lastJoinedAt;
+    }
+
     public void Reset(bool maybeWasKicked)
     {
-        _wasKicked = maybeWasKicked && (_wasKicked || !string.IsNullOrEmpty(guildId));
-        (guildId, lastJoinedAt, lastGiftingRequestAt) = (null, null, 0);
-        joinRequests = [];
+        if (maybeWasKicked && guildId != null) WasKicked = true;
+        (guildId, guildState, chatMessageCache) = (null, null, null);
+        chatMessagesSeen.Reset();
+        IsCreatingGuild = IsJoiningGuild = IsLeavingGuild = false;
+        (lastGiftingRequestAt, lastSessionsLastDonationTimestamp, hasOpenedGuildTab) = (0, 0, false);
     }
 
-    public bool WasKicked() => _wasKicked;
+    /// <summary>Begins anew as a new player.</summary>
+    public void ResetUser()
+    {
+        Reset(maybeWasKicked: false);
+        (lastJoinedAt, freeGuildJoinCounter, WasKicked) = (null, 0, false);
+        joinRequests = [];
+        giftingRequestsSeen.Clear();
+    }
+
+    public bool HasGuildId() => !string.IsNullOrEmpty(guildId);
+    public string? GuildId => guildId;
+    public long? LastJoinedAt => lastJoinedAt;
+    public List<PlayerState.GuildJoinRequestDto> JoinRequests => joinRequests;
+    public bool HasGuildState() => guildState != null;
+
+    public GuildState? GuildState
+    {
+        get => guildState;
+        set
+        {
+            ArgumentNullException.ThrowIfNull(value);
+            if (!HasGuildId()) lastJoinedAt = lastSessionsLastDonationTimestamp = TimeManager.ServerTimeUtc().ToMillisSince1970Long();
+            guildState = value;
+            IsJoiningGuild = WasKicked = false;
+            guildId = value.Id;
+        }
+    }
+
+    public DateTime LastGiftingRequestTime
+    {
+        get => lastGiftingRequestAt.ToDateTimeUtcFromUnixMs();
+        set => lastGiftingRequestAt = value.ToMillisSince1970Long();
+    }
+
+    public long LastSessionsLastDonationTimestamp => lastSessionsLastDonationTimestamp;
+    public long ThisSessionsLastDonationTimestamp { set => lastSessionsLastDonationTimestamp = value; }
+
+    public IEnumerable<GuildChatMessage> GetAllChatMessages() => (chatMessageCache ??= []).Values;
+
+    public bool AddChatMessage(GuildChatMessage message)
+    {
+        chatMessageCache ??= [];
+        if (!chatMessageCache.TryAdd(message.EventId, message)) return false;
+        while (chatMessageCache.Count > MAX_CHAT_MESSAGE_CACHE_SIZE) chatMessageCache.Remove(chatMessageCache.First().Key);
+        return true;
+    }
+
+    public void MarkGiftingRequestAsSeen(string giftingRequestId, bool seen)
+    {
+        if (!seen) giftingRequestsSeen.Remove(giftingRequestId);
+        else if (!HasSeenGiftingRequest(giftingRequestId)) giftingRequestsSeen.Add(giftingRequestId);
+    }
+
+    public bool ClearSeenGiftingRequests(List<string> giftingRequestIdsNotToClear) =>
+        giftingRequestsSeen.RemoveAll(id => !giftingRequestIdsNotToClear.Contains(id)) > 0;
+    public bool HasSeenGiftingRequest(string giftingRequestId) => giftingRequestsSeen.Contains(giftingRequestId);
+
+    public bool HasOpenedGuildTab { get => hasOpenedGuildTab; set => hasOpenedGuildTab = value; }
+    public bool IsCreatingGuild { get; set; }
+    public bool IsJoiningGuild { get; set; }
+    public bool IsLeavingGuild { get; set; }
+    public bool WasKicked { get; set; }
+    public int FreeGuildJoinCounter { get => freeGuildJoinCounter; set => freeGuildJoinCounter = value; }
+
+    public bool SetChatMessageSeen(string? guildId, long eventId) => chatMessagesSeen.SetChatMessageSeen(guildId, eventId);
+    public bool IsChatMessageSeen(string? guildId, long eventId) => chatMessagesSeen.IsChatMessageSeen(guildId, eventId);
 }

@@ -51,6 +51,7 @@ public partial class UserProgression
         _guildBossProgression.UpdateConfig(globalValues, gameConfig.battles.guildBoss);
         _whereToFindUtil.UpdateConfig(gameConfig);
         _whereToFindUtil.PostUpdateConfig();
+        _guildProgression.UpdateConfig(gameConfig.guilds, globalValues);
         _defeatTipsUtil.UpdateConfig(gameConfig.defeatTips);
         OnPostGameConfigUpdate?.Invoke();
     }
@@ -60,6 +61,7 @@ public partial class UserProgression
         _termsOfServiceProgression.UpdateConfig(globalConfigDto.general);
         _unitProgression.UpdateGlobalConfig(globalConfigDto.guildBoss?.unitSets);
         if (globalConfigDto.guildBoss != null) _guildBossProgression.UpdateGlobalConfig(globalConfigDto.guildBoss);
+        _guildProgression.UpdateGlobalConfig(globalConfigDto.guild?.guildLevelsConfig);
         FeatureUnlocker.UpdateGlobalConfig(globalConfigDto);
     }
 

@@ -55,6 +55,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     readonly LinearHeroEventProgression _linearHeroEventProgression;
     readonly GuildBossProgression _guildBossProgression = new();
     readonly WhereToFindUtil _whereToFindUtil;
+    readonly GuildProgression _guildProgression;
     readonly DefeatTipsUtil _defeatTipsUtil;
     readonly LeaderboardProgression _leaderboardProgression;
     readonly PvpProgression _pvpProgression;
@@ -173,6 +174,10 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             gameConfig.globalValues, OnlineFeatureDecider, FeatureUnlocker);
         FriendlyMatchProgression = new FriendlyMatchProgression(
             UnitProgression, gameEventService, playerEventService, _questEvents, _trackerProgression, random);
+        guildProgression = _guildProgression = new(
+            userProgressionData.guilds, guildBossProgression, resourceProgression, playerProgression, UpgradeProgression, gameEventService, _questEvents,
+            _questEventHandler, playerEventService, userProgressionSave, gameConfig.guilds, gameConfig.globalValues, globalConfig.guild?.guildLevelsConfig,
+            channelManager, FeatureUnlocker, timeSource, timeScheduler, logger, tracking, LootProgression, InboxProgression, guildQuestProgression);
         campaignProgressions = _campaignProgressions = new(
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
             random, BattlePassProgression, battleReconciliation, gameEventService, _questEventHandler, _questEvents, staminaProgression,
@@ -191,7 +196,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         GuildWarsSharedStateFetcher = new(GuildWarPhaseProgression, GuildWarPreparationPhaseProgression);
         GuildWarProgression = new GuildWarProgression(
             userProgressionData.guildWar, gameEventService, random, productsProgression, _questEvents, userProgressionSave, resourceProgression, timeSource,
-            Placeholder.Of<IGuildWarDelegate>(), playerEventService, guildProgression);
+            _guildProgression, playerEventService, guildProgression);
         SyncPvpProgression = _syncPvpProgression = new(
             UnitProgression, gameEventService, timeSource, LiveEventsProgression, BattlePassProgression, logger, userProgressionData.unlocks, leaderboardProgression,
             userProgressionSave, LiveEventsStaminaProgression, TieredProgressRewardsProgression, _questEventHandler, _questEvents, _trackerProgression, adsProgression, productsProgression,
@@ -273,13 +278,13 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionData.quests, gameEventService, userProgressionSave, random, timeSource, timeScheduler, _questEventHandler, _questEvents, logger,
             FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression, gameConfig.quests, questTaskHandlers,
             BattlePassProgression);
-        // Without guilds there is nobody to fight with.
         _guildBossProgression.Init(
-            userProgressionData.guildBoss, Placeholder.Of<IGuildBossDelegate>(), globalConfig.guildBoss, gameConfig.globalValues, gameConfig.battles.guildBoss,
+            userProgressionData.guildBoss, _guildProgression, globalConfig.guildBoss, gameConfig.globalValues, gameConfig.battles.guildBoss,
             new GameRoundGenerator(), gameEventService, LootProgression, productsProgression, UnitProgression, playerProgression, _questEvents,
             _trackerProgression, _questEventHandler, timeSource, timeScheduler, userProgressionSave, gameServices, random, logger,
             globalConfig.guildBoss?.misc, playerEventService, HeroReleaseEventProgression, BattlePassProgression, OnlineFeatureDecider, tracking, FeatureUnlocker,
             resourceProgression, battleReconciliation);
+        _guildProgression.Init(GuildWarsSharedStateFetcher);
         _playerProgression.Init(UnitProgression);
         _achievementProgression.Init(gameConfig.achievements);
         battleReconciliation.Init();
@@ -342,6 +347,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     public IReplayProgression ReplayProgression { get; }
     public IWavesProgression WavesProgression { get; }
     public ITreasureBeachProgression TreasureBeachProgression { get; }
+    public IGuildProgression guildProgression { get; }
     public IGuildBossProgression guildBossProgression => _guildBossProgression;
     public IBattleReconciliationProgression BattleReconciliationProgression { get; }
     public IFeatureUnlocker FeatureUnlocker { get; }
@@ -381,7 +387,6 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
 
     public IExperimentProgression ExperimentProgression { get; } = Placeholder.Of<IExperimentProgression>();
-    public IGuildProgression guildProgression { get; } = Placeholder.Of<IGuildProgression>();
     public IGuildQuestProgression guildQuestProgression { get; } = Placeholder.Of<IGuildQuestProgression>();
     public IGuildWarProgression GuildWarProgression { get; }
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();

@@ -101,7 +101,7 @@ public class UserProgressionData : IUserProgressionData
         items.Reset();
         inbox.Reset();
         userFunnel.Reset();
-        guilds.Reset(maybeWasKicked: false);
+        guilds.ResetUser();
         guildBoss.Reset();
         pvp.Reset(resetNonSyncedData: true, keepLeaguesCache: false);
         syncPvp.Reset();

@@ -11,6 +11,9 @@ public interface IChannelManager
     void UpdateChannelSeq(ChannelType channelType, long seq, bool forceReconnection);
     void CloseChannels(List<ChannelType> channelTypes);
     bool HasActiveChannel(ChannelType channelType);
+
+    /// <summary>It hears of every change.</summary>
+    void AddConnectionStatusListener(IWebSocketConnectionStatusListener listener);
 }
 
 public interface IWebSocketConnectionStatusListener

@@ -36,7 +36,7 @@ public class GameStateSynchronizerTests
         Assert.Equal((true, 8L, true), (_data.claimedStartState, _data.lastUserChannelEventId, _data.didGetPlayerStateOnce));
         Assert.Equal((7, 3, 5), (_data.resources.GetResourceAmount(ResourceType.gems), _data.units.GetUnit("mine").xp, _data.energy.energyWhenUpdated));
         Assert.Equal((null, null, 0), (_data.guilds.guildId, _data.transferCode, _data.loyalty.tier));
-        Assert.True(_data.guilds.WasKicked());
+        Assert.True(_data.guilds.WasKicked);
     }
 
     [Fact]

@@ -1,0 +1,132 @@
+using System.Globalization;
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta;
+
+// What the server tells about the guild unasked
+public sealed partial class GuildProgression
+{
+    static readonly HashSet<GuildEventType> _chatMessageCreatingEventTypes =
+    [
+        GuildEventType.Chat, GuildEventType.Join, GuildEventType.Leave, GuildEventType.Kick, GuildEventType.GuildBossKilled, GuildEventType.Replay,
+        GuildEventType.InactiveLeader, GuildEventType.SuspensionKick, GuildEventType.GuildLevelUp, GuildEventType.GuildCheatWarning,
+        GuildEventType.GuildWarTargetZoneSet, GuildEventType.GuildWarTargetZoneDestroyed,
+    ];
+
+    static readonly HashSet<GuildEventType> _notReloadTriggeringEventTypes =
+        [GuildEventType.Chat, GuildEventType.Replay, GuildEventType.GuildWarTargetZoneSet, GuildEventType.GuildWarTargetZoneDestroyed];
+
+    /// <summary>Events that are not new only fill the chat.</summary>
+    public void HandleEvent(GuildEventType eventType, EventDto channelEvent, bool isNewEvent)
+    {
+        if (eventType == GuildEventType.Ignore || !IsInGuild()) return;
+        _logger.AddBreadcrumb(LogTopic.Guild, "Handle guild event: {0}", eventType);
+        if (_chatMessageCreatingEventTypes.Contains(eventType))
+        {
+            AddChatMessageIfNew(new(
+                channelEvent.seq, eventType, channelEvent.GetDateTime(), GenerateChatUser(channelEvent.sourceUser), GenerateChatUser(channelEvent.targetUser),
+                channelEvent.content));
+        }
+        if (!isNewEvent) return;
+
+        bool isMine = IsMe(channelEvent.sourceUser?.userId);
+        switch (eventType)
+        {
+            case GuildEventType.Leave:
+                if (channelEvent.sourceUser?.userId is { } leaver) BroadcastToRemoveGiftingMessagesFrom(leaver);
+                if (isMine)
+                {
+                    ResetGuildStateAndId(gotKickedOut: false);
+                    InvokeOnGuildJoinedOrLeaved(JoinOrLeave.Leave);
+                }
+                else RefreshGuildState(null);
+                break;
+            case GuildEventType.Kick when IsMe(channelEvent.targetUser?.userId):
+            case GuildEventType.SuspensionKick when isMine:
+                ResetGuildStateAndId(gotKickedOut: true);
+                break;
+            case GuildEventType.Promoted or GuildEventType.Demoted:
+                if (channelEvent.targetUser != null)
+                {
+                    State?.SetGuildMemberRole(channelEvent.targetUser.userId, GuildMemberRoleExtensions.Parse(channelEvent.GetDeprecatedContent()));
+                }
+                if (channelEvent.sourceUser != null) GetMember(channelEvent.sourceUser.userId)?.UpdateActivity(channelEvent.GetDateTime());
+                break;
+            case GuildEventType.DonateToGiftRequest:
+                OnDonateToGiftRequestEvent(channelEvent);
+                break;
+            case GuildEventType.GuildBossEncounterCompleted or GuildEventType.GuildBossEncounterStarted or GuildEventType.GuildBossKilled:
+                HandleGuildBossEvent(eventType, channelEvent);
+                break;
+            case GuildEventType.GuildQuestUpdated:
+                if (!isMine && ParseEventContent<GuildQuestUpdatedEventDto>(channelEvent.content) is { } quest)
+                {
+                    _guildQuestProgression.OnGuildQuestUpdatedGuildEvent(State, quest);
+                }
+                break;
+            case GuildEventType.GuildWarTargetMarked or GuildEventType.GuildWarTargetRemoved or GuildEventType.GuildWarAutoPickBattlefieldLevelSet:
+                if (!isMine && HandleGuildWarEvent(eventType, channelEvent) is { } war)
+                {
+                    Save();
+                    war.NotifyStateChange();
+                }
+                break;
+            default:
+                if (!_notReloadTriggeringEventTypes.Contains(eventType)) RefreshGuildState(null);
+                break;
+        }
+    }
+
+    void HandleGuildBossEvent(GuildEventType eventType, EventDto channelEvent)
+    {
+        if (ParseEventContent<GuildBossEventDto>(channelEvent.content) is not { } content) return;
+        string time = channelEvent.timestamp.ToString(CultureInfo.InvariantCulture);
+        if (eventType == GuildEventType.GuildBossEncounterCompleted) _guildBossProgression.ApplyEncounterCompletedEvent(content, time);
+        else if (eventType == GuildEventType.GuildBossEncounterStarted) _guildBossProgression.ApplyEncounterStartedEvent(content, time);
+        else _guildBossProgression.ApplyEncounterKilledEvent(content, time);
+    }
+
+    /// <returns>The phase that has changed; none when nothing has.</returns>
+    IGuildWarsSharedState? HandleGuildWarEvent(GuildEventType eventType, EventDto channelEvent)
+    {
+        IGuildWarsSharedState? phase = _sharedGuildWarsStateFetcher?.GetSharedGuildWarsState().State;
+        if (eventType == GuildEventType.GuildWarAutoPickBattlefieldLevelSet)
+        {
+            if (phase == null || ParseEventContent<GuildWarAutoPickBattlefieldLevelSetChannelEventDto>(channelEvent.content) is not { } picked) return null;
+            phase.SetAutoPickBattlefieldLevelLocally(picked.autoPickBattlefieldLevel);
+            return phase;
+        }
+
+        if (phase is not IGuildWarPhaseProgression war || war.GetTeamData(FrontLineAffiliation.Enemy) is not { } enemies) return null;
+        if (eventType == GuildEventType.GuildWarTargetRemoved)
+        {
+            if (ParseEventContent<GuildWarTargetRemovedChannelEventDto>(channelEvent.content) is not { } removed) return null;
+            war.RemoveTargetLocally(enemies, removed.targetId);
+            war.AddRemoveTargetActivityLogLocally(
+                channelEvent.CreateActivityLogEntryDto<RemoveTargetGuildWarActivityLogEntryDto>(), removed.targetId);
+            return war;
+        }
+        if (ParseEventContent<GuildWarTargetMarkedChannelEventDto>(channelEvent.content) is not { warZoneId: { } zoneId } marked
+            || war.GetWarZone(zoneId)?.warZoneType is not { } zoneType || war.GetWarZoneConfig(zoneType) is not { } zone) return null;
+        war.MarkTargetLocally(enemies, zoneId, marked.targetId);
+        war.AddMarkTargetActivityLogLocally(
+            channelEvent.CreateActivityLogEntryDto<MarkTargetGuildWarActivityLogEntryDto>(), marked.targetId, zone.visualId);
+        return war;
+    }
+
+    T? ParseEventContent<T>(string? content) where T : class
+    {
+        if (string.IsNullOrEmpty(content)) return null;
+        try
+        {
+            return JsonConvert.DeserializeObject<T>(content);
+        }
+        // Not only what is no JSON: identifiers and levels refuse values in their own ways.
+        catch (Exception exception)
+        {
+            _logger.Log($"Cannot deserialize {typeof(T).Name} event content: {exception.Message}", LogTopic.Guild, LogLevel.Warning);
+            return null;
+        }
+    }
+}

@@ -1,0 +1,87 @@
+using KalnCore;
+
+namespace KalnMeta;
+
+// What the guild has reached, and what it hands out
+public sealed partial class GuildProgression
+{
+    public List<GuildLevelConfigDto>? GetGuildLevelConfigs() => _globalGuildLevelConfigDto;
+
+    // The entry of a level is one before its number, so that the number itself is the next one's.
+
+    public int GetGuildXpForNextLevel(Level level) =>
+        _globalGuildLevelConfigDto == null ? int.MaxValue : _globalGuildLevelConfigDto.ElementAtOrDefault((int)level)?.xp ?? 0;
+    public bool IsMaxGuildLevel(Level level) => _globalGuildLevelConfigDto == null || (int)level >= _globalGuildLevelConfigDto.Count;
+    List<GuildImprovementDto> GetGuildImprovements(Level level) => _globalGuildLevelConfigDto?.ElementAtOrDefault((int)level - 1)?.improvements ?? [];
+
+    public (int Value1, int? Value2) GetLastGuildImprovementValues(Level level, GuildImprovementType type) =>
+        _globalGuildLevelConfigDto?.Take((int)level).Reverse().Select(it => it.improvements?.Find(improvement => improvement.type == type))
+            .FirstOrDefault(improvement => improvement != null) is { } last ? (last.guildImprovementValue1, last.guildImprovementValue2) : (0, null);
+
+    public bool HasUnclaimedGuildLevelUp() => State?.GuildLevelUps is { Count: > 0 };
+
+    public GuildLevelUp? ClaimGuildLevelUp()
+    {
+        if (State is not { GuildLevelUps: [var levelUp, ..] } guild || GetCurrentGuildId() is not { } guildId) return null;
+        _logger.AddBreadcrumb(LogTopic.Guild, "Claim guild level up {0}", levelUp.level);
+        using DisposableList<Reward> rewards = ListPool<Reward>.GetDisposable();
+        rewards.AddRange((levelUp.rewards?.rewards ?? []).Select(Reward.ForRewardDto));
+        GuildLevelUp result = new()
+        {
+            emblemId = guild.EmblemId, name = guild.Name, level = levelUp.level, improvements = GetGuildImprovements(levelUp.level),
+            rewards = _lootProgression.ProcessRewardsLocally(rewards, LootSource.Chest, null, applyBonuses: true).Rewards,
+        };
+        _gameEventService.ClaimGuildLevelUp(guildId, (int)levelUp.level);
+        guild.GuildLevelUps.RemoveAt(0);
+        Save();
+        return result;
+    }
+
+    public void SetGuildXpAndLevelLocally(int guildXp, Level guildLevel)
+    {
+        if (State is not { } guild) return;
+        (guild.Level, guild.Xp) = (guildLevel, guildXp);
+        BroadcastGuildStateChanged(gotKickedOut: false);
+    }
+
+    // Only the server can do these.
+
+    public void Cheat_AddGuildXp(int xp) { }
+    public void Cheat_AddGuildLevel(int levels) { }
+    public void Cheat_ResetGuildLocally() { }
+
+    // Gifts in the inbox
+
+    IEnumerable<IGuildRewardInboxItem> GetGuildInboxItems() =>
+        _inboxProgression.GetInboxItems(InboxItemTypeExtensions.GetGuildInboxItemTypes()).OfType<IGuildRewardInboxItem>();
+
+    public List<LootReward> ClaimGuildInboxItems() => _inboxProgression.ClaimInboxItems(InboxItemTypeExtensions.GetGuildInboxItemTypes());
+
+    public Dictionary<DateTime, List<IGuildRewardInboxItem>> GetRewardedGuildInboxItemsGroupedByDay() =>
+        _inboxProgression.GetInboxItemsGroupedByDay(InboxItemTypeExtensions.GetGuildInboxItemTypes())
+            .Select(day => (day.Key, Items: day.Value.OfType<IGuildRewardInboxItem>().Where(item => item.rewards != null).ToList()))
+            .Where(day => day.Items.Count > 0).ToDictionary(day => day.Key, day => day.Items);
+
+    public int GetClaimableCommunityRewardResourceAmount(ResourceType resourceType) =>
+        GetGuildInboxItems().Where(item => !item.claimed).SelectMany(item => item.GetConvertedRewards()).Where(reward => reward.IsResourceReward(resourceType))
+            .Sum(reward => reward.Amount);
+
+    public GuildSubscriptionClaimableInboxItem? GetNewestCurrentPlayerGuildSubscriptionClaimableInboxItem()
+    {
+        if (GetMyGuildMember() is not { } me) return null;
+        GuildSubscriptionClaimableInboxItem? newest =
+            GetGuildInboxItems().OfType<GuildSubscriptionClaimableInboxItem>().Where(item => item.ownerId == me.UserId).MaxBy(item => item.createdAt);
+        return newest != null && newest.latestScheduleInterval >= newest.intervalCount && newest.nextAvailableAt < Now ? null : newest;
+    }
+
+    public bool HasUnclaimedOfferRewards() => GetGuildInboxItems().Any(item => !item.claimed);
+
+    public void HandleOnAllInboxItemsUpdated() => BroadcastGuildStateChanged(gotKickedOut: false);
+    public void HandleOnInboxItemChanged(IInboxItem item) { }
+    public void HandleOnInboxItemRemoved(InboxItemGUID id) { }
+
+    // Suspension
+
+    public bool IsGuildSuspended() => _featureUnlocker.IsFeatureToggleEnabled(FeatureToggle.ForceGuildSuspended) || State?.IsSuspended == true;
+    public string GetGuildSuspendedMessage() => IsGuildSuspended() ? State?.GuildSuspended?.message ?? "" : "";
+}

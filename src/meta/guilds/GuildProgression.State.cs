@@ -1,0 +1,186 @@
+using System.Globalization;
+using KalnCore;
+
+namespace KalnMeta;
+
+// How the copy of the guild keeps up with the server's
+public sealed partial class GuildProgression
+{
+    static readonly Time<Milliseconds> LongestRetryPause = new(5 * 60 * 1000);
+
+    readonly HashSet<IGuildStateChangedListener> _guildStateChangedListeners = [];
+    readonly List<CallbackId> _fetchRetry = [];
+    Action? _retryFetch;
+    int _failedFetches;
+    bool _guildStateLoadedInitiallyInSession;
+    string? _fetchingGuildStateWithId;
+
+    public void LoadInitialGuildState()
+    {
+        if (_guildStateLoadedInitiallyInSession || !IsInGuild()) return;
+        _guildStateLoadedInitiallyInSession = true;
+        RefreshGuildState(null);
+    }
+
+    public bool IsLoadingInitialGuildState() => _fetchingGuildStateWithId != null && !HasGuildState();
+
+    public void RefreshGuildState(GetGuildStateResponseDto? response)
+    {
+        if (response != null) UpdateGuildState(response, applyGuildQuests: true);
+        else FetchGuildState();
+    }
+
+    void FetchGuildState()
+    {
+        if (GetCurrentGuildId() is { Length: > 0 } guildId) FetchGuildState(guildId, handleResponseAsJoinGuild: false);
+        else ResetGuildStateAndId(gotKickedOut: false);
+    }
+
+    void FetchGuildState(string guildIdToFetch, bool handleResponseAsJoinGuild)
+    {
+        if (_fetchingGuildStateWithId == guildIdToFetch) return;
+        ForgetRetry();
+        _fetchingGuildStateWithId = guildIdToFetch;
+        _gameEventService.GetGuildState(guildIdToFetch, includeRank: false, (response, error) =>
+        {
+            if (_fetchingGuildStateWithId != guildIdToFetch) return;
+            _fetchingGuildStateWithId = null;
+            if (error == null && response?.guild != null)
+            {
+                _failedFetches = 0;
+                if (handleResponseAsJoinGuild) HandleJoinedOrCreatedGuild(response);
+                else UpdateGuildState(response, applyGuildQuests: true);
+            }
+            else HandleFetchGuildError(error, guildIdToFetch, handleResponseAsJoinGuild);
+        });
+    }
+
+    /// <summary>Tries again later, each time later than before, or as soon as the server is back.</summary>
+    void HandleFetchGuildError(Error? error, string guildId, bool handleResponseAsJoinGuild)
+    {
+        if (error?.errorCode == FETCH_GUILD_ERROR_NOT_GUILD_MEMBER)
+        {
+            ResetGuildStateAndId(gotKickedOut: true);
+            return;
+        }
+        _retryFetch = () =>
+        {
+            if (handleResponseAsJoinGuild ? !IsInGuild() : GetCurrentGuildId() == guildId) FetchGuildState(guildId, handleResponseAsJoinGuild);
+        };
+        long pause = Math.Min(1000L << Math.Min(_failedFetches++, 20), LongestRetryPause.ToLong());
+        _timeScheduler.ScheduleCallbackRelative(new(pause), RetryFetch, _fetchRetry);
+    }
+
+    void RetryFetch()
+    {
+        Action? retry = _retryFetch;
+        ForgetRetry();
+        retry?.Invoke();
+    }
+
+    void ForgetRetry()
+    {
+        _retryFetch = null;
+        _timeScheduler.RemoveCallbacks(_fetchRetry, clearCallbackList: true);
+    }
+
+    GuildState? UpdateGuildState(GetGuildStateResponseDto response, bool applyGuildQuests) => UpdateGuildState(
+        response.guild, ignoreRank: true, response.extension, joinedOrCreated: false, response.GetLastGuildEventId(),
+        response.guildEventsState?.lastGuildChatEventId, applyGuildQuests);
+
+    /// <returns>None when it is not about the player's guild, which may be another one by now.</returns>
+    GuildState? UpdateGuildState(
+        GuildStateDto? guildStateDto, bool ignoreRank, GuildExtensionsDto? extension, bool joinedOrCreated, long? lastGuildEventId, long? lastGuildChatEventId,
+        bool applyGuildQuests)
+    {
+        if (guildStateDto == null || !joinedOrCreated && (!IsInGuild() || guildStateDto.guildId != GetCurrentGuildId())) return null;
+        GuildState state = State ?? new();
+        state.IsMyGuild = true;
+        ApplyChangesToGuildState(state, ignoreRank, guildStateDto, extension, applyGuildQuests);
+        if (extension?.guildBossGameMode is { currentSet: not null } guildBoss) _guildBossProgression.UpdateGeneralGuildStateAndDontBroadcastChanges(guildBoss);
+        _guildProgressionData.GuildState = state;
+        Save();
+        _guildBossProgression.UpdateCurrentStateAndBroadcastChanges();
+        BroadcastGuildStateChanged(gotKickedOut: false);
+        UpdateChannels(guildStateDto.guildId, lastGuildEventId, lastGuildChatEventId);
+        HandleGuildStateChangeForChat();
+        return state;
+    }
+
+    void UpdateChannels(string? guildId, long? lastGuildEventId, long? lastGuildChatEventId)
+    {
+        if (lastGuildEventId is { } guildEventId) _channelEventControllers.AddChannelUpdate(ChannelType.guild, guildId, guildEventId);
+        if (lastGuildChatEventId is { } chatEventId) _channelEventControllers.AddChannelUpdate(ChannelType.guildchat, guildId, chatEventId);
+        _channelEventControllers.UpdateChannels();
+    }
+
+    public GuildState GenerateGuildState(GuildStateDto? guildState, bool ignoreRank, GuildExtensionsDto? extension)
+    {
+        GuildState state = new();
+        ApplyChangesToGuildState(state, ignoreRank, guildState, extension, applyGuildQuests: true);
+        CacheGuild(new(state));
+        return state;
+    }
+
+    void ApplyChangesToGuildState(GuildState state, bool ignoreRank, GuildStateDto? guild, GuildExtensionsDto? extension, bool applyGuildQuests)
+    {
+        if (guild == null) return;
+        (state.Id, state.Tag, state.Name, state.NameChangesAmount) = (guild.guildId, guild.guildTag, guild.name, guild.numNameChanges);
+        (state.Description, state.EmblemId, state.Level, state.Xp) = (guild.description, guild.icon, guild.level, guild.xp);
+        state.SetCountryCode(guild.countryCode);
+        if (guild.guildSettings is { } settings)
+        {
+            (state.MinLevelCriteria, state.GuildJoinType, state.MaxMembersAmount) = (settings.minLevelCriteria, settings.guildJoinType, settings.maxNumMembers);
+        }
+        (state.GuildLevelUps, state.JoinRequests) = (guild.guildLevelUps, guild.joinRequests ?? []);
+        (state.IsSuspended, state.GuildSuspended) = (guild.guildStatus == GuildStatus.SUSPENDED, guild.suspension);
+
+        string? userId = GetUserId();
+        state.Members.Clear();
+        foreach (GuildMemberDto member in guild.members ?? [])
+        {
+            AvatarData avatar = member.CreateAvatarData();
+            DateTime lastActivity = long.TryParse(member.lastActivityOn, NumberStyles.Integer, CultureInfo.InvariantCulture, out long time)
+                ? time.ToDateTimeUtcFromUnixMs() : _timeSource.GetServerTimeUtcAsDateTime();
+            state.AddGuildMember(
+                member.userId ?? "", member.displayName == "NA" ? null : member.displayName, avatar.AvatarId, avatar.FrameId, member.level,
+                GuildMemberRoleExtensions.Parse(member.role), member.userId != null && member.userId == userId, TimeManager.ConvertToClientTime(lastActivity), []);
+        }
+        if (guild.extension != null) ApplyGiftRequests(state, guild.extension.giftingRequests);
+
+        if (extension != null && applyGuildQuests) _guildQuestProgression.ApplyGuildQuests(state, extension.quests);
+        (state.Rank, state.LastGuildWarRank, state.TotalPlayerPower) =
+            (ignoreRank ? null : extension?.currentRank ?? -1, extension?.lastGuildWarRank ?? -1, extension?.totalPlayerPower ?? 0);
+        if (state.IsMyGuild && userId != null) UpdateThisSessionsLastDonationTimestamp(state, userId);
+    }
+
+    void ResetGuildStateAndId(bool gotKickedOut)
+    {
+        if (!IsInGuild() && !HasGuildState()) return;
+        (_unconsumedChatMessagesCount, _firstUnconsumedChatMessage, _fetchingGuildStateWithId) = (0, null, null);
+        ForgetRetry();
+        _guildProgressionData.Reset(maybeWasKicked: gotKickedOut);
+        Save();
+        _channelEventControllers.Disconnect();
+        _guildBossProgression.UpdateCurrentStateAndBroadcastChanges();
+        BroadcastGuildStateChanged(gotKickedOut);
+    }
+
+    public void AddGuildStateChangeListener(IGuildStateChangedListener listener)
+    {
+        _logger.AddBreadcrumb(LogTopic.Guild, "Add state change listener");
+        _guildStateChangedListeners.Add(listener);
+    }
+
+    public void RemoveGuildStateChangeListener(IGuildStateChangedListener listener)
+    {
+        _logger.AddBreadcrumb(LogTopic.Guild, "Remove state change listener");
+        _guildStateChangedListeners.Remove(listener);
+    }
+
+    void BroadcastGuildStateChanged(bool gotKickedOut)
+    {
+        // Listeners may come and go meanwhile.
+        foreach (IGuildStateChangedListener listener in _guildStateChangedListeners.ToList()) listener.HandleOnGuildStateChanged(gotKickedOut);
+    }
+}

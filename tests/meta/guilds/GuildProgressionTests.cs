@@ -1,0 +1,314 @@
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnMeta.Tests;
+
+public class GuildProgressionTests
+{
+    const string Me = "me";
+
+    readonly GuildProgressionData _data = new();
+    readonly GlobalValuesDTO _values = new()
+    {
+        guildsMinNameLength = 3, guildsMaxNameLength = 8, guildsCreateGoldCost = 50, guildsAllowedNameChange = 1, guildJoinCooldown = 1000,
+        guildsGiftRequestAmount = new() { ["Rare"] = 6 }, guildsGiftRequestDonationReward = new() { ["Rare"] = 20 },
+        guildsGiftRequestDonationRewardResourceType = ResourceType.guildCredits, maxPendingGuildJoinRequests = 3, guildJoinRequestCooldownAfterRejection = 1000,
+    };
+    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    readonly Fake<IPlayerEventService> _playerEvents = Fake<IPlayerEventService>.New();
+    readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
+    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    readonly Fake<IChannelManager> _channels = Fake<IChannelManager>.New();
+    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
+    readonly Fake<ITimeScheduler> _scheduler = Fake<ITimeScheduler>.New();
+    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    readonly Fake<IGuildWarPhaseProgression> _war = Fake<IGuildWarPhaseProgression>.New();
+    readonly TestLog _log = new();
+    readonly List<string> _told = [];
+    readonly Dictionary<string, int> _pieces = new() { ["ore"] = 1, ["relic"] = 0 };
+    readonly GuildProgression _guild;
+    int _gold = 60, _credits;
+
+    sealed class View(Func<IGuildChatMessage, bool> take) : IGuildChatMessageListener
+    {
+        public readonly List<GuildGiftingRequestChatMessage> Removed = [];
+        public bool HandleOnGuildChatMessageReceived(IGuildChatMessage message) => take(message);
+        public void RemoveGuildGiftingMessagesFrom(string userId) { }
+        public void RemoveGuildGiftingMessage(GuildGiftingRequestChatMessage message) => Removed.Add(message);
+    }
+
+    public GuildProgressionTests()
+    {
+        _playerEvents.On(nameof(IPlayerEventService.GetLoginUserId), _ => Me);
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedGuilds), _ => true);
+        _upgrades.On(nameof(IUpgradeProgression.GetRarityOf), arguments => arguments[0] is "relic" ? UpgradeRarity.Epic : UpgradeRarity.Rare)
+            .On(nameof(IUpgradeProgression.GetAmount), arguments => _pieces[(string)arguments[0]!])
+            .On(nameof(IUpgradeProgression.AddUpgradeLocally), arguments => _pieces[(string)arguments[0]!] += (int)arguments[1]!)
+            .On(nameof(IUpgradeProgression.RemoveUpgradeLocally), arguments => _pieces[(string)arguments[0]!] -= (int)arguments[1]!);
+        _resources.On(nameof(IResourceProgression.HasResourceAmount), arguments => _gold >= (int)arguments[1]!)
+            .On(nameof(IResourceProgression.GetResourceAmount), _ => _credits)
+            .On(nameof(IResourceProgression.AddResourceLocally), arguments => Change((ResourceType)arguments[0]!, (int)arguments[1]!))
+            .On(nameof(IResourceProgression.ReduceResourceLocally), arguments => Change((ResourceType)arguments[0]!, -(int)arguments[1]!));
+        _war.On(nameof(IGuildWarPhaseProgression.IsGuildWarActive), _ => true)
+            .On(nameof(IGuildWarsSharedState.GetTeamData), _ => new GuildWarTeamDto())
+            .On(nameof(IGuildWarPhaseProgression.GetWarZoneConfig), _ => new WarZoneConfigDto { visualId = "v" })
+            .On(nameof(IGuildWarPhaseProgression.GetWarZone), arguments => arguments[0] is "z" ? new WarZoneDto { warZoneType = default(WarZoneType) } : null);
+        _guild = new(
+            _data, Placeholder.Of<IGuildBossProgression>(), _resources.Object, Placeholder.Of<IPlayerProgression>(), _upgrades.Object, _events.Object,
+            Placeholder.Of<IQuestEvents>(), Placeholder.Of<IQuestEventHandler>(), _playerEvents.Object, Placeholder.Of<IUserProgressionSave>(), null, _values,
+            [new() { improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 20 }] }, new() { xp = 70 }], _channels.Object,
+            _features.Object, new TimeSource(), _scheduler.Object, _log, Placeholder.Of<ITracking>(), _loot.Object, Placeholder.Of<IInboxProgression>(),
+            Placeholder.Of<IGuildQuestProgression>());
+        _guild.Init(new(_war.Object, Placeholder.Of<IGuildWarPreparationPhaseProgression>()));
+        _guild.OnGuildJoinedOrLeaved += what => _told.Add($"{what}");
+        _guild.OnGuildJoinRequestsUpdated += () => _told.Add("requests");
+    }
+
+    object? Change(ResourceType type, int amount)
+    {
+        if (type == ResourceType.gold) _gold += amount;
+        else _credits = Math.Min(_credits + amount, 15);
+        return null;
+    }
+
+    static GetGuildStateResponseDto Answer(string id = "g", string role = "LEADER", params GiftingRequestDto[] gifts) => new()
+    {
+        guild = new()
+        {
+            guildId = id, name = "Wolves", guildSettings = new() { maxNumMembers = 3 }, extension = new() { giftingRequests = [.. gifts] },
+            members = [new() { userId = Me, role = role, lastActivityOn = "" }, new() { userId = "ann", displayName = "NA", role = "MEMBER", lastActivityOn = "5" }],
+            guildLevelUps = [new() { level = new(1) }],
+        },
+        lastGuildEventId = 4, guildEventsState = new() { lastGuildEventId = 8, lastGuildChatEventId = 9 },
+    };
+
+    static GiftingRequestDto Gift(string id, string recipient, int received = 0) =>
+        new() { id = id, recipient = recipient, receivedAmount = received, createdAt = id[0], reward = new() { id = "ore", amount = 6 } };
+
+    /// <summary>Takes the callback of the last call of this name.</summary>
+    T Callback<T>(string operation) => _events.Calls.Concat(_playerEvents.Calls).Last(call => call.Operation == operation).Arguments.OfType<T>().Last();
+
+    void Join(GetGuildStateResponseDto? answer = null)
+    {
+        _guild.JoinGuild("g", error => _told.Add($"joined {error?.errorCode}"));
+        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.ApplyJoinGuild))(answer ?? Answer(), null);
+        _told.Clear();
+    }
+
+    void Push(GuildEventType type, long seq = 100, string? source = "ann", string? target = null, string? content = null, string? request = null, bool isNew = true) =>
+        _guild.HandleEvent(type, new()
+        {
+            seq = seq, timestamp = seq, _content = content, requestId = request, sourceUser = new() { userId = source, displayName = "Ann" },
+            targetUser = target == null ? null : new() { userId = target },
+        }, isNew);
+
+    [Fact]
+    public void WhoFoundsAGuildPaysOnlyIfTheServerAgrees()
+    {
+        CanCreateOrEditGuild Create(string name) =>
+            _guild.CreateGuild(new() { Name = name, Description = "a\n" + new string('b', 200) }, error => _told.Add($"{error?.errorCode}"));
+        Assert.Equal([CanCreateOrEditGuild.GuildNameTooShort, CanCreateOrEditGuild.GuildNameTooLong], [Create("  ab  "), Create("123456789")]);
+        Assert.Equal(CanCreateOrEditGuild.Yes, Create(" Wolves\n "));
+        Assert.Equal((10, true), (_gold, _guild.IsCreatingGuild()));
+        Assert.Equal(CanCreateOrEditGuild.NotEnoughResources, Create("Wolves"));
+        Assert.Equal(["Wolves", "a" + new string('b', 149)], _events.Calls.Last(call => call.Operation == nameof(IGameEventService.CreateGuild)).Arguments[..2]);
+        var answer = Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.CreateGuild));
+        answer(null, new() { errorCode = "taken" });
+        answer(new(), null);
+        Assert.Equal((110, false, false), (_gold, _guild.IsCreatingGuild(), _guild.IsInGuild()));
+        answer(Answer(), null);
+        Assert.True(_guild.GetMyGuildMember()!.role == GuildMemberRole.Leader && _guild.GetJoinCooldown() > TimeSpan.Zero);
+        Assert.Equal(["taken", "BAD_RESPONSE_FROM_SERVER", "Join", ""], _told);
+        // The channels begin where the state ends.
+        var channels = (List<ChannelDefinition>)_channels.Calls.Last(call => call.Operation == nameof(IChannelManager.UpdateChannels)).Arguments[0]!;
+        Assert.Equal([(ChannelType.guild, "g", 8), (ChannelType.guildchat, "g", 0)], channels.Select(channel => (channel.type, channel.id, channel.seq)));
+    }
+
+    [Fact]
+    public void MembersComeAndGo()
+    {
+        Join();
+        Assert.Equal(LeaveGuildResult.ErrorLeaderNotLastMember, _guild.LeaveGuild(null));
+        Assert.True(_guild.SetGuildMemberRole("ann", GuildMemberRole.Leader, null));
+        Callback<EventCallback>(nameof(IPlayerEventService.SetGuildMemberRole))(null);
+        Assert.Equal(GuildMemberRole.CoLeader, _guild.GetMyGuildMember()!.role);
+        Assert.False(_guild.SetGuildMemberRole("ann", GuildMemberRole.Officer, null));
+        Push(GuildEventType.Promoted, target: Me, content: "OFFICER");
+        Assert.Equal(GuildMemberRole.Officer, _guild.GetMyGuildMember()!.role);
+        Assert.Equal(LeaveGuildResult.Ok, _guild.LeaveGuild(null));
+
+        Push(GuildEventType.Kick, target: Me, isNew: false);
+        Assert.True(_guild.IsInGuild());
+        Push(GuildEventType.Kick, seq: 101, target: Me);
+        Assert.True(!_guild.IsInGuild() && _guild.WasKicked() && _guild.GetUnconsumedChatMessageCount() == 0);
+        Join();
+        Push(GuildEventType.Leave, source: Me);
+        Assert.Equal((false, false), (_guild.IsInGuild(), _guild.WasKicked()));
+        Assert.Equal(["Leave"], _told);
+    }
+
+    [Fact]
+    public void AStateThatDoesNotComeIsAskedForLaterAndLater()
+    {
+        Join();
+        int Fetches() => _events.Calls.Count(call => call.Operation == nameof(IGameEventService.GetGuildState));
+        void Fail(string code) => Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GetGuildState))(null, new() { errorCode = code });
+        _guild.RefreshGuildState(null);
+        _guild.RefreshGuildState(null);
+        Assert.Equal(1, Fetches());
+        List<long> pauses = [];
+        for (int i = 0; i < 12; i++)
+        {
+            Fail(GuildProgression.FETCH_GUILD_ERROR_GENERIC);
+            Assert.Equal(i + 1, Fetches());
+            var scheduled = _scheduler.Calls.Last(call => call.Operation == nameof(ITimeScheduler.ScheduleCallbackRelative)).Arguments;
+            pauses.Add(((Time<Milliseconds>)scheduled[0]!).ToLong());
+            ((Action)scheduled[1]!)();
+        }
+        Assert.Equal([1000, 2000, 4000], pauses[..3]);
+        Assert.Equal(300000, pauses[^1]);
+        Fail("generic");
+        _guild.HandleOnConnectionStatusChanged(ConnectionStatus.Connected);
+        _guild.HandleOnConnectionStatusChanged(ConnectionStatus.Connected);
+        Assert.Equal(14, Fetches());
+        Fail(GuildProgression.FETCH_GUILD_ERROR_NOT_GUILD_MEMBER);
+        Assert.True(_guild.WasKicked());
+
+        // An answer about a guild that was left changes nothing.
+        Join(Answer("h"));
+        _guild.RefreshGuildState(Answer("g"));
+        Assert.Equal("h", _guild.GetCurrentGuildId());
+    }
+
+    [Fact]
+    public void WhatTheChatShowsCountsAsRead()
+    {
+        Join();
+        foreach (int seq in new[] { 12, 11, 13, 13 }) Push(GuildEventType.Chat, seq, content: "hi");
+        Assert.Equal((3, 11), (_guild.GetUnconsumedChatMessageCount(), _guild.GetFirstUnconsumedChatMessage()!.EventId));
+        List<long> shown = [];
+        View view = new(message =>
+        {
+            shown.Add(message.EventId);
+            return message.EventId != 13;
+        });
+        _guild.SetGuildChatMessageListener(view);
+        Assert.Equal([11, 12, 13], shown);
+        Assert.Equal(1, _guild.GetUnconsumedChatMessageCount());
+        _guild.RemoveGuildChatMessageListener(new View(_ => true));
+        Push(GuildEventType.Chat, 14);
+        Assert.Equal(14, shown[^1]);
+        Assert.False(_guild.SendGuildChatMessage("", null));
+    }
+
+    [Fact]
+    public void AGiftThatTheServerRefusesComesBack()
+    {
+        Join(Answer("g", "MEMBER", Gift("a", "ann", 5)));
+        _credits = 10;
+        _guild.DonateToGiftRequest("a", (error, reward, type) => _told.Add($"{error?.errorCode} {reward} {type}"));
+        _guild.DonateToGiftRequest("a", (error, reward, type) => _told.Add($"{error?.errorCode} {reward} {type}"));
+        Assert.Equal([" 20 guildCredits", "NOT_ENOUGH_RESOURCES 0 guildCredits"], _told);
+        Assert.Equal((0, 15, 6), (_pieces["ore"], _credits, _guild.GetCurrentGuildState()!.GiftingRequests[0].ReceivedAmount));
+        Assert.Equal(0, _guild.GetNotSeenGiftingRequestsCount());
+        // The request is gone by then.
+        _guild.RefreshGuildState(Answer());
+        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildDonateToGiftRequest))(null, new());
+        Assert.Equal((1, 10), (_pieces["ore"], _credits));
+    }
+
+    [Fact]
+    public void MembersAskForUpgradesAndGetThemFromOthers()
+    {
+        Join();
+        List<string> errors = [];
+        void Ask(string id, RewardType type = RewardType.Upgrade) => _guild.CreateGiftRequest(type, id, error => errors.Add($"{error?.errorCode}"));
+        View view = new(_ => true);
+        _guild.SetGuildChatMessageListener(view);
+        Ask("ore", RewardType.Item);
+        Ask("relic");
+        Assert.True(_guild.RemainingGiftingRequestCooldown() < TimeSpan.Zero);
+        Ask("ore");
+        Ask("ore");
+        Assert.Equal(["NO_UPGRADE", "MISSING_RARITY", "", "REMAINING_COOLDOWN"], errors);
+        GiftingRequest request = _guild.GetCurrentGuildState()!.GiftingRequests.Single();
+        Push(GuildEventType.DonateToGiftRequest, request: request.Id);
+        Assert.Equal((2, 1), (_pieces["ore"], request.ReceivedAmount));
+        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildCreateGiftRequest))(null, new());
+        Assert.Empty(_guild.GetCurrentGuildState()!.GiftingRequests);
+        Assert.Equal(request.Id, view.Removed.Single().RequestId);
+
+        // Since the player joined, two members gave something, and one of them has left.
+        GiftingRequestDto gift = Gift("m", Me, 3);
+        long later = _data.LastSessionsLastDonationTimestamp + 5;
+        gift.donations = [new() { userId = "ann", donatedAt = 1 }, .. new[] { "ann", "ann", "bob" }.Select(id => new GiftingRequestDonationDto { userId = id, donatedAt = later })];
+        _guild.RefreshGuildState(Answer("g", "MEMBER", gift));
+        NewGuildDonationsToMe donations = _guild.GetNewGuildDonationsToMe()!.Value;
+        Assert.Equal((3, 2, "ann"), (donations.Amount, donations.Donors.Single().Value, donations.Donors.Single().Key.UserId));
+    }
+
+    [Fact]
+    public void LevelsOfTheGuildAreClaimedOneByOne()
+    {
+        _loot.On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult());
+        Join();
+        Assert.Equal([(70, false), (0, true)], new[] { 1, 2 }.Select(level => (_guild.GetGuildXpForNextLevel(new(level)), _guild.IsMaxGuildLevel(new(level)))));
+        Assert.Equal([(20, null), (20, null)], new[] { 2, 9 }.Select(level => _guild.GetLastGuildImprovementValues(new(level), GuildImprovementType.maxMembers)));
+        Assert.Equal((0, null), _guild.GetLastGuildImprovementValues(new(2), GuildImprovementType.bombDamage));
+        Assert.Equal(20, _guild.ClaimGuildLevelUp()!.improvements.Single().guildImprovementValue1);
+        Assert.Null(_guild.ClaimGuildLevelUp());
+    }
+
+    [Fact]
+    public void PlayersAskGuildsToTakeThem()
+    {
+        long now = new TimeSource().GetServerTime().ToLong();
+        _data.joinRequests = [new() { guildId = "old", rejectedOn = now - 5000 }, new() { guildId = "recent", rejectedOn = now + 60000 }];
+        Assert.Equal(
+            [GuildJoinRequestResult.CanRequestJoin, GuildJoinRequestResult.CooldownAfterRejection],
+            new[] { "old", "recent" }.Select(_guild.CanSendRequestToJoinGuild));
+        _guild.RequestToJoinGuild("g", null);
+        Assert.Equal(GuildJoinRequestResult.MaxPendingRequestsReached, _guild.CanSendRequestToJoinGuild("x"));
+        _guild.OnGuildJoinRequestAcceptedUserEvent(new() { userId = Me, guildId = "g" });
+        Assert.Equal(["recent"], _data.joinRequests.Select(request => request.guildId));
+        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GetGuildState))(Answer(), null);
+        Assert.Equal(["Join"], _told);
+
+        // The other side
+        _told.Clear();
+        foreach (string user in new[] { "x", "x", "y" }) _guild.OnGuildJoinRequestNewApplicationUserEvent(new() { guildId = "g", userId = user, createdOn = 1 });
+        Assert.Equal(2, _guild.GetPendingGuildJoinRequestsAmount());
+        _guild.OnGuildJoinRequestRejectedUserEvent(new() { guildId = "g", userId = "x", rejectedOn = now + 60000 });
+        Assert.Equal((1, 3), (_guild.GetPendingGuildJoinRequestsAmount(), _told.Count));
+        Assert.True(_guild.AcceptJoinGuildRequest("x", null));
+        Callback<EventCallback>(nameof(IGameEventService.AcceptJoinGuildRequest))(new());
+        Assert.Equal(["y", "x"], _guild.GetCurrentGuildState()!.JoinRequests.Select(request => request.userId));
+    }
+
+    [Fact]
+    public void MembersMarkTargetsOfTheWarForAll()
+    {
+        Join();
+        const string Marked = """{"warZoneId":"z","targetId":"none"}""";
+        Push(GuildEventType.GuildWarTargetMarked, source: Me, content: Marked);
+        Push(GuildEventType.GuildWarTargetMarked, content: Marked.Replace("z\"", "q\""));
+        Push(GuildEventType.GuildWarTargetMarked, content: "{");
+        Assert.DoesNotContain(_war.Calls, call => call.Operation == nameof(IGuildWarsSharedState.NotifyStateChange));
+        Push(GuildEventType.GuildWarTargetMarked, content: Marked);
+        Assert.Equal(
+            [nameof(IGuildWarPhaseProgression.MarkTargetLocally), nameof(IGuildWarPhaseProgression.AddMarkTargetActivityLogLocally), nameof(IGuildWarsSharedState.NotifyStateChange)],
+            _war.Calls.TakeLast(3).Select(call => call.Operation));
+        Assert.Single(_log.Lines, line => line.StartsWith("Warning Cannot deserialize GuildWarTargetMarkedChannelEventDto event content: "));
+    }
+
+    [Fact]
+    public void TheChatsEventsAreHandledOnceThoughBothChannelsBringThem()
+    {
+        Join();
+        _guild.HandleGuildStateChangeForChat();
+        var guild = (IChannelEventHandler)_channels.Calls.Find(call => call.Operation == nameof(IChannelManager.AddChannelEventListener)).Arguments[1]!;
+        guild.HandleOnChannelEventReceived(JsonConvert.DeserializeObject<EventDto>("""{"seq":9,"type":"GuildChatEvent","content":"hi"}""")!);
+        Assert.Equal(0, _guild.GetUnconsumedChatMessageCount());
+        Assert.DoesNotContain(_log.Lines, line => line.StartsWith("Error"));
+    }
+}
