@@ -28,7 +28,7 @@ public class HeroReleaseEventModuleData : LiveEventProgressionDataModule
 
     public bool AppliesToGameMode(GameMode gameMode) => gameModes is not { Count: > 0 } || gameModes.Contains(gameMode);
     public ScorePointReward? GetNextScorePointMilestoneReward() => scorePointConfig.rewards.ElementAtOrDefault(currentScorePointTier);
-    public long GetPreviousMilestoneScorePointAmount() => currentScorePointTier < 1 ? 0 : scorePointConfig.rewards[currentScorePointTier - 1].scorePoints;
+    public long GetPreviousMilestoneScorePointAmount() => scorePointConfig.rewards.ElementAtOrDefault(currentScorePointTier - 1)?.scorePoints ?? 0;
 }
 
 /// <summary>How battles score, and what the score gives.</summary>

@@ -203,7 +203,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
 
     protected override void OnLiveEventOrOfferComponentAddedInternal(List<LiveEventProgressionData> liveEvents)
     {
-        if (!liveEvents.Exists(liveEvent => liveEvent.TryGetComponent<SurvivalEventModuleData>(out _) && liveEvent.TryGetComponent<SeasonalEventModuleData>(out _))) return;
+        if (!liveEvents.HasComponent<SeasonalEventModuleData>()) return;
         UpdateCache(force: true);
         if (LeaderboardId is { } leaderboardId && !_leaderboardProgression.HasLeaderboard(leaderboardId)) _leaderboardProgression.RequestLeaderboardState(leaderboardId);
     }
