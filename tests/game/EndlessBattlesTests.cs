@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Engine;
 using KalnBattle;
 using KalnClient;
@@ -70,15 +71,18 @@ public class EndlessBattlesTests
         var popup = Assert.Single(SceneObject.FindAll<HeadlessBattleRunnerPopup>());
         popup.ThreadSlider.Value = 2;
         popup.OnStartPressed();
-        for (var frame = 0; frame < 3000 && !popup.InfoText.Text.Contains("battle count: 5"); frame++)
+        for (var frame = 0; frame < 3000 && Battles() < 5; frame++)
         {
             world.Step(1 / 30f);
             Thread.Sleep(10);
         }
         popup.HandleOnCloseTapped();
         Assert.Contains("Stopped", popup.InfoText.Text);
-        Assert.Contains("battle count: 5", popup.InfoText.Text);
+        Assert.InRange(Battles(), 5, int.MaxValue);
         Assert.Contains("error count: 0", popup.InfoText.Text);
+
+        // Several can end within one frame.
+        int Battles() => int.Parse(Regex.Match(popup.InfoText.Text, @"battle count: (\d+)").Groups[1].Value);
     }
 
     [Theory]
