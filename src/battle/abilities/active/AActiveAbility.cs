@@ -147,7 +147,7 @@ public abstract class AActiveAbility : IActiveAbility
 
     /// <summary>Only abilities whose damage can be told beforehand have an answer, and only they are asked.</summary>
     public virtual DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor) =>
-        throw new NotSupportedException($"Nobody can tell beforehand what {AbilityType} does");
+        throw new NotSupportedException($"TODO: Implement PredictAttack for {AbilityType}");
 
     /// <summary>By default a use that goes on keeps its range, and may strike others than whom the caster is forced to attack.</summary>
     protected virtual TargetingOptions? GetTargetingOptionsForContinue() =>

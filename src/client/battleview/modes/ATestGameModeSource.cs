@@ -33,6 +33,8 @@ public abstract class ATestGameModeSource(
 
     /// <summary>The same error is not worth another recording before that.</summary>
     protected abstract TimeSpan DuplicateReportDelay { get; }
+    /// <summary>When this source last reported anything, in milliseconds.</summary>
+    protected long? LastReport => _lastReports.Where(report => report.Key.Item1 == Name).Max(report => (long?)report.Value);
     protected abstract string ReportName { get; }
 
     /// <summary>None when none can be built, which is logged.</summary>
@@ -42,6 +44,7 @@ public abstract class ATestGameModeSource(
     /// <param name="now">In milliseconds.</param>
     /// <returns>False for errors that are not worth a recording.</returns>
     protected virtual bool ShouldReport(Exception error, long now) => true;
+    protected abstract void LogSkippedReport(string reason, Exception error);
 
     public override BattleConfiguration LoadBattle(bool isRestart = false)
     {
@@ -122,7 +125,7 @@ public abstract class ATestGameModeSource(
         if (!ShouldReport(error, now)) return;
         if (_lastReports.TryGetValue((Name, error.Message), out var last) && now - last < DuplicateReportDelay.TotalMilliseconds)
         {
-            logger.Log($"{Name}: Skipping error report (duplicate error within a sort time)", LogTopic.Tools, LogLevel.Warning, StackDict.New("message", error.Message));
+            LogSkippedReport("duplicate error", error);
             return;
         }
         _lastReports[(Name, error.Message)] = now;

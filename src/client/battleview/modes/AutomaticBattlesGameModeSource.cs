@@ -24,9 +24,6 @@ public sealed class AutomaticBattlesGameModeSource(
     private const int MaxAiSteps = 1000;
     private static readonly TimeSpan MULTIPLE_REPORT_DELAY = TimeSpan.FromMinutes(5), DUPLICATE_REPORT_DELAY = TimeSpan.FromHours(1);
 
-    /// <summary>In milliseconds.</summary>
-    private static long? _lastReport;
-
     private int _battleCount = Math.Max(1, battleCount);
 
     public override string Name => "AutomaticEndless";
@@ -58,15 +55,13 @@ public sealed class AutomaticBattlesGameModeSource(
     protected override bool ShouldReport(Exception error, long now)
     {
         if (error.Message == "GameEventError") return false;
-        if (now - _lastReport < MULTIPLE_REPORT_DELAY.TotalMilliseconds)
-        {
-            services.Logger.Log(
-                "Skipping error report (multiple errors within a sort time)", LogTopic.EndlessBattleTester, LogLevel.Warning, StackDict.New("message", error.Message));
-            return false;
-        }
-        _lastReport = now;
-        return true;
+        if (!(now - LastReport < MULTIPLE_REPORT_DELAY.TotalMilliseconds)) return true;
+        LogSkippedReport("multiple errors", error);
+        return false;
     }
+
+    protected override void LogSkippedReport(string reason, Exception error) => services.Logger.Log(
+        $"Skipping error report ({reason} within a sort time)", LogTopic.EndlessBattleTester, LogLevel.Warning, StackDict.New("message", error.Message));
 
     public override void HandleFinishBattle(
         BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,

@@ -24,6 +24,9 @@ public sealed class EndlessGameModeSource(
     protected override string ReportName => _battle.Id ?? "";
     protected override TimeSpan DuplicateReportDelay => DUPLICATE_REPORT_DELAY;
 
+    protected override void LogSkippedReport(string reason, Exception error) =>
+        _logger.Log($"Endless: Skipping error report ({reason} within a sort time)", LogTopic.Tools, LogLevel.Warning, StackDict.New("message", error.Message));
+
     protected override BattleConfiguration BuildBattle()
     {
         BattleConfigBuilder builder = new(_unitProgression, new(_gameConfig, universe), _logger, universe.GetBoard);
