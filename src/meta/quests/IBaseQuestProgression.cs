@@ -36,7 +36,7 @@ public interface IQuestProgressListener
 {
     void HandleQuestProgressUpdated(IQuestModel questModel, QuestTask questTask, int progressChange);
 
-    /// <summary>That was all for now.</summary>
+    /// <summary>No more come until the next update.</summary>
     void HandleQuestProgressFinished();
     void HandleQuestAdded(IQuestModel questModel);
 }

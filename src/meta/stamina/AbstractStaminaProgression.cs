@@ -157,45 +157,42 @@ public sealed class StaminaProgression(
     protected override int GetConfiguredMaxStamina() => playerProgression.GetMaxStamina();
 }
 
+/// <summary>A battle costs one. The configuration says how many there can be, and how fast they come back.</summary>
+public abstract class ABattleTokenProgression<TConfig>(
+    string loggingTerm, IAbstractStaminaProgressionData staminaProgressionData, TConfig config, IQuestEventHandler questEventHandler, IKalnLogger logger)
+    : AbstractStaminaProgression(loggingTerm, staminaProgressionData, questEventHandler, logger)
+{
+    protected TConfig Config { get; private set; } = config;
+
+    public void UpdateConfig(TConfig config) => Config = config;
+    public bool SpendDefaultAmount() => Spend(1);
+}
+
 public sealed class TreasureBeachBattleTokenProgression(
     IAbstractStaminaProgressionData staminaProgressionData, TreasureBeachConfigDto treasureBeachConfigDto, IQuestEventHandler questEventHandler, IKalnLogger logger)
-    : AbstractStaminaProgression("TreasureBeachBattleToken", staminaProgressionData, questEventHandler, logger), ITreasureBeachBattleTokenProgression
+    : ABattleTokenProgression<TreasureBeachConfigDto>("TreasureBeachBattleToken", staminaProgressionData, treasureBeachConfigDto, questEventHandler, logger),
+        ITreasureBeachBattleTokenProgression
 {
-    private TreasureBeachConfigDto _treasureBeachConfigDto = treasureBeachConfigDto;
-
-    public void UpdateConfig(TreasureBeachConfigDto treasureBeachConfigDto) => _treasureBeachConfigDto = treasureBeachConfigDto;
-    public bool SpendDefaultAmount() => Spend(1);
-
-    public override int GetConfiguredStaminaRegenerationTime() => _treasureBeachConfigDto.staminaRegenerationTime;
-    protected override int GetConfiguredStaminaRegenerationAmount() => _treasureBeachConfigDto.staminaRegenerationAmount;
-    protected override int GetConfiguredMaxStamina() => _treasureBeachConfigDto.maxStamina;
+    public override int GetConfiguredStaminaRegenerationTime() => Config.staminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => Config.staminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => Config.maxStamina;
 }
 
 public sealed class WavesBattleTokenProgression(
     IWavesBattleTokenProgressionData staminaProgressionData, GlobalValuesDTO globalValues, IQuestEventHandler questEventHandler, IKalnLogger logger)
-    : AbstractStaminaProgression("WavesBattleToken", staminaProgressionData, questEventHandler, logger), IWavesBattleTokenProgression
+    : ABattleTokenProgression<GlobalValuesDTO>("WavesBattleToken", staminaProgressionData, globalValues, questEventHandler, logger), IWavesBattleTokenProgression
 {
-    private GlobalValuesDTO _globalValues = globalValues;
-
-    public void UpdateConfig(GlobalValuesDTO globalValues) => _globalValues = globalValues;
-    public bool SpendDefaultAmount() => Spend(1);
-
-    public override int GetConfiguredStaminaRegenerationTime() => _globalValues.wavesStaminaRegenerationTime;
-    protected override int GetConfiguredStaminaRegenerationAmount() => _globalValues.wavesStaminaRegenerationAmount;
-    protected override int GetConfiguredMaxStamina() => _globalValues.wavesMaxStamina;
+    public override int GetConfiguredStaminaRegenerationTime() => Config.wavesStaminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => Config.wavesStaminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => Config.wavesMaxStamina;
 }
 
 public sealed class GuildBossBattleTokenProgression(
     IAbstractStaminaProgressionData staminaProgressionData, StaminaConfigDto staminaConfigDto, IQuestEventHandler questEventHandler, IKalnLogger logger)
-    : AbstractStaminaProgression("GuildBossBattleToken", staminaProgressionData, questEventHandler, logger), IGuildBossBattleTokenProgression
+    : ABattleTokenProgression<StaminaConfigDto>("GuildBossBattleToken", staminaProgressionData, staminaConfigDto, questEventHandler, logger),
+        IGuildBossBattleTokenProgression
 {
-    private const int BATTLE_TOKEN_COST = 1;
-    private StaminaConfigDto _staminaConfigDto = staminaConfigDto;
-
-    public void UpdateConfig(StaminaConfigDto staminaConfigDto) => _staminaConfigDto = staminaConfigDto;
-    public bool SpendDefaultAmount() => Spend(BATTLE_TOKEN_COST);
-
-    public override int GetConfiguredStaminaRegenerationTime() => _staminaConfigDto.staminaRegenerationTime;
-    protected override int GetConfiguredStaminaRegenerationAmount() => _staminaConfigDto.staminaRegenerationAmount;
-    protected override int GetConfiguredMaxStamina() => _staminaConfigDto.maxStamina;
+    public override int GetConfiguredStaminaRegenerationTime() => Config.staminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => Config.staminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => Config.maxStamina;
 }

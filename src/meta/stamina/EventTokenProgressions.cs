@@ -45,14 +45,9 @@ public sealed class LinearHeroEventBattleTokenProgression(
 
 public sealed class PvpBattleTokenProgression(
     IAbstractStaminaProgressionData staminaProgressionData, GlobalValuesDTO globalValues, IQuestEventHandler questEventHandler, IKalnLogger logger)
-    : AbstractStaminaProgression("PvpBattleToken", staminaProgressionData, questEventHandler, logger), IPvpBattleTokenProgression
+    : ABattleTokenProgression<GlobalValuesDTO>("PvpBattleToken", staminaProgressionData, globalValues, questEventHandler, logger), IPvpBattleTokenProgression
 {
-    private GlobalValuesDTO _globalValues = globalValues;
-
-    public void UpdateConfig(GlobalValuesDTO globalValues) => _globalValues = globalValues;
-    public bool SpendDefaultAmount() => Spend(1);
-
-    public override int GetConfiguredStaminaRegenerationTime() => _globalValues.pvpStaminaRegenerationTime;
-    protected override int GetConfiguredStaminaRegenerationAmount() => _globalValues.pvpStaminaRegenerationAmount;
-    protected override int GetConfiguredMaxStamina() => _globalValues.pvpMaxStamina;
+    public override int GetConfiguredStaminaRegenerationTime() => Config.pvpStaminaRegenerationTime;
+    protected override int GetConfiguredStaminaRegenerationAmount() => Config.pvpStaminaRegenerationAmount;
+    protected override int GetConfiguredMaxStamina() => Config.pvpMaxStamina;
 }
