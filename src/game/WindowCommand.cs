@@ -111,10 +111,7 @@ public sealed class TitleCommand : WindowCommand
     public override string Help => "opens the game";
     protected override void Open(World world)
     {
-        var isKept = Capture is null && Measure is null;
-        CampaignGame game = new(isKept ? PathHelper.GetPersistentDataPath() : null);
-        game.ShowTitle();
-        world.FrameEnded += game.Update;
+        Title.Show(Hidden ? null : PathHelper.GetPersistentDataPath());
         QuitOnEscape(world, () => Globals.Get() == null);
     }
 }

@@ -15,7 +15,7 @@ public class BattleViewTests
         BattleScene.Open(new ContentBattleSource(1).Create(1), 1, null, autoPlay: false);
         for (var frame = 0; frame < 30; frame++) world.Step(1 / 30f);
         Assert.NotEmpty(SceneObject.FindAll<KalnGameHud>(inactive: true));
-        CampaignGame.Leave();
+        BattleScene.Clear();
         Assert.Empty(SceneObject.FindAll<Transform>(inactive: true).Select(left => left.SceneObject.Name));
     }
 

@@ -1,3 +1,4 @@
+using KalnClient;
 using KalnCore;
 using KalnMeta;
 

@@ -1,3 +1,4 @@
+using KalnClient;
 using KalnMeta;
 
 namespace Kaln.Tests;

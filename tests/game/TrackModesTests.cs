@@ -9,7 +9,7 @@ public sealed class TrackModesTests
     [Fact]
     public void WavesAndTreasureBeachArePaidForAndBringLoot()
     {
-        var player = new LocalPlayer(new ContentBattleSource(1).Content, null).Progression;
+        var player = new KalnClient.LocalPlayer(new ContentBattleSource(1).Content, null).Progression;
         var (waves, beach) = (player.WavesProgression, player.TreasureBeachProgression);
         List<string> heroes = ["sarmaAlmoric", "sarmaVessant"];
         TempBattleData battle = new();

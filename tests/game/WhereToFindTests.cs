@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnClient;
 using KalnMeta;
 
 namespace Kaln.Tests;

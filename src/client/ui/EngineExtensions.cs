@@ -60,6 +60,17 @@ public static partial class ImageExtensions
 
 public static class RectExtensions
 {
+    /// <summary>Where something on a canvas over everything is seen, in pixels from the lower left corner.</summary>
+    public static Rect OnScreen(this RectTransform it)
+    {
+        var canvas = it.SceneObject.GetInParents<Canvas>(true)!.Root;
+        var corners = new Vector3[4];
+        it.WorldCorners(corners);
+        return Rect.MinMax(Pixel(corners[0]), Pixel(corners[2]));
+
+        Vector2 Pixel(Vector3 corner) => canvas.Transform.ToLocal(corner) is var at ? new Vector2(at.X, at.Y) * canvas.ScaleFactor + Display.Size / 2 : default;
+    }
+
     /// <summary>Grown on every side.</summary>
     public static Rect Expand(this Rect rect, float expand) => new(rect.X - expand, rect.Y - expand, rect.Width + 2 * expand, rect.Height + 2 * expand);
 }

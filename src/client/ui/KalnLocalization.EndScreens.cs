@@ -19,7 +19,7 @@ public static partial class KalnLocalization
 
         /// <summary>Large amounts are shortened.</summary>
         public static string FormatAmount(int amount) =>
-            amount <= LargestPlain ? $"{amount}"
+            amount <= LargestPlain ? Numbers.Write(amount)
             : amount <= LargestInThousands ? string.Format(null, HudTexts.Get("Resources/Thousands_Format"), amount / 1000)
             : string.Format(null, HudTexts.Get("Resources/Millions_Format"), amount / 1_000_000);
     }

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// Small pieces that most screens are made of, for view classes that place things by hand: each hangs on one of nine points of its parent, so far from there,
 /// in canvas units.
 /// </summary>
-public static class Pieces
+public static partial class Pieces
 {
     /// <summary>Covers the window, whatever the shape of that. What has the higher order lies above.</summary>
     public static SceneObject Layer(string name, int order = 0)
@@ -41,11 +41,12 @@ public static class Pieces
 
     public static Image Panel(string style, EngineObject parent, Align corner, float x, float y, float width, float height) => At(Shape.New<Image>(style, style, parent), corner, x, y, width, height);
 
+    /// <param name="text">A term, or words that are the same in every language.</param>
     public static TextLabel Text(string text, string style, EngineObject parent, Align corner, float x, float y, float width, float height, Align align = Align.MiddleLeft)
     {
         var label = At(Shape.New<TextLabel>(text, style, parent), corner, x, y, width, height);
-        (label.Text, label.Alignment, label.Wrap) = (text, align, false);
-        return label;
+        (label.Alignment, label.Wrap) = (align, false);
+        return label.Say(text);
     }
 
     public static Image Sign(string sign, string color, EngineObject parent, Align corner, float x, float y, float size)

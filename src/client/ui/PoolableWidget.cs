@@ -4,15 +4,17 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>A widget that the pool lends.</summary>
-public abstract partial class PoolableWidget : Behaviour
+public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
 {
     /// <summary>None while nobody has the widget.</summary>
     internal Action OnReturned;
     private bool _isBuilt;
 
     /// <summary>Who took the widget.</summary>
-    protected GuiId GuiId { get; private set; }
-    protected IWidgetPool WidgetPool { get; private set; }
+    public GuiId GuiId { get; private set; }
+    public IWidgetPool WidgetPool { get; private set; }
+    protected ITooltipManager TooltipManager { get; private set; }
+    protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
 
     /// <summary>A widget built in code, for the pool to copy. It stands below its owner and is never shown itself.</summary>
     /// <param name="width">In canvas units, as the height.</param>
@@ -28,6 +30,8 @@ public abstract partial class PoolableWidget : Behaviour
     /// <summary>A second call does nothing.</summary>
     public virtual void ReturnToPool()
     {
+        // What it took itself goes with it.
+        WidgetPool?.ReturnAllTrackedInstances(this);
         var onReturned = OnReturned;
         OnReturned = null;
         onReturned?.Invoke();
@@ -37,9 +41,9 @@ public abstract partial class PoolableWidget : Behaviour
     /// <param name="template">What the widget was copied from.</param>
     public virtual void ResetWidget(SceneObject template) { }
 
-    internal void SetServices(IWidgetPool widgetPool, GuiId guiId)
+    internal void SetServices(IWidgetPool widgetPool, GuiId guiId, MenuSystems menus)
     {
-        (WidgetPool, GuiId) = (widgetPool, guiId);
+        (WidgetPool, GuiId, TooltipManager, ViewCommandExecutor) = (widgetPool, guiId, menus?.TooltipManager, menus?.viewCommandExecutor);
         if (_isBuilt) return;
         _isBuilt = true;
         Build();

@@ -10,8 +10,16 @@ public sealed partial class WidgetPool : IWidgetPool
     private readonly Dictionary<PoolableWidget, Stack<PoolableWidget>> _free = [];
     private readonly Dictionary<EngineObject, List<(PoolableWidget Template, PoolableWidget Widget)>> _trackedInstances = [];
 
+    /// <summary>By class and size. They stay when their screens go, so that the next ones find the same widgets.</summary>
+    private readonly Dictionary<(Type, Vector2), PoolableWidget> _templates = [];
+
     /// <summary>What widgets of a class need beyond the pool. They get it each time one is taken.</summary>
     private readonly Dictionary<Type, Action<PoolableWidget>> _builders = [];
+
+    private Scene? _scene;
+
+    /// <summary>Where widgets find tooltips and commands.</summary>
+    internal MenuSystems? Menus { get; set; }
 
     public WidgetPool() => _home.SetActive(false);
 
@@ -23,8 +31,16 @@ public sealed partial class WidgetPool : IWidgetPool
         void Build<T>(Action<T> builder) where T : PoolableWidget => _builders[typeof(T)] = widget => builder((T)widget);
     }
 
+    public T GetTemplate<T>(float width, float height) where T : PoolableWidget
+    {
+        if (!_templates.TryGetValue((typeof(T), new(width, height)), out var template)) _templates[(typeof(T), new(width, height))] = template = PoolableWidget.CreateTemplate<T>(_home, width, height);
+        return (T)template;
+    }
+
     public T GetInstance<T>(GuiId guiId, T template, Transform? parent) where T : PoolableWidget
     {
+        if (_scene != Scenes.Active) ForgetLostTemplates();
+        _scene = Scenes.Active;
         var free = _free.TryGetValue(template, out var known) ? known : _free[template] = [];
         T? instance = null;
         while (instance == null && free.TryPop(out var widget)) instance = (T)widget;
@@ -32,7 +48,7 @@ public sealed partial class WidgetPool : IWidgetPool
         var transform = instance.Transform;
         transform.SetParent(parent, false);
         (transform.LocalPosition, transform.LocalScale, transform.LocalRotation) = (default, template.Transform.LocalScale, Quaternion.Identity);
-        instance.SetServices(this, guiId);
+        instance.SetServices(this, guiId, Menus);
         _builders.GetValueOrDefault(typeof(T))?.Invoke(instance);
         instance.ResetWidget(template.SceneObject);
         instance.SceneObject.SetActive(true);
@@ -52,6 +68,18 @@ public sealed partial class WidgetPool : IWidgetPool
         widgets.Add((template, instance));
         instance.OnReturned += () => widgets.Remove((template, instance));
         return instance;
+    }
+
+    /// <summary>Nobody can ask any more for what was copied from a template that went with its scene.</summary>
+    private void ForgetLostTemplates()
+    {
+        foreach (var (template, free) in _free.Where(it => it.Key == null).ToArray())
+        {
+            foreach (var widget in free)
+                if (widget != null) EngineObject.Destroy(widget.SceneObject);
+            _free.Remove(template);
+        }
+        foreach (var owner in _trackedInstances.Keys.Where(it => it == null).ToArray()) _trackedInstances.Remove(owner);
     }
 
     public void ReturnAllTrackedInstances(EngineObject owner)

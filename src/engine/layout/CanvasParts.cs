@@ -6,6 +6,9 @@ public sealed class CanvasScaler : Behaviour
 {
     public Vector2 Reference { get; set => Set(ref field, value); } = new(1080, 1920);
 
+    /// <summary>Counts instead where the screen is wider than high. None takes the same for both.</summary>
+    public Vector2? WideReference { get; set => Set(ref field, value); }
+
     /// <summary>0 matches the width, 1 the height.</summary>
     public float Match { get; set => Set(ref field, value); }
 
@@ -19,7 +22,8 @@ public sealed class CanvasScaler : Behaviour
     {
         if (!Live || Get<Canvas>() is not { Mode: not CanvasMode.World } canvas || canvas.Root != canvas || Reference.X <= 0 || Reference.Y <= 0)
             return;
-        var ratio = SceneObject.World.ScreenSize / Reference;
+        var screen = SceneObject.World.ScreenSize;
+        var ratio = screen / (screen.X > screen.Y && WideReference is { } wide ? wide : Reference);
         if (ratio.X <= 0 || ratio.Y <= 0)
             return;
         canvas.ScaleFactor = Expand

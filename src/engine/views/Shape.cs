@@ -47,6 +47,7 @@ public static class Shape
     {
         var wish = c.Get<LayoutElement>() ?? c.SceneObject.Add<LayoutElement>();
         (wish.MinWidth, wish.PreferredWidth, wish.MinHeight, wish.PreferredHeight) = (width, width, height, height);
+        (wish.FlexibleWidth, wish.FlexibleHeight) = (0, 0);
         c.RectTransform.SetSize(Axis.Horizontal, width);
         c.RectTransform.SetSize(Axis.Vertical, height);
         return c;

@@ -40,7 +40,7 @@ sealed class BattleRow(ContentBattleSource source, int first, int count, int see
             if (++played == count) world.Quit();
             else
             {
-                CampaignGame.Leave();
+                BattleScene.Clear();
                 Open();
             }
         }

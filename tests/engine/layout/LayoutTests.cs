@@ -29,6 +29,23 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void ColumnsShareTheWidthAndEachLineIsAsHighAsItsHighestChild()
+    {
+        var columns = New<ColumnLayout>(null, 320, 200);
+        (columns.LeastWidth, columns.Spacing) = (100, 10);
+        var boxes = new[] { 20f, 50, 30, 40 }.Select(height => Box(columns.Transform, 10, height)).ToArray();
+        Engine.Layout.RebuildNow(columns.RectTransform);
+        Assert.Equal([(0, 0, 100, 50), (110, 0, 100, 50), (220, 0, 100, 50), (0, 60, 100, 40)], boxes.Select(Place));
+        Assert.Equal(100, Engine.Layout.Preferred(columns.RectTransform, Axis.Vertical));
+
+        columns.ChildAlignment = Align.UpperCenter;
+        columns.RectTransform.SizeDelta = new(210, 200);
+        boxes[3].SceneObject.SetActive(false);
+        world.Step();
+        Assert.Equal([(0, 0, 100, 50), (110, 0, 100, 50), (55, 60, 100, 30)], boxes.SkipLast(1).Select(Place));
+    }
+
+    [Fact]
     public void RowsGiveNoPlaceToInactiveAndIgnoredChildren()
     {
         var row = New<HorizontalLayout>(null, 200, 50);

@@ -44,12 +44,19 @@ public static class BattleScene
         var units = player.UnitProgression;
         List<IUnitModel> all = [.. content.Config.units.lineup.Keys.Select(units.GetUnit), .. units.GetAllNpcsAtMaxLevel(), .. units.GetSummonUnits()];
         var globals = OpenGlobals(all.ConvertAll(unit => BattleConfigBuilder.GetUnitConfiguration(unit)), content.Tiles, content.Boards);
-        (globals.userProgression, globals.unitProgression) = (player, units);
+        (globals.userProgression, globals.unitProgression, globals.menuSystems.Player) = (player, units, player);
         (globals.gameConfigData, globals.globalConfigData) = (new GameConfigData(globals.logger, content.Config), new(globals.logger, content.Global));
         globals.LeaveBattle = _ => Scenes.Load((KalnMainView.Initialization.OverrideMetaScene ?? KalnScene.KalnMeta).ToString());
         KalnAssets.Source = (_, asset) => content.Boards.Find(board => ContentUniverse.IsBoardAsset(board.Id, asset)) is { } board
             ? ContentUniverse.CreateBoardAsset(board.GetBattleConfigVersion(), asset) : null;
         if (scene is { } name) Scenes.Load(name.ToString());
+    }
+
+    /// <summary>Ends everything, also what is switched off: it would hold on to the whole battle.</summary>
+    public static void Clear()
+    {
+        foreach (var root in SceneObject.FindAll<Transform>(inactive: true).Where(t => t.Parent == null).Select(t => t.SceneObject).ToArray()) EngineObject.DestroyNow(root);
+        Clock.Scale = 1;
     }
 
     [SceneRecipe(nameof(KalnScene.KalnBattle))]
@@ -124,12 +131,6 @@ public static class BattleScene
             {
                 screen.Init(globals.menuSystems);
                 screen.Initialize(null!, null!, null!, null!, null!, null!, features);
-            }),
-            // Nothing stands between a result and what comes next.
-            viewCommandExecutor = Answers.Create<IViewCommandExecutor>((_, arguments) =>
-            {
-                foreach (var next in arguments.OfType<BattleEndScreenContinueData>()) next.PostAction();
-                return null!;
             }),
             kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(container => container.Init(globals.menuSystems.WidgetPool)),
             unitDeploymentHud = new Menu<UnitDeploymentHud>(deployment =>

@@ -26,9 +26,10 @@ public sealed class LiveMatchServices : Behaviour
     private LocalMatches _matches;
     private MatchHost _host;
     private UserProgression _player;
+    private Globals _globals;
 
     public ISynchronousNetwork SynchronousNetwork { get; private set; }
-    public IViewCommandExecutor ViewCommandExecutor { get; private set; }
+    public IViewCommandExecutor ViewCommandExecutor => _globals.menuSystems.viewCommandExecutor;
     public ActiveBuildSettings BuildSettings { get; } = new();
 
     /// <summary>The computer plays for the person too.</summary>
@@ -81,13 +82,12 @@ public sealed class LiveMatchServices : Behaviour
 
     private void Init(Globals globals, LiveMatchOpponent opponent)
     {
-        _player = globals.userProgression;
+        (_globals, _player) = (globals, globals.userProgression);
         var (menus, units, progression) = (globals.menuSystems, globals.unitProgression, _player.SyncPvpProgression);
         SynchronousNetwork = CreateNetwork(globals, opponent);
         (menus.WidgetPool as WidgetPool)?.Init(_player.playerProgression, units, _player.FeatureUnlocker);
         _player.playerProgression.SetDefaultPlayerNameIfNeeded();
 
-        menus.messagePopup = new Menu<MessagePopup>(popup => popup.Init(menus));
         menus.SyncPvpBattleHud = new Menu<SyncPvpBattleHud>(hud =>
         {
             hud.Init(menus);
@@ -120,64 +120,16 @@ public sealed class LiveMatchServices : Behaviour
             popup.Init(menus);
             popup.Init(progression);
         });
-        ViewCommandExecutor = CreateExecutor(globals);
+        menus.LiveMatches = this;
     }
 
-    /// <summary>Answers what the screens of live matches ask for.</summary>
-    private IViewCommandExecutor CreateExecutor(Globals globals)
-    {
-        var menus = globals.menuSystems;
-        IViewCommandExecutor executor = null;
-        ShowSyncPvpOpeningSequenceCommand opening = new(menus.SyncPvpOpeningSequence, SynchronousNetwork);
-        ShowFindSyncPvpEventMatchPopupCommand search = null;
-        executor = Answers.Create<IViewCommandExecutor>((operation, arguments) =>
-        {
-            switch (operation)
-            {
-                case nameof(IViewCommandExecutor.ShowFakeSyncPvpBattlePreviewPopup) when arguments is [string group, bool anyVersion, SyncPvpRuleSet rules, bool factionWar, int turn, int bank, string map]:
-                    new ShowFakeSyncPvpBattlePreviewPopupCommand(menus.SyncPvpBattlePreviewPopup, _player.SyncPvpProgression, executor, GetUnits).Execute(group, anyVersion, rules, turn, bank, factionWar, map);
-                    break;
-                case nameof(IViewCommandExecutor.ShowFindSyncPvpEventMatchPopup) when arguments is
-                    [List<IUnitModel> units, var machine, string group, bool anyVersion, SyncPvpMatchType type, UnitRarity bid, bool machines, bool factionWar, var overrides]:
-                    search!.Execute(units, (IUnitModel)machine, group, anyVersion, type, bid, machines, factionWar, (FindSyncPvpMatchOverrides)overrides);
-                    break;
-                case nameof(IViewCommandExecutor.StartSyncPvpEventMatch):
-                    StartMatch(globals, (SyncPvpConfiguration)arguments[0], (LiveEventProgressionData)arguments[1]);
-                    break;
-                case nameof(IViewCommandExecutor.AnimateShowSyncPvpOpeningSequence) when arguments is
-                    [string name, AvatarData avatar, string enemy, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType type, SyncPvpRuleSet rules, UnitRarity rarity, var onHidden, bool machines, bool factionWar]:
-                    opening.Execute(name, avatar, enemy, enemyAvatar, iAmStarting, type, rules, rarity, (Action)onHidden, machines, factionWar);
-                    break;
-                case nameof(IViewCommandExecutor.SyncPvpGameStartCompleted):
-                    opening.GameStartCompleted();
-                    break;
-                case nameof(IViewCommandExecutor.UpdatePlayerName): return _player.playerProgression.ChangeName((string)arguments[0]);
-                case nameof(IViewCommandExecutor.ShowEditAvatar):
-                    ShowNextFace();
-                    ((Action)arguments[1])?.Invoke();
-                    break;
-                case nameof(IViewCommandExecutor.ShowMessagePopup):
-                    menus.messagePopup.Get()!.Show((string)arguments[0], (bool)arguments[2], (Action)arguments[1]);
-                    break;
-            }
-            return null;
-        });
-        search = new(
-            SynchronousNetwork, _player.SyncPvpProgression, globals.unitProgression, _player.playerProgression, executor, BuildSettings, globals.currentKalnUniverse, menus.SyncPvpFindMatchPopup);
-        return executor;
-    }
-
-    /// <summary>Until there is a place where players choose their picture, each tap shows the next one.</summary>
-    private void ShowNextFace()
-    {
-        var faces = _player.playerProgression.GetAllAvatars().ConvertAll(face => face.avatarId);
-        var avatar = _player.playerProgression.GetSelectedAvatar();
-        _player.playerProgression.ChangeAvatar(avatar with { AvatarId = faces[(faces.IndexOf(avatar.AvatarId ?? "") + 1) % faces.Count] });
-    }
+    internal ShowFindSyncPvpEventMatchPopupCommand CreateSearch(IViewCommandExecutor executor) => new(
+        SynchronousNetwork, _player.SyncPvpProgression, _globals.unitProgression, _player.playerProgression, executor, BuildSettings, _globals.currentKalnUniverse, _globals.menuSystems.SyncPvpFindMatchPopup);
 
     /// <summary>Outside any event nothing is at stake.</summary>
-    private void StartMatch(Globals globals, SyncPvpConfiguration configuration, LiveEventProgressionData liveEvent)
+    internal void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData liveEvent)
     {
+        var globals = _globals;
         KalnMainView.Initialization = new()
         {
             StartingGameMode = new SyncPvpGameModeSource(

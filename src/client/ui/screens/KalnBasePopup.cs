@@ -66,6 +66,9 @@ public abstract partial class KalnBasePopup : AnimatedScreen, IBackButtonControl
 {
     protected bool ShouldCloseOnBackButtonTap = true;
 
+    /// <summary>Where it lies when no other popup is open.</summary>
+    internal int? OwnOrder;
+
     public bool IsPopup => true;
     public virtual bool ShouldBeAlwaysOnTop => false;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => ShouldCloseOnBackButtonTap;
@@ -73,6 +76,7 @@ public abstract partial class KalnBasePopup : AnimatedScreen, IBackButtonControl
     public override void AnimateShow()
     {
         BackButtonManager?.Register(this);
+        Menus?.Raise(this);
         base.AnimateShow();
     }
 

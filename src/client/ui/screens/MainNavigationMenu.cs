@@ -5,11 +5,13 @@ namespace KalnClient;
 
 public abstract partial class Screen
 {
+    protected MenuSystems Menus { get; private set; }
     protected IBackButtonManager BackButtonManager { get; private set; }
     protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
 
     public virtual void Init(MenuSystems services)
     {
+        Menus = services;
         InitServices(services.WidgetPool, services.TooltipManager, services.FlyoutManager);
         (BackButtonManager, ViewCommandExecutor) = (services.BackButtonManager, services.viewCommandExecutor);
     }

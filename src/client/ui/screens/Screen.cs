@@ -7,11 +7,10 @@ namespace KalnClient;
 public enum HasImplementedUnloadBehavior { No = 0, Yes = 1 }
 
 /// <summary>The base of everything that the menus show and hide as one.</summary>
-public abstract partial class Screen : Behaviour
+public abstract partial class Screen : Behaviour, IWidgetOwner
 {
-    public GuiId GuiId;
-
-    protected IWidgetPool WidgetPool { get; private set; }
+    public GuiId GuiId { get; set; }
+    public IWidgetPool WidgetPool { get; private set; }
     protected ITooltipManager TooltipManager { get; private set; }
     protected IFlyoutManager FlyoutManager { get; private set; }
 
@@ -22,6 +21,9 @@ public abstract partial class Screen : Behaviour
     public void Hide() => HideInternal();
     protected virtual void HideInternal() => SceneObject.SetActive(false);
     public virtual HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
+    /// <summary>Makes the parts, once all services are there.</summary>
+    internal virtual void Make() { }
 
     /// <summary>Gives a screen that builds itself the canvas that it needs.</summary>
     protected void BuildCanvas(int sortingOrder = 0)

@@ -5,9 +5,10 @@ namespace KalnClient;
 // For developers
 public partial interface IViewCommandExecutor
 {
-    void ShowHeadlessBattleRunnerPopup(IEndlessBattleConfig configuration);
+    void ShowHeadlessBattleRunnerPopup(IEndlessBattleConfig configuration) => Missing();
 
     /// <param name="minimumBatteryPct">From 0 to 1; none does not care.</param>
     /// <param name="battleConfigs">The battles of events, if the server has told them.</param>
-    void StartAutomaticBattles(AutomaticTestingConfigDto[] testConfigs, float? minimumBatteryPct = null, CheatListBattleRunnerConfigsData? battleConfigs = null);
+    void StartAutomaticBattles(AutomaticTestingConfigDto[] testConfigs, float? minimumBatteryPct = null, CheatListBattleRunnerConfigsData? battleConfigs = null) =>
+        Missing();
 }

@@ -5,6 +5,10 @@ namespace KalnClient;
 /// <summary>Lends widgets, copied from templates.</summary>
 public interface IWidgetPool
 {
+    /// <summary>The one that all screens share.</summary>
+    /// <param name="width">None for widgets that take the size of their content, as the height.</param>
+    T GetTemplate<T>(float width = 0, float height = 0) where T : PoolableWidget;
+
     /// <summary>The widget goes back by its own <see cref="PoolableWidget.ReturnToPool"/>.</summary>
     T GetInstance<T>(GuiId guiId, T template, Transform? parent) where T : PoolableWidget;
 

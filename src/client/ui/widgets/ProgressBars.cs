@@ -131,6 +131,6 @@ public sealed class RectProgressBar : Behaviour
     {
         CurrentProgress = value;
         ResizeableProgressBar.Show(MaxValue == 0 ? 0 : MathF.Min(1, value / MaxValue));
-        if (_updateText && Text != null) Text.Text = $"{(int)value}/{(int)MaxValue}";
+        if (_updateText && Text != null) Text.Text = Numbers.Write((int)value, (int)MaxValue);
     }
 }

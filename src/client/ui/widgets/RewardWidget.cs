@@ -36,7 +36,7 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>Tells what the reward is, what it is good for, and what it was given for.</summary>
     public void HandleOnTapped(SceneObject tooltipAnchor)
     {
-        if (_reward?.Id is not { } id || Globals.Get()?.menuSystems?.TooltipManager is not { } tooltips) return;
+        if (_reward?.Id is not { } id || TooltipManager is not { } tooltips) return;
         var (title, description) = (NameTerm(_reward), _reward switch
         {
             { Type: RewardType.Hero } => $"Units/{id}_Description",
@@ -75,7 +75,8 @@ public sealed partial class RewardWidget : PoolableWidget
     private void Fill(Reward reward, LootSource source, Options options)
     {
         (_reward, _lootSource) = (reward, source);
-        _frame.Style(RarityOf(reward) is { } rarity ? $"tile.{rarity.ToString().ToLowerInvariant()}" : "tile");
+        var rarity = RarityOf(reward)?.ToString().ToLowerInvariant() ?? ThingOf(reward).Rarity;
+        _frame.Style(rarity == "" ? "tile" : $"tile.{rarity}");
         (_picture.Sprite, _picture.Color) = PictureOf(reward);
         if (options.ShowGreyedOut) _picture.Color = new(0.4f, 0.4f, 0.46f);
         _amount.Text = reward.Amount > 1 || reward.Type == RewardType.Resource ? KalnLocalization.Resources.FormatAmount(reward.Amount) : "";
@@ -96,6 +97,20 @@ public sealed partial class RewardWidget : PoolableWidget
         _ => $"Resources/{reward.Id}_Plural",
     };
 
+    /// <summary>The model that stands for it, and the rarity in whose colours it is shown. None has a sign instead.</summary>
+    private static (string Thing, string Rarity) ThingOf(Reward reward) => reward switch
+    {
+        { Type: RewardType.Stamina } => ("energy", "uncommon"),
+        { Type: RewardType.XpBook } => ("book", (RarityOf(reward) ?? Rarity.Common).ToString().ToLowerInvariant()),
+        { Type: RewardType.DropTable } => ("chest", "epic"),
+        _ when reward.TryGetResourceType(out var type) => type switch
+        {
+            ResourceType.gold or ResourceType.globalCoins => ("coins.2", "legendary"), ResourceType.gems => ("gems", "rare"), ResourceType.dust => ("dust", "epic"), ResourceType.raidTicket => ("ticket", "common"),
+            _ => ("", ""),
+        },
+        _ => ("", ""),
+    };
+
     private static Rarity? RarityOf(Reward reward)
     {
         if (reward.ResourceCategory is { } category && (category.IsAbilityToken() || category.IsHeroAscensionOrb())) return category.ToRarity();
@@ -113,25 +128,24 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>The picture of a unit.</summary>
     internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? UnitArt.Portrait(unitId, 256);
 
+    /// <summary>The sign of a currency, as it stands beside amounts and prices.</summary>
+    internal static (Sprite Sprite, Color Color) SignOf(ResourceType type)
+    {
+        var (sign, color) = type switch
+        {
+            ResourceType.gold or ResourceType.globalCoins => ("coin", "gold"), ResourceType.gems => ("gem", "cyan"), ResourceType.dust => ("dust", "violet"),
+            ResourceType.raidTicket => ("ticket", "enemy+30"), ResourceType.guildCredits or ResourceType.guildXp or ResourceType.guildWarCurrency => ("guild", "own+35"),
+            ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"), _ => ("ticket", "violet+45"),
+        };
+        return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
+    }
+
     internal static (Sprite Sprite, Color Color) PictureOf(Reward reward)
     {
         if (reward.Type == RewardType.Hero || reward.Type == RewardType.Resource && reward.ResourceCategory is ResourceCategory.Shards or ResourceCategory.Laurel)
             return (PictureOf(reward.Id), Color.White);
-        var (sign, color) = reward switch
-        {
-            { Type: RewardType.Stamina } => ("energy", "green"),
-            { Type: RewardType.XpBook } => ("book", "cyan+45"),
-            { Type: RewardType.DropTable } => ("chest", "gold"),
-            { Type: RewardType.Xp } => ("up", "cyan"),
-            _ when reward.TryGetResourceType(out var type) => type switch
-            {
-                ResourceType.gold or ResourceType.globalCoins => ("coin", "gold"), ResourceType.gems => ("gem", "cyan"), ResourceType.dust => ("dust", "violet"),
-                ResourceType.raidTicket => ("ticket", "enemy+30"), ResourceType.guildCredits or ResourceType.guildXp or ResourceType.guildWarCurrency => ("guild", "own+35"),
-                ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"), _ => ("ticket", "violet+45"),
-            },
-            _ => ("", ""),
-        };
-        return sign == "" ? (IconArt.Get("item", InWords(reward)), Color.White) : (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
+        return ThingOf(reward) is var (thing, rarity) && thing != "" ? (ThingArt.Get(thing, rarity), Color.White)
+            : reward.TryGetResourceType(out var type) ? SignOf(type) : (IconArt.Get("item", InWords(reward)), Color.White);
     }
 }
 

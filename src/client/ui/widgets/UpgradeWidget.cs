@@ -30,7 +30,7 @@ public sealed partial class UpgradeWidget : PoolableWidget
         SceneObject.Add<Button>().Clicked.Add(() =>
         {
             _onTapped?.Invoke(_upgrade);
-            if (_options.HasFlag(Options.ShowTooltipOnTap)) Globals.Get()?.menuSystems.TooltipManager.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, text) =>
+            if (_options.HasFlag(Options.ShowTooltipOnTap)) TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, text) =>
             {
                 title.Show($"Upgrades/{_upgrade.Id}_name");
                 text.Show("UI/Upgrade_Tooltip_Owned", ("AMOUNT", _upgrade.GetAmount()));

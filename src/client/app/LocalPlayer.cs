@@ -1,9 +1,8 @@
 using KalnBattle;
-using KalnClient;
 using KalnCore;
 using KalnMeta;
 
-namespace Kaln;
+namespace KalnClient;
 
 /// <summary>The one who plays on this machine, without a server, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
@@ -71,6 +70,11 @@ public sealed class LocalPlayer
 
     IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign, int Index)> Battles =>
         _config.battles.campaigns.OrderBy(type => type.Key).SelectMany(type => type.Value.SelectMany(campaign => campaign.battles.Select((_, i) => (type.Key, campaign, i))));
+
+    /// <summary>A battle by its number, which counts from 1 through all campaigns.</summary>
+    public (CampaignType Type, CampaignBattlesConfig Campaign, int Index) GetBattle(int number) => Battles.ElementAt(number - 1);
+
+    public int GetNumber(CampaignType type, string campaignId, int index) => Battles.TakeWhile(it => it.Type != type || it.Campaign.id != campaignId || it.Index != index).Count() + 1;
 
     /// <summary>Heroes who fought in the last battle that had as many places.</summary>
     public IReadOnlyList<string> GetLineup(int number) => Progression.UnitProgression.GetBattleLineup(LineupKey(number));
@@ -158,6 +162,7 @@ public sealed class LocalPlayer
     UserProgression CreateProgression()
     {
         UserProgression progression = NewProgression(FeatureUnlockerProxy.New());
+        progression.playerProgression.SetDefaultPlayerNameIfNeeded();
         progression.productsProgression.FetchMerchantProductsIfNeeded();
         progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock: false);
         progression.UnitProgression.OnNewUnitsAdded += progression.whereToFindUtil.BuildRewardLocationCache;
