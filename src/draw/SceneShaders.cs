@@ -225,7 +225,7 @@ static class SceneShaders
             vec4 still = texture(texture0, s.xy / s.z), moving = texture(uMoving, fragTexCoord);
             vec2 spot = abs(g.xy / g.z - 0.5), shade = texture(uShade, g.xy / g.z).rg * still.a * step(max(spot.x, spot.y), 0.497);
             vec3 c = still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.30 * shade.g) * (1.0 - moving.a) + moving.rgb;
-            c = mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.08);
+            c = min(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.08), vec3(1));    // more than white would turn into its opposite
             c = mix(c, c * c * (3.0 - 2.0 * c), 0.25);
             vec2 q = fragTexCoord - 0.5; float edge = smoothstep(0.30, 0.78, length(q * vec2(1.0, 0.95)));
             color = vec4(mix(c, c * vec3(0.42, 0.40, 0.60), edge * 0.8 * uEdge), 1);

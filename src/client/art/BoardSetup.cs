@@ -25,12 +25,12 @@ public static class BoardSetup
         visuals.ConfirmationCheckmarkPrefab ??= Get<SceneObject>("Checkmark")?.Get<ConfirmationCheckmarkView>();
         setup.kalnTileSelectionVisualization ??= Get<SceneObject>("TileSelection")?.Get<TileSelectionVisualization>();
         setup.kalnUnitSelectionVisualization ??= Get<SceneObject>("UnitSelection")?.Get<UnitSelectionVisualization>();
-        visuals.BlockedAttackParticle ??= Effect("dome/Steel/0.7/0.4");
-        setup.hitEffect ??= Effect("burst/Steel/0.6/0.4");
-        setup.healingEffect ??= Effect("motes/Nature");
-        setup.repairEffect ??= Effect("motes/Energy");
-        setup.defaultOverkillEffect ??= Effect("burst/Blood/1.7");
-        if (setup.reviveEffects.Length == 0 && Effect("column/Holy") is { } revival) setup.reviveEffects = [revival];
+        visuals.BlockedAttackParticle ??= Effect("ward/Steel/0.75/0.5");
+        setup.hitEffect ??= Effect("burst/Steel/0.7/0.4");
+        setup.healingEffect ??= Effect("bless/Nature");
+        setup.repairEffect ??= Effect("bless/Energy");
+        setup.defaultOverkillEffect ??= Effect("crash/Blood/1.15");
+        if (setup.reviveEffects.Length == 0 && Effect("warp/Holy") is { } revival) setup.reviveEffects = [revival];
         while (visuals._themeSpecificVisualConfigurations.Count <= (int)Theme.mars) visuals._themeSpecificVisualConfigurations.Add(new());
 
         static T? Get<T>(string name) where T : EngineObject => Recipes.Get<T>("", "board:" + name);

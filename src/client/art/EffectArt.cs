@@ -17,6 +17,9 @@ public static class EffectArt
         ("rain", ["Rain", "Meteor", "Bombard", "Barrage", "Strafe", "Volley"]), ("slash", ["Slash", "Claw", "Sword", "Blade", "Melee", "Swing", "Cleave"]), ("flyer", ["Flyer", "Crow", "Dragon", "Airship", "Bird", "Swarm"]),
         ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("aim", ["Reticle"]), ("pool", ["Puddle"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]), ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
         ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
+        // Asked for by their own names only
+        ("gather", ["Gather"]), ("crash", ["Crash"]), ("glare", ["Glare"]), ("bless", ["Blessing"]), ("ward", ["Warding"]), ("warp", ["Warping"]), ("cloud", ["Miasma"]), ("shell", ["Falling"]), ("sweep", ["Sweep"]),
+        ("fall", ["Dying"]), ("dusk", ["Nightfall"]),
     ];
 
     public static IReadOnlyList<string> Kinds { get; } = [.. kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
@@ -93,8 +96,19 @@ public static class EffectArt
             case "dust": it.Dust(14, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
-            case "slash": it.Cut(); it.Sparks(12, 5, "Sphere"); break;
-            default: it.Flash(); it.Wave(2.6f, 0.7f); it.Sparks(16, 6.5f, "Dome"); it.Chips(7); it.Dust(5, 1.1f); break;
+            case "slash": it.Cut(); it.Flash(0.62f); it.Sparks(14, 7, "Sphere"); it.Chips(5); break;
+            case "gather": it.Gather(); break;
+            case "crash": it.Glare(10); it.Flash(1.35f); it.Wave(5.6f, 1); it.Wave(3.2f, 0.8f); it.Scar(); it.Sparks(20, 10, "Dome"); it.Chips(13, 1.35f); it.Dust(12, 2.8f); break;
+            case "glare": it.Glare(9); break;
+            case "bless": it.Glare(6); it.Hoops(); it.Rise(20); break;
+            case "ward": it.Plates(); it.Wave(3.4f, 0.9f); break;
+            case "warp": it.Whirl(); it.Pillar(); it.Rise(12); break;
+            case "cloud": it.Cloud(); break;
+            case "shell": it.Shell(); break;
+            case "sweep": it.Sweep(); break;
+            case "fall": it.Fallen(); break;
+            case "dusk": it.Dusk(); break;
+            default: it.Flash(); it.Wave(3.4f, 0.8f); it.Sparks(16, 7.5f, "Dome"); it.Chips(8); it.Dust(5, 1.3f); break;
         }
         return it.Done();
     }
@@ -105,7 +119,7 @@ public static class EffectArt
         readonly SceneObject root;
         readonly Element element;
         readonly float size, time;
-        readonly Color color, pale, deep, smoke;
+        readonly Color color, pale, deep, smoke, hot;
         readonly Spot spark, matter;
         readonly float falls;
 
@@ -119,6 +133,8 @@ public static class EffectArt
             (this.element, this.size, time, color) = (element, size, seconds / 0.6f, Palette.Of(element));
             (pale, deep) = (color.Light(0.65f), color.Dark(0.3f));
             (spark, matter, falls, smoke) = Stuff(element);
+            // Steel on steel: white light would hide whom it strikes.
+            hot = element == Element.Steel ? Color.Rgb(0xFFA53A) : color;
         }
 
         SceneObject New(string name) => flat ? new SceneObject(name, typeof(RectTransform)) : new SceneObject(name);
@@ -153,14 +169,148 @@ public static class EffectArt
             return p;
         }
 
-        public void Flash()
+        /// <summary>A star of colour on a larger one of ink, so that it is seen on bright sand as well as in the dark.</summary>
+        public void Flash(float scale = 1)
         {
-            var back = Layer("Flash", Spot.Rays, false, 1, (4.0f, 4.3f), (0.26f, 0.26f), color);
+            var ink = Layer("Ink", Spot.Rays, false, 1, (5.0f * scale, 5.3f * scale), (0.24f, 0.24f), Palette.Ink.Mix(deep, 0.25f), 1.5f, 1.5f);
+            (ink.Angle, ink.SizeOverLife, ink.ColorOverLife, ink.SortingOrder) = ((0, 360), pop, flash, -1);
+            var back = Layer("Flash", Spot.Rays, false, 1, (4.2f * scale, 4.5f * scale), (0.27f, 0.27f), hot);
             (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), pop, flash);
-            var light = Layer("Light", Spot.Glow, true, 1, (4.6f, 4.6f), (0.34f, 0.34f), color);
+            var light = Layer("Light", Spot.Glow, true, 1, (4.4f * scale, 4.4f * scale), (0.3f, 0.3f), hot.WithAlpha(0.5f));
             (light.SizeOverLife, light.ColorOverLife) = (pop, flash);
-            var core = Layer("Core", Spot.Rays, true, 1, (2.3f, 2.5f), (0.18f, 0.18f), pale);
+            var core = Layer("Core", Spot.Rays, true, 1, (2.3f * scale, 2.5f * scale), (0.14f, 0.14f), hot.Light(0.5f));
             (core.Angle, core.SizeOverLife, core.ColorOverLife) = ((0, 360), pop, flash);
+        }
+
+        /// <summary>Light that falls on the ground around.</summary>
+        public void Glare(float wide)
+        {
+            // Sand is too bright to show much light: colour covers it a little as well.
+            foreach (var (glows, alpha) in new[] { (false, 0.5f), (true, 0.4f) })
+            {
+                var glare = Layer("Glare", Spot.Glow, glows, 1, (wide, wide), (0.42f, 0.42f), hot.WithAlpha(alpha), 0.09f);
+                (glare.Flat, glare.SizeOverLife, glare.ColorOverLife) = (true, pop, flash);
+            }
+        }
+
+        /// <summary>What a heavy blow leaves on the ground for a while: it glows first.</summary>
+        public void Scar()
+        {
+            var spot = element switch { Element.Blood or Element.Toxic => Spot.Splat, Element.Cold => Spot.Flake, Element.Psychic or Element.Holy => Spot.Rune, _ => Spot.Crack };
+            // Cracks reach beyond the mark below a unit, or nobody would see them.
+            var wide = spot == Spot.Crack ? 7.6f : 4.6f;
+            var scar = Layer("Scar", spot, false, 1, (wide, wide), (2.6f, 2.6f), Palette.Ink.Mix(spot == Spot.Flake ? pale : deep, spot == Spot.Crack ? 0.2f : 0.7f).WithAlpha(0.85f), 0.10f);
+            (scar.Flat, scar.SizeOverLife, scar.ColorOverLife) = (true, new((0, 0.5f), (0.04f, 1), (1, 1)), Fade(0, 0, 0.55f));
+            var heat = Layer("Heat", spot, true, 1, (wide, wide), (0.8f, 0.8f), hot, 0.11f);
+            (heat.Flat, heat.SizeOverLife, heat.ColorOverLife) = (true, scar.SizeOverLife, flash);
+        }
+
+        /// <summary>Drawn in before it is let go.</summary>
+        public void Gather()
+        {
+            var ground = Layer("Ground", Spot.Glow, false, 1, (8.5f, 8.5f), (0.6f, 0.6f), deep.WithAlpha(0.85f), 0.09f);
+            (ground.Flat, ground.SizeOverLife, ground.ColorOverLife) = (true, new((0, 1.2f), (0.8f, 0.8f), (1, 0.5f)), Fade(0, 0.3f, 0.8f));
+            var pull = Layer("Pull", Spot.Streak, false, 0, (0.5f, 0.75f), (0.3f, 0.34f), color, 1.4f, 1.2f);
+            (pull.Rate, pull.Duration, pull.Speed, pull.Shape, pull.Stretch, pull.SizeOverLife, pull.ColorOverLife) =
+                ((64 / time, 64 / time), 0.36f * time, (-11 * size / time, -9 * size / time), new() { Kind = "Dome", Radius = 4.4f * size }, 0.07f, null, Fade(0, 0.3f, 0.9f));
+            pull.Color = (color, pale);
+            var orb = Layer("Orb", Spot.Orb, true, 1, (2.2f, 2.2f), (0.6f, 0.6f), pale, 1.7f, 2);
+            (orb.SizeOverLife, orb.ColorOverLife) = (new((0, 0), (0.75f, 1), (0.85f, 1.2f), (1, 0)), null);
+        }
+
+        /// <summary>The ground goes dark, so that all light on it counts twice. Those who stand there stay bright.</summary>
+        public void Dusk()
+        {
+            var dusk = Layer("Dusk", Spot.Glow, false, 1, (130, 130), (1.7f, 1.7f), Palette.Ink.Mix(deep, 0.12f).WithAlpha(0.52f), 0.08f);
+            (dusk.Flat, dusk.SizeOverLife, dusk.ColorOverLife, dusk.SortingOrder) = (true, null, Fade(0, 0.1f, 0.62f), -5);
+        }
+
+        /// <summary>Hoops that run up a body: nothing strikes, something is given.</summary>
+        public void Hoops()
+        {
+            foreach (var glows in new[] { false, true })
+            {
+                var hoops = Layer("Hoops", Spot.Ring, glows, 0, (3.6f, 3.6f), (0.6f, 0.6f), glows ? pale.WithAlpha(0.8f) : color, 0.2f);
+                (hoops.Flat, hoops.Rate, hoops.Duration, hoops.Shape, hoops.Speed, hoops.Drag, hoops.SizeOverLife, hoops.ColorOverLife) =
+                    (true, (7 / time, 7 / time), 0.5f * time, new() { Kind = "Ring" }, (7 * size / time, 7 * size / time), 1.5f, new((0, 1.15f), (1, 0.7f)), Fade(0, 0.1f, 0.5f));
+            }
+        }
+
+        /// <summary>Plates that close around a body.</summary>
+        public void Plates()
+        {
+            foreach (var (glows, turn) in new[] { (false, 0f), (true, 0f) })
+            {
+                var plates = Layer("Plates", Spot.Plate, glows, 0, (2.3f, 2.3f), (0.75f, 0.75f), glows ? pale.WithAlpha(0.55f) : color, 1.7f, 1.6f);
+                (plates.Burst, plates.Shape, plates.Speed, plates.SizeOverLife, plates.ColorOverLife) =
+                    (7, new() { Kind = "Circle", Radius = 1.5f * size }, (0, 0), new((0, 1.8f), (0.18f, 0.95f), (0.26f, 1.08f), (0.4f, 1), (1, 1)), Fade(0, 0.08f, 0.6f));
+            }
+            var dome = Layer("Shell", Spot.Ring, false, 1, (5.2f, 5.2f), (0.7f, 0.7f), color, 1.7f, 1.8f);
+            (dome.SizeOverLife, dome.ColorOverLife) = (new((0, 1.7f), (0.2f, 0.95f), (0.3f, 1.06f), (1, 1)), Fade(0, 0.1f, 0.5f));
+        }
+
+        /// <summary>A hole in the ground that somebody comes from or goes through.</summary>
+        public void Whirl()
+        {
+            var hole = Layer("Hole", Spot.Orb, false, 1, (5.4f, 5.4f), (0.9f, 0.9f), Palette.Ink.Mix(deep, 0.25f), 0.05f);
+            var whirl = Layer("Whirl", Spot.Swirl, false, 1, (5.2f, 5.2f), (0.9f, 0.9f), color, 0.06f);
+            foreach (var layer in new[] { hole, whirl }) (layer.Flat, layer.SizeOverLife, layer.ColorOverLife) = (true, new((0, 0), (0.25f, 1.1f), (0.35f, 1), (0.75f, 1), (1, 0)), null);
+            whirl.Spin = (420 / time, 420 / time);
+        }
+
+        /// <summary>Thick smoke that rolls over a tile.</summary>
+        public void Cloud()
+        {
+            var dark = Layer("Dark", Spot.Smoke, false, 0, (2.0f, 3.0f), (0.6f, 0.95f), Palette.Ink.Mix(deep, 0.62f).WithAlpha(0.6f), 0.5f, 0.2f);
+            var bright = Layer("Bright", Spot.Smoke, false, 0, (1.3f, 2.1f), (0.5f, 0.85f), color, 0.9f, 0.8f);
+            foreach (var (smoke, rate) in new[] { (dark, 26f), (bright, 24f) })
+                (smoke.Rate, smoke.Duration, smoke.Speed, smoke.Drag, smoke.Shape, smoke.Angle, smoke.Spin, smoke.SizeOverLife, smoke.ColorOverLife) =
+                    ((rate / time, rate / time), 0.5f * time, (0.8f * size, 2.4f * size), 1.2f, new() { Kind = "Disc", Radius = 1.7f * size }, (-40, 40), (-60, 60), new((0, 0.2f), (0.25f, 1), (1, 0.75f)), Fade(0, 0.1f, 0.5f));
+            bright.Color = (color.Dark(0.15f).WithAlpha(0.65f), color.Light(0.2f).WithAlpha(0.65f));
+            var signs = Layer("Signs", element == Element.Toxic ? Spot.BubbleSign : Spot.SkullSign, false, 0, (0.55f, 1.0f), (0.6f, 0.95f), color.Light(0.25f), 0.8f, 2);
+            (signs.Rate, signs.Duration, signs.Speed, signs.Shape, signs.SizeOverLife, signs.ColorOverLife) = ((12 / time, 12 / time), 0.5f * time, (2.2f * size, 3.6f * size), new() { Kind = "Disc", Radius = 1.4f * size }, swell, soft);
+        }
+
+        /// <summary>Something heavy from high above. It lands after half of the effect's time.</summary>
+        public void Shell()
+        {
+            const float high = 15, falls = 0.3f;
+            var mark = Layer("Mark", Spot.Wave, false, 1, (5.5f, 5.5f), (falls, falls), Palette.Enemy, 0.07f);
+            (mark.Flat, mark.SizeOverLife, mark.ColorOverLife) = (true, new((0, 1.3f), (1, 0.35f)), Fade(0, 0.2f, 1));
+            var shade = Layer("Shade", Spot.Glow, false, 1, (4.4f, 4.4f), (falls, falls), Palette.Ink.WithAlpha(0.9f), 0.06f);
+            (shade.Flat, shade.SizeOverLife, shade.ColorOverLife) = (true, new((0, 0.4f), (1, 1)), null);
+            foreach (var (spot, glows, wide, tone) in new[] { (Spot.Streak, false, 1.9f, Palette.Ink.Mix(deep, 0.3f)), (Spot.Streak, false, 1.35f, color), (Spot.Orb, true, 1.5f, pale) })
+            {
+                var shell = Layer("Shell", spot, glows, 1, (wide, wide), (falls, falls), tone, high);
+                (shell.Speed, shell.Shape, shell.Stretch, shell.SizeOverLife, shell.ColorOverLife) = ((-high * size / falls / time, -high * size / falls / time), new() { Kind = "Ring" }, spot == Spot.Streak ? 0.09f : 0, null, null);
+            }
+        }
+
+        /// <summary>A blade's way around somebody, over all neighbours.</summary>
+        public void Sweep()
+        {
+            foreach (var (glows, wide, tone) in new[] { (false, 11.4f, Palette.Ink.Mix(deep, 0.3f)), (false, 10.9f, color), (true, 10.4f, pale) })
+            {
+                var blade = Layer("Blade", Spot.Crescent, glows, 1, (wide, wide), (0.34f, 0.34f), tone, 1.1f);
+                (blade.Flat, blade.Spin, blade.SizeOverLife, blade.ColorOverLife) = (true, (-1150 / time, -1150 / time), new((0, 0.8f), (0.2f, 1), (1, 1.04f)), Fade(0, 0, 0.7f));
+            }
+            var dust = Layer("Dust", Spot.Smoke, false, 16, (1.1f, 2.0f), (0.45f, 0.75f), Earth(0.2f), 0.3f, 0);
+            (dust.Shape, dust.Speed, dust.Drag, dust.ColorOverLife) = (new() { Kind = "Circle", Radius = 3.4f * size }, (1.5f * size, 3.5f * size), 3, Fade(0, 0, 0.3f));
+        }
+
+        /// <summary>The ground under a body that falls, and what leaves it.</summary>
+        public void Fallen()
+        {
+            const float lands = 0.42f;
+            var dust = Layer("Dust", Spot.Smoke, false, 14, (1.1f, 2.1f), (0.55f, 0.95f), Earth(0.1f), 0.3f, 0);
+            (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Angle, dust.ColorOverLife) = (lands * time, (4 * size, 7 * size), 4, new() { Kind = "Circle", Radius = 0.6f * size }, (-30, 30), Fade(0, 0, 0.35f));
+            var wave = Layer("Wave", Spot.Wave, false, 1, (6.5f, 6.5f), (0.45f, 0.45f), Palette.Ink.Mix(deep, 0.4f).WithAlpha(0.8f), 0.06f);
+            (wave.StartDelay, wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (lands * time, true, spread, Fade(0, 0, 0.3f));
+            foreach (var glows in new[] { false, true })
+            {
+                var soul = Layer("Soul", glows ? Spot.Orb : Spot.SkullSign, glows, 1, (1.9f, 1.9f), (0.9f, 0.9f), glows ? color.WithAlpha(0.6f) : pale, 1.6f, 2.5f);
+                (soul.StartDelay, soul.Shape, soul.Speed, soul.Drag, soul.SizeOverLife, soul.ColorOverLife) = (0.3f * time, new() { Kind = "Ring" }, (5.5f * size / time, 5.5f * size / time), 1.2f, new((0, 0.2f), (0.2f, 1.15f), (0.3f, 1), (1, 0.8f)), Fade(0, 0.05f, 0.55f));
+            }
         }
 
         public void Wave(float wide, float strength)
@@ -176,24 +326,27 @@ public static class EffectArt
         {
             var long_ = spark == Spot.Streak;
             var sparks = Layer("Sparks", spark, true, count, long_ ? (0.16f, 0.26f) : (0.34f, 0.62f), (0.3f, 0.62f), pale);
-            (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) = ((speed * 0.5f * size, speed * 1.5f * size), 3.4f, (long_ ? 5 : falls * 4) * size, new() { Kind = shape, Radius = 0.3f * size }, shrink, (color, pale));
+            (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) = ((speed * 0.5f * size, speed * 1.5f * size), 3.4f, (long_ ? 5 : falls * 4) * size, new() { Kind = shape, Radius = 0.3f * size }, shrink, (hot, hot.Light(0.65f)));
             if (long_) sparks.Stretch = 0.09f;
             else (sparks.Angle, sparks.Spin) = ((0, 360), (-160, 160));
         }
 
-        public void Chips(int count)
+        public void Chips(int count, float scale = 1)
         {
-            var chips = Layer("Chips", matter, false, count, (0.42f, 0.80f), (0.4f, 0.75f), color);
-            (chips.Speed, chips.Drag, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) = ((2.0f * size, 5.2f * size), 2.2f, (falls > 0 ? 12 : -3) * size, new() { Kind = "Dome", Radius = 0.35f * size }, (matter == Spot.Flame ? -25 : 0, matter == Spot.Flame ? 25 : 360), matter == Spot.Flame ? default : (-260, 260), shrink);
+            var chips = Layer("Chips", matter, false, count, (0.46f * scale, 0.88f * scale), (0.45f, 0.85f), color);
+            (chips.Speed, chips.Drag, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) = ((2.6f * size * scale, 6.4f * size * scale), 2.2f, (falls > 0 ? 12 : -3) * size, new() { Kind = "Dome", Radius = 0.35f * size }, (matter == Spot.Flame ? -25 : 0, matter == Spot.Flame ? 25 : 360), matter == Spot.Flame ? default : (-260, 260), shrink);
             chips.Color = (color, element == Element.Steel ? smoke : color.Light(0.35f));
         }
 
         public void Dust(int count, float reach)
         {
-            var dust = Layer("Dust", Spot.Smoke, false, count, (0.8f, 1.5f), (0.5f, 0.95f), smoke.WithAlpha(0.85f), 0.35f, 0);
+            var dust = Layer("Dust", Spot.Smoke, false, count, (1.0f, 2.0f), (0.5f, 0.95f), smoke, 0.35f, 0);
             (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Angle, dust.Spin, dust.ColorOverLife) = ((reach * size, reach * 2.4f * size), 3, -0.8f * size, new() { Kind = "Circle", Radius = 0.5f * size }, (-25, 25), (-30, 30), Fade(0, 0, 0.3f));
-            dust.Color = (smoke.WithAlpha(0.85f), smoke.Light(0.25f).WithAlpha(0.85f));
+            dust.Color = (Earth(0.25f), Earth(0.1f).Light(0.2f));
         }
+
+        /// <summary>Dust is of the ground, whatever stirs it.</summary>
+        Color Earth(float share) => Color.Rgb(0xB89F7E).Mix(smoke, share).WithAlpha(0.55f);
 
         /// <summary>A turning sign on the ground.</summary>
         public void Circle(float wide)
@@ -301,14 +454,15 @@ public static class EffectArt
         public void Ray()
         {
             var ray = root.Add<EffectRay>();
-            (ray.Seconds, ray.Lines) = (0.55f * time, new LineRenderer[6]);
+            (ray.Seconds, ray.Lines) = (0.55f * time, new LineRenderer[7]);
             for (var i = 0; i < ray.Lines.Length; i++)
             {
                 var line = Add<LineRenderer>("Line");
-                (line.Width, line.SharedMaterial, line.SortingOrder) = (size * (i switch { 0 => 1.3f, 1 => 0.62f, 2 => 0.2f, _ => 0.15f }), i == 0 ? Materials.Mark : Materials.Glow, i == 0 ? 0 : 1);
-                var tone = i switch { 0 => color.WithAlpha(0.75f), 1 => color.WithAlpha(0.8f), 2 => pale, _ => color.Light(0.35f).WithAlpha(0.85f) };
+                // Edge, body, light and core, and what flickers around them.
+                (line.Width, line.SharedMaterial, line.SortingOrder) = (size * (i switch { 0 => 2.0f, 1 => 1.5f, 2 => 0.9f, 3 => 0.36f, _ => 0.22f }), i < 2 ? Materials.Mark : Materials.Glow, i < 2 ? i - 2 : 1);
+                var tone = i switch { 0 => Palette.Ink.Mix(deep, 0.35f).WithAlpha(0.9f), 1 => hot, 2 => hot.WithAlpha(0.8f), 3 => hot.Light(0.7f), _ => hot.Light(0.35f).WithAlpha(0.85f) };
                 line.Color = new((0, tone), (1, tone));
-                line.Points = new Vector3[i < 3 ? 2 : 14];
+                line.Points = new Vector3[i < 4 ? 2 : 14];
                 ray.Lines[i] = line;
             }
             var end = New("End").Transform;
@@ -363,12 +517,11 @@ public static class EffectArt
 
         public void Cut()
         {
-            foreach (var (angle, delay, wide) in new[] { (35f, 0f, 4.9f), (205f, 0.13f, 4.4f) })
-                foreach (var glows in new[] { false, true })
+            foreach (var (angle, delay, wide) in new[] { (35f, 0f, 6.2f), (205f, 0.13f, 5.6f) })
+                foreach (var (glows, scale, tone) in new[] { (false, 1.07f, Palette.Ink.Mix(deep, 0.3f)), (false, 1f, color), (true, 0.97f, pale) })
                 {
-                    var cut = Layer("Cut", Spot.Crescent, glows, 1, (wide, wide), (0.24f, 0.24f), glows ? pale : color, 1.6f);
+                    var cut = Layer("Cut", Spot.Crescent, glows, 1, (wide * scale, wide * scale), (0.24f, 0.24f), tone, 1.6f);
                     (cut.StartDelay, cut.Duration, cut.Angle, cut.Spin, cut.SizeOverLife, cut.ColorOverLife) = (delay * time, 0.05f, (angle, angle), (620 / time, 620 / time), new((0, 0.7f), (0.4f, 1), (1, 1.08f)), Fade(0, 0, 0.45f));
-                    if (glows) cut.Size = (wide * 0.97f * size, wide * 0.97f * size);
                 }
         }
     }

@@ -6,12 +6,15 @@ namespace Art;
 enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
+    Crack, Swirl, Plate,
+    // Signs with an edge of ink: they stand out on any ground and on any unit.
+    StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, FlameSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign,
 }
 
 /// <summary>All particles share one picture, so that the card draws them together.</summary>
 static class EffectPictures
 {
-    const int Cell = 128, Columns = 8, Rows = 3;
+    const int Cell = 128, Columns = 8, Rows = 6;
 
     /// <summary>Kept clear around each, or neighbours shine in where the picture is drawn small.</summary>
     const float Room = 0.9f;
@@ -67,6 +70,61 @@ static class EffectPictures
 
     static float Step(float from, float to, float x) => Math.Clamp((x - from) / (to - from), 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
     static float Line(Vector2 p, Vector2 a, Vector2 b) => (p - a - (b - a) * Math.Clamp(Vector2.Dot(p - a, b - a) / (b - a).LengthSquared(), 0, 1)).Length();
+
+    /// <summary>The shape of a sign without its edge.</summary>
+    static (float Shade, float Cover) Sign(Spot spot, Vector2 p)
+    {
+        var (r, turn) = (p.Length(), MathF.Atan2(p.Y, p.X));
+        switch (spot)
+        {
+            case Spot.StarSign:
+            {
+                const float half = MathF.PI / 5;
+                var off = MathF.Abs(((turn - MathF.PI / 2 + MathF.Tau * 2) % (2 * half) + half) % (2 * half) - half);
+                var edge = 0.98f * 0.50f * MathF.Sin(half) / (0.98f * MathF.Sin(off) + 0.50f * MathF.Sin(half - off));
+                return (p.X + p.Y > 0.1f ? 1 : 0.82f, Step(edge, edge - 0.06f, r));
+            }
+            case Spot.ShieldSign:
+            {
+                var wide = p.Y > 0 ? 0.74f : 0.74f * MathF.Sqrt(MathF.Max(0, 1 + p.Y / 0.96f));
+                return (MathF.Abs(p.X) < 0.09f || MathF.Abs(p.Y - 0.2f) < 0.09f ? 1 : p.X < 0 ? 0.86f : 0.66f, Step(wide, wide - 0.05f, MathF.Abs(p.X)) * Step(0.86f, 0.80f, p.Y));
+            }
+            case Spot.LinkSign:
+            {
+                static float Ring(Vector2 q) => MathF.Abs(new Vector2(q.X, q.Y * 1.35f).Length() - 0.42f);
+                var (a, b) = (Ring(p + new Vector2(0.40f, 0)), Ring(p - new Vector2(0.40f, 0)));
+                return (a < b ? 1 : 0.76f, Step(0.15f, 0.10f, MathF.Min(a, b)));
+            }
+            case Spot.CallSign:
+                var bar = p.Y is > -0.32f and < 0.95f ? 0.17f + 0.11f * (p.Y + 0.3f) : 0;
+                return (1, MathF.Max(Step(bar, bar - 0.05f, MathF.Abs(p.X)) * (bar > 0 ? 1 : 0), Step(0.21f, 0.15f, (p + new Vector2(0, 0.68f)).Length())));
+            case Spot.UpSign or Spot.DownSign:
+            {
+                var y = (spot == Spot.UpSign ? p.Y : -p.Y) + MathF.Abs(p.X) * 0.72f;
+                var d = MathF.Min(MathF.Abs(y - 0.68f), MathF.Abs(y - 0.10f));
+                return (y > 0.4f ? 1 : 0.8f, Step(0.19f, 0.14f, d) * Step(0.80f, 0.74f, MathF.Abs(p.X)));
+            }
+            case Spot.EyeSign:
+            {
+                // Closed by a stroke: nobody sees it.
+                var lid = 0.52f * (1 - p.X * p.X);
+                var eye = MathF.Max(Step(0.12f, 0.07f, MathF.Abs(MathF.Abs(p.Y) - lid)) * Step(1, 0.95f, MathF.Abs(p.X)), Step(0.23f, 0.17f, r));
+                return (1, MathF.Max(eye, Step(0.11f, 0.06f, Line(p, new(-0.72f, -0.72f), new(0.72f, 0.72f)))));
+            }
+            case Spot.AimSign:
+            {
+                var (x, y) = (MathF.Abs(p.X), MathF.Abs(p.Y));
+                var ticks = MathF.Min(x, y) < 0.10f && MathF.Max(x, y) is > 0.42f and < 1 ? 1f : 0;
+                return (1, MathF.Max(ticks, MathF.Max(Step(0.13f, 0.08f, MathF.Abs(r - 0.64f)), Step(0.17f, 0.11f, r))));
+            }
+            case Spot.BubbleSign:
+                var (big, small) = ((p - new Vector2(-0.18f, -0.18f)).Length(), (p - new Vector2(0.52f, 0.54f)).Length());
+                return (big < 0.62f && (p - new Vector2(-0.38f, 0.08f)).Length() < 0.17f ? 1 : 0.74f, MathF.Max(Step(0.66f, 0.60f, big), Step(0.32f, 0.26f, small)));
+            default:
+                var (shade, cover) = At(spot switch { Spot.SkullSign => Spot.Skull, Spot.DropSign => Spot.Drop, Spot.FlameSign => Spot.Flame, Spot.ShardSign => Spot.Shard, _ => Spot.Plus }, p);
+                return (shade, cover > 0.6f ? 1 : 0);
+        }
+    }
 
     /// <summary>Brightness and cover of a point; x runs to the right and y upwards, from -1 to 1.</summary>
     static (float Shade, float Cover) At(Spot spot, Vector2 p)
@@ -191,6 +249,43 @@ static class EffectPictures
                 var y = p.Y + MathF.Abs(p.X) * 0.75f;
                 var d = MathF.Min(MathF.Abs(y - 0.42f), MathF.Abs(y + 0.10f));
                 return (1, Step(0.15f, 0.10f, d) * Step(0.80f, 0.74f, MathF.Abs(p.X)));
+            }
+            case Spot.Crack:
+            {
+                // Broken ground: jagged lines that end at different distances, around a hollow.
+                var cover = Step(0.24f, 0.12f, r);
+                for (var i = 0; i < 9; i++)
+                {
+                    var (s, c) = MathF.SinCos(i * MathF.Tau / 9 + 0.35f * MathF.Sin(i * 2.7f));
+                    var (along, across, end) = (p.X * c + p.Y * s, p.Y * c - p.X * s, 0.66f + 0.3f * MathF.Sin(i * 4.1f));
+                    if (along < 0.05f || along > end) continue;
+                    var bend = MathF.Abs((along * 3.2f + i * 0.37f) % 1 - 0.5f) * 0.26f - 0.065f;
+                    var wide = 0.085f * (1 - along / end) + 0.012f;
+                    cover = MathF.Max(cover, Step(wide, wide * 0.5f, MathF.Abs(across - bend)));
+                }
+                return (1, cover);
+            }
+            case Spot.Swirl:
+            {
+                var arm = MathF.Pow(MathF.Abs(MathF.Cos(turn * 1.5f + MathF.Log(r + 0.06f) * 2.6f)), 5);
+                return (1, (0.2f + 0.8f * arm) * Step(0.98f, 0.72f, r));
+            }
+            case Spot.Plate:
+            {
+                var d = MathF.Max(MathF.Abs(p.X) * 0.866f + MathF.Abs(p.Y) * 0.5f, MathF.Abs(p.Y));
+                return (d > 0.72f ? 1 : 0.8f, Step(0.92f, 0.86f, d) * (d > 0.72f ? 1 : 0.42f + 0.25f * MathF.Max(0, p.Y)));
+            }
+            case >= Spot.StarSign:
+            {
+                const float scale = 1.24f, edge = 0.17f;
+                var (shade, cover) = Sign(spot, p * scale);
+                var around = cover;
+                for (var i = 0; i < 12 && around < 1; i++)
+                {
+                    var (s, c) = MathF.SinCos(i * MathF.Tau / 12);
+                    around = MathF.Max(around, Sign(spot, (p + new Vector2(c, s) * edge) * scale).Cover);
+                }
+                return (around <= 0 ? 0 : (shade * cover + 0.07f * (around - cover)) / around, around);
             }
             case Spot.Splat:
             {

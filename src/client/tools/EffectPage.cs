@@ -73,14 +73,17 @@ sealed class StatePage : ModelPage
     protected override SceneObject? Place() => TileArt.Get("desert", "Plain", 0, 0);
 
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
-        [.. from element in Enum.GetValues<Element>() from kind in (string[])["aura", "blaze", "dome", "shadow", "sign"] select ($"{kind} · {element}", (Func<SceneObject>)(() => Make(kind, element)))];
+        [.. from state in Enum.GetValues<State>() select (state.ToString(), (Func<SceneObject>)(() => Make(state)))];
 
-    static SceneObject Make(string kind, Element element)
+    static SceneObject Make(State state)
     {
-        if (kind == "sign") return EngineObject.Clone(AbilityArt.LastingEffect(kind, element, 0.9f));
-        var body = PlanPage.Facing(new UnitLook($"state {(int)element % 4}", Faction.All[(int)element * 5 % 4], Plan.Fighter, (Weapon)((int)element % 4), Element.Steel, (int)element % 4));
-        EngineObject.Clone(AbilityArt.LastingEffect(kind, element, 0.7f), body.Transform);
-        return body;
+        var body = PlanPage.Facing(new UnitLook($"state {(int)state % 4}", Faction.All[(int)state * 5 % 4], Plan.Fighter, (Weapon)((int)state % 4), Element.Steel, (int)state % 4));
+        SceneObject holder = new($"{state}");
+        body.Transform.SetParent(holder.Transform, false);
+        var sign = StateArt.Get(state, StateArt.ElementOf(state));
+        sign.Transform.SetParent(holder.Transform, false);
+        sign.SetActive(true);
+        return holder;
     }
 }
 

@@ -10,6 +10,12 @@ public static class Clock
         set => World.Current.TimeScale = Math.Max(0, value);
     }
 
+    /// <summary>Lets the game nearly stand still for so many of its own seconds: a faster game is held for a shorter time.</summary>
+    public static void Hold(float seconds) => World.Current.Held = MathF.Max(World.Current.Held, seconds);
+
+    /// <summary>What <see cref="Delta"/> would be if nothing were held.</summary>
+    public static float Flow => RealDelta * Scale;
+
     /// <summary>Game seconds of a fixed step.</summary>
     public static float FixedStep
     {

@@ -56,7 +56,7 @@ public sealed class World : IDisposable
     internal Vector2 ScreenSize { get; set; }
 
     // Time, which Clock shows.
-    internal float TimeScale = 1, FixedStep = 1 / 60f, Delta, SmoothDelta, RealDelta;
+    internal float Held, TimeScale = 1, FixedStep = 1 / 60f, Delta, SmoothDelta, RealDelta;
     internal double Now, RealNow;
     internal int Frame;
     internal TimeProvider Device;
@@ -300,10 +300,18 @@ public sealed class World : IDisposable
         return live[index] ??= LiveLists.Make(index);
     }
 
+    /// <summary>Of the time that is held; the rest lets things drift on instead of freezing.</summary>
+    const float HeldShare = 0.94f;
+
     void MoveTime(float seconds, double realSeconds)
     {
         Frame++;
         Delta = seconds * TimeScale;
+        if (Held > 0)
+        {
+            var held = MathF.Min(Held, Delta);
+            (Held, Delta) = (Held - held, Delta - held * HeldShare);
+        }
         Now += Delta;
         SmoothDelta = Frame == 1 ? Delta : SmoothDelta + (Delta - SmoothDelta) * 0.2f;
         RealDelta = (float)realSeconds;

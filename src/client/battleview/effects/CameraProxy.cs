@@ -33,6 +33,9 @@ public sealed class CameraProxy : Behaviour
     public bool orthographic;
     public float OrthographicSize, fieldOfView;
 
+    /// <summary>Below 1 the camera leans in: it sees that share of its height.</summary>
+    public float Lean = 1;
+
     /// <summary>The layers that are drawn.</summary>
     public int CullingMask;
     private Camera? _lastCamera;
@@ -76,7 +79,7 @@ public sealed class CameraProxy : Behaviour
             if (newBaseCamera.Type != CameraType.Base) newBaseCamera.Type = CameraType.Base;
             AddToCameraStack(camera, stackIndex);
         }
-        (camera.Near, camera.Far, camera.Orthographic, camera.Size) = (nearClipPlane, farClipPlane, orthographic, OrthographicSize);
+        (camera.Near, camera.Far, camera.Orthographic, camera.Size) = (nearClipPlane, farClipPlane, orthographic, OrthographicSize * Lean);
         (camera.FieldOfView, camera.Mask, camera.RendererIndex) = (fieldOfView, CullingMask, renderer);
     }
 

@@ -20,30 +20,59 @@ public sealed class GameCamera : Behaviour, ITemporarilyHideable
     public int SortingOrder() => -10000;
 }
 
-/// <summary>Shakes the battle's camera, as strongly as the player's settings say. A new shake replaces the one that runs.</summary>
+/// <summary>
+/// Shakes the battle's camera, as strongly as the player's settings say, and lets it lean towards what matters. A new shake replaces the one that runs.
+/// Both go on while a blow holds the battle.
+/// </summary>
 public sealed class CameraTimelines : Behaviour
 {
-    private const float ShakesPerSecond = 13;
+    private const float ShakesPerSecond = 13, LeansIn = 0.16f, LeansOut = 0.4f, ShareOfWay = 0.22f, LongestWay = 3.2f;
 
     private Vector3? _rest;
-    private float _strength, _seconds, _time;
+    private Vector3 _lean;
+    private float _strength, _seconds, _time, _leanTime, _leanSeconds, _nearer;
+    private CameraProxy _proxy;
 
     public void PlayCriticalAttackCameraShake(float multiplier) => Play(0.42f, 0.4f, multiplier);
     public void PlayDefaultCameraShake(float multiplier) => Play(0.24f, 0.3f, multiplier);
     public void PlayMinorCameraShake(float multiplier) => Play(0.12f, 0.25f, multiplier);
 
+    /// <summary>Nothing happens while the camera leans already, and for players who want no shakes.</summary>
+    /// <param name="nearer">The share of the picture that it leaves out.</param>
+    /// <param name="seconds">Until it begins to go back.</param>
+    public void LeanTo(Vector3 place, float nearer, float seconds)
+    {
+        if (_leanSeconds > 0 || (Globals.Get()?.settings?.GetScreenShake() ?? 1) <= 0 || (_proxy ??= Get<CameraProxy>()) is not { } proxy) return;
+        var ahead = proxy.Transform.Forward;
+        var centre = proxy.Transform.Position - ahead * (MathF.Abs(ahead.Y) < 1e-4f ? 0 : proxy.Transform.Position.Y / ahead.Y);
+        var way = (place - centre) with { Y = 0 } * ShareOfWay;
+        if (way.Length() > LongestWay) way *= LongestWay / way.Length();
+        _rest ??= Transform.LocalPosition;
+        _lean = Transform.Parent is { } parent ? Vector3.Transform(way, Quaternion.Inverse(parent.Rotation)) : way;
+        (_leanTime, _leanSeconds, _nearer) = (0, seconds, nearer);
+    }
+
     protected override void OnFrame()
     {
         if (_rest is not { } rest) return;
-        _time += Clock.Delta;
-        if (_time >= _seconds)
+        var at = rest;
+        _time += Clock.Flow;
+        if (_time < _seconds)
         {
-            Transform.LocalPosition = rest;
-            _rest = null;
-            return;
+            var (left, angle) = (1 - _time / _seconds, _time * ShakesPerSecond * MathF.Tau);
+            at += new Vector3(MathF.Sin(angle * 0.7f), MathF.Cos(angle), 0) * (_strength * left * left);
         }
-        var (left, angle) = (1 - _time / _seconds, _time * ShakesPerSecond * MathF.Tau);
-        Transform.LocalPosition = rest + new Vector3(MathF.Sin(angle * 0.7f), MathF.Cos(angle), 0) * (_strength * left * left);
+        if (_leanSeconds > 0)
+        {
+            _leanTime += Clock.Flow;
+            var share = Math.Clamp(MathF.Min(_leanTime / LeansIn, 1 - (_leanTime - _leanSeconds) / LeansOut), 0, 1);
+            share *= share * (3 - 2 * share);
+            at += _lean * share;
+            _proxy.Lean = 1 - _nearer * share;
+            if (_leanTime >= _leanSeconds + LeansOut) _leanSeconds = 0;
+        }
+        Transform.LocalPosition = at;
+        if (_time >= _seconds && _leanSeconds == 0) _rest = null;
     }
 
     /// <param name="strength">In world units.</param>

@@ -38,6 +38,9 @@ public class Effects(SceneObject blockedAttackParticle, CameraTimelines cameraTi
     public void PlayCriticalAttackCameraShake(float multiplier = 1) => _cameraTimelines?.PlayCriticalAttackCameraShake(multiplier);
     public void PlayMinorCameraShake(float multiplier = 1) => _cameraTimelines?.PlayMinorCameraShake(multiplier);
 
+    /// <summary>For the few moments that everybody must see.</summary>
+    public void LeanTo(Vector3 place, float nearer = 0.1f, float seconds = 0.7f) => _cameraTimelines?.LeanTo(place, nearer, seconds);
+
     public void AddSelectionResponder(IVisualsSelectUnitResponder responder)
     {
         if (!_selectionResponders.Contains(responder)) _selectionResponders.Add(responder);

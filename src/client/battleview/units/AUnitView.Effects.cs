@@ -12,6 +12,7 @@ public abstract partial class AUnitView
     ];
 
     private readonly List<GenericBuffSource> _statModifiersShownAsGenericBuff = [];
+    private readonly UnitStates _states = new();
 
     public OrderedDictionary<EntityId, UnitEffectState> Effects { get; } = [];
     public List<UnitEffectGroup> EffectIcons { get; private set; } = [];
@@ -176,6 +177,7 @@ public abstract partial class AUnitView
         UpdateEffectIcons();
         UpdateGenericBuffEffect(skipViewUpdate: true);
         Hud.Value?.ShowUnitEffects(EffectIcons, Effects, ViewEffects.Values);
+        _states.Update(this);
     }
 
     public void UpdateRemainingShieldTurns() => Hud.Value?.UpdateRemainingShieldTurns(

@@ -154,6 +154,7 @@ public abstract partial class AUnitView
             return;
         }
         FinishMove();
+        BattleFeel.Fall(this);
         if (isOverkill)
         {
             PlayFinalFadeEffect(null, OverkillFadeTime);
@@ -197,6 +198,7 @@ public abstract partial class AUnitView
         HideAllSelectionVisualizations();
         Ring?.SceneObject.SetActive(false);
         PlayShieldDeath();
+        _states.Update(this);
         RemoveFromTiles(clearFeetTiles: false);
     }
 
@@ -264,8 +266,18 @@ public abstract partial class AUnitView
     }
 
     public void PlayReviveEffect(int visualVariant) => SpawnEffect(_gameViewSetup.reviveEffects.ElementAtOrDefault(visualVariant));
-    public void PlayHealEffect() => SpawnEffect(_gameViewSetup.healingEffect);
-    public void PlayRepairEffect() => SpawnEffect(_gameViewSetup.repairEffect);
+    public void PlayHealEffect()
+    {
+        SpawnEffect(_gameViewSetup.healingEffect);
+        BattleFeel.Mended(this, Art.Element.Nature);
+    }
+
+    public void PlayRepairEffect()
+    {
+        SpawnEffect(_gameViewSetup.repairEffect);
+        BattleFeel.Mended(this, Art.Element.Energy);
+    }
+
 
     public void PlayHitEffect()
     {

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>A unit's model with all that belongs to it, between "Container" (its place) and the model itself.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
-    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright");
+    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), TintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
     public Animator animator;
@@ -28,7 +28,7 @@ public sealed class KalnPooledUnitView : IDisposable
     private readonly string _unitId;
     private readonly HashSet<string> _availableAnimatorParameterNames = [];
     private readonly Renderer[] _renderers;
-    private bool _initialized, _isDisposed;
+    private bool _initialized, _isDisposed, _isActive = true;
 
     public KalnPooledUnitView(
         SceneObject template, KalnUnitHudsContainer unitHudsContainer, UnitSelectionVisualization selectionTemplate, Transform defaultParent, float hudYOffset, string unitId)
@@ -126,8 +126,31 @@ public sealed class KalnPooledUnitView : IDisposable
 
     public void ShowAsActive(bool isActive)
     {
+        _isActive = isActive;
         SetFloatOnAllRenderersExceptBlobShadow(GreyId, isActive ? 0 : 1);
         SetFloatOnAllRenderersExceptBlobShadow(DarkId, isActive ? 0 : -0.3f);
+    }
+
+    /// <param name="white">From 0 to 1, as an object that is made once: many frames ask for the same.</param>
+    internal void Shine(object white, object tint)
+    {
+        if (_isDisposed) return;
+        foreach (var renderer in _renderers)
+        {
+            if (renderer == null || renderer.SharedMaterial?.Has(DarkId) != true) continue;
+            (renderer.Block[DarkId], renderer.Block[TintId]) = (white, tint);
+        }
+    }
+
+    internal void EndShine()
+    {
+        if (_isDisposed) return;
+        foreach (var renderer in _renderers)
+        {
+            if (renderer == null || renderer.SharedMaterial?.Has(DarkId) != true) continue;
+            renderer.Block[DarkId] = _isActive ? 0 : -0.3f;
+            renderer.Block.Remove(TintId);
+        }
     }
 
     public MeshAlphaAnimation GetFadeEffect() => VisualElements?.FadeEffect;

@@ -52,6 +52,8 @@ public class UnitView(
         if (attackerPosition is { } position && !_preventOnHitRotation && !GetVisualNoRotationOnHit() && !Traits.Contains(UnitTrait.Steppable)
             && _unitModel?.GetLootRewards() is not { Count: > 0 }) LookAt(position);
         foreach (var callback in _onHit.ToArray()) callback(this, attackerPosition);
+        if (shieldLost > 0 && healthLost + armorLost == 0) BattleFeel.Held(this);
+        else BattleFeel.Struck(this, (healthLost + armorLost + shieldLost) / (float)Math.Max(1, InitialHealth));
         PlayHitOrDeath(
             healthLost > 0 || armorLost > 0, shieldLost > 0, Is(TagKey.Attack_WasOverkill), Is(TagKey.Attack_WasMemberKilled), isLastHitFromThisAttack,
             tags.GetValueOrDefault(TagKey.UnitStats_NumberOfMembers_Change));

@@ -1,6 +1,8 @@
+using System.Reflection;
 using System.Runtime.CompilerServices;
 using Art;
 using Engine;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -11,7 +13,7 @@ namespace KalnClient;
 /// </summary>
 internal static class AbilityVisualsCatalog
 {
-    private static readonly string[] _endings = ["EffectVisuals", "AbilityVisuals", "Visuals", "Visual"];
+    private static readonly string[] _endings = ["EffectVisuals", "AbilityVisuals", "Visuals", "Visual"], _struck = ["Hit", "Impact", "Damage", "Explo"];
 
     /// <summary>Classes whose names tell less than what they show.</summary>
     private static readonly Dictionary<string, string> _otherNames = new()
@@ -92,11 +94,16 @@ internal static class AbilityVisualsCatalog
         var visuals = (T)made.Add(type);
         if (visuals is IStyledVisuals styled) (styled.Name, styled.Element) = (name, element);
         setKey(visuals);
-        // What is seen as long as the effect lasts
-        if (visuals is DefaultUnitEffectVisuals onUnit) onUnit.Effect ??= AbilityArt.LastingEffect(kind, element, 0.7f);
+        // What is seen as long as the effect lasts. Most of it has a sign on the unit already.
+        if (visuals is DefaultUnitEffectVisuals onUnit && UnitStates.StateOf(onUnit.EffectType) == null) onUnit.Effect ??= AbilityArt.LastingEffect(kind, element, 0.7f);
         if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect("sign", element, 0.9f);
         if (visuals is TimeFluxEffectVisual time) time.flowEffect ??= AbilityArt.LastingEffect("flow", element, 1);
         if (visuals is GrimRetributionCounterAttackEffectVisuals grim) grim.WeaponGlow ??= AbilityArt.LastingEffect("blaze", element, 0.3f);
+        // What an effect shows stays as long as the effect does; what it strikes with does not.
+        if (visuals is ATriggeredEffectVisualsBase)
+            foreach (var field in type.GetFields())
+                if (field.FieldType == typeof(SceneObject) && field.GetValue(visuals) is null && field.GetCustomAttribute<FromViewAttribute>() is { Optional: false }
+                    && !Array.Exists(_struck, word => field.Name.Contains(word, StringComparison.OrdinalIgnoreCase))) field.SetValue(visuals, AbilityArt.LastingEffect(kind, element, 0.7f));
         EffectArt.FillFields(visuals, element.ToString());
         kept[(type, name, element)] = visuals;
         return visuals;
@@ -107,7 +114,7 @@ internal static class AbilityVisualsCatalog
         Dictionary<string, Type> found = [];
         foreach (var type in typeof(T).Assembly.GetTypes())
         {
-            if (type.IsAbstract || !type.IsSubclassOf(typeof(T)) || type.IsAssignableTo(typeof(IStyledVisuals))) continue;
+            if (type.IsAbstract || !type.IsSubclassOf(typeof(T)) || type.Name.StartsWith("Styled", StringComparison.Ordinal)) continue;
             found.TryAdd(KeyOf(type.Name), type);
         }
         return found;
@@ -128,7 +135,7 @@ internal static class AbilityVisualsCatalog
 }
 
 /// <summary>Visuals whose look follows from a name.</summary>
-internal interface IStyledVisuals
+public interface IStyledVisuals
 {
     string Name { get; set; }
     Element Element { get; set; }

@@ -7,19 +7,30 @@ using KalnBattle;
 
 namespace KalnClient;
 
+/// <summary>How much an ability weighs: the mightier, the more of the picture belongs to it.</summary>
+public enum Power { Slight, Strong, Mighty }
+
 /// <summary>
 /// An active ability whose look follows from its name and from what happens: blows, shots, beams, waves and strikes from above, in the colours of its element.
-/// Light gathers around the caster and below those whom it is about to concern, and then goes from the one to the others.
+/// It has four parts: rings and gathered light show who acts and who is concerned, the caster lets go, the blows land, and something of them stays for a while.
 /// </summary>
-internal sealed class StyledAbilityVisuals : AActiveAbilityVisualsBase, IStyledVisuals
+/// <remarks>A class derived from it adds what is particular in <see cref="Show"/>, mostly with one of the moves.</remarks>
+public partial class StyledAbilityVisuals : AActiveAbilityVisualsBase, IStyledVisuals
 {
-    private const float BetweenBlows = 0.1f, FallTime = 0.35f, WaveTime = 0.09f;
+    private const float MightyShare = 0.25f;
+    private const int Crowd = 3;
+
+    protected virtual string Moment => AWeaponAttackAbilityVisualsBase.FIRE_EVENT;
 
     [FromView] private string _name = "";
     [FromView] private Element _element;
 
     public string Name { get => _name; set => _name = value; }
-    public Element Element { get => _element; set => _element = value; }
+    public Element Element { get => Own ?? _element; set => _element = value; }
+
+    /// <summary>For abilities that are of another element than their name or their unit.</summary>
+    protected virtual Element? Own => null;
+    protected Power Power { get; private set; }
 
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
 
@@ -33,34 +44,57 @@ internal sealed class StyledAbilityVisuals : AActiveAbilityVisualsBase, IStyledV
 
     protected override IEnumerator ExecuteInternal()
     {
-        var kind = EffectArt.KindOf(_name);
         var concerned = GetConcerned();
+        Power = Weigh(concerned.Count);
         Mark(concerned);
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+        var isMoment = Power == Power.Mighty && BattleFeel.IsMoment();
+        if (isMoment) ShowAt(Caster, "dusk");
+        ShowAt(Caster, "gather", Power == Power.Mighty ? 1.15f : 0.85f);
         Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
-        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, AWeaponAttackAbilityVisualsBase.FIRE_EVENT, delay1Frame: true);
-        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(_name, _element));
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(_name, Element));
+        if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
+        yield return Show();
+        HitTargets.RemoveAll(TargetsHit.Contains);
         if (HitTargets.Count > 0)
         {
             var blow = HitTargets[0];
             ShineOnMoved(concerned.FindAll(other => Utils.Stream.Messages.IsBefore(CommonSibling(blow, other.Message), CommonSibling(other.Message, blow))));
             yield return PlayWhatComesBefore(blow);
-            yield return Hit(kind);
+            yield return Hit(EffectArt.KindOf(_name));
         }
         ShineOnMoved(concerned);
-        yield return this.Reach(concerned, _element);
+        yield return this.Reach(concerned, Element);
         yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
+    }
+
+    /// <summary>What is particular about an ability. Whom it does not strike is struck afterwards as the ability's name says.</summary>
+    protected virtual IEnumerator Show() { yield break; }
+
+    /// <summary>By what it will do, which is known already: mighty is what kills, takes a quarter of somebody's health, or reaches many.</summary>
+    private Power Weigh(int concerned)
+    {
+        if (HitTargets.Count == 0) return concerned >= Crowd ? Power.Strong : Power.Slight;
+        HashSet<EntityId> struck = [];
+        foreach (var target in HitTargets)
+        {
+            struck.Add(target.EntityId);
+            if (target.GetStepMessage(StepType.UnitDamaged) is not { } step || Utils.Board.Units.Get(target) is not { } unit) continue;
+            var left = step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, unit.Health);
+            if (left == 0 || unit.Health - left >= MightyShare * unit.InitialHealth) return Power.Mighty;
+        }
+        return struck.Count >= Crowd ? Power.Mighty : Power.Strong;
     }
 
     /// <summary>Where the eye should go while the caster makes ready: red rings close around those who will suffer, green ones around those whom it helps.</summary>
     private void Mark(List<(IBoardElementView Element, Concern How, IMessage Message)> concerned)
     {
         if (Caster.IsNullOrDisposed()) return;
-        ShowAt(Caster, "aura", 1.2f);
         HashSet<Vector3> known = [Caster.Position];
         foreach (var target in HitTargets) Aim(Utils.Board.Tiles.Get(target), Element.Blood);
-        foreach (var (place, how, _) in concerned) Aim(place, how switch { Concern.Help => Element.Nature, Concern.Harm => Element.Blood, _ => _element });
-        Aim(InitialTarget, _element);
+        foreach (var (place, how, _) in concerned) Aim(place, how switch { Concern.Help => Element.Nature, Concern.Harm => Element.Blood, _ => Element });
+        Aim(InitialTarget, Element);
 
         void Aim(IBoardElementView place, Element color)
         {
@@ -95,79 +129,29 @@ internal sealed class StyledAbilityVisuals : AActiveAbilityVisualsBase, IStyledV
         var isNear = HitTargets.TrueForAll(target => Utils.Board.Geometry.GetDistance(Caster, Utils.Board.Tiles.Get(target)) <= 1);
         return kind switch
         {
-            "beam" => HitEach(BetweenBlows, "burst", target => Shine(Utils.Board.Units.GetActor(target))),
-            "rain" or "flyer" or "column" or "shadow" => StrikeFromAbove(kind),
-            "ring" or "dome" or "dust" or "aura" or "motes" => SendWave(),
-            _ when isNear => HitEach(BetweenBlows, "slash", null),
-            _ => Shoot(),
+            "beam" => Beam(),
+            "rain" or "flyer" or "column" or "shadow" => Bombard(),
+            "ring" or "dome" or "dust" or "aura" or "motes" => Wave(),
+            _ when isNear => HitTargets.DistinctBy(target => target.EntityId).Count() > 2 ? Sweep() : Blow(),
+            _ when HitTargets.Count == 1 => Shot(),
+            _ => Salvo(),
         };
-    }
-
-    private IEnumerator HitEach(float seconds, string effect, Action<GroupMessage> before)
-    {
-        foreach (var target in HitTargets.ToArray())
-        {
-            before?.Invoke(target);
-            HitNow(target, effect);
-            yield return Utils.Flow.Wait.WaitForSeconds(seconds);
-        }
-    }
-
-    private IEnumerator Shoot()
-    {
-        var flying = HitTargets.Count;
-        ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = 1.3f };
-        foreach (var target in HitTargets.ToArray())
-        {
-            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(_element, isHeavy: HitTargets.Count == 1), Caster, target, true, info, onFinish: () => flying--);
-            yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows);
-        }
-        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
-    }
-
-    private IEnumerator StrikeFromAbove(string kind)
-    {
-        var places = HitTargets.ConvertAll(target => Utils.Board.Tiles.Get(target)).Distinct().ToArray();
-        yield return SendTo(GetInitialTarget() ?? places.FirstOrDefault());
-        foreach (var place in places) ShowAt(place, kind);
-        yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
-        Utils.Effects.Camera.PlayDefaultCameraShake();
-        yield return HitEach(places.Length > 1 ? BetweenBlows / 2 : 0, "burst", null);
-    }
-
-    /// <summary>It starts at the caster, or where the ability was aimed, and reaches the near ones first.</summary>
-    private IEnumerator SendWave()
-    {
-        var center = GetInitialTarget() ?? Caster;
-        yield return SendTo(center);
-        Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("ring", _element, 1.8f), center.Position, Quaternion.Identity, true);
-        Utils.Effects.Camera.PlayMinorCameraShake();
-        var reached = 0;
-        foreach (var ring in HitTargets.GroupBy(target => Utils.Board.Geometry.GetDistance(center, Utils.Board.Tiles.Get(target))).OrderBy(ring => ring.Key).ToArray())
-        {
-            yield return Utils.Flow.Wait.WaitForSeconds((ring.Key - reached) * WaveTime);
-            reached = ring.Key;
-            foreach (var target in ring) HitNow(target, "burst");
-        }
     }
 
     /// <summary>What begins far from the caster still comes from him.</summary>
     private IEnumerator SendTo(IBoardElementView place)
     {
-        if (place != null && Utils.Board.Geometry.GetDistance(Caster, place) > 1) yield return this.Send([(place, null)], _element);
+        if (place != null && Utils.Board.Geometry.GetDistance(Caster, place) > 1) yield return this.Send([(place, null)], Element);
     }
 
-    private void Shine(IBoardElementView target)
+    private void Shine(IBoardElementView target, float size = 0.7f)
     {
         if (Caster.IsNullOrDisposed() || target == null) return;
-        var ray = Utils.Effects.Instantiate.InstantiateEffect(AbilityArt.Effect("beam", _element, 0.7f), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position);
+        var ray = Utils.Effects.Instantiate.InstantiateEffect(AbilityArt.Effect("beam", Element, size), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position);
         if (ray.Transform.Find("End") is { } end) end.Position = StyledVisualsExtensions.MiddleOf(target);
     }
 
-    private void HitNow(GroupMessage target, string effect) =>
-        Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect(effect, _element, 0.8f), false, CreateObjectPosition.TargetBase);
-
-    private void ShowAt(IBoardElementView place, string kind, float size = 1) => this.ShowAt(place, kind, _element, size);
+    protected void ShowAt(IBoardElementView place, string kind, float size = 1) => this.ShowAt(place, kind, Element, size);
 
     /// <summary>Who is pulled or pushed is seen to be so by the caster.</summary>
     private void ShineOnMoved(List<(IBoardElementView Element, Concern How, IMessage Message)> concerned)
@@ -181,7 +165,7 @@ internal sealed class StyledAbilityVisuals : AActiveAbilityVisualsBase, IStyledV
     /// <summary>Steps to the target and the like come before the blows, the outer ones first.</summary>
     private IEnumerator PlayWhatComesBefore(IMessage message)
     {
-        if (message == MainGroup || message.Parent is not { } group) yield break;
+        if (message == MainGroup || message == RootGroup || message.Parent is not { } group) yield break;
         yield return PlayWhatComesBefore(group);
         // Within these some have begun already, when the visuals were made ready.
         if (group.Type != GroupType.NormalAttack_AtomicDamage) yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesBefore(group, message);
@@ -198,7 +182,7 @@ internal sealed class StyledAbilityVisuals : AActiveAbilityVisualsBase, IStyledV
 }
 
 /// <summary>A passive ability: nobody acts, but whom it hits or helps is seen to be, and by whom.</summary>
-internal sealed class StyledPassiveVisuals : APassiveAbilityVisualsBase, IStyledVisuals
+public class StyledPassiveVisuals : APassiveAbilityVisualsBase, IStyledVisuals
 {
     private const float BetweenHits = 0.08f;
 
@@ -212,14 +196,19 @@ internal sealed class StyledPassiveVisuals : APassiveAbilityVisualsBase, IStyled
         AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit
         | AbilityVisualsOption.DoesntWaitForIdleCasterBeforeExecution | AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
 
+    protected virtual IEnumerator Show() { yield break; }
+
     protected override IEnumerator ExecuteInternal()
     {
         var concerned = Caster == null ? [] : GetConcerned();
         if (HitTargets.Count == 0 && concerned.Count == 0) yield break;
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(_name, _element));
+        yield return Show();
+        HitTargets.RemoveAll(TargetsHit.Contains);
         foreach (var target in HitTargets.ToArray())
         {
-            Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", _element, 0.7f), false);
+            Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", _element), false, hitEffectScale: 0.8f * this.Closeness);
+            if (Utils.Board.Tiles.Get(target) is { } place) BattleFeel.LightUp(Views, place.Position, _element, 5);
             yield return Utils.Flow.Wait.WaitForSeconds(BetweenHits);
         }
         yield return this.Reach(concerned, _element);
@@ -229,7 +218,7 @@ internal sealed class StyledPassiveVisuals : APassiveAbilityVisualsBase, IStyled
 /// <summary>What the looks have in common.</summary>
 internal static class StyledVisualsExtensions
 {
-    private const float BetweenGifts = 0.06f, MostLinks = 8, ArrivalTime = 0.2f;
+    private const float BetweenGifts = 0.06f, MostLinks = 8, ArrivalTime = 0.2f, NearestView = 17, LargestFactor = 1.35f;
 
     /// <summary>Light goes from the caster to everybody concerned, and shows there what it brings. What it does is played afterwards.</summary>
     public static IEnumerator Reach(this AbilityVisualsBase visuals, List<(IBoardElementView Element, Concern How, IMessage Message)> concerned, Element element)
@@ -267,22 +256,28 @@ internal static class StyledVisualsExtensions
     {
         if (place is null or AUnitView { IsDisposed: true }) return;
         // Much white light would hide whom it stands for.
-        if (element == Element.Steel && kind is "column" or "motes" or "aura") element = Element.Energy;
+        if (element == Element.Steel && kind is "column" or "motes" or "aura" or "warp" or "bless" or "gather") element = Element.Energy;
         visuals.Utils.Effects.Instantiate.CreateObject(
-            AbilityArt.Effect(kind, element, size), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true);
+            AbilityArt.Effect(kind, element), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true, size * visuals.Closeness);
+    }
+
+    extension(AbilityVisualsActions visuals)
+    {
+        /// <summary>From far away all is shown larger than it is, or nobody would see it.</summary>
+        public float Closeness => visuals.Views?.GameCamera?.MainCamera is { } camera && camera != null ? Math.Clamp(camera.Size / NearestView, 1, LargestFactor) : 1;
     }
 
     public static Vector3 MiddleOf(IBoardElementView place) =>
         place is AUnitView { IsDisposed: false } unit ? unit.GetPivotPoint(UnitViewPivotPoint.Chest).Position : place is TileView tile ? tile.PositionWithOffset : place.Position;
 
-    private static string KindOf(Concern how) => how switch { Concern.Help => "motes", Concern.Harm => "shadow", Concern.Arrival => "column", _ => "dust" };
+    private static string KindOf(Concern how) => how switch { Concern.Help => "motes", Concern.Harm => "shadow", Concern.Arrival => "warp", _ => "dust" };
 }
 
 /// <summary>
 /// An effect that is told to the player is seen when somebody gets it: light for what helps, darkness for what harms. What lies on the ground covers it in the
 /// colour of its element as long as it is there.
 /// </summary>
-internal sealed class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
+public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 {
     [FromView] private string _name = "";
     [FromView] private Element _element;
@@ -299,7 +294,9 @@ internal sealed class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyl
         if (TargetActor is not { IsDisposed: false } || TargetActor.IsDead()) yield break;
         var isHarm = StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(EffectType);
         if (!isHarm && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
-        Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect(isHarm ? "shadow" : "aura", _element, 0.8f), TargetActor.Position, Quaternion.Identity, true);
+        // The sign that stays says what it is; here only something arrives.
+        var isShield = UnitStates.StateOf(EffectType) == State.Shielded;
+        Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect(isHarm ? "shadow" : isShield ? "ward" : "aura", _element), TargetActor.Position, Quaternion.Identity, true, 0.8f * this.Closeness);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
     }
 

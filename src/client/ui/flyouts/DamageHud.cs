@@ -16,6 +16,10 @@ public sealed class DamageHud : PoolableFlyout
     private float _width;
 
     protected override float Width => _width;
+    protected override float Size => Weight;
+
+    /// <summary>1 for a usual blow.</summary>
+    internal float Weight = 1;
 
     public static DamageHud Create(EngineObject parent)
     {

@@ -25,6 +25,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private Routine? _queueRoutine;
     private Camera? _cameraRendering3D;
 
+    /// <summary>The heaviest blow of the battle so far.</summary>
+    private int _heaviest;
+
     /// <summary>The manager on a canvas of its own, over everything else.</summary>
     public static FlyoutManager Create()
     {
@@ -34,7 +37,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         return canvas.Add<FlyoutManager>();
     }
 
-    public void SetupBattle(Camera mainCamera) => _cameraRendering3D = mainCamera;
+    public void SetupBattle(Camera mainCamera) => (_cameraRendering3D, _heaviest) = (mainCamera, 1);
 
     protected override void OnLateFrame()
     {
@@ -76,9 +79,15 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType)
     {
         if (healthDamage == 0 && armorDamage == 0 && shieldDamage == 0 && !wasBlocked && !wasEvaded && !wasWoundedBeforeHeal) return;
+        var weight = Math.Abs(healthDamage) + Math.Abs(armorDamage) + Math.Abs(shieldDamage);
+        _heaviest = Math.Max(Math.Max(_heaviest, weight), 1);
         Show(
             FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, Short,
-            flyout => flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal));
+            flyout =>
+            {
+                flyout.Weight = 0.85f + 0.4f * MathF.Sqrt(weight / (float)_heaviest);
+                flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal);
+            });
     }
 
     public void ShowCriticalAttack(Vector3 worldPositionSource) => System("Crit", worldPositionSource, Armour);

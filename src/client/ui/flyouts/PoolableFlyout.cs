@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
 public class PoolableFlyout : Behaviour
 {
-    private const float Start = 40, RisesBy = 64, Line = 62, FadesFor = 0.35f, PopsFor = 0.12f, LiftPerSecond = 1200;
+    private const float Start = 40, RisesBy = 64, Line = 62, FadesFor = 0.35f, PopsFor = 0.16f, HighestTower = Line * 2.2f;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -21,16 +21,19 @@ public class PoolableFlyout : Behaviour
     /// <param name="camera">Sees the point that the text stays over.</param>
     public void Show(Vector3 at, Camera? camera, float seconds)
     {
-        (_at, _camera, _age, _seconds, _lift, _halfWidth) = (at, camera, 0, seconds, 0, Width / 2);
+        (_at, _camera, _age, _seconds, _lift, _halfWidth) = (at, camera, 0, seconds, 0, Width * Size / 2);
         MoveTo(Where());
     }
 
     /// <summary>What must stay on the screen.</summary>
     protected virtual float Width => Label.PreferredSize.X;
 
+    /// <summary>What weighs more is written larger.</summary>
+    protected virtual float Size => 1;
+
     protected void Restart() => _age = 0;
 
-    /// <summary>Places it for this frame, over those that came later: the newest number is the one next to its unit.</summary>
+    /// <summary>Places it for this frame, over those that came later: the newest number is the one next to its unit. No two cover each other, not even while they move.</summary>
     /// <param name="shown">The oldest first.</param>
     internal void Place(List<PoolableFlyout> shown, int index)
     {
@@ -42,11 +45,14 @@ public class PoolableFlyout : Behaviour
             for (var i = index + 1; i < shown.Count; i++)
             {
                 var other = shown[i];
-                if (MathF.Abs(other._place.X - place.X) >= other._halfWidth + _halfWidth || MathF.Abs(other._place.Y - free) >= Line - 0.5f) continue;
-                (free, wasMoved) = (other._place.Y + Line, true);
+                if (MathF.Abs(other._place.X - place.X) >= other._halfWidth + _halfWidth || free >= other._place.Y + Line * other.Size - 0.5f
+                    || free + Line * Size <= other._place.Y + 0.5f) continue;
+                (free, wasMoved) = (other._place.Y + Line * other.Size, true);
             }
         }
-        _lift = Math.Max(_lift, Math.Min(free - place.Y, _lift + LiftPerSecond * Clock.Delta));
+        _lift = Math.Max(_lift, free - place.Y);
+        // A tower of numbers tells no more than its last ones.
+        if (_lift > HighestTower) _age = MathF.Max(_age, _seconds - FadesFor);
         MoveTo(place with { Y = place.Y + _lift });
     }
 
@@ -63,7 +69,8 @@ public class PoolableFlyout : Behaviour
     private void MoveTo(Vector2 place)
     {
         RectTransform.AnchoredPosition = _place = place;
-        Transform.LocalScale = new(0.7f + 0.3f * MathF.Min(1, _age / PopsFor));
+        var pop = MathF.Min(1, _age / PopsFor);
+        Transform.LocalScale = new(Size * (pop < 0.6f ? 0.4f + 1.15f * pop : 1.09f - 0.09f * (pop - 0.6f) / 0.4f));
         Group.Alpha = MathF.Min(1, (_seconds - _age) / FadesFor);
     }
 

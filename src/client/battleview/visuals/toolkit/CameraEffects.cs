@@ -18,6 +18,8 @@ public sealed partial class AbilityVisualsUtils
             else if (cameraShake == CameraShake.Critical) PlayCriticalAttackCameraShake(multiplier);
         }
 
+        public void LeanTo(Vector3 place, float nearer = 0.1f, float seconds = 0.7f) => Shared.Effects.LeanTo(place, nearer, seconds);
+
         /// <param name="instanceDuration">Seconds from one to the next.</param>
         public IEnumerator PlayRepeatedCameraShakes(CameraShake cameraShake, float instanceDuration, int repetitions, float multiplier = 1)
         {

@@ -1,0 +1,137 @@
+using Engine;
+using Engine.Views;
+
+namespace Art;
+
+/// <summary>
+/// What lasts on somebody, the most urgent first. The first group sits at the shoulder, since it concerns the will; the second is around the body. A unit shows
+/// one of each.
+/// </summary>
+public enum State { Stunned, Possessed, Taunted, Cursed, Hidden, Bonded, Bound, Burning, Frozen, Poisoned, Bleeding, Shielded, Marked, Raging, Mending, Stronger, Weaker }
+
+/// <summary>Signs of states. The shape tells the kind, the colour the element; all have an edge of ink. Rings and hexagons on the ground belong to the sides.</summary>
+public static class StateArt
+{
+    private const State LastOfWill = State.Bonded;
+
+    /// <summary>Beside the head, where it hides neither the body nor the bars.</summary>
+    private static readonly Vector3 _shoulder = new(1.45f, 3.5f, 0);
+
+    public static bool IsOfWill(State state) => state <= LastOfWill;
+
+    /// <summary>The colour that a state has when nothing tells another.</summary>
+    public static Element ElementOf(State state) => state switch
+    {
+        State.Stunned or State.Stronger => Element.Holy, State.Possessed or State.Cursed or State.Weaker => Element.Psychic, State.Bleeding or State.Raging => Element.Blood,
+        State.Burning or State.Taunted or State.Marked => Element.Fire, State.Frozen => Element.Cold, State.Poisoned => Element.Toxic, State.Shielded or State.Bonded => Element.Plasma, State.Mending => Element.Nature, _ => Element.Steel,
+    };
+
+    /// <summary>To be put below a unit's container: it stays until <see cref="StateSign.Leave"/>.</summary>
+    public static SceneObject Get(State state, Element element)
+    {
+        var root = new SceneObject($"{state} ({element})");
+        root.SetActive(false);
+        var sign = root.Add<StateSign>();
+        var color = state == State.Stunned ? Palette.Gold : Palette.Of(element);
+        var (strong, dark) = (color.Light(0.12f), Palette.Ink.Mix(color, 0.35f));
+        switch (state)
+        {
+            case State.Stunned:
+                sign.Turns = 170;
+                Round(3, Spot.StarSign, 1.25f, 3.3f, 1.7f, strong);
+                break;
+            case State.Possessed or State.Cursed: Badge(Spot.SkullSign); Ground(Spot.Swirl, 5.2f, dark, 50); break;
+            case State.Taunted: Badge(Spot.CallSign, 3.0f); sign.Beats = 0.14f; break;
+            case State.Hidden: Badge(Spot.EyeSign); Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, 0.4f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
+            case State.Bonded: Badge(Spot.LinkSign); break;
+            case State.Bound: sign.Turns = 14; Round(7, Spot.LinkSign, 1.75f, 0.55f, 1.5f, strong); break;
+            case State.Burning: Ground(Spot.Glow, 6, color, 0); Rise(Spot.FlameSign, 10, 1.5f, 0.5f, color, 2.4f, Palette.Gold); break;
+            case State.Frozen: Ground(Spot.Flake, 5.2f, color.Light(0.4f), 0); Round(6, Spot.ShardSign, 1.65f, 0.9f, 1.9f, color); break;
+            case State.Poisoned: Ground(Spot.Splat, 5.4f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, 0.6f, color, 2.2f); break;
+            case State.Bleeding: Ground(Spot.Splat, 4.6f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.DropSign, 5.5f, 1.15f, 3.1f, color, -3.4f); break;
+            case State.Shielded: sign.Turns = 55; Round(3, Spot.ShieldSign, 1.95f, 1.5f, 1.8f, strong); break;
+            case State.Marked: Ground(Spot.AimSign, 5.6f, strong, 40); break;
+            case State.Raging: Ground(Spot.Glow, 6, color, 0); Rise(Spot.UpSign, 5, 1.45f, 0.6f, color, 3); sign.Beats = 0.05f; break;
+            case State.Mending: Rise(Spot.PlusSign, 4.5f, 1.1f, 0.6f, color.Light(0.15f), 2.4f); break;
+            case State.Stronger: Rise(Spot.UpSign, 2.6f, 1.15f, 0.6f, color, 2.4f); break;
+            case State.Weaker: Rise(Spot.DownSign, 2.6f, 1.15f, 3.4f, strong, -2.4f); break;
+        }
+        return root;
+
+        void Badge(Spot spot, float wide = 2.5f) => Piece(spot, wide, strong, _shoulder, 3);
+
+        void Round(int count, Spot spot, float radius, float up, float wide, Color tone)
+        {
+            for (var i = 0; i < count; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
+                Piece(spot, wide, tone, new(cos * radius, up, sin * radius), 0.5f);
+            }
+        }
+
+        ParticleSystem Piece(Spot spot, float wide, Color tone, Vector3 at, float ahead)
+        {
+            var piece = Part(spot, tone, ahead);
+            piece.Transform.LocalPosition = at;
+            (piece.Burst, piece.Rate, piece.Duration, piece.Life, piece.Size) = (1, default, 0.05f, (StateSign.Stays, StateSign.Stays), (wide, wide));
+            return piece;
+        }
+
+        void Ground(Spot spot, float wide, Color tone, float spin)
+        {
+            // The colour of the side has to shine through.
+            var mark = Piece(spot, wide, tone.WithAlpha(tone.A * (spot == Spot.Glow ? 0.38f : 0.85f)), new(0, 0.09f, 0), 0);
+            (mark.Flat, mark.Spin, mark.SortingOrder) = (true, (spin, spin), -2);
+        }
+
+        void Rise(Spot spot, float rate, float wide, float from, Color tone, float speed, Color? to = null)
+        {
+            var many = Part(spot, tone, 1.6f);
+            many.Transform.LocalPosition = new(0, from, 0);
+            (many.Loop, many.Duration, many.Rate, many.Life, many.Speed, many.Size) = (true, 1, (rate, rate), (0.75f, 1.05f), (speed, speed * 1.2f), (wide * 0.75f, wide * 1.1f));
+            (many.Shape, many.Color, many.SizeOverLife) = (new() { Kind = "Ring", Radius = 1.2f }, (tone, to ?? tone.Light(0.2f)), new((0, 0), (0.2f, 1), (0.7f, 1), (1, 0)));
+        }
+
+        ParticleSystem Part(Spot spot, Color tone, float ahead)
+        {
+            var part = new SceneObject(spot.ToString());
+            part.Transform.SetParent(root.Transform, false);
+            var particles = part.Add<ParticleSystem>();
+            (particles.SharedMaterial, particles.Max, particles.Speed, particles.Shape, particles.Color, particles.Ahead) = (EffectPictures.Get(spot, false), 24, default, new(), (tone, tone), ahead);
+            return particles;
+        }
+    }
+}
+
+/// <summary>Lets a sign pop up, move and go.</summary>
+public sealed class StateSign : Behaviour
+{
+    internal const float Stays = 1e6f;
+    private const float Pops = 0.22f, Goes = 0.18f, BeatsPerSecond = 1.6f;
+
+    /// <summary>Degrees a second.</summary>
+    [FromView] public float Turns;
+
+    /// <summary>By how much it grows and shrinks.</summary>
+    [FromView] public float Beats;
+    private float _age, _left = -1;
+
+    public void Leave() => _left = _left < 0 ? Goes : _left;
+
+    protected override void OnFrame()
+    {
+        _age += Clock.Delta;
+        if (_left >= 0 && (_left -= Clock.Delta) <= 0)
+        {
+            Destroy(SceneObject);
+            _left = float.MaxValue;
+            return;
+        }
+        var (pop, size) = (MathF.Min(1, _age / Pops), 1f);
+        if (pop < 1) size = pop < 0.6f ? pop / 0.6f * 1.3f : 1.3f - (pop - 0.6f) / 0.4f * 0.3f;
+        else if (Beats > 0) size += Beats * MathF.Max(0, MathF.Sin(_age * BeatsPerSecond * MathF.Tau));
+        if (_left >= 0) size *= MathF.Min(1, _left / Goes);
+        if (Transform.LocalScale.X != size) Transform.LocalScale = new(MathF.Max(size, 0.001f));
+        if (Turns != 0) Transform.LocalAngles = new(0, _age * Turns % 360, 0);
+    }
+}

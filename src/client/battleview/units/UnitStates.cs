@@ -1,0 +1,86 @@
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Shows what lasts on a unit: the most urgent thing that concerns its will, and the most urgent one around its body. All else is told by the icons.</summary>
+internal sealed class UnitStates
+{
+    /// <summary>What names speak of; the first word that fits holds.</summary>
+    private static readonly (string Word, State State)[] _words =
+    [
+        ("Stun", State.Stunned), ("Incapacitated", State.Stunned), ("GlimbrassCage", State.Stunned), ("MindControl", State.Possessed), ("Possess", State.Possessed), ("Neuroparasite", State.Possessed), ("AutomaticUnit", State.Possessed),
+        ("Taunt", State.Taunted), ("ForcedInMelee", State.Taunted), ("Curse", State.Cursed), ("Doom", State.Cursed), ("Fear", State.Cursed), ("Terror", State.Cursed), ("PsychicStalk", State.Cursed), ("Darkness", State.Cursed),
+        ("Conceal", State.Hidden), ("Camo", State.Hidden), ("Hidden", State.Hidden), ("Infiltrate", State.Hidden), ("Shroud", State.Hidden), ("Bond", State.Bonded), ("Lifewards", State.Bonded), ("SwornProtector", State.Bonded),
+        ("Pinned", State.Bound), ("BlockMovement", State.Bound), ("SpiderWeb", State.Bound), ("Vines", State.Bound), ("Shackle", State.Bound), ("Rage", State.Raging), ("Fury", State.Raging), ("Thirst", State.Raging), ("Wrath", State.Raging),
+        ("Immunity", State.Shielded), ("Fire", State.Burning), ("Burn", State.Burning), ("Molten", State.Burning), ("Ice", State.Frozen), ("Frozen", State.Frozen), ("Cold", State.Frozen), ("Poison", State.Poisoned), ("Toxin", State.Poisoned),
+        ("Contaminated", State.Poisoned), ("Flies", State.Poisoned), ("Bleeding", State.Bleeding), ("Shield", State.Shielded), ("ForceField", State.Shielded), ("Armor", State.Shielded), ("Reduc", State.Shielded), ("Bulwark", State.Shielded),
+        ("Marked", State.Marked), ("Revealed", State.Marked), ("Target", State.Marked), ("KillOnSight", State.Marked), ("Lumivex", State.Marked), ("Heal", State.Mending), ("Revive", State.Mending), ("Resurrect", State.Mending),
+    ];
+
+    private static readonly Dictionary<EffectType, State?> _known = [];
+
+    private readonly (State State, Element Element)?[] _wanted = new (State, Element)?[2];
+    private readonly (State State, Element Element)?[] _shown = new (State, Element)?[2];
+    private readonly StateSign?[] _signs = new StateSign?[2];
+
+    /// <summary>What an effect looks like; nothing for what a player is not told about.</summary>
+    public static State? StateOf(EffectType effect)
+    {
+        if (_known.TryGetValue(effect, out var known)) return known;
+        return _known[effect] = Find();
+
+        State? Find()
+        {
+            var (isBuff, isDebuff) = (StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect), StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect));
+            if (!isBuff && !isDebuff && !StaticBattleRules.Effect.HasUniqueIcon(effect)) return null;
+            var name = effect.ToString();
+            foreach (var (word, state) in _words)
+                if (name.Contains(word, StringComparison.Ordinal)) return state;
+            return isDebuff ? State.Weaker : State.Stronger;
+        }
+    }
+
+    /// <summary>Called when something has changed.</summary>
+    public void Update(AUnitView unit)
+    {
+        if (!Camera.CanRender) return;
+        (_wanted[0], _wanted[1]) = (null, null);
+        if (!unit.IsDisposed && !unit.IsDead() && unit.State != UnitState.Dying)
+        {
+            foreach (var (_, effect) in unit.Effects)
+            {
+                // What a unit always has is no news.
+                if (StateOf(effect.Type) is { } state && (effect.RemainingTurns != null || state < State.Stronger && effect.SourceUnit != unit)) Want(state, effect.Type.ToString());
+            }
+            foreach (var view in unit.ViewEffects.Keys)
+            {
+                if (view == ViewEffectType.TileFire) Want(State.Burning, "Fire");
+                else if (view == ViewEffectType.TileIce) Want(State.Frozen, "Ice");
+                else if (view == ViewEffectType.TileContaminated) Want(State.Poisoned, "Toxic");
+            }
+        }
+        for (var i = 0; i < _signs.Length; i++)
+        {
+            // A sign goes with the model that it hangs on.
+            var isThere = _signs[i] is { } sign && sign != null;
+            if (_wanted[i] == _shown[i] && (isThere || _wanted[i] == null)) continue;
+            if (isThere) _signs[i]!.Leave();
+            _shown[i] = _wanted[i];
+            _signs[i] = null;
+            if (_wanted[i] is not { } next || unit.PooledView is not { } body) continue;
+            var made = StateArt.Get(next.State, next.Element);
+            made.Transform.SetParent(body.ContainerTransform, false);
+            made.SetActive(true);
+            _signs[i] = made.Get<StateSign>();
+        }
+    }
+
+    private void Want(State state, string name)
+    {
+        ref var place = ref _wanted[StateArt.IsOfWill(state) ? 0 : 1];
+        if (place is { } other && other.State <= state) return;
+        place = (state, EffectArt.ElementOf(name, StateArt.ElementOf(state)));
+    }
+}

@@ -1,0 +1,311 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+// The moves that recipes are made of. Each strikes, or plays, whoever is left when it begins; times are seconds of the battle.
+public partial class StyledAbilityVisuals
+{
+    private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
+        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f;
+
+    private IEnumerable<GroupMessage> Left => HitTargets.Where(target => !TargetsHit.Contains(target));
+
+    /// <summary>One blow: what it looks like, its number, and its light on those around.</summary>
+    protected void Strike(GroupMessage target, string effect = "burst", float size = 0.9f)
+    {
+        if (TargetsHit.Contains(target)) return;
+        Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect(effect, Element), false, CreateObjectPosition.TargetBase, size * this.Closeness);
+        if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element);
+    }
+
+    /// <summary>Breaks the ground. Once in an ability, where it is heaviest.</summary>
+    protected void Crash(IBoardElementView place, float size = 1)
+    {
+        if (place == null) return;
+        var isMighty = Power == Power.Mighty;
+        Utils.Effects.Instantiate.CreateObject(
+            AbilityArt.Effect("crash", Element, 1, isMighty ? 0.8f : 0.6f), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true,
+            size * (isMighty ? 1.2f : 0.85f) * this.Closeness);
+        BattleFeel.LightUp(Views, place.Position, Element, 9, 0.4f);
+        if (isMighty) Utils.Effects.Camera.PlayDefaultCameraShake();
+        else Utils.Effects.Camera.PlayMinorCameraShake();
+    }
+
+    /// <summary>From near: the last blow on each is the heaviest.</summary>
+    protected IEnumerator Blow()
+    {
+        foreach (var unit in Left.GroupBy(target => target.EntityId).ToArray())
+        {
+            var blows = unit.ToArray();
+            for (var i = 0; i < blows.Length; i++)
+            {
+                if (i == blows.Length - 1) Crash(PlaceOf(blows[i]), 0.85f);
+                Strike(blows[i], "slash", i == blows.Length - 1 ? 1 : 0.75f);
+                yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows);
+            }
+        }
+    }
+
+    /// <summary>Around the caster, one after the other as the blade passes.</summary>
+    protected IEnumerator Sweep(float seconds = SweepTime)
+    {
+        var targets = Left.OrderBy(AngleOf).ToArray();
+        if (targets.Length == 0) yield break;
+        ShowAt(Caster, "sweep");
+        Utils.Effects.Camera.PlayDefaultCameraShake(0.8f);
+        foreach (var target in targets)
+        {
+            Strike(target, "burst", 0.85f);
+            yield return Utils.Flow.Wait.WaitForSeconds(seconds / targets.Length);
+        }
+
+        float AngleOf(GroupMessage target) => PlaceOf(target) is { } place ? Caster.Transform.Forward.AngleTo(place.Position - Caster.Position) : 0;
+    }
+
+    /// <summary>The caster runs its way in one go, and strikes at its end.</summary>
+    protected IEnumerator Charge()
+    {
+        if (OwnMoves() is [var first, ..] moves)
+        {
+            yield return PlayWhatComesBefore(first);
+            // Nobody runs before his blow at the air has ended.
+            yield return Utils.Flow.Wait.WaitForCasterIsIdle();
+            var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), Caster, UnitViewPivotPoint.Chest);
+            ShowAt(Caster, "dust", 1.3f);
+            Caster.SetMoveDuration(ChargeTime);
+            try
+            {
+                yield return Utils.Actions.Move.MoveUnit(moves);
+            }
+            finally
+            {
+                Caster.ResetMoveDuration();
+                Utils.Effects.Fade.FadeOutAndDestroy(wake);
+            }
+            if (!Left.Any()) Crash(Caster, 0.8f);
+        }
+        yield return Blow();
+    }
+
+    /// <summary>High above the others to where the move ends, and down on the ground.</summary>
+    protected IEnumerator Leap(float seconds = LeapTime, float height = LeapHeight)
+    {
+        if (OwnMoves() is [var first, ..] moves && Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is { } tile)
+        {
+            yield return PlayWhatComesBefore(first);
+            ShowAt(Caster, "dust", 1.3f);
+            yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, tile.UnitPositionWithOffset(false), seconds, height, 1.25f, GetInitialTarget());
+            Crash(tile);
+            Caster.SetMoveDuration(0);
+            try
+            {
+                yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(moves);
+            }
+            finally
+            {
+                Caster.ResetMoveDuration();
+            }
+        }
+        yield return Blow();
+    }
+
+    /// <summary>Gone here, and there again.</summary>
+    protected IEnumerator Teleport()
+    {
+        if (OwnMoves() is not [var first, ..] moves) yield break;
+        yield return PlayWhatComesBefore(first);
+        ShowAt(Caster, "warp");
+        yield return Utils.Actions.Move.TeleportUnit(Caster, moves, 0.2f, 0.1f, () => ShowAt(Caster, "warp"));
+    }
+
+    /// <summary>One shot into which everything goes.</summary>
+    protected IEnumerator Shot()
+    {
+        var targets = Left.ToArray();
+        if (targets.Length == 0 || Caster.IsNullOrDisposed()) yield break;
+        var isFlying = true;
+        Muzzle(1.5f);
+        Utils.Effects.Projectiles.SpawnProjectile(
+            AbilityArt.Projectile(Element, isHeavy: true), Caster, targets[0], true, new() { ObjectToInstantiateOnImpactScale = 1.2f * this.Closeness }, _ => Crash(PlaceOf(targets[0])), () => isFlying = false);
+        yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+        foreach (var target in targets.Skip(1))
+        {
+            Strike(target, "burst", 0.75f);
+            yield return Utils.Flow.Wait.WaitForSeconds(BetweenShots);
+        }
+    }
+
+    /// <summary>Many shots, fast; the last one is the heaviest.</summary>
+    protected IEnumerator Salvo(float pause = BetweenShots)
+    {
+        var targets = Left.ToArray();
+        var flying = targets.Length;
+        for (var i = 0; i < targets.Length; i++)
+        {
+            var (target, isLast) = (targets[i], i == targets.Length - 1);
+            Muzzle(isLast ? 1.1f : 0.6f);
+            ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = (isLast ? 1.3f : 0.95f) * this.Closeness, Spread = new(default, new(1.4f, 1, 1.4f)) };
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast), Caster, target, true, info, _ =>
+            {
+                if (isLast) Crash(PlaceOf(target), 0.8f);
+                else if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element, 5);
+            }, () => flying--);
+            yield return Utils.Flow.Wait.WaitForSeconds(pause);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+    }
+
+    /// <summary>A ray that stays on each for a moment.</summary>
+    protected IEnumerator Beam()
+    {
+        foreach (var unit in Left.GroupBy(target => target.EntityId).ToArray())
+        {
+            var blows = unit.ToArray();
+            Muzzle(1);
+            Shine((IBoardElementView)Utils.Board.Units.GetActor(blows[0]) ?? PlaceOf(blows[0]), Power == Power.Mighty ? 1.9f : 1.3f);
+            ShowAt(PlaceOf(blows[0]), "glare");
+            for (var i = 0; i < blows.Length; i++)
+            {
+                if (i == blows.Length - 1) Crash(PlaceOf(blows[i]), 0.8f);
+                Strike(blows[i], "burst", 0.8f);
+                yield return Utils.Flow.Wait.WaitForSeconds(blows.Length > 1 ? BetweenBlows : RayTime);
+            }
+        }
+    }
+
+    /// <summary>From the sky, place by place.</summary>
+    protected IEnumerator Bombard(float pause = BetweenShells)
+    {
+        var places = Left.GroupBy(PlaceOf).ToArray();
+        if (places.Length == 0) yield break;
+        yield return SendTo(GetInitialTarget() ?? places[0].Key);
+        var falling = places.Length;
+        foreach (var place in places)
+        {
+            Utils.Flow.Wait.StartManagedCoroutine(Fall(place.Key, [.. place]));
+            yield return Utils.Flow.Wait.WaitForSeconds(pause);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => falling > 0);
+
+        IEnumerator Fall(IBoardElementView place, GroupMessage[] targets)
+        {
+            ShowAt(place, "shell");
+            yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
+            Crash(place, places.Length > 1 ? 0.85f : 1.1f);
+            foreach (var target in targets)
+            {
+                Strike(target, "burst", 0.8f);
+                yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows / 2);
+            }
+            falling--;
+        }
+    }
+
+    /// <summary>It starts at the caster, or where the ability was aimed, and reaches the near ones first.</summary>
+    protected IEnumerator Wave()
+    {
+        var center = GetInitialTarget() ?? Caster;
+        yield return SendTo(center);
+        Crash(center, 0.9f);
+        ShowAt(center, "ring", 2);
+        var reached = 0;
+        foreach (var ring in Left.GroupBy(target => Utils.Board.Geometry.GetDistance(center, PlaceOf(target))).OrderBy(ring => ring.Key).ToArray())
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds((ring.Key - reached) * WaveTime);
+            reached = ring.Key;
+            foreach (var target in ring) Strike(target);
+        }
+    }
+
+    /// <summary>From one to the next: each gives it to those who stand nearest.</summary>
+    protected IEnumerator Spread()
+    {
+        var targets = Left.ToArray();
+        if (targets.Length == 0) yield break;
+        var from = PlaceOf(targets[0]);
+        yield return this.Send([(from, "cloud")], Element);
+        foreach (var ring in targets.GroupBy(target => Utils.Board.Geometry.GetDistance(from, PlaceOf(target))).OrderBy(ring => ring.Key).ToArray())
+        {
+            foreach (var target in ring)
+            {
+                if (ring.Key > 0) ShowAt(PlaceOf(target), "cloud", 0.9f);
+                Strike(target, "burst", 0.7f);
+                yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows / 2);
+            }
+            yield return Utils.Flow.Wait.WaitForSeconds(SpreadTime);
+        }
+    }
+
+    /// <summary>Whoever joins comes up through the ground.</summary>
+    protected IEnumerator Summon()
+    {
+        List<GroupMessage> arrivals = [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
+        foreach (var arrival in arrivals)
+        {
+            yield return PlayWhatComesBefore(arrival);
+            var tile = Utils.Board.Tiles.GetSpawnTile(arrival);
+            ShowAt(tile, "warp", 1.05f);
+            yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+            yield return Utils.Actions.Spawn.SpawnUnitWithRaiseFromGround(arrival);
+            Crash(tile, 0.7f);
+        }
+    }
+
+    /// <summary>Light goes to everybody whom it helps, and does there what it brings: no shake, nothing sharp.</summary>
+    protected IEnumerator Bless()
+    {
+        var helped = GetConcerned().FindAll(other => other.How is Concern.Help or Concern.Arrival && !other.Message.WasExecuted);
+        ShowAt(Caster, "bless", 0.8f);
+        yield return this.Send([.. helped.Select(other => (other.Element, "bless"))], Element);
+        foreach (var (place, _, message) in helped)
+        {
+            BattleFeel.LightUp(Views, place.Position, Element, 3, 0.5f);
+            // Effects are played as a group, which comes afterwards.
+            if (!message.WasExecuted && message.Step?.Type is StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo) Utils.Flow.Execute.ExecuteMessage(message);
+        }
+        yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+    }
+
+    /// <summary>Thrown on the ground, where it stays.</summary>
+    protected IEnumerator Lay(string effect = "glare")
+    {
+        var flying = 0;
+        foreach (var (place, how, message) in GetConcerned())
+        {
+            if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster.IsNullOrDisposed()) continue;
+            flying++;
+            Muzzle(0.6f);
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, null, _ =>
+            {
+                ShowAt(place, effect);
+                ShowAt(place, "ring", 0.8f);
+                Utils.Effects.Camera.PlayMinorCameraShake();
+            }, () => flying--);
+            yield return Utils.Flow.Wait.WaitForSeconds(BetweenShells);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+    }
+
+    private void Muzzle(float size)
+    {
+        if (!Caster.IsNullOrDisposed())
+            Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("burst", Element, 0.5f, 0.3f), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position - new Vector3(0, 0.75f, 0), Quaternion.Identity, true, size);
+    }
+
+    private IBoardElementView PlaceOf(GroupMessage target) => (IBoardElementView)Utils.Board.Units.Get(target) ?? Utils.Board.Tiles.Get(target);
+    private List<StepMessage> OwnMoves() => Caster.IsNullOrDisposed()
+        ? []
+        : RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && step.EntityId == Caster.EntityId && !step.WasExecuted && IsOwn(step));
+
+    /// <summary>What other abilities do meanwhile is theirs to show.</summary>
+    private bool IsOwn(IMessage message)
+    {
+        for (IMessage at = message.Parent; at != null && at != RootGroup; at = at.Parent)
+            if (at.Group?.Type == GroupType.Ability_Power) return false;
+        return true;
+    }
+}

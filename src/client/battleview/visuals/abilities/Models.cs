@@ -1,0 +1,118 @@
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// One ability of each kind. What they have in common with others of the kind is a move of their base; here stands only what is theirs.
+
+/// <summary>A heavy blow from near.</summary>
+public sealed class BladeOfOstrevanVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+/// <summary>The blade passes all who stand around.</summary>
+public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
+{
+    [FromView] public float ArcTime = 0.4f;
+
+    protected override IEnumerator Show() => Sweep(ArcTime);
+}
+
+/// <summary>Across the board in one go.</summary>
+public sealed class BlackRageVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override IEnumerator Show() => Charge();
+}
+
+/// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
+public sealed class RammingSpeedVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DelayAfterStartupFx = 0.1f;
+
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "ring", 0.8f);
+        yield return Utils.Flow.Wait.WaitForSeconds(DelayAfterStartupFx);
+        yield return Charge();
+    }
+}
+
+/// <summary>A single shot that also throws its victim back.</summary>
+public sealed class MortisRoundVisuals : StyledAbilityVisuals
+{
+    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.MortisRound_AttackAndPush) ?? RootGroup;
+    protected override IEnumerator Show() => Shot();
+}
+
+/// <summary>As many shots as there are hits, to all sides.</summary>
+public sealed class MultiThreatEliminatorVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DelayBetweenShots = 0.09f;
+
+    protected override IEnumerator Show() => Salvo(DelayBetweenShots);
+}
+
+/// <summary>A ray that warms up before it burns.</summary>
+public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
+{
+    [FromView] public float BeamWarmUpTime = 0.25f;
+
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "glare");
+        yield return Utils.Flow.Wait.WaitForSeconds(BeamWarmUpTime);
+        yield return Beam();
+    }
+}
+
+/// <summary>Shells fall tile by tile, and poison what they hit.</summary>
+public sealed class RadBombardmentVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DelayBetweenTile = 0.2f;
+    protected override Element? Own => Element.Toxic;
+
+    protected override IEnumerator Show() => Bombard(DelayBetweenTile);
+}
+
+/// <summary>A cloud that goes from one to the next.</summary>
+public sealed class PlagueWindVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Spread();
+}
+
+/// <summary>Somebody comes up through the ground.</summary>
+public sealed class ScarabSummonVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Summon();
+}
+
+/// <summary>Over everybody's head, and down on the victim.</summary>
+public sealed class SkyStrikeVisuals : StyledAbilityVisuals
+{
+    [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
+
+    protected override IEnumerator Show() => Leap(JumpTime, JumpHeight);
+}
+
+/// <summary>Light for all who fight beside the caster.</summary>
+public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Bless();
+}
+
+/// <summary>Mines are thrown where they will wait.</summary>
+public sealed class BioMinefieldVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Toxic;
+
+    protected override IEnumerator Show()
+    {
+        yield return Lay("cloud");
+        yield return Summon();
+    }
+}

@@ -1,0 +1,71 @@
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient.Tests;
+
+public sealed class FeelTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Numbers_over_one_unit_never_cover_each_other()
+    {
+        var manager = FlyoutManager.Create();
+        var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        manager.SetupBattle(camera);
+        for (var frame = 0; frame < 60; frame++)
+        {
+            // Several in one frame, and a steady stream
+            for (var i = frame is 0 ? 3 : frame % 4 == 0 ? 1 : 0; i > 0; i--) manager.ShowHpAndArmorAndShieldChange(10 + frame * 7 % 90, 0, 0, default, false, false, false, null);
+            _world.Step(1 / 60f);
+            var shown = manager.GetInChildren<DamageHud>().Select(hud => (Low: hud.RectTransform.AnchoredPosition.Y, High: 62 * 0.9f * hud.Weight)).OrderBy(hud => hud.Low).ToArray();
+            for (var i = 1; i < shown.Length; i++) Assert.True(shown[i].Low >= shown[i - 1].Low + shown[i - 1].High, $"frame {frame}: {shown[i - 1]} and {shown[i]}");
+        }
+    }
+
+    [Fact]
+    public void A_blow_holds_the_game_for_its_own_time_only()
+    {
+        Clock.Hold(0.1f);
+        _world.Step(1 / 10f);
+        var held = Clock.Delta;
+        _world.Step(1 / 10f);
+        Assert.InRange(held, 0.001f, 0.02f);
+        Assert.Equal(0.1f, Clock.Delta, 0.0001f);
+        // Twice as fast, half as long
+        (Clock.Scale, held) = (2, 0);
+        Clock.Hold(0.1f);
+        _world.Step(1 / 10f);
+        Assert.InRange(Clock.Delta, 0.1f, 0.12f);
+    }
+
+    [Fact]
+    public void A_camera_that_leans_in_comes_back()
+    {
+        var rig = new SceneObject("Camera");
+        var (proxy, camera) = (rig.Add<CameraProxy>(), rig.Add<CameraTimelines>());
+        (rig.Transform.LocalPosition, rig.Transform.LocalAngles) = (new(0, 50, -30), new(56, 0, 0));
+        var rest = rig.Transform.LocalPosition;
+        camera.LeanTo(new(8, 0, 8), 0.1f, 0.3f);
+        for (var i = 0; i < 9; i++) _world.Step(1 / 30f);
+        Assert.True(proxy.Lean < 0.95f && rig.Transform.LocalPosition.X > 0.5f);
+        for (var i = 0; i < 30; i++) _world.Step(1 / 30f);
+        Assert.Equal((1, rest), (proxy.Lean, rig.Transform.LocalPosition));
+    }
+
+    [Theory]
+    [InlineData(EffectType.Stunned, State.Stunned)]
+    [InlineData(EffectType.Fire, State.Burning)]
+    [InlineData(EffectType.Contaminated, State.Poisoned)]
+    [InlineData(EffectType.ArcaneShield, State.Shielded)]
+    [InlineData(EffectType.Concealed, State.Hidden)]
+    [InlineData(EffectType.Pinned, State.Bound)]
+    [InlineData(EffectType.BeaconOfRage_ExtraDamage, State.Raging)]
+    [InlineData(EffectType.Doom_extraDmg, State.Cursed)]
+    [InlineData(EffectType.FoulInfusion_ExtraHits, State.Stronger)]
+    [InlineData(EffectType.NeedsMorePokka_PendingAttack, null)]
+    public void Effects_are_shown_as_what_they_do(EffectType effect, State? state) => Assert.Equal(state, UnitStates.StateOf(effect));
+}
