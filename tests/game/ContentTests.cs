@@ -56,7 +56,7 @@ public sealed class ContentTests
                 ("game/battles/waves.json", "\"round\": 3", "\"round\": 1", "battles.waves.tracks[0].tiers[0].battles[0].waves[1]: it must come in a later round than the one before"),
                 ("game/battles/treasureBeach.json", "gems:10", "gem:10", "battles.treasureBeach.tracks[0].tiers[0].battles[0].oneTimeRewards[0]: there is no reward 'gem'"),
                 ("game/portals.json", "portalBatch:10", "portalBath:10", "summoningPortal.summoningPortal10.dropTable: there is no reward 'portalBath'"),
-                ("game/portals.json", "\"gems\": 900", "\"gems\": 905", "summoningPortal.summoningPortal10.fallbackCost.gems: 905 cannot be shared between 10 summons"),
+                ("game/portals.json", "\"gems\": 600", "\"gems\": 605", "summoningPortal.summoningPortal10.fallbackCost.gems: 605 cannot be shared between 10 summons"),
                 ("game/shop.json", "\"chestId\": \"chestHero\"", "\"chestId\": \"chestHeros\"", "shop.products.buyHero.chestId: there is no chest 'chestHeros'"),
                 ("game/shop.json", "[\"gold:1000\"]", "[\"gold:1000\", \"gems:1\"]", "shop.products.gold1: a product has one reward, or is a chest"),
                 ("game/shop.json", "[\"raid5\", \"books\"]", "[\"raid5\", \"book\"]", "shop.segments[2].productSets[0].products[1]: there is no product 'book'"),

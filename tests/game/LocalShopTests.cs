@@ -94,12 +94,12 @@ public sealed class LocalShopTests : IDisposable
                 kinds.UnionWith(rewards.Select(reward => reward.Type.ToString()));
             }
         }
-        // 220 rolls, of which no more than 28 in a row miss.
+        // 220 rolls, of which no more than 15 in a row miss.
         Assert.InRange(heroes, 7, 60);
         Assert.Equal(["Hero", "Resource", "Upgrade", "XpBook"], kinds.Order());
         var root = progression.DropChanceCalculator.BuildDropChanceTree(shop.GetSummoningPortalDropTableId("summoningPortal10")!, true, false)
             .FindDropChanceEntry(shop.GetSummoningPortalMercyRoot("summoningPortal10")!)!;
-        Assert.Equal(29, root.MercyDetails!.totalRollsForGuaranteedHit);
+        Assert.Equal(16, root.MercyDetails!.totalRollsForGuaranteedHit);
         Assert.Equal(1, root.Entries!.Sum(entry => entry.Probability), 6);
     }
 
