@@ -1,0 +1,155 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json;
+
+namespace Kaln;
+
+/// <summary>What a campaign's battle is like for heroes of any power, learned from battles that the computer played.</summary>
+public sealed class BattleOdds
+{
+    /// <summary>How many times the enemies' power the heroes need to win every other time.</summary>
+    public double EvenRatio;
+    public double Rounds, Kills, RangedKills, Abilities, Healing;
+    public int Enemies, EnemyPower, Heroes;
+}
+
+/// <summary>All battles' odds. They are learned once and kept until units, abilities or battles change.</summary>
+public sealed class OddsTable
+{
+    const int Samples = 6;
+    static readonly double[] _strengths = [0.5, 0.7, 0.85, 1, 1.15, 1.35];
+
+    public string Version = "";
+    /// <summary>How fast the odds change with the power.</summary>
+    public double Slope;
+    /// <summary>By the margin of a victory, how often no, one, and more heroes fell.</summary>
+    public List<double[]> Losses = [];
+    public List<BattleOdds> Battles = [];
+
+    /// <summary>0 when the battle is even; 1 more means that victories are 2.7 times as frequent, for each defeat.</summary>
+    public double Margin(int battle, double power) => Slope * (Math.Log(power / Battles[battle].EnemyPower) - Math.Log(Battles[battle].EvenRatio));
+
+    /// <summary>How many heroes fall in a victory, 2 for more than one.</summary>
+    public int DrawLosses(double margin, Random random)
+    {
+        double[] shares = Losses[Bin(margin)];
+        double roll = random.NextDouble();
+        return roll < shares[0] ? 0 : roll < shares[0] + shares[1] ? 1 : 2;
+    }
+
+    static int Bin(double margin) => Math.Clamp((int)Math.Floor(margin + 1), 0, 6);
+
+    public static OddsTable Get(GameContent content, string file, int threads)
+    {
+        var battles = new ContentBattles(content);
+        string version = Hash(JsonConvert.SerializeObject((object[])
+        [
+            battles.Campaign.Select(battle => (battle.boardId, battle.spawnpoints, battle.spawnPointsSet, battle.units)), content.Config.units.npc, content.Config.units.abilities,
+            content.Config.units.lineup.Select(hero => (hero.Key, hero.Value.stats, hero.Value.weapons, hero.Value.activeAbilities, hero.Value.passiveAbilities)),
+        ]));
+        if (File.Exists(file) && JsonConvert.DeserializeObject<OddsTable>(File.ReadAllText(file)) is { } known && known.Version == version) return known;
+        Console.Error.WriteLine($"learning how battles go, from {battles.Campaign.Count * Samples * _strengths.Length} of them");
+        var table = Learn(battles, threads);
+        table.Version = version;
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, JsonConvert.SerializeObject(table, Formatting.Indented));
+        return table;
+    }
+
+    static string Hash(string text) => Convert.ToHexString(System.Security.Cryptography.MD5.HashData(System.Text.Encoding.UTF8.GetBytes(text)));
+
+    sealed record Sample(int Battle, int Power, int EnemyPower, bool Won, int Rounds, int Fallen, int Kills, int RangedKills, int Abilities, int Healing, int Enemies, int Heroes);
+
+    static OddsTable Learn(ContentBattles battles, int threads)
+    {
+        List<Sample> samples = [];
+        int next = -1, count = battles.Campaign.Count * Samples * _strengths.Length;
+        var workers = Enumerable.Range(0, threads).Select(_ => new Thread(() =>
+        {
+            while (Interlocked.Increment(ref next) is var i && i < count)
+            {
+                if (Play(battles, i / (Samples * _strengths.Length), _strengths[i % _strengths.Length], i) is not { } sample) continue;
+                lock (samples) samples.Add(sample);
+            }
+        }, 16 << 20)).ToList();
+        workers.ForEach(worker => worker.Start());
+        workers.ForEach(worker => worker.Join());
+        return Fit([.. samples.OrderBy(sample => sample.Battle)], battles.Campaign.Count);
+    }
+
+    static Sample? Play(ContentBattles battles, int battle, double strength, int seed)
+    {
+        var (heroes, upgrades, _) = battles.GetExpectedHeroes(battle + 1);
+        int places = battles.Campaign[battle].spawnpoints;
+        var level = Math.Max(1, (int)Math.Round(strength * (heroes[0].Split(':') is [_, var own] ? int.Parse(own) : 1)));
+        var configuration = battles.CreateCampaignBattle(
+            battle + 1, heroes.Take(places).Select(hero => $"{hero.Split(':')[0]}:{level}"), PlayerType.AI, Math.Min((int)Math.Round(strength * upgrades), 47));
+        int Power(bool own) => configuration.PredefinedUnits.Where(entry => configuration.Player.Players[entry.Id].TeamId == TeamId.Team1_Default == own)
+            .Sum(entry => entry.Units.Sum(unit => configuration.Units.Find(known => known.Id == unit.UnitId)?.Power ?? 0));
+        var (power, enemyPower) = (Power(true), Power(false));
+        try
+        {
+            KalnRunner runner = new(configuration, recordBattleQuerySimulationRequests: false);
+            runner.Initialize(configuration, seed, null, new() { RecordReplay = false, AddInputInterceptor = false }, new NullLogger());
+            var state = runner.Match.GetState();
+            runner.Services.Random.AddListener(null);
+            runner.StartMatch();
+            int Turns() => state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]);
+            while (!state.IsMatchFinished() && Turns() < 60)
+            {
+                var steps = runner.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId());
+                while (steps.MoveNext()) { }
+            }
+            var player = state.GetAllWith<PlayerComponent>().Select(entity => entity.GetComponent<PlayerComponent>()).First(component => component.TeamId == TeamId.Team1_Default);
+            // The statistics are those of a person.
+            player.Type = PlayerType.Human;
+            var won = state.IsMatchFinished() && state.Get(state.GetMatch().WinnerId)?.GetPlayerComponent()?.TeamId == TeamId.Team1_Default;
+            BattleStatisticQuery statistics = new(state, runner, new NullLogger(), GameMode.Campaign, useCache: true);
+            int ranged = statistics.GetAmountOfUnitsDefeatedByRangedAttacks();
+            return new(
+                battle, power, enemyPower, won, (Turns() + 1) / 2, statistics.GetAmountOfMainUnitsDeadOfPlayer(), statistics.GetAmountOfUnitsDefeatedByUnitsAndMachines((List<IUnitFilter>)[]), ranged,
+                statistics.GetAmountOfAbilitiesUsedByUnitsAndMachines([]), statistics.GetTotalAmountUnitsGotHealed(), battles.Campaign[battle].units.Sum(units => units.Count), places);
+        }
+        catch (Exception e) when (e is InvalidOperationException or NullReferenceException or ArgumentException or KeyNotFoundException)
+        {
+            Console.Error.WriteLine($"battle {battle + 1}, seed {seed}: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>One slope for all battles, and for each the power at which it is even; few samples pull towards the average battle.</summary>
+    static OddsTable Fit(List<Sample> samples, int count)
+    {
+        var groups = Enumerable.Range(0, count).Select(battle => samples.FindAll(sample => sample.Battle == battle)).ToList();
+        var (slope, evens, best) = (1.0, new double[count], double.MinValue);
+        for (double k = 2; k <= 20; k += 0.5)
+        {
+            var found = groups.ConvertAll(group => Enumerable.Range(-30, 61).Select(i => i * 0.05).Select(even => (even, Likelihood: Likelihood(group, k, even))).MaxBy(entry => entry.Likelihood));
+            if (found.Sum(entry => entry.Likelihood) is var sum && sum <= best) continue;
+            (slope, evens, best) = (k, [.. found.Select(entry => entry.even)], sum);
+        }
+        OddsTable table = new() { Slope = slope };
+        for (int battle = 0; battle < count; battle++)
+        {
+            var won = groups[battle].FindAll(sample => sample.Won) is { Count: > 0 } victories ? victories : groups[battle];
+            table.Battles.Add(new()
+            {
+                EvenRatio = Math.Exp(evens[battle]), EnemyPower = groups[battle][0].EnemyPower, Enemies = groups[battle][0].Enemies, Heroes = groups[battle][0].Heroes,
+                Rounds = won.Average(sample => sample.Rounds), Kills = won.Average(sample => sample.Kills), RangedKills = won.Average(sample => sample.RangedKills),
+                Abilities = won.Average(sample => sample.Abilities), Healing = won.Average(sample => sample.Healing),
+            });
+        }
+        var margins = samples.Where(sample => sample.Won).ToLookup(sample => Bin(table.Margin(sample.Battle, sample.Power)));
+        for (int bin = 0; bin <= 6; bin++)
+        {
+            var victories = margins[bin].ToList();
+            double Share(Func<int, bool> fell) => (victories.Count(sample => fell(sample.Fallen)) + 0.3) / (victories.Count + 0.9);
+            table.Losses.Add([Share(fallen => fallen == 0), Share(fallen => fallen == 1), Share(fallen => fallen > 1)]);
+        }
+        return table;
+
+        static double Likelihood(List<Sample> group, double k, double even) => -even * even * 0.5 - group.Sum(
+            sample => Math.Log(1 + Math.Exp(-(sample.Won ? 1 : -1) * k * (Math.Log((double)sample.Power / sample.EnemyPower) - even))));
+    }
+}

@@ -1,0 +1,81 @@
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln;
+
+public sealed class EconomyCommand : Command
+{
+    public override string Name => "economy";
+    public override string Help => "lets made-up players go through some weeks, and tells how their heroes grow and what they lack";
+    [Argument("only this player", "PLAYER", "casual", "keen", "hoarder")] public string Player { get; set; } = "";
+    [Option("how many days", "N", Max = 365)] public int Days { get; set; } = 30;
+    [Option("how many players of each kind", "N", Max = 100)] public int Count { get; set; } = 3;
+    [Option("how well they fight: 110 is as good as the computer with heroes of 110 % of the power", "PERCENT", Max = 300)] public int Skill { get; set; } = 100;
+    [Option("also tells what each source gave and each purchase cost, and how battles go")] public bool Ledger { get; set; }
+    [Option("threads that learn how battles go, when these have changed", "T", Max = 64)] public int Threads { get; set; } = 2;
+
+    static readonly PlayerHabits[] _players =
+    [
+        new("casual", [(19, 20)]),
+        new("keen", [(8, 30), (13, 30), (20, 30)]),
+        new("hoarder", [(12, 20), (20, 25)], Saves: true),
+    ];
+
+    public override int Run()
+    {
+        var content = GameContent.Load(Folders.Content);
+        var odds = OddsTable.Get(content, Path.Combine(Folders.Root, "out", "economy", "odds.json"), Threads);
+        if (Ledger)
+        {
+            for (int i = 0; i < odds.Battles.Count; i++) Console.WriteLine($"battle {i + 1,2}: even at {odds.Battles[i].EvenRatio * odds.Battles[i].EnemyPower,5:0} power, {odds.Battles[i].Rounds:0.0} rounds");
+            Console.WriteLine($"slope {odds.Slope}; {string.Join(" / ", odds.Losses.Select(row => string.Join(' ', row.Select(x => x.ToString("0.00")))))}");
+        }
+        foreach (var habits in _players.Where(player => Player == "" || player.Name == Player))
+        {
+            var players = Enumerable.Range(1, Count).Select(seed => { EconomyPlayer player = new(content, odds, habits, seed, Skill / 100.0); player.Play(Days); return player; }).ToList();
+            Tell(habits, players, odds.Battles.Count);
+        }
+        TimeManager.SetTimeTravel(0, null);
+        return 0;
+    }
+
+    void Tell(PlayerHabits habits, List<EconomyPlayer> players, int battles)
+    {
+        double Mean(Func<EconomyPlayer, double> what) => players.Average(what);
+        string DayOf(Func<DayReport, int> what, int all) => players.FindAll(p => what(p.Days[^1]) >= all) is { Count: > 0 } done
+            ? $"{done.Count} of {players.Count} players, on day {done.Average(p => p.Days.First(day => what(day) >= all).Day):0.0}" : "nobody";
+        Console.WriteLine($"\n{habits.Name}: {habits.Visits.Sum(visit => visit.Minutes)} minutes a day in {habits.Visits.Length} visits");
+        Console.WriteLine("day  won stars heroes best5  power lvl | level stars rank steps |   gold  gems tickets tokens");
+        for (int day = 0; day < Days; day++)
+        {
+            // Later days differ less.
+            if (day >= 10 && day % 2 == 0 && day != Days - 1) continue;
+            double Day(Func<DayReport, double> what) => players.Average(player => what(player.Days[day]));
+            Console.WriteLine($"{day + 1,3} {Day(d => d.Won),4:0} {Day(d => d.CampaignStars),5:0} {Day(d => d.Heroes),5:0} {Day(d => d.BestFive),6:0} {Day(d => d.Power),6:0} {Day(d => d.PowerLevel),3:0} | {Day(d => d.Level),4:0.0} {Day(d => d.Stars),4:0.0} {Day(d => d.Rank),4:0.0} {Day(d => d.Steps),5:0} "
+                + $"| {Day(d => d.Gold),6:0} {Day(d => d.Gems),5:0} {Day(d => d.Tickets),6:0} {Day(d => d.Tokens),6:0}");
+        }
+        Console.WriteLine($"fights {Mean(p => p.Fights):0}, won {Mean(p => p.Victories):0}, raids {Mean(p => p.Raids):0}, summons {Mean(p => p.Summons):0}; played {Mean(p => p.MinutesPlayed):0} minutes, {Mean(p => p.MinutesWithoutEnergy):0} more without energy; "
+            + $"energy left after a visit {100 * Mean(p => p.EnergyLeft.Average()):0} %");
+        Console.WriteLine($"fights that improved nobody: {100 * Mean(p => p.FightsWithoutGain) / Mean(p => p.Fights):0} %, in the first hour {Mean(p => p.GainlessInFirstHour):0.0} of {Mean(p => p.FightsInFirstHour):0}; "
+            + $"days without an improvement {Mean(p => p.Days.Count(day => day.Steps == 0)):0.0}, without a new victory or star {Mean(p => p.Days.Count(day => day.StarsToday == 0 && day.CampaignStars < battles * 3)):0.0}, at most {Mean(p => LongestRow(p, battles * 3)):0.0} in a row");
+        Console.WriteLine("minutes until: " + string.Join(", ", players.SelectMany(p => p.Firsts.Keys).Distinct()
+            .Select(what => (what, Minutes: players.Where(p => p.Firsts.ContainsKey(what)).Average(p => p.Firsts[what]))).OrderBy(first => first.Minutes).Select(first => $"{first.what} {first.Minutes:0}")));
+        Console.WriteLine("held at the end: " + string.Join(", ", players.SelectMany(p => p.Days[^1].Holdings.Keys).Distinct().Order().Select(name => $"{name} {Mean(p => p.Days[^1].Holdings.GetValueOrDefault(name)):0}")));
+        int[] milestones = [.. Enumerable.Range(1, battles / 5).Select(i => i * 5)];
+        Console.WriteLine($"all battles won: {DayOf(day => day.Won, battles)}; all stars: {DayOf(day => day.CampaignStars, battles * 3)}");
+        Console.WriteLine("day of victory: " + string.Join(", ", milestones.Select(battle => (battle, Won: players.FindAll(p => p.WonOnDay.ContainsKey(battle))))
+            .Select(entry => entry.Won.Count == 0 ? $"{entry.battle} never" : $"{entry.battle} {entry.Won.Average(p => p.WonOnDay[entry.battle]) + 1:0.0}{(entry.Won.Count < players.Count ? "?" : "")}")));
+        if (!Ledger) return;
+        foreach (string source in players.SelectMany(p => p.Ledger.Keys).Distinct().Order())
+            Console.WriteLine($"  {source}: " + string.Join(", ", players.SelectMany(p => p.Ledger.GetValueOrDefault(source)?.Keys ?? Enumerable.Empty<string>()).Distinct().Order()
+                .Select(name => $"{name} {Mean(p => p.Ledger.GetValueOrDefault(source)?.GetValueOrDefault(name) ?? 0):0.#}")));
+    }
+
+    /// <summary>Of days without a new star.</summary>
+    static int LongestRow(EconomyPlayer player, int allStars)
+    {
+        int longest = 0, row = 0;
+        foreach (var day in player.Days) longest = Math.Max(longest, row = day.StarsToday > 0 || day.CampaignStars >= allStars ? 0 : row + 1);
+        return longest;
+    }
+}
