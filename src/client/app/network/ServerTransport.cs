@@ -1,0 +1,47 @@
+namespace KalnClient;
+
+/// <summary>The only door to a server. What a server is asked and answers is written down in <c>README.md</c> beside this file.</summary>
+public interface IServerTransport
+{
+    /// <summary>The answer never comes within the call.</summary>
+    ITransportCall Send(TransportRequest request);
+    IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers);
+}
+
+/// <param name="Body">None for one that only asks.</param>
+public sealed record TransportRequest(string Method, string Url, IReadOnlyDictionary<string, string> Headers, byte[]? Body, int TimeoutMs);
+
+/// <param name="StatusCode">0 when nobody answered.</param>
+public sealed record TransportAnswer(int StatusCode, byte[] Body, bool TimedOut = false)
+{
+    public static readonly TransportAnswer Unreachable = new(0, []), Late = new(0, [], TimedOut: true);
+}
+
+public interface ITransportCall
+{
+    /// <summary>None while it runs. Asked once a frame, on the main thread.</summary>
+    TransportAnswer? TakeAnswer();
+
+    /// <summary>Whoever asked waits no longer; an answer that comes later is dropped.</summary>
+    void ForceTimeout();
+}
+
+/// <summary>A line on which both sides send texts whenever they like.</summary>
+public interface IMessageSocket
+{
+    event Action? Opened;
+    event Action<string>? Received;
+    event Action? Closed;
+
+    /// <summary>Tells whether the network could not be reached at all.</summary>
+    event Action<bool>? Failed;
+
+    void SendText(string text);
+    void Close();
+
+    /// <summary>Raises the events for all that has come since, on the main thread.</summary>
+    void Update();
+
+    /// <summary>Notices sooner that the other side is gone.</summary>
+    void SetPing(bool on);
+}

@@ -1,0 +1,72 @@
+using System.Security.Cryptography;
+using System.Text;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>
+/// What a server would do for one feature of the game, for those who play on their own machine. Takes part by being there: it needs no list,
+/// only a constructor without arguments. It keeps nothing itself; all that it remembers lies in the context.
+/// </summary>
+/// <remarks>
+/// The player's own progress is not its business: the client has applied each event before it is told here. So an answer holds only what
+/// the client cannot work out, and most events need no feature at all; they get an empty answer.
+/// </remarks>
+public interface ILocalFeature
+{
+    /// <summary>Types of the events that it answers, such as "FETCH_QUESTS".</summary>
+    IReadOnlyList<string> Events { get; }
+
+    /// <param name="data">What was sent, by the names of the parameters in <see cref="IGameEventService"/>.</param>
+    /// <returns>The record that the client waits for; none for "ok".</returns>
+    /// <exception cref="LocalRefusal">The event changes nothing, and whoever sent it hears why.</exception>
+    object? Answer(string type, JObject data, LocalContext context);
+
+    /// <summary>Adds its sections to the full state of the player. What is left out stays as the client has it.</summary>
+    void AddTo(HeroPlayerStateDto state, LocalContext context) { }
+
+    /// <summary>Now and then while somebody plays: does what others would have done since, such as members of a guild.</summary>
+    void CatchUp(LocalContext context) { }
+}
+
+/// <param name="code">What the client knows the reason by, such as "not_available".</param>
+public sealed class LocalRefusal(string code, string message = "") : Exception(message)
+{
+    public string Code => code;
+}
+
+/// <summary>All that a feature works with while it answers one event. What it sets and pushes counts only when the answer succeeds.</summary>
+/// <param name="state">By key, all that features remember.</param>
+/// <param name="save">What the player has. To be read only.</param>
+public sealed class LocalContext(JObject state, GameContent content, UserProgressionData save, ITimeSource time)
+{
+    private readonly Dictionary<string, JToken> _changes = [];
+    private readonly List<(ChannelType Channel, string Type, JToken? Data)> _pushed = [];
+
+    public GameContent Content => content;
+    public GameConfigDto Config => content.Config;
+    public UserProgressionData Save => save;
+
+    /// <summary>Moves with the time travel of developers, so tests can let weeks pass.</summary>
+    public DateTime Now => time.GetServerTimeUtcAsDateTime();
+
+    internal IReadOnlyDictionary<string, JToken> Changes => _changes;
+    internal IReadOnlyList<(ChannelType Channel, string Type, JToken? Data)> Pushed => _pushed;
+
+    /// <summary>A copy: only what is <see cref="Set"/> stays.</summary>
+    public T? Get<T>(string key) => (_changes.GetValueOrDefault(key) ?? state[key]) is { } value ? value.ToObject<T>(ServerJson.Serializer) : default;
+
+    /// <summary>Remembers a value, also over a restart. Each feature has keys of its own.</summary>
+    public void Set(string key, object? value) => _changes[key] = value == null ? JValue.CreateNull() : JToken.FromObject(value, ServerJson.Serializer);
+
+    /// <summary>Tells the client of something that it did not ask for.</summary>
+    public void Push(ChannelType channel, string type, object? data = null) => _pushed.Add((channel, type, data == null ? null : ServerJson.ToToken(data)));
+
+    /// <summary>The same name draws the same, today and after a restart: an event that is told twice must get the same answer.</summary>
+    public static Random GetRandom(string name) => new(BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(name))));
+
+    /// <inheritdoc cref="GetRandom"/>
+    public static string GetId(string name) => new Guid(SHA256.HashData(Encoding.UTF8.GetBytes(name)).AsSpan(0, 16)).ToString();
+}
