@@ -12,18 +12,12 @@ namespace KalnClient;
 /// <summary>The tile of one reward: what it is, how much of it, and what it was given for.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
-    /// <summary>What a tile shows beyond the plain reward.</summary>
-    public record struct Options
-    {
-        public bool ShowLaurelHighlightIfPendingUnlockOrEvolve, ShowLockedUnitAnimatedShardsProgressBar, ShowProgressBar, ShowGreyedOut;
-    }
-
     private Image _frame, _picture, _source;
     private TextLabel _amount, _sourceText;
     private Reward _reward;
     private LootSource _lootSource;
 
-    public void Show(Reward reward, Options options, LootSource lootSource = LootSource.Base) => Show(new PossibleReward { Reward = reward, Source = lootSource }, options);
+    public void Show(Reward reward, Options options, LootSource lootSource = LootSource.Chest) => Show(new PossibleReward { Reward = reward, Source = lootSource }, options);
 
     public void Show(PossibleReward reward, Options options)
     {
