@@ -27,3 +27,13 @@ public struct PossibleReward : IReward
     public readonly double ProbabilityFromMercySystem => ProbabilityWithMercySystem - Probability;
     public readonly double GetProbability() => HasProbability ? Probability : 100;
 }
+
+/// <summary>What is given when something has been gathered.</summary>
+public struct MilestoneReward
+{
+    public Reward Reward;
+    /// <summary>What has to be gathered.</summary>
+    public Reward Cost;
+
+    public readonly PossibleReward ToPossibleReward() => new() { Reward = Reward.CreateCopy(), Cost = Cost.CreateCopy(), Source = LootSource.Chest };
+}

@@ -1,0 +1,26 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MachinesOfWarEventGameModeSource
+{
+    /// <summary>A battle in a machine's run. Wounds stay: the end of the battle writes them into the lists, which a second try uses again.</summary>
+    /// <param name="NodeOrBattleIndex">A node where the run has a map, else a battle of the tier.</param>
+    /// <param name="UncappedAvailableUnits">The same heroes with all their power.</param>
+    /// <param name="RegeneratedUnitsRemainingHealthAfterBattleStart">What heroes get back at the start, by their ids.</param>
+    /// <param name="LightningVictoryTurns">None when not above 0.</param>
+    public sealed record MachinesOfWarEventBattleData(
+        LiveEventId LiveEventId,
+        int NodeOrBattleIndex,
+        int TierIndex,
+        List<UnitModelWithHealth> AvailableUnits,
+        List<IUnitModel> UncappedAvailableUnits,
+        Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart,
+        List<UnitModelWithHealth> Enemies,
+        UnitModelWithHealth? MachineOfWarEnemy,
+        string BoardId,
+        int SpawnPointsSet,
+        Rarity RarityCap,
+        int LightningVictoryTurns);
+}

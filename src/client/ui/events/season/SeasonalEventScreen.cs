@@ -1,0 +1,3 @@
+namespace KalnClient;
+
+public sealed partial class SeasonalEventScreen;
