@@ -1,0 +1,14 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class Date
+    {
+        public static string ShortMonthNameTerm(int monthNumber) => $"UI/Month_{monthNumber}_short";
+    }
+}

@@ -1,0 +1,14 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class Loca
+    {
+        public static void RegionName(Localize label, string regionId) => label.Show($"UI/Region_{regionId}");
+    }
+}

@@ -1,0 +1,14 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class OutOfStaminaPopupLoca
+    {
+        public static void OutOfTokensFlyout(Localize label) => label.Show("UI/OutOfStaminaPopup_Flyout_OutOfTokens");
+    }
+}

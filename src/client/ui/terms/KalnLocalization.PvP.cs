@@ -1,0 +1,14 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class PvP
+    {
+        public static void LeagueName(Localize label, string leagueId) => label.Show($"PvP/Title_{leagueId}");
+    }
+}

@@ -1,0 +1,28 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class SeasonalEventLoca
+    {
+        public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/SeasonalEvent_Teaser_DidntStartYet");
+        public static void ScorePointProgressBar_Tooltip(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip");
+        public static void ScorePointProgressBar_Tooltip_Survival(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip_Survival");
+        public static void CurrentScoreHeader(Localize label) => label.Show("UI/SeasonalEvent_Current_EventPoints");
+        public static void Name(Localize title, string theme) => title.Show("UI/SeasonalEventScreen_Title");
+        public static void Teaser_StartsIn(Localize label) => label.Show("UI/SeasonalEvent_Teaser_StartsIn");
+        public static void GracePeriod_GameModeButton(Localize label) => label.Show("UI/SeasonalEventScreen_Title_GracePeriod_GameModeButton");
+        public static void GracePeriod_Description(Localize label) => label.Show("UI/SeasonalEventScreen_Title_GracePeriod_Description");
+        public static void HubTabs(Localize label, int tabIndex) =>
+            label.Show(tabIndex switch { 0 => "UI/SeasonalEvent_Tabs_Progress", 1 => "UI/SeasonalEvent_Tabs_Missions", 2 => "UI/Survival_Tab_Label_Leaderboard", _ => "" });
+        public static void EventCurrencyBonus_Tooltip(Localize label, int eventCurrencyAmount) =>
+            label.Show("UI/SeasonalEvent_EventCurrencyBonus_Tooltip", ("EVENT_CURRENCY_AMOUNT", eventCurrencyAmount));
+        public static void QuestContainer_Tooltip_Body(Localize label, string questCategory) =>
+            label.Show($"UI/SeasonalEvent_Tooltip_QuestContainer_{questCategory}_Body");
+        public static void Interstitial_SubTitle(Localize label) => label.Show("UI/SeasonalEvent_Interstitial_SubTitle");
+    }
+}

@@ -1,0 +1,14 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class Stats
+    {
+        public static string StatsNameTerm(ItemStat statType) => $"UnitDetails/Stat_{statType.GetStringValue()}_name";
+    }
+}

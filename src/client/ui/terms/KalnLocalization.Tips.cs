@@ -1,0 +1,14 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class Tips
+    {
+        public static void DownloadTip_Description(Localize label, string tipId) => label.Show($"Tips/{tipId}");
+    }
+}

@@ -1,0 +1,38 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class UnitEffects
+    {
+        /// <summary>Some effects share the texts of another one.</summary>
+        public static string GetUnitEffectKey(EffectType unitEffect) => unitEffect switch
+        {
+            EffectType.SummaryExecution_BaseEffect => nameof(EffectType.SummaryExecution_Effect),
+            EffectType.Hurrok_ExtraMovement or EffectType.Hurrok_ExtraDamage or EffectType.Hurrok_ExtraHits => "Hurrok",
+            EffectType.ProphetOfBrammAndPlodd => "ProphetOfBrammAndPlodd_Visual",
+            EffectType.Stunned_CantUseAbility or EffectType.Stunned_MovementOverride or EffectType.Stunned_DamageModifier => "Stunned",
+            EffectType.DefenderOfTheCommonWeal_ExtraDmgDrone => nameof(EffectType.DefenderOfTheCommonWeal_ExtraDmg),
+            EffectType.DefenderOfTheCommonWeal_ExtraHitsDrone => nameof(EffectType.DefenderOfTheCommonWeal_ExtraHits),
+            EffectType.MindControl_OutoingDamageReduction or EffectType.MindControl_IncomingDamageBonus => "MindControl",
+            _ => $"{unitEffect}",
+        };
+        /// <summary>An effect without a name takes that of the ability it comes from.</summary>
+        public static string NameTerm(EffectType unitEffect, AbilityType? sourceAbility)
+        {
+            var term = $"UnitEffects/{GetUnitEffectKey(unitEffect)}_Name";
+            if (Terms.Has(term) || sourceAbility is null) return term;
+            var ability = Abilities.GetNameTerm($"{sourceAbility}");
+            return Terms.Has(ability) ? ability : term;
+        }
+        public static void Name(Localize label, EffectType unitEffect, AbilityType? sourceAbility) => label.Show(NameTerm(unitEffect, sourceAbility));
+        public static string TooltipTerm(string effectName) => $"Keywords/UnitEffect_{effectName}";
+        public static string DescriptionTerm(EffectType unitEffect) => $"UnitEffects/{GetUnitEffectKey(unitEffect)}_Description";
+        public static void TurnsLeft(Localize description, int turnsLeft) => description.Show("UnitEffects/TurnsLeft", ("TURNS", turnsLeft));
+        public static string StateTerm(EffectType unitEffect) => $"UnitEffects/{GetUnitEffectKey(unitEffect)}_State_Description";
+    }
+}

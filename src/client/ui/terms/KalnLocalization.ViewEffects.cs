@@ -1,0 +1,16 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class ViewEffects
+    {
+        public static string NameTerm(ViewEffectType viewEffectType) => $"UnitEffects/{viewEffectType}_Name";
+        public static void Description(Localize description, ViewEffectType unitEffect) => description.Show(DescriptionTerm((EffectType)unitEffect));
+        public static string DescriptionTerm(EffectType unitEffect) => $"UnitEffects/{unitEffect}_Description";
+    }
+}
