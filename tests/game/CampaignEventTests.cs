@@ -70,7 +70,7 @@ public sealed class CampaignEventTests : IDisposable
         Assert.True(started);
         Assert.Equal(stamina - battle.Config.StaminaCost, progression.staminaProgression.GetCurrentAmount());
         CampaignBattleResult result = events.CompleteBattle(
-            fought, Placeholder.Of<IBattleStatisticQuery>(), [], [], [], null, _first, 1, false, false, 0, new("live"), 3, info.EnemyPower);
+            new(fought, Placeholder.Of<IBattleStatisticQuery>(), [], [], []), _first, 1, false, false, 0, new("live"), 3, info.EnemyPower);
         Assert.Equal(12, result.ScoreBreakdown.Sum(excludeBonus: false));
         Assert.Contains(result.LootResult.Rewards, reward => reward is { Source: LootSource.CampaignEventMedalGold, Reward.Amount: 9 });
         player.Update();

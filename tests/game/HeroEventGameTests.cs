@@ -40,7 +40,7 @@ public sealed class HeroEventGameTests : IDisposable
         legend.LoadBattle(1, 0, 1, result => started = result);
         TempBattleData battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
         legend.StartLegendaryEventBattle(battle, [Hero], 1, 0, 1);
-        legend.CompleteLocation(battle.BattleId, encounter, BattleOutcome.Win, 2, 3, [], 0, [], [], battle.Units, [], null, Placeholder.Of<IBattleStatisticQuery>(), 1, 0, 1, null);
+        legend.CompleteLocation(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], []), encounter, BattleOutcome.Win, 2, [], 1, 0, 1, null);
         progression.SeasonalEventProgression.AddEventPoints(5);
         progression.SeasonalEventProgression.StartCurrentLiveEventIfNecessary();
         player.Update();

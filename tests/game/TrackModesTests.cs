@@ -23,7 +23,7 @@ public sealed class TrackModesTests
         var gold = player.resourceProgression.GetResourceAmount(ResourceType.gold);
         var statistics = Placeholder.Of<IBattleStatisticQuery>();
         WavesBattleState state = new() { Waves = [.. Enumerable.Range(0, 3).Select(_ => new WaveState { IsDefeated = true })] };
-        var loot = waves.CompleteLocation(0, 0, 0, BattleOutcome.Win, state, statistics, 9, 1, battle.BattleId, [], [], [], new() { ["sarmaAlmoric"] = 5 }, 0, null, false);
+        var loot = waves.CompleteLocation(new(battle, statistics, [], [], new() { ["sarmaAlmoric"] = 5 }), 0, 0, 0, BattleOutcome.Win, state);
         Assert.Equal(gold + 180, player.resourceProgression.GetResourceAmount(ResourceType.gold));
         Assert.Equal((15, WaveStatus.Completed, WaveStatus.Open), (waves.GetXpOfCurrentLevel(), waves.GetBattle(0, 0, 0).Status, waves.GetBattle(0, 0, 1).Status));
         Assert.Equal(15, waves.GetXpGainedFromLastCompletedLocation());
@@ -32,8 +32,7 @@ public sealed class TrackModesTests
         Assert.NotEmpty(waves.ClaimPendingLevelUp().Rewards);
         Assert.Equal((2, 0), (waves.GetCurrentLevel().GetValue(), waves.GetXpOfCurrentLevel()));
 
-        var result = beach.CompleteLocation(
-            0, BattleOutcome.Win, new(), state, statistics, 5, true, 1, battle.BattleId, [], [new() { startHP = 9000 }], [], [], 0, null, false, null);
+        var result = beach.CompleteLocation(new(battle, statistics, [], [new() { startHP = 9000 }], []), 0, BattleOutcome.Win, new(), state, true, null);
         Assert.Equal(TreasureBeachEndResult.TreasureBeachStatus.BattleCompleted, result.Status);
         Assert.Contains(result.Rewards, reward => reward.Reward!.Amount == 10);
         Assert.Equal(1, beach.GetCurrentBattle(0).Index);

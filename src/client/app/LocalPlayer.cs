@@ -95,10 +95,10 @@ public sealed class LocalPlayer
 
         var campaign = Progression.campaignProgressions.GetCampaign(type, config.id)!;
         // What only the server asks for stays empty.
-        var (battle, turns) = (new TempBattleData(), statistics.GetTurnsStartedByPlayer());
+        BattleEnd end = new(new(), statistics, [], [], xp);
         var loot = stars > 0
-            ? campaign.CompleteLocation(battle, index, turns, stars, hasLightningVictory, null, [], [], xp, statistics, 0, 0, 0)
-            : campaign.FailLocation(battle, hasGivenUp, index, turns, null, [], [], xp, 0, statistics);
+            ? campaign.CompleteLocation(end, index, stars, hasLightningVictory, 0, 0)
+            : campaign.FailLocation(end, index, hasGivenUp);
         campaign.MarkAllPendingLocationsAsReached();
         if (xp.Count > 0) Progression.UnitProgression.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
         ImproveHeroes();

@@ -276,9 +276,8 @@ public sealed class EconomyPlayer
                 _ => null!,
             });
             bool isQuick = won && rounds <= campaign.GetCampaignBattle(index)!.lightningVictory;
-            return won
-                ? campaign.CompleteLocation(battle, index, rounds, Math.Max(1, 3 - fallen), isQuick, null, [], [], gained, statistics, 0, 0, 0)
-                : campaign.FailLocation(battle, false, index, rounds, null, [], [], gained, 0, statistics);
+            BattleEnd end = new(battle, statistics, [], [], gained);
+            return won ? campaign.CompleteLocation(end, index, Math.Max(1, 3 - fallen), isQuick, 0, 0) : campaign.FailLocation(end, index, isSurrender: false);
         });
         P.campaignProgressions.MarkAllPendingLocationsAsReached();
         foreach (var locked in P.campaignProgressions.IterateOverAllCampaigns().Where(other => other.HasPendingUnlock()).ToList())

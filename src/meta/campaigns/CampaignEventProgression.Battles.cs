@@ -87,9 +87,8 @@ public sealed partial class CampaignEventProgression
     }
 
     public CampaignBattleResult CompleteBattle(
-        TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, string? replay, CampaignEventBattleLocation location, int stars, bool gotLightningVictory, bool cameFromWhereToFind,
-        int difficultyIndex, LiveEventId liveEventId, int masteryLevel, int enemyPower)
+        BattleEnd end, CampaignEventBattleLocation location, int stars, bool gotLightningVictory, bool cameFromWhereToFind, int difficultyIndex,
+        LiveEventId liveEventId, int masteryLevel, int enemyPower)
     {
         if (Module is not { selectedCampaign: { } campaign } module || GetBattle(location, campaign, liveEventId) is not { } battle)
         {
@@ -100,13 +99,13 @@ public sealed partial class CampaignEventProgression
         LootResult loot = HandleLootRewards(campaign, battle, stars, masteryLevel, gotLightningVictory);
         int seed = _random.GetSeed();
         AddHeroReleaseScore(
-            loot, campaign, battle, enemyPower, difficultyIndex, gotLightningVictory, battleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer());
-        GrantXp(unitsXp, battleData);
-        _questEventHandler.BattleEnded(GameMode.CampaignEvent, BattleOutcome.Win, gotLightningVictory, battleStatisticQuery);
-        CompleteLocationParameterHelper parameters = GetParameters(battleStatisticQuery, battleData, seed, heroHealth, enemyHealth, unitsXp, replay, GetRewards(loot));
+            loot, campaign, battle, enemyPower, difficultyIndex, gotLightningVictory, end.Statistics.GetAmountOfMainUnitsDeadOfPlayer());
+        GrantXp(end.Xp, end.Battle);
+        _questEventHandler.BattleEnded(GameMode.CampaignEvent, BattleOutcome.Win, gotLightningVictory, end.Statistics);
+        CompleteLocationParameterHelper report = end.TakeReport(_questEvents, _trackerProgression, seed, loot);
         CampaignEventBattleScoreBreakdown points = SetPoints(module, battle, gotLightningVictory, stars, masteryLevel);
         _gameEventService.CompleteCampaignEventLocation(
-            parameters, location.NodeIndex, stars, gotLightningVictory, cameFromWhereToFind, campaign.GetBattlesCampaignId(location.DifficultyMode), difficultyIndex,
+            report, location.NodeIndex, stars, gotLightningVictory, cameFromWhereToFind, campaign.GetBattlesCampaignId(location.DifficultyMode), difficultyIndex,
             liveEventId, masteryLevel, points.ToDto());
         _battleReconciliationProgression.ClearReconciliationData();
         if (campaign.GetBattleState(location) is { } state)
@@ -121,9 +120,8 @@ public sealed partial class CampaignEventProgression
     }
 
     public void FailBattle(
-        TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, string? replay, CampaignEventBattleLocation location, bool cameFromWhereToFind, int difficultyIndex, bool isSurrender,
-        LiveEventId liveEventId, bool hasSurrenderedBeforeDeployment)
+        BattleEnd end, CampaignEventBattleLocation location, bool cameFromWhereToFind, int difficultyIndex, bool isSurrender, LiveEventId liveEventId,
+        bool hasSurrenderedBeforeDeployment)
     {
         if (hasSurrenderedBeforeDeployment)
         {
@@ -137,10 +135,10 @@ public sealed partial class CampaignEventProgression
             return;
         }
         if (module.selectedCampaign.GetBattleState(location) is { } state) state.timesLost++;
-        GrantXp(unitsXp, battleData);
-        _questEventHandler.BattleEnded(GameMode.CampaignEvent, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, battleStatisticQuery);
+        GrantXp(end.Xp, end.Battle);
+        _questEventHandler.BattleEnded(GameMode.CampaignEvent, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, end.Statistics);
         _gameEventService.FailCampaignEventLocation(
-            GetParameters(battleStatisticQuery, battleData, _random.GetSeed(), heroHealth, enemyHealth, unitsXp, replay, []), location.NodeIndex, cameFromWhereToFind,
+            end.TakeReport(_questEvents, _trackerProgression, _random.GetSeed(), LootResult.Empty()), location.NodeIndex, cameFromWhereToFind,
             module.selectedCampaign.GetBattlesCampaignId(location.DifficultyMode), difficultyIndex, liveEventId);
         _battleReconciliationProgression.ClearReconciliationData();
         _userProgressionSave.Save(UserProgressionSaveType.All);
@@ -231,13 +229,6 @@ public sealed partial class CampaignEventProgression
             if (!isLent && _unitProgression.HasUnitUnlocked(unit)) _unitProgression.GrantXpLocally(unit, xp);
         }
     }
-
-    /// <summary>Quests and trackers have heard of the battle before.</summary>
-    CompleteLocationParameterHelper GetParameters(
-        IBattleStatisticQuery statistics, TempBattleData battleData, int seed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, string? replay, List<Reward> rewards) => new(
-        statistics, battleData, seed, BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), unitsXp,
-        _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), replay, rewards);
 
     static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
 

@@ -44,10 +44,7 @@ public sealed partial class CampaignProgression
         return battle;
     }
 
-    public LootResult CompleteLocation(
-        TempBattleData battleData, int locationIndex, int turnsPlayed, int stars, bool hasLightningVictory, string? serializedReplay,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery,
-        int lootMultiplier, int difficultyIndex, int enemyPower)
+    public LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory, int difficultyIndex, int enemyPower)
     {
         if (!HasReached(locationIndex)) return Ignore();
         Breadcrumb("Complete location: {0}", locationIndex);
@@ -70,42 +67,36 @@ public sealed partial class CampaignProgression
         if (hasLightningVictory) level.MarkLightningVictory();
         level.SetStars(Math.Max(stars, previousStars));
         _random.Initialize();
-        LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, hasLightningVictory, lootMultiplier, LootSource.Chest, null);
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, hasLightningVictory, end.LootMultiplier, LootSource.Chest, null);
         int seed = _random.GetSeed();
         AddHeroReleaseEventLoot(
-            result, locationIndex, enemyPower, difficultyIndex, hasLightningVictory, battleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer());
+            result, locationIndex, enemyPower, difficultyIndex, hasLightningVictory, end.Statistics.GetAmountOfMainUnitsDeadOfPlayer());
         _battlePassProgression.AddScorePointsForVictory(GameMode);
-        GrantXp(unitsXp);
-        EndBattle(new(level.GetWins() == 1, won: true, CampaignId, locationIndex, previousStars, stars), BattleOutcome.Win, hasLightningVictory, battleStatisticQuery);
+        GrantXp(end.Xp);
+        EndBattle(new(level.GetWins() == 1, won: true, CampaignId, locationIndex, previousStars, stars), BattleOutcome.Win, hasLightningVictory, end.Statistics);
         _gameEventService.CompleteCampaignLocation(
-            locationIndex, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), seed, stars, hasLightningVictory,
-            BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, lootMultiplier,
-            _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), serializedReplay, isCheat: false, DidComeFromWhereToFind(), null, CampaignType, CampaignId, GetRewards(result),
-            difficultyIndex, battleStatisticQuery.GetDefeatedUnitsCount());
+            end.TakeReport(_questEvents, _trackerProgression, seed, result, end.LootMultiplier), locationIndex, stars, hasLightningVictory, DidComeFromWhereToFind(),
+            CampaignType, CampaignId, difficultyIndex, null);
         _battleReconciliationProgression.ClearReconciliationData();
         return result;
     }
 
-    public LootResult FailLocation(
-        TempBattleData battleData, bool isSurrender, int locationIndex, int turnsPlayed, string? serializedReplay, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery)
+    public LootResult FailLocation(BattleEnd end, int locationIndex, bool isSurrender)
     {
         if (!HasReached(locationIndex)) return Ignore();
         Breadcrumb("Fail location: {0}", locationIndex);
-        GrantXp(unitsXp);
+        GrantXp(end.Xp);
         ICampaignLevelProgressionData level = _data.GetLevel(locationIndex);
         List<Loot> loots = [];
         if (IsFirstTry(level)) GetCampaignBattle(locationIndex)?.loot.AddRewardEvenIfLost(loots);
         level.MarkLose();
         _random.Initialize();
-        LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, false, lootMultiplier, LootSource.Chest, null);
+        LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, false, end.LootMultiplier, LootSource.Chest, null);
         int seed = _random.GetSeed();
         EndBattle(
-            new(isFirstWin: false, won: false, CampaignId, locationIndex, 0, 0), isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, battleStatisticQuery);
+            new(isFirstWin: false, won: false, CampaignId, locationIndex, 0, 0), isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, end.Statistics);
         _gameEventService.FailCampaignLocation(
-            locationIndex, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), seed, BattleEndHealthTools.Accumulate(heroHealth),
-            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), serializedReplay,
-            isCheat: false, null, CampaignType, CampaignId, GetRewards(result), battleStatisticQuery.GetDefeatedUnitsCount());
+            end.TakeReport(_questEvents, _trackerProgression, seed, result, end.LootMultiplier), locationIndex, CampaignType, CampaignId, null);
         _battleReconciliationProgression.ClearReconciliationData();
         return result;
     }

@@ -61,13 +61,11 @@ public interface ICampaignEventProgression : ILiveEventBasedProgression<Campaign
     /// <param name="callback">Gets whether the battle may begin.</param>
     void StartBattle(CampaignEventBattleLocation location, TempBattleData battleData, Action<bool>? callback);
     CampaignBattleResult CompleteBattle(
-        TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, string? replay, CampaignEventBattleLocation location, int stars, bool gotLightningVictory, bool cameFromWhereToFind,
-        int difficultyIndex, LiveEventId liveEventId, int masteryLevel, int enemyPower);
+        BattleEnd end, CampaignEventBattleLocation location, int stars, bool gotLightningVictory, bool cameFromWhereToFind, int difficultyIndex,
+        LiveEventId liveEventId, int masteryLevel, int enemyPower);
     void FailBattle(
-        TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, string? replay, CampaignEventBattleLocation location, bool cameFromWhereToFind, int difficultyIndex, bool isSurrender,
-        LiveEventId liveEventId, bool hasSurrenderedBeforeDeployment);
+        BattleEnd end, CampaignEventBattleLocation location, bool cameFromWhereToFind, int difficultyIndex, bool isSurrender, LiveEventId liveEventId,
+        bool hasSurrenderedBeforeDeployment);
 
     /// <returns>Nothing when the raid cannot be paid.</returns>
     LootResult RaidLocation(CampaignEventBattleLocation location, bool cameFromWhereToFind, bool isLightningRaid);

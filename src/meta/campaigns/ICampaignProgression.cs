@@ -89,16 +89,11 @@ public interface ICampaignProgression
     /// <summary>Gives the loot of a battle that was won, opens the next one, and tells quests and the server.</summary>
     /// <param name="unitsXp">What each hero gains.</param>
     /// <param name="lootMultiplier">Percent of gold on top.</param>
-    LootResult CompleteLocation(
-        TempBattleData battleData, int locationIndex, int turnsPlayed, int stars, bool hasLightningVictory, string? serializedReplay,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery,
-        int lootMultiplier, int difficultyIndex, int enemyPower);
+    LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory, int difficultyIndex, int enemyPower);
 
     /// <summary>The first try may give something even so.</summary>
     /// <inheritdoc cref="CompleteLocation"/>
-    LootResult FailLocation(
-        TempBattleData battleData, bool isSurrender, int locationIndex, int turnsPlayed, string? serializedReplay, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery);
+    LootResult FailLocation(BattleEnd end, int locationIndex, bool isSurrender);
 
     /// <summary>Gives what a battle gives each time, without a fight.</summary>
     /// <returns>Empty when the player cannot pay; none when he has not come so far.</returns>

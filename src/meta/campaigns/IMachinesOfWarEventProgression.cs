@@ -84,9 +84,8 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     /// <param name="unitsXp">What each hero gained.</param>
     /// <returns>What the player got.</returns>
     LootResult CompleteBattle(
-        BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, string? replay, LiveEventId liveEventId,
-        int nodeOrBattleIndex, int tierIndex, int stars, bool hasLightningVictory);
+        BattleEnd end, BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, LiveEventId liveEventId, int nodeOrBattleIndex, int tierIndex, int stars,
+        bool hasLightningVictory);
 
     /// <summary>Wins a battle without a fight. The caller has made sure that the player may.</summary>
     LootResult? RaidLocation(int tierIndex, int battleIndex);

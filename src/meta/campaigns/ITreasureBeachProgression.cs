@@ -31,9 +31,7 @@ public interface ITreasureBeachProgression
     /// <param name="callback">Whether the battle can begin.</param>
     void StartLocation(int trackIndex, List<string> lineupUnitIds, TempBattleData tempBattleData, Action<bool>? callback);
     TreasureBeachEndResult CompleteLocation(
-        int trackIndex, BattleOutcome battleOutcome, TreasureBeachBattleState battleState, WavesBattleState? wavesBattleState,
-        IBattleStatisticQuery battleStatisticQuery, int turnsPlayed, bool maxTurnsReached, long battleDuration, int battleId, List<BattleEndHealthDto> heroHp,
-        List<BattleEndHealthDto> enemyHp, List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp, int lootMultiplier, string? replay, bool isCheat,
+        BattleEnd end, int trackIndex, BattleOutcome battleOutcome, TreasureBeachBattleState battleState, WavesBattleState? wavesBattleState, bool maxTurnsReached,
         string? lootBreadcrumbs);
 
     List<string> GetUnitIdsOfHeroesAllowedToPlayTier(int trackIndex);

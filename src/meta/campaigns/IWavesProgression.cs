@@ -18,9 +18,7 @@ public interface IWavesProgression : IXpLevelWithChestProgression
     void StartLocation(
         int trackIndex, int tierIndex, int battleIndex, List<string> lineupUnitIds, TempBattleData tempBattleData, Action<bool>? callback);
     LootResult CompleteLocation(
-        int trackIndex, int tierIndex, int battleIndex, BattleOutcome battleOutcome, WavesBattleState battleState, IBattleStatisticQuery battleStatisticQuery,
-        int turnsPlayed, long battleDuration, int battleId, List<BattleEndHealthDto> heroHp, List<BattleEndHealthDto> enemyHp, List<HeroDetailDto>? heroDetails,
-        Dictionary<string, int> unitsXp, int lootMultiplier, string? replay, bool isCheat);
+        BattleEnd end, int trackIndex, int tierIndex, int battleIndex, BattleOutcome battleOutcome, WavesBattleState battleState);
 
     int GetMinHeroPowerRequiredToPlayTier(int trackIndex, int tierIndex);
     IWavesBattleTokenProgression GetBattleTokenProgression();

@@ -149,9 +149,8 @@ public sealed partial class MachinesOfWarEventProgression
     }
 
     public LootResult CompleteBattle(
-        BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, string? replay, LiveEventId liveEventId,
-        int nodeOrBattleIndex, int tierIndex, int stars, bool hasLightningVictory)
+        BattleEnd end, BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, LiveEventId liveEventId, int nodeOrBattleIndex, int tierIndex, int stars,
+        bool hasLightningVictory)
     {
         if (hasSurrenderedBeforeDeployment)
         {
@@ -159,23 +158,20 @@ public sealed partial class MachinesOfWarEventProgression
             _battleReconciliationProgression.AbortCurrentBattle();
             return LootResult.Empty();
         }
-        _questEventHandler.BattleEnded(GameMode.MachinesOfWarEvent, battleOutcome, hasLightningVictory, battleStatisticQuery);
+        _questEventHandler.BattleEnded(GameMode.MachinesOfWarEvent, battleOutcome, hasLightningVictory, end.Statistics);
         LootResult result = HandleLootRewards(nodeOrBattleIndex, tierIndex, stars, hasLightningVictory, 0);
-        List<TrackerChangeDto> trackerChanges = _trackerProgression.ClaimTrackerChanges();
-        CompleteLocationParameterHelper parameters = new(
-            battleStatisticQuery, battleData, _random.GetSeed(), BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), unitsXp,
-            _questEvents.ClaimQuestChanges(), trackerChanges, replay, GetRewards(result));
-        _gameEventService.EndMachinesOfWarEventLocation(parameters, liveEventId, nodeOrBattleIndex, enemyHealth, stars, hasLightningVictory);
+        _gameEventService.EndMachinesOfWarEventLocation(
+            end.TakeReport(_questEvents, _trackerProgression, _random.GetSeed(), result), liveEventId, nodeOrBattleIndex, end.Enemies, stars, hasLightningVictory);
         _battleReconciliationProgression.ClearReconciliationData();
-        foreach (var (unit, xp) in unitsXp) _unitProgression.GrantXpLocally(unit, xp);
+        foreach (var (unit, xp) in end.Xp) _unitProgression.GrantXpLocally(unit, xp);
         if (battleOutcome == BattleOutcome.Win)
         {
             UpdateBattleStateOnVictory(stars, hasLightningVictory, tierIndex, nodeOrBattleIndex);
             _battlePassProgression.AddScorePointsForVictory(GameMode.MachinesOfWarEvent);
         }
-        UpdateLastUsedLineup(battleData.Units);
-        UpdatePlayerUnitsHp(heroHealth);
-        UpdateEnemyUnitsHp(enemyHealth, nodeOrBattleIndex, tierIndex);
+        UpdateLastUsedLineup(end.Battle.Units);
+        UpdatePlayerUnitsHp(end.Heroes);
+        UpdateEnemyUnitsHp(end.Enemies, nodeOrBattleIndex, tierIndex);
         _userProgressionSave.Save(UserProgressionSaveType.All);
         return result;
     }

@@ -142,9 +142,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
     }
 
     public TreasureBeachEndResult CompleteLocation(
-        int trackIndex, BattleOutcome battleOutcome, TreasureBeachBattleState battleState, WavesBattleState? wavesBattleState,
-        IBattleStatisticQuery battleStatisticQuery, int turnsPlayed, bool maxTurnsReached, long battleDuration, int battleId, List<BattleEndHealthDto> heroHp,
-        List<BattleEndHealthDto> enemyHp, List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp, int lootMultiplier, string? replay, bool isCheat,
+        BattleEnd end, int trackIndex, BattleOutcome battleOutcome, TreasureBeachBattleState battleState, WavesBattleState? wavesBattleState, bool maxTurnsReached,
         string? lootBreadcrumbs)
     {
         int tier = GetCurrentTierIndex(trackIndex), battle = GetCurrentBattleIndex(trackIndex);
@@ -155,7 +153,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
             return new() { TierIndex = tier, BattleIndex = battle };
         }
         // Enemies that were healed beyond what they came with take nothing back.
-        int damage = Math.Max(0, enemyHp.Sum(enemy => enemy.startHP - enemy.remainingHP));
+        int damage = Math.Max(0, end.Enemies.Sum(enemy => enemy.startHP - enemy.remainingHP));
         int before = _data.GetCurrentBattleDamageDealt(trackIndex), total = (int)Math.Min((long)before + damage, config.damageToNextEncounter);
         TreasureBeachEndResult result = new()
         {
@@ -165,21 +163,20 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
 
         _random.Initialize();
         int seed = _random.GetSeed();
-        GrantXp(unitsXp);
+        GrantXp(end.Xp);
         LootResult loot = _lootProgression.ProcessBattleRewardsLocally(
-            GameMode.TreasureBeach, battleState.GroupedNpcLootRewards, LootSource.UnitLoot, false, lootMultiplier);
+            GameMode.TreasureBeach, battleState.GroupedNpcLootRewards, LootSource.UnitLoot, false, end.LootMultiplier);
         if (battleOutcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.TreasureBeach);
         if (config.oneTimeRewards is { Count: > 0 } oneTime && result.Status != TreasureBeachEndResult.TreasureBeachStatus.BattleHasProgressLeft)
         {
-            loot.Rewards.AddRange(RollLoot(oneTime.ConvertAll(table => new Loot(LootSource.Base, table)), lootMultiplier).Rewards);
+            loot.Rewards.AddRange(RollLoot(oneTime.ConvertAll(table => new Loot(LootSource.Base, table)), end.LootMultiplier).Rewards);
         }
         result.Rewards = loot.Rewards;
-        _questEventHandler.BattleEnded(GameMode.TreasureBeach, battleOutcome, false, battleStatisticQuery, trackIndex, wavesBattleState);
+        _questEventHandler.BattleEnded(GameMode.TreasureBeach, battleOutcome, false, end.Statistics, trackIndex, wavesBattleState);
         Save();
         _gameEventService.CompleteTreasureBeachLocation(
-            trackIndex, turnsPlayed, maxTurnsReached, ToServer(battleOutcome), battleDuration, seed, battleId, BattleEndHealthTools.Accumulate(heroHp),
-            BattleEndHealthTools.Accumulate(enemyHp), heroDetails, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(),
-            _trackerProgression.ClaimTrackerChanges(), replay, battleState, damage, GetRewards(loot), battleStatisticQuery.GetDefeatedUnitsCount(), lootBreadcrumbs);
+            end.TakeReport(_questEvents, _trackerProgression, seed, loot, end.LootMultiplier), trackIndex, maxTurnsReached, ToServer(battleOutcome), battleState, damage,
+            lootBreadcrumbs);
         _battleReconciliationProgression.ClearReconciliationData();
         return result;
     }

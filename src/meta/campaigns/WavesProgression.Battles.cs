@@ -30,9 +30,7 @@ public sealed partial class WavesProgression
     }
 
     public LootResult CompleteLocation(
-        int trackIndex, int tierIndex, int battleIndex, BattleOutcome battleOutcome, WavesBattleState battleState, IBattleStatisticQuery battleStatisticQuery,
-        int turnsPlayed, long battleDuration, int battleId, List<BattleEndHealthDto> heroHp, List<BattleEndHealthDto> enemyHp, List<HeroDetailDto>? heroDetails,
-        Dictionary<string, int> unitsXp, int lootMultiplier, string? replay, bool isCheat)
+        BattleEnd end, int trackIndex, int tierIndex, int battleIndex, BattleOutcome battleOutcome, WavesBattleState battleState)
     {
         if (GetBattleConfig(trackIndex, tierIndex, battleIndex) is not { } battle)
         {
@@ -63,22 +61,19 @@ public sealed partial class WavesProgression
 
         _random.Initialize();
         int seed = _random.GetSeed();
-        LootResult result = RollLoot(loots, lootMultiplier);
+        LootResult result = RollLoot(loots, end.LootMultiplier);
         if (battleOutcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.Waves);
-        GrantXp(unitsXp);
-        _questEventHandler.BattleEnded(GameMode.Waves, battleOutcome, false, battleStatisticQuery, trackIndex, battleState);
+        GrantXp(end.Xp);
+        _questEventHandler.BattleEnded(GameMode.Waves, battleOutcome, false, end.Statistics, trackIndex, battleState);
         Save();
 
-        List<string> startedWith = [.. _unitProgression.GetBattleLineup(GetLineupKey(trackIndex))], lineup = battleStatisticQuery.GetLineupOfPlayer();
-        List<Reward> rewards = GetRewards(result);
+        List<string> startedWith = [.. _unitProgression.GetBattleLineup(GetLineupKey(trackIndex))], lineup = end.Statistics.GetLineupOfPlayer();
         _gameEventService.CompleteWavesLocation(
-            trackIndex, tierIndex, battleIndex, turnsPlayed, ToServer(battleOutcome), battleDuration, seed, battleId, BattleEndHealthTools.Accumulate(heroHp),
-            BattleEndHealthTools.Accumulate(enemyHp), heroDetails, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(),
-            _trackerProgression.ClaimTrackerChanges(), replay, completedWaves, startedWith, Without(lineup, startedWith),
-            Without(lineup, battleStatisticQuery.GetAliveMainUnitIdsOfPlayer(false)), rewards, battleStatisticQuery.GetDefeatedUnitsCount());
+            end.TakeReport(_questEvents, _trackerProgression, seed, result, end.LootMultiplier), trackIndex, tierIndex, battleIndex, ToServer(battleOutcome),
+            completedWaves, startedWith, Without(lineup, startedWith), Without(lineup, end.Statistics.GetAliveMainUnitIdsOfPlayer(false)));
         _battleReconciliationProgression.ClearReconciliationData();
-        _xpGainedFromLastCompletedLocation = rewards.Where(reward => reward.IsWavesXp()).Sum(reward => reward.Amount);
-        if (battleOutcome == BattleOutcome.Win && isFirstTime) SetLineupForHonorYourHeroesLocally(battleId, trackIndex, lineup);
+        _xpGainedFromLastCompletedLocation = GetRewards(result).Where(reward => reward.IsWavesXp()).Sum(reward => reward.Amount);
+        if (battleOutcome == BattleOutcome.Win && isFirstTime) SetLineupForHonorYourHeroesLocally(end.Battle.BattleId, trackIndex, lineup);
         else ClearLineupForHonorYourHeroesLocally();
         return result;
 

@@ -77,9 +77,7 @@ public sealed partial class GuildBossProgression
     }
 
     public LootResult CompleteLocation(
-        int damageDealt, int remainingBossHp, BattleOutcome battleOutcome, IBattleStatisticQuery battleStatisticQuery, int roundsPlayed,
-        int amountOfRoundsRemaining, bool wereMaxRoundsReached, List<BattleEndHealthDto> heroHp, List<BattleEndHealthDto> enemyHp,
-        List<HeroDetailDto>? heroDetails, HeroDetailDto? machineOfWar, Dictionary<string, int> unitsXp, int lootMultiplier, string? replay, int battleId)
+        BattleEnd end, int damageDealt, int remainingBossHp, BattleOutcome battleOutcome, int roundsPlayed, int amountOfRoundsRemaining, bool wereMaxRoundsReached)
     {
         if (_runningBattle is not { } battle)
         {
@@ -88,22 +86,18 @@ public sealed partial class GuildBossProgression
         }
         int amount = CalculateRewardAmountForCompleteLocation(damageDealt);
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(
-            GameMode.GuildBoss, [Reward.ForResource(BattleResource, amount)], LootSource.BossDamage, hasLightningVictory: false, lootMultiplier);
+            GameMode.GuildBoss, [Reward.ForResource(BattleResource, amount)], LootSource.BossDamage, hasLightningVictory: false, end.LootMultiplier);
         int damageBracket = GetHighestDamageBracket(damageDealt, remainingBossHp);
         AddHeroReleaseEventLoot(result, damageBracket);
         if (battleOutcome == BattleOutcome.Win || wereMaxRoundsReached) _battlePassProgression.AddScorePointsForVictory(GameMode.GuildBoss);
-        foreach (var (unitId, xp) in unitsXp) _unitProgression.GrantXpLocally(unitId, xp);
+        foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
         _userProgressionSave.Save(UserProgressionSaveType.All);
-        _questEventHandler.BattleEnded(GameMode.GuildBoss, battleOutcome, false, battleStatisticQuery);
+        _questEventHandler.BattleEnded(GameMode.GuildBoss, battleOutcome, false, end.Statistics);
         _tracking.EndBattle(nameof(GameMode.GuildBoss), remainingBossHp < 1);
-        int ammoUsed = battleStatisticQuery.GetHumanPlayerAmmoUsed();
-        _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, ammoUsed);
-        List<TrackerChangeDto> trackerChanges = _trackerProgression.ClaimTrackerChanges();
+        _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, end.Statistics.GetHumanPlayerAmmoUsed());
         _gameEventService.CompleteGuildBossLocation(
-            battle.CurrentGuildId, battle.SetId, battle.EncounterIndex.GetIntValue(), battleDuration: 0, seed: 0, battle.GameRoundId, damageDealt,
-            wereMaxRoundsReached, roundsPlayed, amountOfRoundsRemaining, amount, BattleEndHealthTools.Accumulate(heroHp), BattleEndHealthTools.Accumulate(enemyHp),
-            heroDetails, machineOfWar, unitsXp, _questEvents.ClaimQuestChanges(), trackerChanges, replay, battleId, lootMultiplier, [],
-            [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()], damageBracket, battleStatisticQuery.GetDefeatedUnitsCount(), ammoUsed);
+            end.TakeReport(_questEvents, _trackerProgression, seed: 0, result, end.LootMultiplier) with { BattleDuration = 0 }, battle.CurrentGuildId, battle.SetId,
+            battle.EncounterIndex.GetIntValue(), battle.GameRoundId, damageDealt, wereMaxRoundsReached, roundsPlayed, amountOfRoundsRemaining, amount, [], damageBracket);
         _battleReconciliationProgression.ClearReconciliationData();
         ApplyOwnDamage(damageDealt, GuildBossDamageType.Battle, battle.SetId, battle.EncounterIndex);
         _runningBattle = null;

@@ -67,9 +67,7 @@ public interface IGuildBossProgression
     bool WasLastLoadedBattleAcknowledgedByServer();
     void StartBattle(List<string> lineupUnitIds, int lineupIndex, TempBattleData battleData, EncounterIndex encounterIndex, string? machineOfWarUnitId);
     LootResult CompleteLocation(
-        int damageDealt, int remainingBossHp, BattleOutcome battleOutcome, IBattleStatisticQuery battleStatisticQuery, int roundsPlayed,
-        int amountOfRoundsRemaining, bool wereMaxRoundsReached, List<BattleEndHealthDto> heroHp, List<BattleEndHealthDto> enemyHp,
-        List<HeroDetailDto>? heroDetails, HeroDetailDto? machineOfWar, Dictionary<string, int> unitsXp, int lootMultiplier, string? replay, int battleId);
+        BattleEnd end, int damageDealt, int remainingBossHp, BattleOutcome battleOutcome, int roundsPlayed, int amountOfRoundsRemaining, bool wereMaxRoundsReached);
     GuildBossConfiguration? GetGuildBossBattleConfiguration(EncounterIndex encounterIndex);
 
     // Rewards

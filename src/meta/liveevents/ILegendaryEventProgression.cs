@@ -61,9 +61,8 @@ public interface ILegendaryEventProgression : ILiveEventBasedProgression<Legenda
 
     /// <param name="points">The kills.</param>
     LegendaryEventCompleteLocationBreakdown CompleteLocation(
-        int battleId, ILegendaryEventEncounterModel encounter, BattleOutcome battleOutcome, int points, int turnsPlayed, List<BattleObjective> reachedObjectives,
-        long battleDuration, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, List<HeroDetailDto>? units, Dictionary<string, int> unitsXp,
-        string? serializedReplay, IBattleStatisticQuery battleStatisticQuery, int lane, int tier, int battleNr, WavesBattleState? wavesBattleState);
+        BattleEnd end, ILegendaryEventEncounterModel encounter, BattleOutcome battleOutcome, int points, List<BattleObjective> reachedObjectives, int lane, int tier,
+        int battleNr, WavesBattleState? wavesBattleState);
 
     /// <summary>For the screen after the battle, once.</summary>
     LastBattle? GetAndClearLastBattle();

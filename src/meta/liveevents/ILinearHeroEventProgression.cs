@@ -84,12 +84,8 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
         LinearHeroEventEncounterId encounterId, int stars, List<BattleObjective>? reachedObjectives, bool hasLightningVictory,
         float averageHealthOfPlayerHeroesLeftAtEndOfBattle);
     LootResult CompleteLocation(
-        TempBattleData battleData, LinearHeroEventEncounterId encounterId, ILootBattleState battleState, int turnsPlayed, int stars, bool hasLightningVictory,
-        string? serializedReplay, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp,
-        IBattleStatisticQuery battleStatisticQuery, int lootMultiplier, int maxAmountOfUnitsToBring, int score);
-    void FailLocation(
-        TempBattleData battleData, LinearHeroEventEncounterId encounterId, bool isSurrender, int turnsPlayed, string? serializedReplay,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery);
+        BattleEnd end, LinearHeroEventEncounterId encounterId, ILootBattleState battleState, int stars, bool hasLightningVictory, int score);
+    void FailLocation(BattleEnd end, LinearHeroEventEncounterId encounterId, bool isSurrender);
 
     /// <summary>Of the last victory, until the next start.</summary>
     BattleStats? GetLastBattleStats();

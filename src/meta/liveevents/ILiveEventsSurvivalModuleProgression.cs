@@ -19,10 +19,9 @@ public interface ILiveEventsSurvivalModuleProgression
 
     /// <param name="completedWaves">Counted from 0, in any order.</param>
     LootResult CompleteBattle(
-        BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, string? replay, LiveEventId liveEventId,
-        BattleSetConfigDto? battleSetConfigDto, List<int> completedWaves, WavesBattleState? wavesBattleState, int traitBasedLootMultiplier,
-        List<SurvivalWaveTrackingData>? waveActions, List<SurvivalHeroTrackingData>? heroActions, SurvivalScoreBreakdownDto? scoreBreakdown);
+        BattleEnd end, BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, LiveEventId liveEventId, BattleSetConfigDto? battleSetConfigDto,
+        List<int> completedWaves, WavesBattleState? wavesBattleState, List<SurvivalWaveTrackingData>? waveActions, List<SurvivalHeroTrackingData>? heroActions,
+        SurvivalScoreBreakdownDto? scoreBreakdown);
 
     /// <summary>Those of <see cref="GetUnlockedUnits"/> that may take part.</summary>
     List<IUnitModel> GetAllowedUnits(SurvivalEventModuleData.SurvivalConfigDto survivalConfig, BattleSetConfigDto battleSet);

@@ -126,12 +126,11 @@ public sealed partial class LegendaryEventProgression
     }
 
     public LegendaryEventCompleteLocationBreakdown CompleteLocation(
-        int battleId, ILegendaryEventEncounterModel encounter, BattleOutcome battleOutcome, int points, int turnsPlayed, List<BattleObjective> reachedObjectives,
-        long battleDuration, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, List<HeroDetailDto>? units, Dictionary<string, int> unitsXp,
-        string? serializedReplay, IBattleStatisticQuery battleStatisticQuery, int lane, int tier, int battleNr, WavesBattleState? wavesBattleState)
+        BattleEnd end, ILegendaryEventEncounterModel encounter, BattleOutcome battleOutcome, int points, List<BattleObjective> reachedObjectives, int lane, int tier,
+        int battleNr, WavesBattleState? wavesBattleState)
     {
-        foreach (var (unitId, xp) in unitsXp) _unitProgression.GrantXpLocally(unitId, xp);
-        _questEventHandler.BattleEnded(GameMode.LegendaryEvent, battleOutcome, wasLightningVictory: false, battleStatisticQuery, null, wavesBattleState);
+        foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
+        _questEventHandler.BattleEnded(GameMode.LegendaryEvent, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
         (int laneIndex, int encounterNr) = (encounter.LaneIndex, encounter.BattleNr);
         if (GetState(laneIndex, encounterNr) is not { } state || LiveEvent is not { } liveEvent)
         {
@@ -143,13 +142,11 @@ public sealed partial class LegendaryEventProgression
         int previousKillPoints = state.encounterPoints;
         _lastBattle = new(lane, tier, battleNr, previousKillPoints);
         ProgressUpdate update = ApplyProgress(laneIndex, encounterNr, points, [.. reachedObjectives.Select(objective => objectives.IndexOf(objective)).Where(index => index >= 0)]);
-        _unitProgression.SetBattleLineupLocally(GetLineupKey(laneIndex), [.. unitsXp.Keys]);
+        _unitProgression.SetBattleLineupLocally(GetLineupKey(laneIndex), [.. end.Xp.Keys]);
         if (battleOutcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.LegendaryEvent);
-        List<TrackerChangeDto> trackerChanges = _trackerProgression.ClaimTrackerChanges();
         _gameEventService.CompleteLegendaryEventLocation(
-            battleId, turnsPlayed, battleDuration, 0, BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), units, unitsXp,
-            _questEvents.ClaimQuestChanges(), trackerChanges, serializedReplay, battleStatisticQuery.GetDefeatedUnitsCount(), points, lane, tier, battleNr,
-            liveEvent.liveEventId, LegendaryEventDtoTranslator.ToProgressUpdateDto(update));
+            end.TakeReport(_questEvents, _trackerProgression, 0), points, lane, tier, battleNr, liveEvent.liveEventId,
+            LegendaryEventDtoTranslator.ToProgressUpdateDto(update));
         _battleReconciliationProgression.ClearReconciliationData();
         // Without a server nobody else remembers the points.
         Save();

@@ -46,9 +46,7 @@ public sealed partial class LinearHeroEventProgression
     }
 
     public LootResult CompleteLocation(
-        TempBattleData battleData, LinearHeroEventEncounterId encounterId, ILootBattleState battleState, int turnsPlayed, int stars, bool hasLightningVictory,
-        string? serializedReplay, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp,
-        IBattleStatisticQuery battleStatisticQuery, int lootMultiplier, int maxAmountOfUnitsToBring, int score)
+        BattleEnd end, LinearHeroEventEncounterId encounterId, ILootBattleState battleState, int stars, bool hasLightningVictory, int score)
     {
         Breadcrumb("Complete location: {0}", encounterId);
         int previousStars = _module?.GetCurrentStars(encounterId) ?? 0;
@@ -67,36 +65,29 @@ public sealed partial class LinearHeroEventProgression
 
         _randomGenerator.Initialize();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(
-            GameMode.LinearHeroEvent, _randomGenerator, loots, hasLightningVictory, lootMultiplier, LootSource.Chest, null);
+            GameMode.LinearHeroEvent, _randomGenerator, loots, hasLightningVictory, end.LootMultiplier, LootSource.Chest, null);
         int seed = _randomGenerator.GetSeed();
         _battlePassProgression.AddScorePointsForVictory(GameMode.LinearHeroEvent);
         result.Rewards.AddRange(_lootProgression.ProcessBattleRewardsLocally(
-            GameMode.LinearHeroEvent, battleState.GroupedNpcLootRewards, LootSource.UnitLoot, hasLightningVictory, lootMultiplier).Rewards);
-        GrantXp(unitsXp);
-        _questEventHandler.BattleEnded(GameMode.LinearHeroEvent, BattleOutcome.Win, hasLightningVictory, battleStatisticQuery);
+            GameMode.LinearHeroEvent, battleState.GroupedNpcLootRewards, LootSource.UnitLoot, hasLightningVictory, end.LootMultiplier).Rewards);
+        GrantXp(end.Xp);
+        _questEventHandler.BattleEnded(GameMode.LinearHeroEvent, BattleOutcome.Win, hasLightningVictory, end.Statistics);
         _userProgressionSave.Save(UserProgressionSaveType.All);
         _gameEventService.CompleteLinearHeroEventLocation(
-            encounterId, score, stars, hasLightningVictory, whereToFind: false, turnsPlayed, battleData.GetBattleDuration(), seed,
-            BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, _questEvents.ClaimQuestChanges(),
-            _trackerProgression.ClaimTrackerChanges(), serializedReplay, battleData.BattleId, lootMultiplier,
-            [.. result.Rewards.Select(reward => reward.Reward).OfType<Reward>()], battleStatisticQuery.GetDefeatedUnitsCount(), battleState);
+            end.TakeReport(_questEvents, _trackerProgression, seed, result, end.LootMultiplier), encounterId, score, stars, hasLightningVictory, whereToFind: false,
+            battleState);
         _battleReconciliationProgression.ClearReconciliationData();
         return result;
     }
 
-    public void FailLocation(
-        TempBattleData battleData, LinearHeroEventEncounterId encounterId, bool isSurrender, int turnsPlayed, string? serializedReplay,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery)
+    public void FailLocation(BattleEnd end, LinearHeroEventEncounterId encounterId, bool isSurrender)
     {
         Breadcrumb("Fail location: {0}", encounterId);
-        GrantXp(unitsXp);
+        GrantXp(end.Xp);
         _questEventHandler.BattleEnded(
-            GameMode.LinearHeroEvent, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, wasLightningVictory: false, battleStatisticQuery);
+            GameMode.LinearHeroEvent, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, wasLightningVictory: false, end.Statistics);
         _userProgressionSave.Save(UserProgressionSaveType.All);
-        _gameEventService.FailLinearHeroEventLocation(
-            encounterId, turnsPlayed, battleData.GetBattleDuration(), BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth),
-            battleData.Units, unitsXp, _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), serializedReplay, battleData.BattleId,
-            battleStatisticQuery.GetDefeatedUnitsCount());
+        _gameEventService.FailLinearHeroEventLocation(end.TakeReport(_questEvents, _trackerProgression, 0), encounterId);
         _battleReconciliationProgression.ClearReconciliationData();
     }
 

@@ -59,10 +59,9 @@ public sealed class LiveEventsSurvivalModuleProgression(
     }
 
     public LootResult CompleteBattle(
-        BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, TempBattleData battleData, IBattleStatisticQuery battleStatisticQuery,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, string? replay, LiveEventId liveEventId,
-        BattleSetConfigDto? battleSetConfigDto, List<int> completedWaves, WavesBattleState? wavesBattleState, int traitBasedLootMultiplier,
-        List<SurvivalWaveTrackingData>? waveActions, List<SurvivalHeroTrackingData>? heroActions, SurvivalScoreBreakdownDto? scoreBreakdown)
+        BattleEnd end, BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, LiveEventId liveEventId, BattleSetConfigDto? battleSetConfigDto,
+        List<int> completedWaves, WavesBattleState? wavesBattleState, List<SurvivalWaveTrackingData>? waveActions, List<SurvivalHeroTrackingData>? heroActions,
+        SurvivalScoreBreakdownDto? scoreBreakdown)
     {
         if (hasSurrenderedBeforeDeployment)
         {
@@ -70,33 +69,29 @@ public sealed class LiveEventsSurvivalModuleProgression(
             battleReconciliationProgression.AbortCurrentBattle();
             return LootResult.Empty();
         }
-        questEventHandler.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, battleStatisticQuery, null, wavesBattleState);
+        questEventHandler.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
         completedWaves.Sort();
         random.Initialize();
         LootResult result = lootProgression.ProcessBattleRewardsLocally(
             GameMode.Survival, random, GetMilestoneLoot(GetSurvivalConfig(liveEventId), battleSetConfigDto, completedWaves), hasLightningVictory: false,
-            traitBasedLootMultiplier, LootSource.Chest, null);
-        List<TrackerChangeDto> trackerChanges = trackerProgression.ClaimTrackerChanges();
-        CompleteLocationParameterHelper parameters = new(
-            battleStatisticQuery, battleData, random.GetSeed(), BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), unitsXp,
-            questEvents.ClaimQuestChanges(), trackerChanges, replay, [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()]);
+            end.LootMultiplier, LootSource.Chest, null);
         gameEventService.EndLiveEventSurvivalLocation(
-            parameters, liveEventId, completedWaves,
+            end.TakeReport(questEvents, trackerProgression, random.GetSeed(), result), liveEventId, completedWaves,
             waveActions?.ConvertAll(wave => new SurvivalWaveActionDto { action = (int)wave.ActionType, waveIndex = wave.WaveIndex, turnCount = wave.TurnIndex }) ?? [],
             heroActions?.ConvertAll(hero => new SurvivalHeroActionDto { action = (int)hero.ActionType, heroId = hero.HeroId, turnCount = hero.TurnIndex }) ?? [],
             scoreBreakdown);
         battleReconciliationProgression.ClearReconciliationData();
 
-        foreach (var (unitId, xp) in unitsXp)
+        foreach (var (unitId, xp) in end.Xp)
         {
             if (_unitProgression.HasUnitUnlocked(unitId)) _unitProgression.GrantXpLocally(unitId, xp);
         }
         // Every battle counts, as none can be won for good.
         battlePassProgression.AddScorePointsForVictory(GameMode.Survival);
-        int score = battleStatisticQuery.GetHumanPlayerScore();
+        int score = end.Statistics.GetHumanPlayerScore();
         if (GetModule(liveEventId) is { } module)
         {
-            module.reinforcementShield += battleStatisticQuery.GetHumanPlayerNewReinforcementShield();
+            module.reinforcementShield += end.Statistics.GetHumanPlayerNewReinforcementShield();
             if (score > (module.highScore ?? 0)) module.highScore = score;
         }
         Save();

@@ -27,16 +27,11 @@ public sealed class FriendlyMatchProgression(
             onSuccess(CreateConfig(answer, answer.friendlyMatchInfo));
         });
 
-    public void CompleteFriendlyBattle(
-        BattleOutcome battleOutcome, TempBattleData battleData, string opponentId, int turnsPlayed, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery, string? replay)
+    public void CompleteFriendlyBattle(BattleEnd end, BattleOutcome battleOutcome, string opponentId)
     {
-        gameEventService.CompleteFriendlyLocation(
-            (int)battleOutcome, opponentId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), random.GetSeed(),
-            BattleEndHealthTools.Accumulate(heroHealth), BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, unitsXp, questEvents.ClaimQuestChanges(),
-            trackerProgression.ClaimTrackerChanges(), replay, isCheat: false, battleStatisticQuery.GetDefeatedUnitsCount());
-        foreach (var (unitId, xp) in unitsXp) unitProgression.GrantXpLocally(unitId, xp);
-        unitProgression.SetBattleLineupLocally(UnitsDto.FRIENDLY_MATCH_LINEUP_KEY, [.. unitsXp.Keys]);
+        gameEventService.CompleteFriendlyLocation(end.TakeReport(questEvents, trackerProgression, random.GetSeed()), (int)battleOutcome, opponentId);
+        foreach (var (unitId, xp) in end.Xp) unitProgression.GrantXpLocally(unitId, xp);
+        unitProgression.SetBattleLineupLocally(UnitsDto.FRIENDLY_MATCH_LINEUP_KEY, [.. end.Xp.Keys]);
     }
 
     static FriendlyMatchConfig CreateConfig(PlayerInfoResponseDto profile, FriendlyMatchInfoDto match)

@@ -6,9 +6,7 @@ namespace KalnMeta;
 public interface IFriendlyMatchProgression
 {
     TempBattleData LoadFriendlyBattle();
-    void CompleteFriendlyBattle(
-        BattleOutcome battleOutcome, TempBattleData battleData, string opponentId, int turnsPlayed, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, IBattleStatisticQuery battleStatisticQuery, string? replay);
+    void CompleteFriendlyBattle(BattleEnd end, BattleOutcome battleOutcome, string opponentId);
 
     /// <summary>Asks the server for a match against this player.</summary>
     void GenerateFriendlyMatchConfig(string userId, Action<FriendlyMatchConfig> onSuccess, Action onError);

@@ -32,12 +32,8 @@ public interface IPvpProgression
     void LoadPvpBattle(PvpEncounterId encounterId, int opponentRating, int opponentPosition, Action<IStartBattleResult> onFinish);
     void StartPvpBattle(TempBattleData battleData, List<string> playerUnitIds, string? machineOfWarUnitId);
     (LootResult Loot, Task<FetchResult<FinishPvpLocationResponseDto>> Answer) CompletePvpBattle(
-        TempBattleData battleData, PvpEncounterId encounterId, int turnsPlayed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay, int difficultyIndex, int enemyPower);
-    Task<FetchResult<FinishPvpLocationResponseDto>> FailPvpBattle(
-        bool isSurrender, TempBattleData battleData, PvpEncounterId encounterId, int turnsPlayed, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay,
-        int difficultyIndex);
+        BattleEnd end, PvpEncounterId encounterId, int difficultyIndex, int enemyPower);
+    Task<FetchResult<FinishPvpLocationResponseDto>> FailPvpBattle(BattleEnd end, PvpEncounterId encounterId, int difficultyIndex, bool isSurrender);
 
     // Victories of the current season. Those that the screens have yet to show are not visible.
 

@@ -76,15 +76,11 @@ public interface ISyncPvpProgression
 
     /// <returns>Completes with the server's answer.</returns>
     Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> CompleteSyncPvpBattle(
-        TempBattleData battleData, string matchId, int turnsPlayed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay, int score, LiveEventId? liveEventId,
-        SyncPvpMatchType matchType, UnitRarity rarityCap);
+        BattleEnd end, string matchId, LiveEventId? liveEventId, SyncPvpMatchType matchType);
 
     /// <inheritdoc cref="CompleteSyncPvpBattle"/>
     Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> FailSyncPvpBattle(
-        bool isSurrender, TempBattleData battleData, string matchId, int turnsPlayed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay, int score, LiveEventId? liveEventId,
-        SyncPvpMatchType matchType, UnitRarity rarityCap);
+        BattleEnd end, string matchId, LiveEventId? liveEventId, SyncPvpMatchType matchType, int score, bool isSurrender);
 
     /// <summary>Sends the recording of a match that went two ways.</summary>
     void MatchDiscrepancy(string matchId, List<string> playerIds, string replay);

@@ -52,49 +52,37 @@ public sealed partial class PvpProgression
     }
 
     public (LootResult Loot, Task<FetchResult<FinishPvpLocationResponseDto>> Answer) CompletePvpBattle(
-        TempBattleData battleData, PvpEncounterId encounterId, int turnsPlayed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay, int difficultyIndex, int enemyPower)
+        BattleEnd end, PvpEncounterId encounterId, int difficultyIndex, int enemyPower)
     {
         _wasLastBattleWon = true;
         LootResult loot = new();
-        _questEventHandler.BattleEnded(GameMode.PvP, BattleOutcome.Win, false, battleStatisticQuery);
-        AddHeroReleaseEventLoot(loot, difficultyIndex, battleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer(), enemyPower);
+        _questEventHandler.BattleEnded(GameMode.PvP, BattleOutcome.Win, false, end.Statistics);
+        AddHeroReleaseEventLoot(loot, difficultyIndex, end.Statistics.GetAmountOfMainUnitsDeadOfPlayer(), enemyPower);
         _battlePassProgression.AddScorePointsForVictory(GameMode.PvP);
-        int ammoUsed = SpendAmmo(battleStatisticQuery);
-        List<Reward> rewards = [.. loot.Rewards.Select(reward => reward.Reward).OfType<Reward>()];
+        SpendAmmo(end);
         var answer = Report(callback => _gameEventService.CompletePvpLocation(
-            encounterId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), _random.GetSeed(), BattleEndHealthTools.Accumulate(heroHealth),
-            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(),
-            _trackerProgression.ClaimTrackerChanges(), replay, isCheat: false, callback, rewards, difficultyIndex, battleStatisticQuery.GetDefeatedUnitsCount(),
-            ammoUsed));
-        FinishBattle(unitsXp);
-        if (unitsXp.Count == FULL_LINEUP) _unitProgression.SetBattleLineupLocally(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY, [.. unitsXp.Keys]);
-        if (battleData.MachineOfWar is { } machine) _unitProgression.SetBattleMachineOfWarLineupLocally(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY, machine.heroId);
+            end.TakeReport(_questEvents, _trackerProgression, _random.GetSeed(), loot, end.LootMultiplier), encounterId, difficultyIndex, callback));
+        FinishBattle(end.Xp);
+        if (end.Xp.Count == FULL_LINEUP) _unitProgression.SetBattleLineupLocally(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY, [.. end.Xp.Keys]);
+        if (end.Battle.MachineOfWar is { } machine) _unitProgression.SetBattleMachineOfWarLineupLocally(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY, machine.heroId);
         return (loot, answer);
     }
 
-    public Task<FetchResult<FinishPvpLocationResponseDto>> FailPvpBattle(
-        bool isSurrender, TempBattleData battleData, PvpEncounterId encounterId, int turnsPlayed, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay,
-        int difficultyIndex)
+    public Task<FetchResult<FinishPvpLocationResponseDto>> FailPvpBattle(BattleEnd end, PvpEncounterId encounterId, int difficultyIndex, bool isSurrender)
     {
         _wasLastBattleWon = false;
-        _questEventHandler.BattleEnded(GameMode.PvP, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, battleStatisticQuery);
-        int ammoUsed = SpendAmmo(battleStatisticQuery);
+        _questEventHandler.BattleEnded(GameMode.PvP, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, end.Statistics);
+        SpendAmmo(end);
         var answer = Report(callback => _gameEventService.FailPvpLocation(
-            encounterId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), _random.GetSeed(), BattleEndHealthTools.Accumulate(heroHealth),
-            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, _questEvents.ClaimQuestChanges(),
-            _trackerProgression.ClaimTrackerChanges(), replay, isCheat: false, callback, null, difficultyIndex, battleStatisticQuery.GetDefeatedUnitsCount(),
-            ammoUsed));
-        FinishBattle(unitsXp);
+            end.TakeReport(_questEvents, _trackerProgression, _random.GetSeed(), lootMultiplierPct: end.LootMultiplier), encounterId, difficultyIndex, callback));
+        FinishBattle(end.Xp);
         return answer;
     }
 
-    int SpendAmmo(IBattleStatisticQuery battleStatisticQuery)
+    void SpendAmmo(BattleEnd end)
     {
-        int ammoUsed = battleStatisticQuery.GetHumanPlayerAmmoUsed();
+        int ammoUsed = end.Statistics.GetHumanPlayerAmmoUsed();
         if (ammoUsed > 0) _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, ammoUsed);
-        return ammoUsed;
     }
 
     Task<FetchResult<FinishPvpLocationResponseDto>> Report(Action<EventCallback<FinishPvpLocationResponseDto>> send) =>

@@ -1,30 +1,22 @@
-using KalnBattle;
-
 namespace KalnMeta;
 
-/// <summary>What all battle modes report when a battle ends.</summary>
-public sealed class CompleteLocationParameterHelper(
-    IBattleStatisticQuery statistics, TempBattleData battleData, int seed, AccumulatedBattleEndHealthDto heroHp, AccumulatedBattleEndHealthDto enemyHp,
-    Dictionary<string, int> unitsXp, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, List<Reward>? rewards)
+/// <summary>What all battle modes report to the server when a battle ends; <see cref="BattleEnd.TakeReport"/> makes it.</summary>
+public sealed record CompleteLocationParameterHelper(
+    BattleEnd End, int Seed, List<QuestChangeDto>? TaskProgress, List<TrackerChangeDto>? TrackerChanges, List<Reward>? Rewards, int LootMultiplierPct)
 {
-    public int TurnsPlayed => statistics.GetTurnsStartedByPlayer();
+    public int TurnsPlayed => End.Statistics.GetTurnsStartedByPlayer();
 
-    /// <summary>Milliseconds up to now.</summary>
-    public long BattleDuration => battleData.GetBattleDuration();
-    public int Seed => seed;
-    public AccumulatedBattleEndHealthDto HeroHp => heroHp;
-    public AccumulatedBattleEndHealthDto EnemyHp => enemyHp;
-    public Dictionary<string, int> UnitsXp => unitsXp;
-    public List<QuestChangeDto>? TaskProgress => taskProgress;
-    public List<TrackerChangeDto>? TrackerChanges => trackerChanges;
-    public string? Replay => replay;
-    public List<Reward>? Rewards => rewards;
-    public List<HeroDetailDto> HeroDetails => battleData.Units ?? [];
-    public HeroDetailDto? MachineOfWarDetails => battleData.MachineOfWar;
-    public int BattleId => battleData.BattleId;
-    public int LootMultiplierPct => 0;
-    public int UnitsKilled => statistics.GetDefeatedUnitsCount();
-    public int MachinesOfWarAmmoUsed => statistics.GetHumanPlayerAmmoUsed();
-    public int Score => statistics.GetHumanPlayerScore();
-    public int NewReinforcementShield => statistics.GetHumanPlayerNewReinforcementShield();
+    /// <summary>Milliseconds.</summary>
+    public long BattleDuration { get; init; } = End.Battle.GetBattleDuration();
+    public AccumulatedBattleEndHealthDto HeroHp => BattleEndHealthTools.Accumulate(End.Heroes);
+    public AccumulatedBattleEndHealthDto EnemyHp => BattleEndHealthTools.Accumulate(End.Enemies);
+    public Dictionary<string, int> UnitsXp => End.Xp;
+    public string? Replay => End.Replay;
+    public List<HeroDetailDto> HeroDetails => End.Battle.Units ?? [];
+    public HeroDetailDto? MachineOfWarDetails => End.Battle.MachineOfWar;
+    public int BattleId => End.Battle.BattleId;
+    public int UnitsKilled => End.Statistics.GetDefeatedUnitsCount();
+    public int MachinesOfWarAmmoUsed => End.Statistics.GetHumanPlayerAmmoUsed();
+    public int Score => End.Statistics.GetHumanPlayerScore();
+    public int NewReinforcementShield => End.Statistics.GetHumanPlayerNewReinforcementShield();
 }

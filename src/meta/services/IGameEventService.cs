@@ -16,16 +16,10 @@ public interface IGameEventService
         int locationIndex, int lineupIndex, int battleId, StartBattleSource battleSource, List<HeroDetailDto>? units, bool whereToFind,
         CampaignType campaignType, string campaignId, EventCallback? callback);
     void CompleteCampaignLocation(
-        int locationIndex, int battleId, int turnsPlayed, long battleDuration, int seed, int stars, bool gotLightningVictory,
-        AccumulatedBattleEndHealthDto heroHP, AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp,
-        int lootMultiplierPct, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, bool isCheat, bool whereToFind,
-        EventCallback<NoDataResponseDto>? callback, CampaignType campaignType, string campaignId, List<Reward>? rewards, int difficultyIndex,
-        int unitsKilled);
+        CompleteLocationParameterHelper report, int locationIndex, int stars, bool gotLightningVictory, bool whereToFind, CampaignType campaignType, string campaignId, int difficultyIndex,
+        EventCallback<NoDataResponseDto>? callback);
     void FailCampaignLocation(
-        int locationIndex, int battleId, int turnsPlayed, long battleDuration, int seed, AccumulatedBattleEndHealthDto heroHP,
-        AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp, int lootMultiplierPct,
-        List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, bool isCheat, EventCallback<NoDataResponseDto>? callback,
-        CampaignType campaignType, string campaignId, List<Reward>? rewards, int unitsKilled);
+        CompleteLocationParameterHelper report, int locationIndex, CampaignType campaignType, string campaignId, EventCallback<NoDataResponseDto>? callback);
     void RaidCampaignLocation(
         int locationIndex, int seed, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, bool whereToFind, CampaignType campaignType,
         string campaignId, List<Reward>? rewards, int difficultyIndex, EventCallback<RaidCampaignLocationResponseDto>? callback);
@@ -36,18 +30,13 @@ public interface IGameEventService
         int battleId, GameMode gameMode, LiveEventId? liveEventId, DateTime battleStartedOn, int munitionsAmmoUsed, List<HeroDetailDto>? heroDetails);
     void StartTreasureBeachLocation(int trackIndex, List<HeroDetailDto>? units, int battleId, EventCallback? callback);
     void CompleteTreasureBeachLocation(
-        int trackIndex, int turnsPlayed, bool maxTurnsReached, int outcome, long battleDuration, int seed, int battleId, AccumulatedBattleEndHealthDto heroHP,
-        AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp, int lootMultiplierPct,
-        List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, ILootBattleState battleState, int damageDealt,
-        List<Reward>? rewards, int unitsKilled, string? lootBreadcrumbs);
+        CompleteLocationParameterHelper report, int trackIndex, bool maxTurnsReached, int outcome, ILootBattleState battleState, int damageDealt, string? lootBreadcrumbs);
     void StartWavesLocation(
         int trackIndex, int tierIndex, int battleIndex, List<HeroDetailDto>? units, bool whereToFind, int battleId,
         EventCallback<StartWavesLocationResponseDto>? callback);
     void CompleteWavesLocation(
-        int trackIndex, int tierIndex, int battleIndex, int turnsPlayed, int outcome, long battleDuration, int seed, int battleId,
-        AccumulatedBattleEndHealthDto heroHP, AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp,
-        int lootMultiplierPct, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, bool[] completedWaves,
-        List<string> lineup, List<string> spawned, List<string> died, List<Reward>? rewards, int unitsKilled);
+        CompleteLocationParameterHelper report, int trackIndex, int tierIndex, int battleIndex, int outcome, bool[] completedWaves, List<string> lineup, List<string> spawned,
+        List<string> died);
     void ClaimWavesLevelUp(int seed, List<QuestChangeDto>? taskProgress);
     void Cheat_ForwardWaves(int trackIndex, int tierIndex, int battleIndex);
     void Cheat_WavesLevel(Level level, int xp);
@@ -56,10 +45,10 @@ public interface IGameEventService
         int locationIndex, int battleId, StartBattleSource battleSource, List<HeroDetailDto>? units, bool cameFromWhereToFind, string campaignId,
         LiveEventId liveEventId, int lineupIndex, EventCallback? callback);
     void CompleteCampaignEventLocation(
-        CompleteLocationParameterHelper parameterHelper, int locationIndex, int stars, bool gotLightningVictory, bool cameFromWhereToFind, string campaignId,
+        CompleteLocationParameterHelper report, int locationIndex, int stars, bool gotLightningVictory, bool cameFromWhereToFind, string campaignId,
         int difficultyIndex, LiveEventId liveEventId, int masteryLevel, CampaignEventBattleScoreBreakdownDto scoreBreakdown);
     void FailCampaignEventLocation(
-        CompleteLocationParameterHelper parameterHelper, int locationIndex, bool cameFromWhereToFind, string campaignId, int difficultyIndex,
+        CompleteLocationParameterHelper report, int locationIndex, bool cameFromWhereToFind, string campaignId, int difficultyIndex,
         LiveEventId liveEventId);
     void RaidCampaignEventLocation(
         int locationIndex, int seed, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, List<Reward>? rewards, bool whereToFind,
@@ -73,15 +62,9 @@ public interface IGameEventService
         EventCallback<NoDataResponseDto>? callback);
     void StartPvpLocation(int battleId, List<HeroDetailDto>? units, HeroDetailDto? machineOfWarDetails);
     void CompletePvpLocation(
-        PvpEncounterId pvpEncounterId, int battleId, int turnsPlayed, long battleDuration, int seed, AccumulatedBattleEndHealthDto heroHP,
-        AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, HeroDetailDto? machineOfWarDetails, Dictionary<string, int> unitsXp,
-        int lootMultiplierPct, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, bool isCheat,
-        EventCallback<FinishPvpLocationResponseDto>? callback, List<Reward>? rewards, int difficultyIndex, int unitsKilled, int machineOfWarAmmoUsed);
+        CompleteLocationParameterHelper report, PvpEncounterId pvpEncounterId, int difficultyIndex, EventCallback<FinishPvpLocationResponseDto>? callback);
     void FailPvpLocation(
-        PvpEncounterId pvpEncounterId, int battleId, int turnsPlayed, long battleDuration, int seed, AccumulatedBattleEndHealthDto heroHP,
-        AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, HeroDetailDto? machineOfWarDetails, Dictionary<string, int> unitsXp,
-        int lootMultiplierPct, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, bool isCheat,
-        EventCallback<FinishPvpLocationResponseDto>? callback, List<Reward>? rewards, int difficultyIndex, int unitsKilled, int machineOfWarAmmoUsed);
+        CompleteLocationParameterHelper report, PvpEncounterId pvpEncounterId, int difficultyIndex, EventCallback<FinishPvpLocationResponseDto>? callback);
     void ClaimPvpSeasonEndReward(int seed, EventCallback? callback, List<QuestChangeDto>? taskProgress);
     void ClaimPvpTierUpReward(int tierIndex, int playerPosition, int seed, EventCallback? callback, List<QuestChangeDto>? taskProgress);
     void StartSyncPvpLocation(
@@ -89,23 +72,13 @@ public interface IGameEventService
         EventCallback? callback);
     void ReimburseSyncPvpLocationCost(LiveEventId? liveEventId, string matchId, int battleId);
     void CompleteSyncPvpLocation(
-        string matchId, int battleId, int turnsPlayed, long battleDuration, int seed, AccumulatedBattleEndHealthDto heroHP,
-        AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, HeroDetailDto? machineOfWarDetails, Dictionary<string, int> unitsXp,
-        int lootMultiplierPct, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, bool isCheat,
-        EventCallback<FinishLocationLeaderboardUpdatesResponseDto>? callback, List<Reward>? rewards, int difficultyIndex, int unitsKilled, int score,
-        LiveEventId liveEventId, int machineOfWarAmmoUsed);
+        CompleteLocationParameterHelper report, string matchId, int score, LiveEventId liveEventId, EventCallback<FinishLocationLeaderboardUpdatesResponseDto>? callback);
     void FailSyncPvpLocation(
-        string matchId, int battleId, int turnsPlayed, long battleDuration, int seed, AccumulatedBattleEndHealthDto heroHP,
-        AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, HeroDetailDto? machineOfWarDetails, Dictionary<string, int> unitsXp,
-        int lootMultiplierPct, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, bool isCheat,
-        EventCallback<FinishLocationLeaderboardUpdatesResponseDto>? callback, List<Reward>? rewards, int difficultyIndex, int unitsKilled, int score,
-        LiveEventId liveEventId, int machineOfWarAmmoUsed, bool isSurrender);
+        CompleteLocationParameterHelper report, string matchId, int score, LiveEventId liveEventId, bool isSurrender,
+        EventCallback<FinishLocationLeaderboardUpdatesResponseDto>? callback);
     void PurchaseSyncPvpEventRedemptionStaminaWithAdWatch(LiveEventId liveEventId);
     void PurchaseSyncPvpEventRedemptionStaminaWithResources(LiveEventId liveEventId, int index, QuillmarkProductId productId);
-    void CompleteFriendlyLocation(
-        int outcome, string opponentId, int battleId, int turnsPlayed, long battleDuration, int seed, AccumulatedBattleEndHealthDto heroHP,
-        AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp, List<QuestChangeDto>? taskProgress,
-        List<TrackerChangeDto>? trackerChanges, string? replay, bool isCheat, int unitsKilled);
+    void CompleteFriendlyLocation(CompleteLocationParameterHelper report, int outcome, string opponentId);
     void UploadBattleReplay(string mode, string uploadId, string category, List<string> affectedUsers, string? replay);
     void GetGuildBossContributions(int season, TierIndex tierIndex, SetIndex setIndex, EventCallback<GetGuildBossContributionsResponseDto>? callback);
     void LoadGuildBossLocation(
@@ -114,11 +87,8 @@ public interface IGameEventService
         string guildId, GuildBossSetId setId, int encounterId, string gameRoundId, int battleId, List<HeroDetailDto>? units,
         HeroDetailDto? machineOfWarDetails);
     void CompleteGuildBossLocation(
-        string guildId, GuildBossSetId setId, int encounterId, long battleDuration, int seed, string gameRoundId, int damageDealt, bool maxTurnsReached,
-        int turnsPlayed, int nrOfTurnsRemaining, int goldEarned, AccumulatedBattleEndHealthDto heroHP, AccumulatedBattleEndHealthDto enemyHP,
-        List<HeroDetailDto>? heroDetails, HeroDetailDto? machineOfWarDetails, Dictionary<string, int> unitsXp, List<QuestChangeDto>? taskProgress,
-        List<TrackerChangeDto>? trackerChanges, string? replay, int battleId, int lootMultiplierPct, List<string> lineup, List<Reward>? rewards,
-        int damageBracketIndex, int unitsKilled, int machineOfWarAmmoUsed);
+        CompleteLocationParameterHelper report, string guildId, GuildBossSetId setId, int encounterId, string gameRoundId, int damageDealt, bool maxTurnsReached, int roundsPlayed,
+        int nrOfTurnsRemaining, int goldEarned, List<string> lineup, int damageBracketIndex);
     void ClaimGuildBossReward(
         string guildId, GuildBossSetId setId, int seed, List<QuestChangeDto>? taskProgress, EventCallback<GetGuildStateResponseDto>? callback);
     void ClaimGuildBossSeasonEndReward(int seed, List<QuestChangeDto>? taskProgress);
@@ -143,10 +113,8 @@ public interface IGameEventService
         string guildWarId, string zoneId, int partIndex, int slotIndex, int battleId, List<HeroDetailDto>? heroDetails, HeroDetailDto? machineOfWarDetails,
         EventCallback? callback);
     void CompleteGuildWarsLocation(
-        string guildWarId, string zoneId, int partIndex, int slotIndex, int battleId, int unitsKilled, List<HeroDetailDto>? heroDetails,
-        HeroDetailDto? machineOfWarDetails, List<BattleEndHealthDto> opponentDetails, Dictionary<string, int> unitsXp, List<QuestChangeDto>? taskProgress,
-        List<TrackerChangeDto>? trackerChanges, string? replay, EventCallback<CompleteGuildWarLocationResponseDto>? callback, int machineOfWarAmmoUsed,
-        Rarity rarityCap);
+        CompleteLocationParameterHelper report, string guildWarId, string zoneId, int partIndex, int slotIndex, List<BattleEndHealthDto> opponentDetails, Rarity rarityCap,
+        EventCallback<CompleteGuildWarLocationResponseDto>? callback);
     void AbandonGuildWarsLocation(string guildWarId, string zoneId, int partIndex, int slotIndex);
     void MarkGuildWarTarget(string guildWarId, string zoneId, GuildWarTargetId targetId);
     void RemoveGuildWarTarget(string guildWarId, GuildWarTargetId targetId);
@@ -175,24 +143,15 @@ public interface IGameEventService
         LinearHeroEventEncounterId encounterId, List<HeroDetailDto>? units, int lineupIndex, int battleId, StartBattleSource battleSource, bool whereToFind,
         EventCallback? callback);
     void CompleteLinearHeroEventLocation(
-        LinearHeroEventEncounterId encounterId, int score, int stars, bool gotLightningVictory, bool whereToFind, int turnsPlayed, long battleDuration,
-        int seed, AccumulatedBattleEndHealthDto heroHP, AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails,
-        Dictionary<string, int> unitsXp, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, string? replay, int battleId,
-        int lootMultiplierPct, List<Reward>? rewards, int unitsKilled, ILootBattleState battleState);
-    void FailLinearHeroEventLocation(
-        LinearHeroEventEncounterId encounterId, int turnsPlayed, long battleDuration, AccumulatedBattleEndHealthDto heroHP,
-        AccumulatedBattleEndHealthDto enemyHP, List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp, List<QuestChangeDto>? taskProgress,
-        List<TrackerChangeDto>? trackerChanges, string? replay, int battleId, int unitsKilled);
+        CompleteLocationParameterHelper report, LinearHeroEventEncounterId encounterId, int score, int stars, bool gotLightningVictory, bool whereToFind, ILootBattleState battleState);
+    void FailLinearHeroEventLocation(CompleteLocationParameterHelper report, LinearHeroEventEncounterId encounterId);
     void ClaimLinearHeroEventMilestone(int index, int seed, bool isCheat, List<QuestChangeDto>? taskProgress);
     void PurchaseLinearHeroEventStamina(bool isAdRefresh);
     void PurchaseLiveEventStamina(LiveEventId liveEventId, bool isAdRefresh);
     void LoadLegendaryEventLocation(int battleId, LiveEventId liveEventId, int lane, int tier, int battleNr, EventCallback? callback);
     void StartLegendaryEventLocation(int battleId, LiveEventId liveEventId, int lane, int tier, int battleNr, List<HeroDetailDto>? units);
     void CompleteLegendaryEventLocation(
-        int battleId, int turnsPlayed, long battleDuration, int seed, AccumulatedBattleEndHealthDto heroHP, AccumulatedBattleEndHealthDto enemyHP,
-        List<HeroDetailDto>? heroDetails, Dictionary<string, int> unitsXp, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges,
-        string? replay, int unitsKilled, int points, int lane, int tier, int battleNr, LiveEventId liveEventId,
-        LegendaryEventProgressUpdateDto progressUpdate);
+        CompleteLocationParameterHelper report, int points, int lane, int tier, int battleNr, LiveEventId liveEventId, LegendaryEventProgressUpdateDto progressUpdate);
     void ClaimTieredProgressRewards(
         LiveEventComponentUuid liveEventModuleUUID, int index, int? seed, bool isCheat, EventCallback<ClaimTieredProgressRewardResponseDto>? callback,
         List<QuestChangeDto>? taskProgress);
@@ -204,7 +163,7 @@ public interface IGameEventService
     void EndMowEventRun(LiveEventId liveEventId);
     void StartMachinesOfWarEventLocation(LiveEventId liveEventId, int battleId, int battleIndex, List<HeroDetailDto>? heroDetails);
     void EndMachinesOfWarEventLocation(
-        CompleteLocationParameterHelper parameterHelper, LiveEventId liveEventId, int battleIndex, List<BattleEndHealthDto> opponentDetails, int stars,
+        CompleteLocationParameterHelper report, LiveEventId liveEventId, int battleIndex, List<BattleEndHealthDto> opponentDetails, int stars,
         bool gotLightningVictory);
     void RaidMachinesOfWarEventLocation(
         LiveEventId liveEventId, int battleIndex, int seed, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges,
@@ -215,7 +174,7 @@ public interface IGameEventService
         LiveEventId liveEventId, int battleId, List<HeroDetailDto>? heroDetails, bool isOnlineOnly,
         EventCallback<StartSurvivalLocationResponseDto>? callback);
     void EndLiveEventSurvivalLocation(
-        CompleteLocationParameterHelper parameterHelper, LiveEventId liveEventId, List<int> completedWaves, List<SurvivalWaveActionDto> waveActions,
+        CompleteLocationParameterHelper report, LiveEventId liveEventId, List<int> completedWaves, List<SurvivalWaveActionDto> waveActions,
         List<SurvivalHeroActionDto> heroActions, SurvivalScoreBreakdownDto? scores);
     void Cheat_SurvivalBoost(LiveEventId liveEventId, string boost, int amount);
 

@@ -183,43 +183,33 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     }
 
     public Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> CompleteSyncPvpBattle(
-        TempBattleData battleData, string matchId, int turnsPlayed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay, int score, LiveEventId? liveEventId,
-        SyncPvpMatchType matchType, UnitRarity rarityCap)
+        BattleEnd end, string matchId, LiveEventId? liveEventId, SyncPvpMatchType matchType)
     {
         if (TryGetActiveLiveEvent(out _, out var module, out _) && module != null) module.nrPlayedGames++;
         Save();
-        return EndBattle(BattleOutcome.Win, battleData, matchType, battleStatisticQuery, unitsXp, (ammo, quests, callback) => _gameEventService.CompleteSyncPvpLocation(
-            matchId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), 0, BattleEndHealthTools.Accumulate(heroHealth),
-            BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, quests, _trackerProgression.ClaimTrackerChanges(), replay, false, callback, [],
-            0, battleStatisticQuery.GetDefeatedUnitsCount(), AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN, liveEventId ?? default, ammo));
+        return EndBattle(end, BattleOutcome.Win, matchType, callback => _gameEventService.CompleteSyncPvpLocation(
+            end.TakeReport(_questEvents, _trackerProgression, 0, LootResult.Empty(), end.LootMultiplier), matchId, AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN,
+            liveEventId ?? default, callback));
     }
 
     public Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> FailSyncPvpBattle(
-        bool isSurrender, TempBattleData battleData, string matchId, int turnsPlayed, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        Dictionary<string, int> unitsXp, int lootMultiplier, IBattleStatisticQuery battleStatisticQuery, string? replay, int score, LiveEventId? liveEventId,
-        SyncPvpMatchType matchType, UnitRarity rarityCap) =>
-        EndBattle(
-            isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, battleData, matchType, battleStatisticQuery, unitsXp,
-            (ammo, quests, callback) => _gameEventService.FailSyncPvpLocation(
-                matchId, battleData.BattleId, turnsPlayed, battleData.GetBattleDuration(), 0, BattleEndHealthTools.Accumulate(heroHealth),
-                BattleEndHealthTools.Accumulate(enemyHealth), battleData.Units, battleData.MachineOfWar, unitsXp, lootMultiplier, quests, _trackerProgression.ClaimTrackerChanges(), replay, false, callback,
-                null, 0, battleStatisticQuery.GetDefeatedUnitsCount(), isSurrender ? 0 : score, liveEventId ?? default, ammo, isSurrender));
+        BattleEnd end, string matchId, LiveEventId? liveEventId, SyncPvpMatchType matchType, int score, bool isSurrender) =>
+        EndBattle(end, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, matchType, callback => _gameEventService.FailSyncPvpLocation(
+            end.TakeReport(_questEvents, _trackerProgression, 0, lootMultiplierPct: end.LootMultiplier), matchId, isSurrender ? 0 : score, liveEventId ?? default,
+            isSurrender, callback));
 
-    /// <param name="report">Takes the ammunition that was used, the progress of quests, and who hears the answer.</param>
+    /// <param name="report">Takes who hears the answer.</param>
     private Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> EndBattle(
-        BattleOutcome outcome, TempBattleData battleData, SyncPvpMatchType matchType, IBattleStatisticQuery battleStatisticQuery, Dictionary<string, int> unitsXp,
-        Action<int, List<QuestChangeDto>, EventCallback<FinishLocationLeaderboardUpdatesResponseDto>> report)
+        BattleEnd end, BattleOutcome outcome, SyncPvpMatchType matchType, Action<EventCallback<FinishLocationLeaderboardUpdatesResponseDto>> report)
     {
         if (matchType is SyncPvpMatchType.Ranked or SyncPvpMatchType.Redemption)
-            _questEventHandler.BattleEnded(GameMode.SyncPVP, outcome, wasLightningVictory: false, battleStatisticQuery);
+            _questEventHandler.BattleEnded(GameMode.SyncPVP, outcome, wasLightningVictory: false, end.Statistics);
         _tracking.EndBattle(GetTrackingName(matchType), outcome == BattleOutcome.Win);
-        var ammo = battleStatisticQuery.GetHumanPlayerAmmoUsed();
-        _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, ammo);
-        var faction = battleData.Units is [var first, ..] ? GetFactionWarFaction(first.heroId) : null;
+        _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, end.Statistics.GetHumanPlayerAmmoUsed());
+        var faction = end.Battle.Units is [var first, ..] ? GetFactionWarFaction(first.heroId) : null;
         // The answer may come within the call.
         TaskCompletionSource<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> result = new();
-        report(ammo, _questEvents.ClaimQuestChanges(), (response, error) =>
+        report((response, error) =>
         {
             if (response == null || error != null)
             {
@@ -232,7 +222,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             result.SetResult(new(update));
         });
         _battleReconciliationProgression.ClearReconciliationData();
-        foreach (var (unitId, xp) in unitsXp) _unitProgression.GrantXpLocally(unitId, xp);
+        foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
         return result.Task;
     }
 

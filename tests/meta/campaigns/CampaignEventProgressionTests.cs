@@ -110,7 +110,7 @@ public class CampaignEventProgressionTests
         _events.StartBattle(location, battle, answer => started = answer);
         Assert.True(started);
         return _events.CompleteBattle(
-            battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 }, null, location, stars, lightning, false, 0, new("live"), mastery, 0);
+            new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 }), location, stars, lightning, false, 0, new("live"), mastery, 0);
     }
 
     [Fact]
@@ -178,7 +178,7 @@ public class CampaignEventProgressionTests
     public void ABattleLeftBeforeItBeganCountsForNothing()
     {
         void Fail(bool beforeDeployment) => _events.FailBattle(
-            new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], [], null, _first, false, 0, isSurrender: true, new("live"), beforeDeployment);
+            new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), _first, false, 0, isSurrender: true, new("live"), beforeDeployment);
         _events.StartBattle(_first, new(), null);
         Fail(beforeDeployment: true);
         Assert.Equal((1, "abort", 0), (_told.Count, _told[0], _events.GetBattle(_first, null)!.State.timesLost));
@@ -190,7 +190,7 @@ public class CampaignEventProgressionTests
         // An event that has gone meanwhile leaves no battle open.
         _told.Clear();
         _module.selectedCampaign = null;
-        Assert.Empty(_events.CompleteBattle(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], [], null, _first, 3, true, false, 0, new("live"), 3, 0).LootResult.Rewards);
+        Assert.Empty(_events.CompleteBattle(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), _first, 3, true, false, 0, new("live"), 3, 0).LootResult.Rewards);
         Assert.Equal(["clear"], _told);
     }
 

@@ -62,7 +62,7 @@ public class CampaignProgressionTests
 
     void Win(int location, int stars = 3)
     {
-        _campaign.CompleteLocation(new(), location, 1, stars, false, null, [], [], [], Placeholder.Of<IBattleStatisticQuery>(), 0, 0, 0);
+        _campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), location, stars, false, 0, 0);
         _campaign.MarkAllPendingLocationsAsReached();
         _told.Clear();
     }
@@ -85,7 +85,7 @@ public class CampaignProgressionTests
         var statistics = Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer), _ => 1);
         Assert.True(_campaign.CHEAT_UnlockCampaign());
         _campaign.MarkAllPendingLocationsAsReached();
-        LootResult result = _campaign.CompleteLocation(new(), 0, 1, 3, true, null, [], [], [], statistics.Object, 0, difficultyIndex: 1, enemyPower: 0);
+        LootResult result = _campaign.CompleteLocation(new(new(), statistics.Object, [], [], []), 0, 3, true, difficultyIndex: 1, enemyPower: 0);
         Assert.Equal(10 * 2 + 5 * 2 + 2 * Cost - 3, Assert.Single(result.Rewards).Reward!.Amount);
     }
 

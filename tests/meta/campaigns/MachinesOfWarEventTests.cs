@@ -134,9 +134,10 @@ public class MachinesOfWarEventTests
         TempBattleData data = new() { BattleId = 7, Units = [new("a", 1) { remainingHp = heroes[0] }, new("b", 1) { remainingHp = heroes[1] }] };
         _mow.StartBattle(battle, data);
         return _mow.CompleteBattle(
-            outcome, surrendered, data, Placeholder.Of<IBattleStatisticQuery>(),
-            [new() { unitId = "a", startHP = 10, remainingHP = heroes[0] }, new() { unitId = "b", startHP = 10, remainingHP = heroes[1] }],
-            [.. enemies.Select(health => new BattleEndHealthDto { remainingHP = health })], [], null, _event.liveEventId, battle, 0, stars, false);
+            new(
+                data, Placeholder.Of<IBattleStatisticQuery>(), [new() { unitId = "a", startHP = 10, remainingHP = heroes[0] }, new() { unitId = "b", startHP = 10, remainingHP = heroes[1] }],
+                [.. enemies.Select(health => new BattleEndHealthDto { remainingHP = health })], []),
+            outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
     }
 
     int Count(string operation) => _server.Calls.Count(call => call.Operation == operation);

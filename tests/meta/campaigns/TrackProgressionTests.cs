@@ -83,8 +83,8 @@ public class TrackProgressionTests
     {
         _rolled.Clear();
         waves.CompleteLocation(
-            0, tier, battle, defeated.Contains(false) ? BattleOutcome.Fail : BattleOutcome.Win, new() { Waves = [.. defeated.Select(it => new WaveState { IsDefeated = it })] },
-            _statistics.Object, 1, 1, 11, [], [], [], [], 0, null, false);
+            new(new() { BattleId = 11 }, _statistics.Object, [], [], []), 0, tier, battle, defeated.Contains(false) ? BattleOutcome.Fail : BattleOutcome.Win,
+            new() { Waves = [.. defeated.Select(it => new WaveState { IsDefeated = it })] });
         return (string.Join(' ', _rolled), string.Join(' ', LastCall(nameof(IGameEventService.CompleteWavesLocation)).OfType<bool[]>().Single()));
     }
 
@@ -222,7 +222,7 @@ public class TrackProgressionTests
         {
             _rolled.Clear();
             TreasureBeachEndResult result = beach.CompleteLocation(
-                0, BattleOutcome.Fail, new(), null, _statistics.Object, 1, true, 1, 5, [], [new() { startHP = 2000, remainingHP = 2000 - damage }], [], [], 0, null, false, null);
+                new(new(), _statistics.Object, [], [new() { startHP = 2000, remainingHP = 2000 - damage }], []), 0, BattleOutcome.Fail, new(), null, true, null);
             return $"{result.Status} {result.progressAtStartOfBattle}-{result.progressAfterBattle}/{result.fullProgress} {string.Join(' ', _rolled)}".Trim();
         }
 

@@ -202,7 +202,7 @@ public class GuildBossProgressionTests
     }
 
     LootResult Complete(int damage, bool wereMaxRoundsReached = false) => _boss.CompleteLocation(
-        damage, 800, BattleOutcome.Fail, Placeholder.Of<IBattleStatisticQuery>(), 3, 0, wereMaxRoundsReached, [], [], [], null, [], 0, null, 1);
+        new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), damage, 800, BattleOutcome.Fail, 3, 0, wereMaxRoundsReached);
 
     [Fact]
     public void ABattleCostsATokenAndTakesItsDamageFromTheBoss()

@@ -204,8 +204,8 @@ public class HeroEventsTests
 
     static LegendaryEventCompleteLocationBreakdown Complete(LegendaryEventProgression progression, ILegendaryEventEncounterModel encounter, int kills, params string[] objectives) =>
         progression.CompleteLocation(
-            1, encounter, BattleOutcome.Fail, kills, 1, [.. objectives.Select(target => new BattleObjective { ObjectiveTarget = target, Score = target == "a" ? 10 : 20 })], 0, [], [], null,
-            new() { ["hero"] = 1 }, null, Placeholder.Of<IBattleStatisticQuery>(), encounter.LaneIndex, 0, encounter.BattleNr, null);
+            new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["hero"] = 1 }), encounter, BattleOutcome.Fail, kills,
+            [.. objectives.Select(target => new BattleObjective { ObjectiveTarget = target, Score = target == "a" ? 10 : 20 })], encounter.LaneIndex, 0, encounter.BattleNr, null);
 
     [Fact]
     public void KillsOfALaneAddUpAndOpenItsNextBattle()

@@ -66,7 +66,7 @@ public class LinearHeroEventTests
         _rolled.Clear();
         if (_event.StartLocation(id, 0, ["own"], null) is not { } battle) return false;
         _event.CompleteLocation(
-            battle, id, new InGameLootBattleState(), 3, stars, false, null, [], [], new() { ["own"] = 5, ["lent"] = 5 }, Placeholder.Of<IBattleStatisticQuery>(), 0, 5, score);
+            new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 }), id, new InGameLootBattleState(), stars, false, score);
         return true;
     }
 

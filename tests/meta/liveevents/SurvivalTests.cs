@@ -48,10 +48,10 @@ public class SurvivalTests
     }
 
     void EndBattle(int score, List<int> waves, bool beforeDeployment = false) => _survival.CompleteBattle(
-        BattleOutcome.Fail, beforeDeployment, new(),
-        Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerScore), _ => score)
+        new(new(), Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerScore), _ => score)
             .On(nameof(IBattleStatisticQuery.GetHumanPlayerNewReinforcementShield), _ => 125).Object,
-        [], [], new() { ["hero"] = 3 }, null, _id, _battleSet, waves, null, 0, [new(1, 2, SurvivalWaveTrackingDataActionType.Defeated)], null, null);
+            [], [], new() { ["hero"] = 3 }),
+        BattleOutcome.Fail, beforeDeployment, _id, _battleSet, waves, null, [new(1, 2, SurvivalWaveTrackingDataActionType.Defeated)], null, null);
 
     [Theory]
     [InlineData(new[] { 5, 1, 0, 3, 2 }, new[] { LootSource.SurvivalMedalBronze, LootSource.SurvivalMedalSilver, LootSource.SurvivalRarityEpic })]

@@ -237,7 +237,7 @@ public class PvpProgressionTests
         foreach (string units in new[] { "abcd", "abcde" })
         {
             var (loot, answer) = pvp.CompletePvpBattle(
-                new(), new("set", 0), 3, [], [], units.ToDictionary(unit => $"{unit}", _ => 10), 100, statistics.Object, null, difficultyIndex: 2, enemyPower: 9);
+                new(new(), statistics.Object, [], [], units.ToDictionary(unit => $"{unit}", _ => 10), LootMultiplier: 100), new("set", 0), difficultyIndex: 2, enemyPower: 9);
             Assert.Single(loot.Rewards);
             Assert.False((await answer).HasError());
         }

@@ -52,10 +52,10 @@ public class SyncPvpProgressionTests
                 return null;
             });
         }
-        var statistics = Placeholder.Of<IBattleStatisticQuery>();
+        BattleEnd end = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []);
         var result = await (hasWon
-            ? _progression.CompleteSyncPvpBattle(new(), "m", 1, [], [], [], 0, statistics, null, 3, _event, type, UnitRarity.Common)
-            : _progression.FailSyncPvpBattle(false, new(), "m", 1, [], [], [], 0, statistics, null, 3, _event, type, UnitRarity.Common));
+            ? _progression.CompleteSyncPvpBattle(end, "m", _event, type)
+            : _progression.FailSyncPvpBattle(end, "m", _event, type, 3, isSurrender: false));
         Assert.Equal((after, 10, pool, pool), (_module.points, result.Data!.previousRedemptionPool, result.Data.currentRedemptionPool, _module.redemption.points));
         Assert.Equal(hasWon ? 1 : 0, _module.nrPlayedGames);
     }

@@ -157,8 +157,8 @@ public class FeatureUnlockerTests
             _quests.Calls.Where(call => call.Operation == nameof(IQuestEventHandler.BattleEnded)).Select(call => (BattleOutcome)call.Arguments[1]!));
 
         void Complete(int stars, Dictionary<string, int> xp) =>
-            campaign.CompleteLocation(new(), 0, 1, stars, false, null, [], [], xp, Placeholder.Of<IBattleStatisticQuery>(), 0, 0, 0);
-        void Fail() => campaign.FailLocation(new(), true, 0, 1, null, [], [], [], 0, Placeholder.Of<IBattleStatisticQuery>());
+            campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], xp), 0, stars, false, 0, 0);
+        void Fail() => campaign.FailLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 0, isSurrender: true);
         string Play(Action battle)
         {
             _loot.Calls.Clear();

@@ -70,20 +70,11 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) { }
     public virtual void SetBattleStateToFinished() { }
 
-    public virtual void HandleFinishBattle(
-        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
-        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions) => mainViewActions.EndBattleAndGoToMeta();
+    public virtual void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => battle.View.EndBattleAndGoToMeta();
 
-    public virtual void HandleBattleSurrender(
-        IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        int lootMultiplier, string serializedReplay, OrderedDictionary<string, List<int>> abilitiesPerUnit, IStartTutorialManager startTutorialManager,
-        IBattleEndMainViewActions mainViewActions) => mainViewActions.EndBattleAndGoToMeta();
+    public virtual void HandleBattleSurrender(FinishedBattle battle) => battle.View.EndBattleAndGoToMeta();
 
-    public virtual void HandleBattleRetryAfterPause(
-        OrderedDictionary<string, List<int>> abilitiesPerUnit, string serializedReplay, IBattleStatisticQuery battleStatisticQuery,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, IStartTutorialManager startTutorialManager, int lootMultiplier,
-        IBattleEndMainViewActions mainViewActions) => mainViewActions.OnBattleRetryAfterPause();
+    public virtual void HandleBattleRetryAfterPause(FinishedBattle battle) => battle.View.OnBattleRetryAfterPause();
 
     // Whom the player brings, and at what cost
     public virtual bool ShouldShowUnitDeployment => false;

@@ -74,10 +74,7 @@ public abstract class ATestGameModeSource(
     public override bool PreventAIControl(PlayerId playerId) => _tester?.IsTesting == true;
     public override bool PreventHumanControl(PlayerId playerId) => _tester?.IsTesting == true;
 
-    public override void HandleFinishBattle(
-        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
-        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions)
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         reporter.FinishReport();
         StartNextAutoBattle();

@@ -63,14 +63,10 @@ public sealed class AutomaticBattlesGameModeSource(
     protected override void LogSkippedReport(string reason, Exception error) => services.Logger.Log(
         $"Skipping error report ({reason} within a sort time)", LogTopic.EndlessBattleTester, LogLevel.Warning, StackDict.New("message", error.Message));
 
-    public override void HandleFinishBattle(
-        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
-        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions)
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         ValidateBattle();
-        base.HandleFinishBattle(
-            playerEndReason, state, battleStatisticQuery, heroHealth, enemyHealth, abilitiesPerUnit, lootMultiplier, serializedReplay, startTutorialManager, isCheat, mainViewActions);
+        base.HandleFinishBattle(playerEndReason, battle);
     }
 
     protected override void StartNextBattle() => handleOnBattleEnd(allConfigs, _battleCount);

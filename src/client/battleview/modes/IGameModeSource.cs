@@ -158,20 +158,11 @@ public interface IGameModeSource : IDisposable
     int GetSpawnPointSetIndex();
 
     /// <summary>Reports the battle that the player leaves for another try, and then starts that one.</summary>
-    void HandleBattleRetryAfterPause(
-        OrderedDictionary<string, List<int>> abilitiesPerUnit, string serializedReplay, IBattleStatisticQuery battleStatisticQuery,
-        List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth, IStartTutorialManager startTutorialManager, int lootMultiplier,
-        IBattleEndMainViewActions mainViewActions);
+    void HandleBattleRetryAfterPause(FinishedBattle battle);
 
     /// <summary>Reports the outcome and shows the end screen.</summary>
-    void HandleFinishBattle(
-        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
-        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions);
-    void HandleBattleSurrender(
-        IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        int lootMultiplier, string serializedReplay, OrderedDictionary<string, List<int>> abilitiesPerUnit, IStartTutorialManager startTutorialManager,
-        IBattleEndMainViewActions mainViewActions);
+    void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle);
+    void HandleBattleSurrender(FinishedBattle battle);
     HandleBattleExceptionResult HandleBattleException(Exception e);
     GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions();
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch);

@@ -52,13 +52,10 @@ public sealed class SandboxGameModeSource(
         return sandboxConfig is SandboxPvpBattleConfig { IsRealUnits: true } ? unitProgression.GetUnit(id) : new HotseatUnitModel(id, unitProgression, UnitRarity.Rare);
     }
 
-    public override void HandleFinishBattle(
-        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
-        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions)
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
-        OnFinished?.Invoke(state);
-        mainViewActions.EndBattleAndGoToMeta();
+        OnFinished?.Invoke(battle.State);
+        battle.View.EndBattleAndGoToMeta();
     }
 
     /// <summary>The battle goes on: a developer wants to see what comes of it.</summary>

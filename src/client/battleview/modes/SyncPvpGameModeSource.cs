@@ -223,45 +223,37 @@ public sealed class SyncPvpGameModeSource(
         menuSystems.messagePopup.Get()?.Show(HudTexts.Get("UI/SyncPvp_Error_FailedToStartGame"), okCallback: () => _mainView?.EndBattleAndGoToMeta(), blocking: true);
     }
 
-    public override void HandleFinishBattle(
-        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
-        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions)
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         var isEventStillRunning = liveEvent?.HasActiveTimeLeft(timeSource) == true;
         _syncPvpRunner.Finish();
-        var turnsPlayed = battleStatisticQuery.GetTurnsStartedByPlayer();
-        battleStatisticQuery.PutPlayerAndEnemyUnits(
+        battle.Statistics.PutPlayerAndEnemyUnits(
             out var playerUnits, out var enemyUnits, out var playerMachine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
         var modifiers = modifierProgression.GetActiveModifiers(new Filter_GameMode(GameMode.SyncPVP)) ?? [];
         var results = GameModeSourceTool.GetUnitsResults(
-            state, logger, playerUnits, enemyUnits, playerMachine, enemyMachine, unitProgression, modifiers, calculateXp: !isSandbox && playerEndReason != BattleEndReason.Surrender,
+            battle.State, logger, playerUnits, enemyUnits, playerMachine, enemyMachine, unitProgression, modifiers, calculateXp: !isSandbox && playerEndReason != BattleEndReason.Surrender,
             DeathMultiplier, additionalXpSettings: new() { excludePresence = syncPvpConfig.MatchType is SyncPvpMatchType.None or SyncPvpMatchType.Unranked });
         ListPool<IEntity>.Release(playerUnits);
         ListPool<IEntity>.Release(enemyUnits);
         var unitsXp = GameModeSourceTool.GetXpGained(results.Heroes);
-        _tempBattleData.SetHeroesBattleStats(
-            abilitiesPerUnit, battleStatisticQuery.GetMainUnitsHealth(), battleStatisticQuery.GetMainUnitsHealthPct(), battleStatisticQuery.GetMainUnitsDamageDealt());
+        var end = battle.ToEnd(_tempBattleData, unitsXp);
 
         var didWin = playerEndReason == BattleEndReason.PlayerWon;
         var response = didWin
-            ? syncPvpProgression.CompleteSyncPvpBattle(
-                _tempBattleData, syncPvpConfig.MatchId, turnsPlayed, heroHealth, enemyHealth, unitsXp, 0, battleStatisticQuery, serializedReplay, _currentVictoryPointAmount, LiveEventId,
-                syncPvpConfig.MatchType, syncPvpConfig.RarityCap)
+            ? syncPvpProgression.CompleteSyncPvpBattle(end with { LootMultiplier = 0 }, syncPvpConfig.MatchId, LiveEventId, syncPvpConfig.MatchType)
             : syncPvpProgression.FailSyncPvpBattle(
-                playerEndReason == BattleEndReason.Surrender, _tempBattleData, syncPvpConfig.MatchId, turnsPlayed, heroHealth, enemyHealth, unitsXp, lootMultiplier, battleStatisticQuery,
-                serializedReplay, _currentVictoryPointAmount, LiveEventId, syncPvpConfig.MatchType, syncPvpConfig.RarityCap);
+                end, syncPvpConfig.MatchId, LiveEventId, syncPvpConfig.MatchType, _currentVictoryPointAmount, playerEndReason == BattleEndReason.Surrender);
         foreach (var result in results.Heroes) result.XpAfter = unitProgression.GetXpForUnit(result.UnitId);
 
         BattleEndScreen.PvpBattleEndResult opponent = new() { PlayerName = syncPvpConfig.Enemy.Name, Avatar = syncPvpConfig.Enemy.CreateAvatarData() };
         HideHud();
-        if (isSandbox) menuSystems.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, mainViewActions.EndBattleAndGoToMeta, modifiers);
+        if (isSandbox) menuSystems.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta, modifiers);
         else
         {
             menuSystems.SyncPvpEventBattleEndScreen.Get()?.Show(
                 didWin, isEventStillRunning, results, opponent, GetLeaderboardUpdate(liveEvent == null ? null : response), syncPvpConfig.MatchType, syncPvpConfig.RuleSet,
-                mainViewActions.EndBattleAndGoToMeta,
-                liveEvent == null ? null : didWin ? mainViewActions.OnBattleRetryAfterVictory : mainViewActions.OnBattleRetryAfterDefeat, modifiers);
+                battle.View.EndBattleAndGoToMeta,
+                liveEvent == null ? null : didWin ? battle.View.OnBattleRetryAfterVictory : battle.View.OnBattleRetryAfterDefeat, modifiers);
         }
     }
 

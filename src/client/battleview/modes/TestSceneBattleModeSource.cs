@@ -68,15 +68,9 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     public override string GetBoardId() => _battleConfiguration.Board.Id;
     public override int GetSpawnPointSetIndex() => _battleConfiguration.SpawnPointSetIndex;
 
-    public override void HandleFinishBattle(
-        BattleEndReason playerEndReason, IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth,
-        List<BattleEndHealthDto> enemyHealth, OrderedDictionary<string, List<int>> abilitiesPerUnit, int lootMultiplier, string serializedReplay,
-        IStartTutorialManager startTutorialManager, bool isCheat, IBattleEndMainViewActions mainViewActions) { }
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) { }
 
-    public override void HandleBattleSurrender(
-        IMatchState state, IBattleStatisticQuery battleStatisticQuery, List<BattleEndHealthDto> heroHealth, List<BattleEndHealthDto> enemyHealth,
-        int lootMultiplier, string serializedReplay, OrderedDictionary<string, List<int>> abilitiesPerUnit, IStartTutorialManager startTutorialManager,
-        IBattleEndMainViewActions mainViewActions) { }
+    public override void HandleBattleSurrender(FinishedBattle battle) { }
 
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { enemyPower = Deployment?.EnemyPower };
 

@@ -12,11 +12,6 @@ public sealed partial class KalnMainView
 {
     private enum StartBattleSource { PreBattle = 0, RetryAfterDefeat = 1, RetryAfterVictory = 2, RetryAfterPause = 3, WhereToFind = 4 }
 
-    /// <summary>What a game mode learns about a battle's end.</summary>
-    private readonly record struct Report(
-        BattleStatisticQuery Query, string SerializedReplay, List<BattleEndHealthDto> HeroHealth, List<BattleEndHealthDto> EnemyHealth,
-        OrderedDictionary<string, List<int>> AbilitiesPerUnit, int LootMultiplier);
-
     public void EndBattleAndGoToMeta()
     {
         _isLeaving = true;
@@ -92,9 +87,7 @@ public sealed partial class KalnMainView
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry after pause");
         var query = CreateStatisticQuery();
         SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
-        var report = CreateReport(query);
-        _activeGameSource.HandleBattleRetryAfterPause(
-            report.AbilitiesPerUnit, report.SerializedReplay, query, report.HeroHealth, report.EnemyHealth, this, report.LootMultiplier, this);
+        _activeGameSource.HandleBattleRetryAfterPause(DescribeEnd(query));
     }
 
     private void Retry(StartBattleSource source, bool saveReplay)
@@ -131,10 +124,7 @@ public sealed partial class KalnMainView
             EndBattleAndGoToMeta();
             return;
         }
-        var report = CreateReport(query);
-        _activeGameSource.HandleFinishBattle(
-            reason, runner.Match.GetState(), query, report.HeroHealth, report.EnemyHealth, report.AbilitiesPerUnit, report.LootMultiplier, report.SerializedReplay, this,
-            isCheat, this);
+        _activeGameSource.HandleFinishBattle(reason, DescribeEnd(query, isCheat));
     }
 
     private void ProcessFinishSurrender()
@@ -150,9 +140,7 @@ public sealed partial class KalnMainView
         }
         _lastMatchSurrendered = true;
         SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
-        var report = CreateReport(query);
-        _activeGameSource.HandleBattleSurrender(
-            runner.Match.GetState(), query, report.HeroHealth, report.EnemyHealth, report.LootMultiplier, report.SerializedReplay, report.AbilitiesPerUnit, this, this);
+        _activeGameSource.HandleBattleSurrender(DescribeEnd(query));
     }
 
     private BattleStatisticQuery CreateStatisticQuery() => new(runner.Match.GetState(), runner, _logger, _activeGameSource.BattleGameMode, useCache: true);
@@ -160,13 +148,13 @@ public sealed partial class KalnMainView
     private void SaveResultToReplay(string endReason, BattleStatisticQuery query) =>
         runner.SaveBattleResultToReplay(endReason, query, _activeGameSource.GetReplayScoreData().SurvivalScore);
 
-    private Report CreateReport(BattleStatisticQuery query)
+    private FinishedBattle DescribeEnd(BattleStatisticQuery query, bool isCheat = false)
     {
         var replay = SaveAndGetRecordedReplay();
         query.PutUnitHealthData(out var heroes, out var enemies);
         return new(
-            query, replay, heroes.ConvertAll(health => new BattleEndHealthDto(health)), enemies.ConvertAll(health => new BattleEndHealthDto(health)),
-            query.GetUsedAbilitiesPerUnit(_visualBattleQuery.PlayerIdOfHumanOnThisDevice()), GetLootMultiplier());
+            runner.Match.GetState(), query, heroes.ConvertAll(health => new BattleEndHealthDto(health)), enemies.ConvertAll(health => new BattleEndHealthDto(health)),
+            query.GetUsedAbilitiesPerUnit(_visualBattleQuery.PlayerIdOfHumanOnThisDevice()), GetLootMultiplier(), replay, this, this, isCheat);
     }
 
     private string SaveAndGetRecordedReplay() =>
