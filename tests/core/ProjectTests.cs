@@ -4,15 +4,36 @@ namespace KalnCore.Tests;
 
 public class ProjectTests
 {
+    private static readonly string _root = FindRoot();
+
     /// <summary>The compiler keeps projects from referencing upwards; nothing else keeps the window's library out of the rest.</summary>
     [Fact]
     public void OnlyTheDrawProjectReferencesTheWindowLibrary()
     {
-        var root = AppContext.BaseDirectory;
-        while (!File.Exists(Path.Combine(root, "Kaln.slnx"))) root = Path.GetDirectoryName(root)!;
-        var users = Directory.GetFiles(Path.Combine(root, "src"), "*.csproj", SearchOption.AllDirectories)
+        var users = Directory.GetFiles(Path.Combine(_root, "src"), "*.csproj", SearchOption.AllDirectories)
             .Where(file => XDocument.Load(file).Descendants("PackageReference").Any(p => (string?)p.Attribute("Include") == "Raylib-cs"))
             .Select(file => Path.GetFileName(file));
         Assert.Equal(["Draw.csproj"], users);
+    }
+
+    /// <summary>Such lines say what is still to be written in their place.</summary>
+    [Fact]
+    public void NoSourceHoldsLinesThatWaitForTheirCode()
+    {
+        string[] folders = ["src", "tests", "bench"];
+        var lines = from folder in folders
+            from file in Directory.EnumerateFiles(Path.Combine(_root, folder), "*.cs", SearchOption.AllDirectories)
+            where !file.Contains("/obj/", StringComparison.Ordinal)
+            from line in File.ReadLines(file).Index()
+            where line.Item.TrimStart().StartsWith("//" + ">", StringComparison.Ordinal)
+            select $"{Path.GetRelativePath(_root, file)}:{line.Index + 1}";
+        Assert.Empty(lines);
+    }
+
+    private static string FindRoot()
+    {
+        var root = AppContext.BaseDirectory;
+        while (!File.Exists(Path.Combine(root, "Kaln.slnx"))) root = Path.GetDirectoryName(root)!;
+        return root;
     }
 }

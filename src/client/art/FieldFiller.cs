@@ -15,13 +15,16 @@ namespace Art;
 public static class FieldFiller
 {
     /// <summary>A field to be filled, and the element of the ability that it belongs to.</summary>
-    public readonly record struct Place(string Class, string Field, Element Element)
+    /// <param name="Stays">The kind of an effect that lasts until somebody removes it, by the field's name; none for those that end by themselves.</param>
+    public readonly record struct Place(string Class, string Field, Element Element, Func<string, string?>? Stays = null)
     {
+        internal string? Lasting => Stays?.Invoke(Field);
+
         /// <summary>The words of the field speak before those of its class.</summary>
         public Element Own => EffectArt.ElementOf(Field, EffectArt.ElementOf(Class, Element));
     }
 
-    const float ShortTime = 0.3f;
+    const float ShortTime = 0.3f, LastingSize = 0.7f;
 
     static readonly ConcurrentDictionary<Type, Func<Place, object?>> makers = new()
     {
@@ -57,15 +60,15 @@ public static class FieldFiller
     });
 
     /// <summary>Only fields that are marked and not set yet. What may be left out stays so.</summary>
-    public static void Fill(object visuals, Element element) => Fill(visuals, visuals.GetType().Name, element, 0);
+    public static void Fill(object visuals, Element element, Func<string, string?>? stays = null) => Fill(visuals, new(visuals.GetType().Name, "", element, stays), 0);
 
-    static void Fill(object owner, string name, Element element, int depth)
+    static void Fill(object owner, Place whole, int depth)
     {
         for (var type = owner.GetType(); type is not null && type != typeof(Behaviour) && type != typeof(object); type = type.BaseType)
             foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
             {
                 if (field.GetCustomAttribute<FromViewAttribute>() is not { } mark) continue;
-                var (place, now) = (new Place(name, field.Name.Trim('_'), element), field.GetValue(owner));
+                var (place, now) = (whole with { Field = field.Name.Trim('_') }, field.GetValue(owner));
                 if (Wanted(place) is { } wanted && Read(wanted, field.FieldType, place, mark) is { } set) field.SetValue(owner, set);
                 else if (!mark.Optional && IsUnset(now, field) && Make(field.FieldType, place, mark, depth) is { } made) field.SetValue(owner, made);
             }
@@ -86,7 +89,7 @@ public static class FieldFiller
         if (type == typeof(float)) return ShortTime;
         if (type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type))
         {
-            var template = Template(place, EffectArt.KindOf(place.Field), place.Own, 1, 0.6f, mark.Needs);
+            var template = Template(place, place.Lasting ?? EffectArt.KindOf(place.Field), place.Own, place.Lasting == null ? 1 : LastingSize, 0.6f, mark.Needs);
             return type == typeof(SceneObject) ? template : Part(template, type);
         }
         if (type.IsArray)
@@ -105,14 +108,15 @@ public static class FieldFiller
         // Records of settings have marked fields of their own.
         if (!type.IsClass || type.IsAbstract || typeof(EngineObject).IsAssignableFrom(type) || type == typeof(string) || depth > 3 || type.GetConstructor(Type.EmptyTypes) is null) return null;
         var record = Activator.CreateInstance(type)!;
-        Fill(record, place.Class + place.Field, place.Element, depth + 1);
+        Fill(record, place with { Class = place.Class + place.Field, Field = "" }, depth + 1);
         return record;
     }
 
-    /// <summary>Inert, shared by all fields that want the same, and ended by itself when copied.</summary>
+    /// <summary>Inert, and shared by all fields that want the same.</summary>
     static SceneObject? Template(Place place, string kind, Element element, float size, float seconds, Type[]? needs)
     {
-        var name = string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}");
+        var name = place.Lasting == null
+            ? string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}") : string.Create(CultureInfo.InvariantCulture, $"lasting:{kind}/{element}/{size}");
         if (needs is not { Length: > 0 }) return BuiltIn.Load<SceneObject>(name);
         var own = BuiltIn.Load<SceneObject>($"{name}#{place.Class}.{place.Field}");
         foreach (var part in needs)
@@ -141,7 +145,7 @@ public static class FieldFiller
         if (value.ValueKind is JsonValueKind.True or JsonValueKind.False) return type == typeof(bool) ? value.GetBoolean() : null;
         if (value.ValueKind == JsonValueKind.Number) return type == typeof(float) ? value.GetSingle() : type == typeof(int) ? value.GetInt32() : null;
         if (value.ValueKind != JsonValueKind.String || type != typeof(SceneObject) && !typeof(Component).IsAssignableFrom(type)) return null;
-        var (kind, element, size, seconds, numbers) = (EffectArt.KindOf(place.Field), place.Own, 1f, 0.6f, 0);
+        var (kind, element, size, seconds, numbers) = (place.Lasting ?? EffectArt.KindOf(place.Field), place.Own, place.Lasting == null ? 1 : LastingSize, 0.6f, 0);
         foreach (var word in value.GetString()!.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             if (float.TryParse(word, CultureInfo.InvariantCulture, out var number)) { if (numbers++ == 0) size = number; else seconds = number; }
             else if (Enum.TryParse<Element>(word, true, out var named)) element = named;

@@ -148,6 +148,14 @@ public sealed class UnitViewTests : IDisposable
         static int Signs() => SceneObject.FindAll<FadeObjectFadeOverTime>().Count(sign => sign.SceneObject.Name.Contains(" of "));
     }
 
+    /// <summary>Found by what the class says that it shows; what it shows stays until somebody removes it.</summary>
+    [Fact]
+    public void Signs_of_effects_do_not_end_by_themselves()
+    {
+        var visuals = Assert.IsType<WeakerRearArmourOwnerEffectVisuals>(AbilityVisualsCatalog.Get(EffectType.WeakerRearArmourOwner, "Squad"));
+        Assert.All(new[] { visuals.TileEffect, visuals.BorderTileEffect }, sign => Assert.Null(sign.Get<EffectEnd>()));
+    }
+
     [Fact]
     public void Who_waits_beside_the_board_appears_on_arrival()
     {

@@ -17,7 +17,7 @@ internal static class AbilityArt
     static AbilityArt()
     {
         Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft") : null);
-        Recipes.Family(LastingFamily, name => name.Split('/') is [var kind, var element, var size] ? MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
+        Recipes.Family(LastingFamily, name => name.Split('#')[0].Split('/') is [var kind, var element, var size] ? MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
         FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
         FieldFiller.For(place => Projectile(place.Own));
         FieldFiller.For(place => (AProjectile)Projectile(place.Own).ProjectilePrefab);

@@ -9,73 +9,36 @@ namespace KalnClient;
 
 /// <summary>
 /// Visuals for models that bring none. The class that is named after an ability or effect shows it, with "Visuals" at the end; a new class is found by its
-/// name alone. For all others there are looks that follow from the name and from what happens.
+/// name, and by <see cref="ShowsAttribute"/> where that tells less than what it shows. For all others there are looks that follow from the name and from what happens.
 /// </summary>
 internal static class AbilityVisualsCatalog
 {
-    private static readonly string[] _endings = ["EffectVisuals", "AbilityVisuals", "Visuals", "Visual"], _struck = ["Hit", "Impact", "Damage", "Explo"];
+    private static readonly string[] _endings = ["EffectVisuals", "AbilityVisuals", "Visuals", "Visual"], _struck = ["Hit", "Impact", "Damage", "Explo"],
+        _staying = ["dome", "shadow", "sign", "pool", "blaze", "aura"];
 
-    /// <summary>Classes whose names tell less than what they show.</summary>
-    private static readonly Dictionary<string, string> _otherNames = new()
-    {
-        [nameof(TriggeredAbilityType.GuildBossRunAway)] = nameof(GuildBossRunAwayWarpfireVisuals),
-        [nameof(TriggeredAbilityType.SolarAtomizer_PendingAttack)] = nameof(SolarAtomizer_AttackVisuals),
-        [nameof(EffectType.Catalyst_ExtraArmor_Effect)] = nameof(CatalystEffectVisuals),
-        [nameof(EffectType.Catalyst_ExtraBlockDamage_Effect)] = nameof(CatalystEffectVisuals),
-        [nameof(EffectType.Catalyst_ExtraBlockChance_Effect)] = nameof(CatalystEffectVisuals),
-        [nameof(EffectType.BrunhalRocketLauncher_PendingTarget)] = nameof(BrunhalRocketLauncher_EffectVisuals),
-        [nameof(EffectType.BrunhalRocketLauncher_SpottedTarget)] = nameof(BrunhalRocketLauncher_EffectVisuals),
-        [nameof(EffectType.VisionsOfHeresy_ExtraPierceMelee)] = nameof(VisionsOfHeresyEffectVisuals),
-        [nameof(EffectType.VisionsOfHeresy_ExtraPierceRanged)] = nameof(VisionsOfHeresyEffectVisuals),
-        [nameof(EffectType.EnvValkyrieStrike)] = nameof(ValkyrieStrike_EffectVisuals),
-        [nameof(EffectType.ValkyrieStrike_Effect)] = nameof(ValkyrieStrike_EffectVisuals),
-        [nameof(EffectType.MartialSuperiority_Visual)] = nameof(MartialSuperiorityEffectVisuals),
-        [nameof(EffectType.MomentShackle_ExtraBlockChance)] = nameof(MomentShackleEffectVisuals),
-        [nameof(EffectType.MomentShackle_ExtraBlockDamage)] = nameof(MomentShackleEffectVisuals),
-        [nameof(EffectType.MomentShackle_Attack)] = nameof(MomentShackleEffectVisuals),
-        [nameof(EffectType.FlarretsStrike_TeleportingIn)] = nameof(FlarretsStrikeEffectVisuals),
-        [nameof(EffectType.FuelledByFury_ExtraDamage)] = nameof(FuelledByFuryDamageEffectVisuals),
-        [nameof(EffectType.WeakerRearArmourOwner)] = nameof(WeakerRearArmourOwnerEffectVisuals),
-        [nameof(EffectType.FearedInterrogator_Owner)] = nameof(FearedInterrogatorEffectOwnerVisuals),
-        [nameof(EffectType.FearedInterrogator_Target)] = nameof(FearedInterrogatorEffectVisuals),
-        [nameof(EffectType.CallGnawerSwarms_PendingSummon)] = nameof(CallGnawerSwarms_PendingSpawn_EffectVisuals),
-        [nameof(EffectType.GunnersKillOnSight_MarkedTile)] = nameof(GunnerKillOnSight_MarkEffectVisuals),
-        [nameof(EffectType.NeedsMorePokka_PendingTarget)] = nameof(NeedsMorePokka_EffectVisuals),
-        [nameof(EffectType.NeedsMorePokka_PendingAttack)] = nameof(NeedsMorePokka_EffectVisuals),
-        [nameof(EffectType.TargetingProtocols_PendingAttack)] = nameof(TargetingProtocols_EffectVisuals),
-        [nameof(EffectType.FightingRetreatHitReduction)] = nameof(FightingRetreatEffectVisuals),
-        [nameof(EffectType.TimeFlux_Revive)] = nameof(TimeFluxEffectVisual),
-        [nameof(EffectType.EchoesFromTheVoid_Revive)] = nameof(PhantasmEffectVisuals),
-        [nameof(EffectType.WrathfulDevotionKilled_Visual)] = nameof(WrathfulDevotionEffectVisuals),
-        [nameof(EffectType.WrathfulDevotionTeleported_Visual)] = nameof(WrathfulDevotionEffectVisuals),
-        [nameof(EffectType.TunnelingHorror_PendingSummon)] = nameof(TunnelingHorror_PendingSpawn_EffectVisuals),
-    };
-
-    private static readonly Lazy<Dictionary<string, Type>> _active = new(() => FindClasses<AActiveAbilityVisualsBase>()),
-        _passive = new(() => FindClasses<APassiveAbilityVisualsBase>()), _effects = new(() => FindClasses<ATriggeredEffectVisualsBase>());
+    private static readonly Lazy<Classes> _active = new(() => new(typeof(AActiveAbilityVisualsBase))),
+        _passive = new(() => new(typeof(APassiveAbilityVisualsBase))), _effects = new(() => new(typeof(ATriggeredEffectVisualsBase)));
 
     /// <param name="unitId">Whose element the effects have, unless the ability's name tells another.</param>
     public static AActiveAbilityVisualsBase Get(ActiveAbilityType type, string unitId) =>
-        Load(Find(_active.Value, type.ToString()) ?? typeof(StyledAbilityVisuals), type.ToString(), unitId, (AActiveAbilityVisualsBase visuals) => visuals.AbilityType = type);
+        Load(_active.Value.Find(type, unitId) ?? typeof(StyledAbilityVisuals), type.ToString(), unitId, (AActiveAbilityVisualsBase visuals) => visuals.AbilityType = type);
 
     public static APassiveAbilityVisualsBase Get(TriggeredAbilityType type, string unitId) =>
-        Load(Find(_passive.Value, type.ToString()) ?? typeof(StyledPassiveVisuals), type.ToString(), unitId, (APassiveAbilityVisualsBase visuals) => visuals.PassiveAbilityType = type);
+        Load(_passive.Value.Find(type, unitId) ?? typeof(StyledPassiveVisuals), type.ToString(), unitId, (APassiveAbilityVisualsBase visuals) => visuals.PassiveAbilityType = type);
 
     /// <summary>For visuals that belong to the board.</summary>
     public static T Get<T>() where T : AActiveAbilityVisualsBase => (T)Load<AActiveAbilityVisualsBase>(typeof(T), typeof(T).Name, "", _ => { });
 
     /// <summary>For what an effect does to others.</summary>
     public static APassiveAbilityVisualsBase GetOfEffect(EffectType type) =>
-        Load(Find(_passive.Value, type.ToString()) ?? typeof(StyledPassiveVisuals), type.ToString(), "", (APassiveAbilityVisualsBase _) => { });
+        Load(_passive.Value.Find(type, "") ?? typeof(StyledPassiveVisuals), type.ToString(), "", (APassiveAbilityVisualsBase _) => { });
 
     public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId) =>
-        Load(Find(_effects.Value, type.ToString()) ?? typeof(StyledEffectVisuals), type.ToString(), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
+        Load(_effects.Value.Find(type, unitId) ?? typeof(StyledEffectVisuals), type.ToString(), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
 
     private static string LastingKind(Type visuals) =>
         visuals == typeof(WrathfulDevotionEffectVisuals) || visuals == typeof(SereneUnifierStormOfFireEffectVisuals) ? "blaze"
         : EffectArt.KindOf(visuals.Name) is var kind && kind is "dome" or "shadow" ? kind : "aura";
-
-    private static Type? Find(Dictionary<string, Type> classes, string name) => classes.GetValueOrDefault(KeyOf(_otherNames.GetValueOrDefault(name, name)));
 
     private static T Load<T>(Type type, string name, string unitId, Action<T> setKey) where T : AbilityVisualsActions
     {
@@ -100,24 +63,34 @@ internal static class AbilityVisualsCatalog
         if (visuals is TimeFluxEffectVisual time) time.flowEffect ??= AbilityArt.LastingEffect("flow", element, 1);
         if (visuals is GrimRetributionCounterAttackEffectVisuals grim) grim.WeaponGlow ??= AbilityArt.LastingEffect("blaze", element, 0.3f);
         // What an effect shows stays as long as the effect does; what it strikes with does not.
-        if (visuals is ATriggeredEffectVisualsBase)
-            foreach (var field in type.GetFields())
-                if (field.FieldType == typeof(SceneObject) && field.GetValue(visuals) is null && field.GetCustomAttribute<FromViewAttribute>() is { Optional: false }
-                    && !Array.Exists(_struck, word => field.Name.Contains(word, StringComparison.OrdinalIgnoreCase))) field.SetValue(visuals, AbilityArt.LastingEffect(kind, element, 0.7f));
-        EffectArt.FillFields(visuals, element.ToString());
+        FieldFiller.Fill(visuals, element, visuals is not ATriggeredEffectVisualsBase ? null : field =>
+            Array.Exists(_struck, word => field.Contains(word, StringComparison.OrdinalIgnoreCase)) ? null
+            : field.Contains("Tile", StringComparison.Ordinal) ? "sign" : EffectArt.KindOf(field) is var own && Array.IndexOf(_staying, own) >= 0 ? own : kind);
         kept[(type, name, element)] = visuals;
         return visuals;
     }
 
-    private static Dictionary<string, Type> FindClasses<T>()
+    /// <summary>The classes of one kind: abilities, passive ones or effects.</summary>
+    private sealed class Classes
     {
-        Dictionary<string, Type> found = [];
-        foreach (var type in typeof(T).Assembly.GetTypes())
+        private readonly Dictionary<string, Type> _byName = [];
+        private readonly Dictionary<(Enum, string), Type> _told = [];
+
+        public Classes(Type kind)
         {
-            if (type.IsAbstract || !type.IsSubclassOf(typeof(T)) || type.Name.StartsWith("Styled", StringComparison.Ordinal)) continue;
-            found.TryAdd(KeyOf(type.Name), type);
+            foreach (var type in kind.Assembly.GetTypes())
+            {
+                if (type.IsAbstract || !type.IsSubclassOf(kind) || type.Name.StartsWith("Styled", StringComparison.Ordinal)) continue;
+                _byName.TryAdd(KeyOf(type.Name), type);
+                foreach (var shows in type.GetCustomAttributes<ShowsAttribute>(inherit: false))
+                    foreach (var what in shows.What)
+                        if (!_told.TryAdd((what, shows.Unit), type)) throw new InvalidOperationException($"{type.Name} and {_told[(what, shows.Unit)].Name} both show {what}.");
+            }
         }
-        return found;
+
+        /// <summary>What a class says of itself counts before the names, and of single units before all others.</summary>
+        public Type? Find(Enum what, string unitId) =>
+            _told.GetValueOrDefault((what, unitId)) ?? _told.GetValueOrDefault((what, "")) ?? _byName.GetValueOrDefault(KeyOf(what.ToString()));
     }
 
     private static string KeyOf(string name)
@@ -132,6 +105,22 @@ internal static class AbilityVisualsCatalog
 
         public static Dictionary<(Type, string, Element), Component> Of(World world) => all.GetOrCreateValue(world);
     }
+}
+
+/// <summary>What a class shows besides the ability or effect that it is named after.</summary>
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
+public sealed class ShowsAttribute : Attribute
+{
+    public ShowsAttribute(params ActiveAbilityType[] abilities) => What = [.. abilities];
+    public ShowsAttribute(params TriggeredAbilityType[] abilities) => What = [.. abilities];
+
+    /// <summary>On visuals of a passive ability: what the effect does to others.</summary>
+    public ShowsAttribute(params EffectType[] effects) => What = [.. effects];
+
+    public IReadOnlyList<Enum> What { get; }
+
+    /// <summary>The only unit for which the class shows it.</summary>
+    public string Unit { get; init; } = "";
 }
 
 /// <summary>Visuals whose look follows from a name.</summary>

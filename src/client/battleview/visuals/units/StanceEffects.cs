@@ -8,8 +8,10 @@ namespace KalnClient;
 
 // Visuals of blessings, stances and ghosts. Those without a body show what their base shows.
 
+[Shows(EffectType.TargetingProtocols_PendingAttack)]
 public sealed class TargetingProtocols_EffectVisuals : DefaultTileEffectVisuals;
 public sealed class ConquerorImperativeEffectVisuals : DefaultUnitEffectVisuals;
+[Shows(EffectType.FightingRetreatHitReduction)]
 public sealed class FightingRetreatEffectVisuals : DefaultUnitEffectVisuals;
 public sealed class ProtectorImperativeEffectVisuals : DefaultUnitEffectVisuals;
 public sealed class SereneUnifierSenseOfStoneEffectVisuals : DefaultUnitEffectVisuals;
@@ -17,6 +19,7 @@ public sealed class SereneUnifierStormOfFireEffectVisuals : DefaultUnitEffectVis
 public sealed class SereneUnifierZephyrsGraceEffectVisuals : DefaultUnitEffectVisuals;
 
 /// <summary>A ghost that a unit leaves behind, and the time that flows from there to the unit.</summary>
+[Shows(EffectType.TimeFlux_Revive)]
 public sealed class TimeFluxEffectVisual : DefaultTileEffectVisuals
 {
     [FromView] public float fadeInDelay = 0.3f;
@@ -98,6 +101,7 @@ public sealed class GrimRetributionCounterAttackEffectVisuals : DefaultUnitEffec
 }
 
 /// <summary>Wrath burns on the whole body, at least as long as its own timeline takes.</summary>
+[Shows(EffectType.WrathfulDevotionKilled_Visual, EffectType.WrathfulDevotionTeleported_Visual)]
 public sealed class WrathfulDevotionEffectVisuals : DefaultUnitEffectVisuals
 {
     private float _startTime;

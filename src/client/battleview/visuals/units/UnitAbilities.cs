@@ -7,6 +7,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>A boss leaves the board through a portal.</summary>
+[Shows(TriggeredAbilityType.GuildBossRunAway)]
 public sealed class GuildBossRunAwayWarpfireVisuals : APassiveAbilityVisualsBase
 {
     [FromView(Needs = [typeof(TimelinePlayer)])] public SceneObject WarpfirePortalPefab;
@@ -62,6 +63,7 @@ public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisual
 }
 
 /// <summary>A charged sun releases its damage in pulses.</summary>
+[Shows(TriggeredAbilityType.SolarAtomizer_PendingAttack)]
 public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
 {
     [FromView] public float Duration = 0.5f;

@@ -8,6 +8,7 @@ namespace KalnClient;
 
 // Visuals of single effects. Those without a body show what their base shows.
 
+[Shows(EffectType.Catalyst_ExtraArmor_Effect, EffectType.Catalyst_ExtraBlockDamage_Effect, EffectType.Catalyst_ExtraBlockChance_Effect)]
 public sealed class CatalystEffectVisuals : DefaultUnitEffectVisuals
 {
     [FromView] public SceneObject Effect1Leviathan, Effect2Kronos, Effect3Gorgon;
@@ -27,6 +28,7 @@ public sealed class CatalystEffectVisuals : DefaultUnitEffectVisuals
 }
 
 /// <summary>Looks different to friend and foe.</summary>
+[Shows(EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.BrunhalRocketLauncher_SpottedTarget)]
 public sealed class BrunhalRocketLauncher_EffectVisuals : DefaultTileEffectVisuals
 {
     [FromView] public SceneObject EnemyEffect;
@@ -47,6 +49,7 @@ public sealed class BrunhalRocketLauncher_EffectVisuals : DefaultTileEffectVisua
     }
 }
 
+[Shows(EffectType.VisionsOfHeresy_ExtraPierceMelee, EffectType.VisionsOfHeresy_ExtraPierceRanged)]
 public sealed class VisionsOfHeresyEffectVisuals : DefaultUnitEffectVisuals
 {
     protected override IEnumerator ReceiveEffectInternal()
@@ -68,6 +71,7 @@ public sealed class LordOfTheHost_ExtraDamageEffectVisuals : AUnitEffectVisualsB
 }
 
 /// <summary>An object on the tile for each time that it has the effect.</summary>
+[Shows(EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_Effect)]
 public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 {
     [FromView] public SceneObject Effect;
@@ -91,6 +95,7 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 }
 
 /// <summary>Stays on the tile, turned as the unit was that left it there.</summary>
+[Shows(EffectType.EchoesFromTheVoid_Revive)]
 public sealed class PhantasmEffectVisuals : DefaultTileEffectVisuals
 {
     [FromView] public float fadeInDelay = 0.3f;
@@ -119,6 +124,7 @@ public sealed class PhantasmEffectVisuals : DefaultTileEffectVisuals
     }
 }
 
+[Shows(EffectType.MartialSuperiority_Visual)]
 public sealed class MartialSuperiorityEffectVisuals : AUnitEffectVisualsBase
 {
     [FromView] public string GuardPositionAnimatorParameterName = "GuardPosition";
@@ -142,6 +148,7 @@ public sealed class SeekerMissileFrequencyLockAimingEffectVisuals : DefaultUnitE
     }
 }
 
+[Shows(EffectType.MomentShackle_ExtraBlockChance, EffectType.MomentShackle_ExtraBlockDamage, EffectType.MomentShackle_Attack)]
 public sealed class MomentShackleEffectVisuals : DefaultUnitEffectVisuals
 {
     protected override IEnumerator ReceiveEffectInternal() { yield break; }
@@ -154,6 +161,7 @@ public sealed class MomentShackleEffectVisuals : DefaultUnitEffectVisuals
 }
 
 /// <summary>The unit waits unseen beside the board until it strikes.</summary>
+[Shows(EffectType.FlarretsStrike_TeleportingIn)]
 public sealed class FlarretsStrikeEffectVisuals : DefaultUnitEffectVisuals
 {
     private const float FadeTime = 0.25f;
@@ -175,12 +183,14 @@ public sealed class FlarretsStrikeEffectVisuals : DefaultUnitEffectVisuals
     }
 }
 
+[Shows(EffectType.FuelledByFury_ExtraDamage)]
 public sealed class FuelledByFuryDamageEffectVisuals : DefaultUnitEffectVisuals
 {
     protected override IEnumerator OnEffectLevelIncreased() => ReceiveEffectInternal();
 }
 
 /// <summary>Smoke runs from the owner past all whom he frightens, and back.</summary>
+[Shows(EffectType.FearedInterrogator_Owner)]
 public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisuals
 {
     [FromView] public ProjectileAnimationEventConfig Projectile;
@@ -264,6 +274,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
 }
 
 /// <summary>Tells the owner's visuals whom it frightens.</summary>
+[Shows(EffectType.FearedInterrogator_Target)]
 public sealed class FearedInterrogatorEffectVisuals : DefaultUnitEffectVisuals
 {
     private FearedInterrogatorEffectOwnerVisuals _valdrekVisual;
@@ -288,10 +299,14 @@ public sealed class FearedInterrogatorEffectVisuals : DefaultUnitEffectVisuals
 }
 
 public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
+[Shows(EffectType.CallGnawerSwarms_PendingSummon)]
 public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
+[Shows(EffectType.GunnersKillOnSight_MarkedTile)]
 public sealed class GunnerKillOnSight_MarkEffectVisuals : DefaultTileEffectVisuals;
+[Shows(EffectType.NeedsMorePokka_PendingTarget, EffectType.NeedsMorePokka_PendingAttack)]
 public sealed class NeedsMorePokka_EffectVisuals : DefaultTileEffectVisuals;
 public sealed class PoundThemToDust_PendingTargetEffectVisuals : DefaultTileEffectVisuals;
+[Shows(EffectType.TunnelingHorror_PendingSummon)]
 public sealed class TunnelingHorror_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
 public sealed class GazeOfOstrevanPendingAttackEffectVisuals : DefaultUnitEffectVisuals;
 public sealed class MasterOfTheTutelariesEffectVisuals : DefaultUnitEffectVisuals;

@@ -8,6 +8,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>While the player looks at a unit, a wave runs over the tiles from which this one is weak, and an icon stands behind it.</summary>
+[Shows(EffectType.WeakerRearArmourOwner)]
 public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisuals, IVisualsSelectUnitResponder
 {
     [FromView] public SceneObject TileEffect, BorderTileEffect, CritIcon;
