@@ -118,6 +118,31 @@ public class EndlessBattlesTests
         Assert.True(drawn.Count > units.Count * 0.9, $"{drawn.Count} of {units.Count}");
     }
 
+    /// <summary>A boss that stands on several tiles cannot be pushed onto one, nor change places.</summary>
+    [Fact]
+    public void NobodyPushesTheBoss()
+    {
+        using var world = GameWorld.Open();
+        var content = Open();
+        world.Step(1 / 30f);
+        var heroes = Assert.Single(SceneObject.FindAll<SandboxScreen>(inactive: true)).WhitelistedUnits;
+        OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> units = [];
+        foreach (var unit in heroes) units.Add(unit, AutoBattleUnitPickPattern.Sometimes);
+        BattleConfigBuilder builder = new(Globals.Get().unitProgression, new(content.Config, content.Tiles), new NullLogger(), id => content.Boards.Find(board => board.Id == id));
+        DrawnBattles battles = new([.. Enumerable.Range(0, Battles).Select(seed =>
+            builder.GetHotseatConfig(new EndlessGuildBossBattleConfig(units, null) { Random = new(FirstBattle + seed) }.GenerateSandboxBattleConfig()))]);
+        var errors = Enumerable.Range(0, Battles).AsParallel().WithDegreeOfParallelism(4).SelectMany(seed => HeadlessBattle.Play(battles, FirstBattle + seed, verify: false).Errors);
+        Assert.Empty(errors.GroupBy(error => error.Key).Select(kind => $"{kind.Count()} times {kind.First()}"));
+    }
+
+    // In the first of these a charge meets the boss.
+    const int FirstBattle = 255, Battles = 40;
+
+    sealed class DrawnBattles(List<BattleConfiguration> battles) : IBattleSource
+    {
+        public BattleConfiguration Create(int seed) => battles[seed - FirstBattle];
+    }
+
     static GameContent Open()
     {
         var content = new ContentBattleSource(1).Content;

@@ -79,8 +79,9 @@ public static partial class UnitExtensions
     public static bool IsAffectedByHealType(this IEntity unit, HealType healType) =>
         healType == HealType.Any || unit.HasTrait(UnitTrait.Mechanical) == (healType == HealType.Mechanical);
 
+    /// <summary>Displacements lead to a single tile, so whoever stands on several stays there.</summary>
     public static bool IsDisplaceable(this IEntity unit) =>
-        unit.IsUnit() && !unit.HasTrait(UnitTrait.Immovable) && !unit.HasTrait(UnitTrait.Hulking) && !unit.HasTrait(UnitTrait.BigTarget);
+        unit.IsUnit() && !unit.HasTrait(UnitTrait.Immovable) && !unit.HasTrait(UnitTrait.Hulking) && !unit.HasTrait(UnitTrait.BigTarget) && !unit.IsMultiTileUnitNoTypeCheck();
 
     /// <summary>Whether it moves over all obstacles.</summary>
     public static bool IsLikeFlying(this IEntity unit) => unit.HasTrait(UnitTrait.Flying) || unit.HasTrait(UnitTrait.Burrow);

@@ -80,6 +80,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
 
     void SwitchPosition(IEntity caster, IEntity target)
     {
+        if (caster.IsMultiTileUnitNoTypeCheck()) return;
         var casterLives = !caster.HasFlag(UnitFlag.Dead);
         var targetLives = !target.HasFlag(UnitFlag.Dead);
         var casterTile = caster.GetMainTile(State)!;
