@@ -67,6 +67,7 @@ public class SoundPlayer
 
     private readonly HashSet<SoundContext> _contexts = [];
     private readonly Dictionary<SoundCategory, (string Event, uint Playing)> _loops = [];
+    private readonly List<KalnBasePopup> showingPopups = [];
     private SceneObject _emitter;
     private Boards.Theme _currentTheme;
     private float _lastHit = float.MinValue;
@@ -153,6 +154,31 @@ public class SoundPlayer
     public virtual void PlayAmbience(SoundEvent soundEvent) => Play(SoundCategory.Ambience, soundEvent?.wwiseEvent);
     public virtual void PlaySfx(SoundEvent soundEvent) => Post(soundEvent?.wwiseEvent);
     public void PlaySfx(StoppableSound sound) => PlaySfx(sound?.soundEvent);
+
+    public virtual void OnPopupOpen(bool playSound)
+    {
+        if (playSound) Post("popupOpen");
+    }
+
+    public virtual void OnPopupClose(bool playSound)
+    {
+        if (playSound) Post("popupClose");
+    }
+
+    /// <summary>The context of popups holds from the first one to the last.</summary>
+    public void OnPopupShow(KalnBasePopup popup)
+    {
+        // Some have gone with their scene.
+        showingPopups.RemoveAll(it => it == null || it == popup);
+        showingPopups.Add(popup);
+        OnEnterContext(SoundContext.Popup);
+    }
+
+    public void OnPopupHide(KalnBasePopup popup)
+    {
+        showingPopups.RemoveAll(it => it == null || it == popup);
+        if (showingPopups.Count == 0) OnExitContext(SoundContext.Popup);
+    }
 
     public virtual void OnUnitDeploy() => Post("unitDeploy");
     public virtual void OnUnitRemoved() => Post("unitRemove");

@@ -17,6 +17,12 @@ public sealed class GameCamera : Behaviour, ITemporarilyHideable
         if (CameraProxy != null) CameraProxy.ToggleCamera(true);
     }
 
+    public RenderStatus RenderStatus => RenderStatus.Rendering;
+    public ScreenStatus ScreenStatus => ScreenStatus.Enabled;
+    public bool ShouldDisableRenderingWhenBehindSomething => true;
+    public OverlayType GetOverlayType() => OverlayType.Opaque;
+    public bool ShouldBlurBackground() => false;
+    public GuiId GetGuiId() => GuiId.Unknown;
     public int SortingOrder() => -10000;
 }
 

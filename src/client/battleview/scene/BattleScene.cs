@@ -124,8 +124,7 @@ public static class BattleScene
         globals.gameViewsRoutineStarter.Get<CallbackGameObject>()!.OnUpdate += backButtons.Update;
         globals.menuSystems = new()
         {
-            WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(backButtons),
-            BackButtonManager = backButtons, VisibilityManager = Answers.Create<IScreenVisibilityManager>(),
+            BackButtonManager = backButtons,
             kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, features)),
             kalnBattleEnd = new Menu<BattleEndScreen>(screen =>
             {

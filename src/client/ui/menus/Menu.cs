@@ -1,10 +1,12 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 
 namespace KalnClient;
 
-/// <inheritdoc/>
-public sealed partial class Menu<T>(Action<T>? initCallback = null) : IMenu<T> where T : Component
+/// <inheritdoc cref="IMenu{T}"/>
+/// <remarks>A menu goes with its scene, and the next one who asks has it made anew. That takes a few milliseconds.</remarks>
+public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCallback = null) : IMenu<T> where T : Component
 {
     private T? menu;
 
@@ -20,10 +22,37 @@ public sealed partial class Menu<T>(Action<T>? initCallback = null) : IMenu<T> w
         return menu;
     }
 
-    public bool Try(Action<T> doIfInstantiated)
+    public T? GetOrCreate(bool canCreate) => canCreate || menu != null ? Get() : null;
+
+    public bool Try(Action<T>? doIfInstantiated = null)
     {
         if (menu == null) return false;
-        doIfInstantiated(menu);
+        doIfInstantiated?.Invoke(menu);
         return true;
     }
+
+    public void Hide() => Try(it => (it as IHideable)?.Hide());
+
+    public ScreenStatus GetScreenStatus() =>
+        menu == null ? ScreenStatus.NotInitialised : menu is ITemporarilyHideable screen ? screen.ScreenStatus : menu.SceneObject.ActiveSelf ? ScreenStatus.Enabled : ScreenStatus.Disabled;
+
+    public bool IsOpen() => menu != null && (menu is not IScreenVisibility || GetScreenStatus() == ScreenStatus.Enabled);
+    public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => menu != null && menu is IUnloadable it ? it.HasImplementedUnloadBehavior() : KalnClient.HasImplementedUnloadBehavior.No;
+    public CanBeUnloaded CanBeUnloaded() => menu != null && menu is IUnloadable it ? it.CanBeUnloaded() : KalnClient.CanBeUnloaded.No_NotImplemented;
+
+    public void Unload()
+    {
+        if (menu == null)
+        {
+            QMLogger.LogWarning($"Called Unload() on already destroyed Menu {LogHint()}.");
+            return;
+        }
+        var gone = menu;
+        menu = null;
+        (gone as IUnloadable)?.Unload();
+        unloadCallback?.Invoke(gone);
+        if (gone != null) EngineObject.Destroy(gone.SceneObject);
+    }
+
+    public string LogHint() => $"Menu for {(menu != null && menu is IUnloadable it ? it.LogHint() : typeof(T).Name)}";
 }

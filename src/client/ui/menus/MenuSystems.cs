@@ -15,20 +15,20 @@ public sealed partial class MenuSystems
     public IMenu<InvisibleTapReplayHud> invisibleTapReplayHud { get; init; }
     public IMenu<GuildBossHud> guildBossHud { get; init; }
 
-    public IFlyoutManager FlyoutManager { get; init; }
+    /// <summary>Made once, as all services here: menus come and go with their scenes.</summary>
+    public IBackButtonManager BackButtonManager { get => field ??= new BackButtonManager(null); init; }
+    public IFlyoutManager FlyoutManager { get => field ??= KalnClient.FlyoutManager.Create(); init; }
+    public ITooltipManager TooltipManager { get => field ??= KalnClient.TooltipManager.Create(BackButtonManager); init; }
+    public IScreenVisibilityManager VisibilityManager { get => field ??= new ScreenVisibilityManager(null); init; }
     public IWidgetPool WidgetPool
     {
-        get;
+        get => field ??= new WidgetPool { Menus = this };
         init
         {
             field = value;
             if (value is WidgetPool pool) pool.Menus = this;
         }
     }
-
-    public ITooltipManager TooltipManager { get; init; }
-    public IBackButtonManager BackButtonManager { get; init; }
-    public IScreenVisibilityManager VisibilityManager { get; init; }
 
     /// <summary>What buttons ask for.</summary>
     public IViewCommandExecutor viewCommandExecutor { get => field ??= new ViewCommandExecutor(this); init; }

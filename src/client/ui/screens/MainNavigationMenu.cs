@@ -1,49 +1,64 @@
 #nullable disable annotations
 using Engine;
+using KalnCore;
 
 namespace KalnClient;
 
-public abstract partial class Screen
-{
-    protected MenuSystems Menus { get; private set; }
-    protected IBackButtonManager BackButtonManager { get; private set; }
-    protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
-
-    public virtual void Init(MenuSystems services)
-    {
-        Menus = services;
-        InitServices(services.WidgetPool, services.TooltipManager, services.FlyoutManager);
-        (BackButtonManager, ViewCommandExecutor) = (services.BackButtonManager, services.viewCommandExecutor);
-    }
-
-    /// <summary>Gives back all widgets that were taken for this screen.</summary>
-    protected virtual void ReturnAllTrackedInstancesToPool() => WidgetPool?.ReturnAllTrackedInstances(this);
-}
-
 /// <summary>A screen without a movement of its own to come and go. What covers it can stop it from being drawn.</summary>
-public abstract partial class MainNavigationMenu : Screen, ITemporarilyHideable
+public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowable
 {
-    private bool _isShown;
+    public RenderStatus RenderStatus { get; private set; } = RenderStatus.NotRendering;
+    public ScreenStatus ScreenStatus { get; private set; }
+    public virtual bool ShouldDisableRenderingWhenBehindSomething => true;
 
     public virtual void Show()
     {
-        _isShown = true;
+        SceneObject.SetActive(true);
+        ScreenStatus = ScreenStatus.Enabled;
         EnableRendering();
     }
 
-    public override bool IsHidden() => !_isShown;
-    public void DisableRendering() => SceneObject.SetActive(false);
+    public override bool IsHidden() => ScreenStatus != ScreenStatus.Enabled;
+
+    public void DisableRendering()
+    {
+        if (RenderStatus == RenderStatus.NotRendering) return;
+        RenderStatus = RenderStatus.NotRendering;
+        Draw(false);
+        DisableRenderingInternal();
+    }
 
     public void EnableRendering()
     {
-        if (_isShown) SceneObject.SetActive(true);
+        if (RenderStatus == RenderStatus.Rendering) return;
+        if (ScreenStatus != ScreenStatus.Enabled)
+        {
+            KalnViewLogger.Log($"Trying to enable rendering of disabled screen {this}", LogTopic.ScreenVisibility, LogLevel.Warning);
+            return;
+        }
+        RenderStatus = RenderStatus.Rendering;
+        Draw(true);
+        EnableRenderingInternal();
     }
 
-    public int SortingOrder() => Get<Canvas>()?.SortingOrder ?? 0;
+    public virtual OverlayType GetOverlayType() => OverlayType.Transparent;
+    public bool ShouldBlurBackground() => false;
+    public int SortingOrder() => Get<Canvas>() is { } canvas ? ScreenVisibilitySortingOrder.CalculateSortingOrder(canvas) : 0;
+    public override string ToString() => $"[MainNavigationMenu for {LogHint()}]";
 
     protected override void HideInternal()
     {
-        _isShown = false;
+        ScreenStatus = ScreenStatus.Disabled;
         DisableRendering();
+        SceneObject.SetActive(false);
+    }
+
+    protected virtual void DisableRenderingInternal() { }
+    protected virtual void EnableRenderingInternal() { }
+
+    /// <summary>What is only covered goes on moving, so that nothing has jumped when it is seen again.</summary>
+    private void Draw(bool isDrawn)
+    {
+        if (Get<Canvas>() is { } canvas) canvas.Enabled = isDrawn;
     }
 }

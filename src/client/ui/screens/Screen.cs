@@ -1,18 +1,61 @@
 #nullable disable annotations // services come with the menus that need them
 using Engine;
+using KalnCore;
 
 namespace KalnClient;
 
 /// <summary>Whether a screen can be destroyed and made anew without losing anything.</summary>
 public enum HasImplementedUnloadBehavior { No = 0, Yes = 1 }
 
-/// <summary>The base of everything that the menus show and hide as one.</summary>
-public abstract partial class Screen : Behaviour, IWidgetOwner
+/// <summary>Whether a menu may go now, to save memory.</summary>
+public enum CanBeUnloaded { No_NotImplemented = 0, No_IncorrectState = 1, No_DisallowedByConfigToggle = 2, Yes = 3 }
+
+public interface IHideable
 {
+    void Hide();
+}
+
+public interface IShowable
+{
+    void Show();
+}
+
+public interface IUnloadable
+{
+    HasImplementedUnloadBehavior HasImplementedUnloadBehavior();
+    CanBeUnloaded CanBeUnloaded();
+    void Unload();
+
+    /// <summary>A short name for the log.</summary>
+    string LogHint();
+}
+
+public interface IUnloadableCallbacks
+{
+    /// <summary>Called once, just before the screen goes.</summary>
+    void SubscribeToWillUnload(Action callback);
+}
+
+/// <summary>The base of everything that the menus show and hide as one.</summary>
+public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, IUnloadableCallbacks
+{
+    private readonly List<Action> _onWillUnload = [];
+    private string _assetBundleGroup;
+
     public GuiId GuiId { get; set; }
     public IWidgetPool WidgetPool { get; private set; }
+    protected MenuSystems Menus { get; private set; }
     protected ITooltipManager TooltipManager { get; private set; }
     protected IFlyoutManager FlyoutManager { get; private set; }
+    protected IBackButtonManager BackButtonManager { get; private set; }
+    protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
+
+    public virtual void Init(MenuSystems services)
+    {
+        Menus = services;
+        InitServices(services.WidgetPool, services.TooltipManager, services.FlyoutManager);
+        (BackButtonManager, ViewCommandExecutor) = (services.BackButtonManager, services.viewCommandExecutor);
+    }
 
     public void InitServices(IWidgetPool widgetPool, ITooltipManager tooltipManager, IFlyoutManager flyoutManager) =>
         (WidgetPool, TooltipManager, FlyoutManager) = (widgetPool, tooltipManager, flyoutManager);
@@ -21,6 +64,35 @@ public abstract partial class Screen : Behaviour, IWidgetOwner
     public void Hide() => HideInternal();
     protected virtual void HideInternal() => SceneObject.SetActive(false);
     public virtual HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
+    public CanBeUnloaded CanBeUnloaded() =>
+        !IsHidden() ? KalnClient.CanBeUnloaded.No_IncorrectState
+        : HasImplementedUnloadBehavior() == KalnClient.HasImplementedUnloadBehavior.No ? KalnClient.CanBeUnloaded.No_NotImplemented
+        : KalnClient.CanBeUnloaded.Yes;
+
+    public void Unload()
+    {
+        Action[] callbacks = [.. _onWillUnload];
+        _onWillUnload.Clear();
+        foreach (var callback in callbacks) callback();
+        UnloadInternal();
+        Destroy(SceneObject);
+        UnloadAssetBundleGroup();
+    }
+
+    public void SubscribeToWillUnload(Action callback) => _onWillUnload.Add(callback);
+    public GuiId GetGuiId() => GuiId;
+    public string LogHint() => $"{GuiId}";
+    public override string ToString() => $"[Screen {LogHint()}]";
+
+    /// <summary>What is loaded for it goes when it has hidden.</summary>
+    public string GetAssetBundleGroup() => _assetBundleGroup ??= NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup($"{GuiId}");
+
+    /// <summary>Lets go of what the screen holds, before it goes itself.</summary>
+    protected virtual void UnloadInternal() { }
+
+    /// <summary>Gives back all widgets that were taken for this screen.</summary>
+    protected virtual void ReturnAllTrackedInstancesToPool() => WidgetPool?.ReturnAllTrackedInstances(this);
 
     /// <summary>Makes the parts, once all services are there.</summary>
     internal virtual void Make() { }
@@ -33,4 +105,23 @@ public abstract partial class Screen : Behaviour, IWidgetOwner
         (Get<CanvasScaler>() ?? SceneObject.Add<CanvasScaler>()).Expand = true;
         if (Get<Raycaster>() == null) SceneObject.Add<Raycaster>();
     }
+
+    private protected void UnloadAssetBundleGroup()
+    {
+        if (_assetBundleGroup != null) KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup);
+    }
+}
+
+/// <summary>What a command calls when it is done. Once the screen that asked has gone, it calls nobody.</summary>
+public sealed class ScreenLifecycleManagedCallback
+{
+    private Action _callback;
+
+    public ScreenLifecycleManagedCallback(IUnloadableCallbacks screen, Action callback)
+    {
+        _callback = callback;
+        screen.SubscribeToWillUnload(() => _callback = null);
+    }
+
+    public void Invoke() => _callback?.Invoke();
 }

@@ -1,3 +1,4 @@
+using Engine;
 using KalnCore;
 
 namespace KalnClient;
@@ -10,7 +11,15 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     private readonly List<IBackButtonControlled> _backButtonControlled = [];
     private readonly OrderedSet<IBackButtonStackListener> _listeners = [];
 
-    private IBackButtonControlled? Top => _backButtonControlled.Count > 0 ? _backButtonControlled[^1] : null;
+    private IBackButtonControlled? Top
+    {
+        get
+        {
+            // Menus go with their scene, open ones too.
+            while (_backButtonControlled.Count > 0 && _backButtonControlled[^1] is EngineObject top && top == null) _backButtonControlled.RemoveAt(_backButtonControlled.Count - 1);
+            return _backButtonControlled.Count > 0 ? _backButtonControlled[^1] : null;
+        }
+    }
     private bool IsBlocked => tutorialManager?.IsTutorialActive() == true;
 
     /// <summary>Called once a frame.</summary>

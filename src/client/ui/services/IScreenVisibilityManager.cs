@@ -1,18 +1,57 @@
 namespace KalnClient;
 
+public enum ScreenStatus { NotInitialised = 0, Enabled = 1, BecomingDisabled = 2, Disabled = 3 }
+
+public enum RenderStatus { Rendering = 0, NotRendering = 1 }
+
+/// <summary>An opaque screen hides everything behind it.</summary>
+public enum OverlayType { Transparent = 0, Opaque = 1 }
+
+/// <summary>Whether a blurred picture takes the place of what lies behind a screen.</summary>
+public enum BlurBackgroundPreference { DependingOnOverlayType = 0, AlwaysBlur = 1, NeverBlur = 2 }
+
 /// <summary>Need not be drawn while something covers it.</summary>
-public partial interface ITemporarilyHideable
+public interface ITemporarilyHideable
 {
+    RenderStatus RenderStatus { get; }
+    ScreenStatus ScreenStatus { get; }
+    bool ShouldDisableRenderingWhenBehindSomething { get; }
     void DisableRendering();
     void EnableRendering();
+    OverlayType GetOverlayType();
+    bool ShouldBlurBackground();
+    GuiId GetGuiId();
 
     /// <summary>The lowest lies behind all others.</summary>
     int SortingOrder();
 }
 
+/// <summary>Tells of a screen's way in and out. Whoever subscribes is told each time, or only the next time.</summary>
+public interface IScreenVisibilityCallbacks
+{
+    void SubscribeToBeforeStartedHiding(Action<IScreenVisibility> callback);
+    void SubscribeToStartedHiding(Action<IScreenVisibility> callback);
+    void SubscribeToFinishedHiding(Action<IScreenVisibility> callback);
+    void SubscribeToBeforeStartedShowing(Action<IScreenVisibility> callback);
+    void SubscribeToStartedShowing(Action<IScreenVisibility> callback);
+    void SubscribeToFinishedShowing(Action<IScreenVisibility> callback);
+    void SubscribeOneShotToFinishedHiding(Action<IScreenVisibility> callback);
+    void SubscribeOneShotToStartedHiding(Action<IScreenVisibility> callback);
+    void SubscribeOneShotToFinishedShowing(Action<IScreenVisibility> callback);
+}
+
+public interface IScreenVisibility : ITemporarilyHideable, IScreenVisibilityCallbacks;
+
 /// <summary>Stops drawing what a screen covers wholly.</summary>
-public partial interface IScreenVisibilityManager
+public interface IScreenVisibilityManager
 {
     void Register(ITemporarilyHideable element);
+
+    /// <summary>Also follows the screen's way in and out.</summary>
+    void Register(IScreenVisibility screen);
     void Unregister(ITemporarilyHideable element);
+    void ShowAllTemporarilyHidden();
+
+    /// <summary>For reports of crashes.</summary>
+    string GetLastScreenRendered();
 }

@@ -1,0 +1,125 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <inheritdoc cref="IScreenVisibilityManager"/>
+/// <remarks>An opaque screen counts once it has finished coming, so that what lies behind it is seen until then.</remarks>
+public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibilityManager
+{
+    /// <summary>The first one lies behind all others.</summary>
+    private readonly List<ITemporarilyHideable> _screenVisibilities = [];
+    private readonly List<ITemporarilyHideable> _screenVisibilitiesToRemove = [];
+    private bool _isCurrentlyIteratingOverScreenVisibilities;
+    private string _lastScreenRendered = "[Initial Load]";
+
+    public string GetLastScreenRendered() => _lastScreenRendered;
+
+    public void Register(ITemporarilyHideable element)
+    {
+        if (_screenVisibilities.Contains(element)) return;
+        _screenVisibilities.Add(element);
+        Sort();
+    }
+
+    public void Register(IScreenVisibility screen)
+    {
+        if (_screenVisibilities.Contains(screen)) return;
+        Register((ITemporarilyHideable)screen);
+        screen.SubscribeToStartedShowing(HandleStartedShowing);
+        screen.SubscribeToFinishedShowing(HandleFinishedShowing);
+        screen.SubscribeToStartedHiding(HandleStartedHiding);
+    }
+
+    public void Unregister(ITemporarilyHideable element)
+    {
+        if (_isCurrentlyIteratingOverScreenVisibilities) _screenVisibilitiesToRemove.Add(element);
+        else _screenVisibilities.Remove(element);
+    }
+
+    public void ShowAllTemporarilyHidden()
+    {
+        foreach (var element in _screenVisibilities.ToArray())
+            if (element.ScreenStatus == ScreenStatus.Enabled) element.EnableRendering();
+    }
+
+    private void HandleStartedShowing(IScreenVisibility screen)
+    {
+        // Popups lie in the order in which they opened.
+        Sort();
+        var isCovered = false;
+        Walk(() =>
+        {
+            for (var i = _screenVisibilities.IndexOf(screen) + 1; i < _screenVisibilities.Count && !isCovered; i++)
+            {
+                var next = _screenVisibilities[i];
+                // Who is hidden for a while has somebody before it who covers this one as well.
+                isCovered = next.ScreenStatus == ScreenStatus.Enabled && (next.RenderStatus == RenderStatus.NotRendering || next.GetOverlayType() == OverlayType.Opaque);
+            }
+        });
+        if (isCovered)
+        {
+            screen.DisableRendering();
+            return;
+        }
+        Record(screen);
+        screen.EnableRendering();
+    }
+
+    private void HandleFinishedShowing(IScreenVisibility screen)
+    {
+        if (screen.GetOverlayType() != OverlayType.Opaque) return;
+        Walk(() =>
+        {
+            for (var i = _screenVisibilities.IndexOf(screen) - 1; i >= 0; i--)
+                if (_screenVisibilities[i] is { ScreenStatus: ScreenStatus.Enabled, ShouldDisableRenderingWhenBehindSomething: true } behind) behind.DisableRendering();
+        });
+    }
+
+    private void HandleStartedHiding(IScreenVisibility screen)
+    {
+        if (screen.GetOverlayType() != OverlayType.Opaque || screen.RenderStatus != RenderStatus.Rendering) return;
+        Walk(() =>
+        {
+            for (var i = _screenVisibilities.IndexOf(screen) - 1; i >= 0; i--)
+            {
+                var behind = _screenVisibilities[i];
+                if (behind.ScreenStatus != ScreenStatus.Enabled) continue;
+                Record(behind);
+                if (behind.ShouldDisableRenderingWhenBehindSomething) behind.EnableRendering();
+                if (behind.GetOverlayType() == OverlayType.Opaque) break;
+            }
+        });
+    }
+
+    /// <summary>Switching a screen on or off may end a menu, which then leaves the list.</summary>
+    private void Walk(Action steps)
+    {
+        _isCurrentlyIteratingOverScreenVisibilities = true;
+        try
+        {
+            steps();
+        }
+        finally
+        {
+            _isCurrentlyIteratingOverScreenVisibilities = false;
+            foreach (var element in _screenVisibilitiesToRemove) _screenVisibilities.Remove(element);
+            _screenVisibilitiesToRemove.Clear();
+        }
+    }
+
+    private void Sort()
+    {
+        // Others keep their order: it is what the player sees.
+        if (_isCurrentlyIteratingOverScreenVisibilities) return;
+        ITemporarilyHideable[] sorted = [.. _screenVisibilities.OrderBy(it => it.SortingOrder())];
+        _screenVisibilities.Clear();
+        _screenVisibilities.AddRange(sorted);
+    }
+
+    private void Record(ITemporarilyHideable element)
+    {
+        _lastScreenRendered = element.ToString() ?? "";
+        logger?.SetCustomKey(KalnLoggerCustomKey.CurrentlyRenderedScreen, _lastScreenRendered);
+    }
+}
