@@ -1,7 +1,5 @@
 namespace KalnClient;
 
-public partial interface IScreenVisibility;
-
 /// <summary>Who waits for the next appearance of a screen. Each is called once.</summary>
 public record struct ScreenVisibilityCallbacks
 {
