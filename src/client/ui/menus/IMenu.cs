@@ -7,7 +7,7 @@ public interface IMenu : IHideable, IUnloadable
 }
 
 /// <summary>Reaches a menu, which is made when it is first asked for.</summary>
-public interface IMenu<T> : IMenu
+public interface IMenu<out T> : IMenu
 {
     /// <summary>None when it cannot be made.</summary>
     T? Get();

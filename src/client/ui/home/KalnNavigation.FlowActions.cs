@@ -1,0 +1,17 @@
+namespace KalnClient;
+
+// What waits to be told when the player comes back to a quiet place
+public sealed partial class KalnNavigation
+{
+    /// <summary>At most one popup, the most important one.</summary>
+    public void ShowFlowActions(bool showPowerLevelUpSequenceScreenIfNecessary)
+    {
+        var (commands, player) = (menus.viewCommandExecutor, menus.Player);
+        if (player.FeatureUnlocker.IsSilentModeEnabled()) return;
+        if (player.WelcomeBackProgression.ReadyToStart()) commands.ShowWelcomeBackIntroPopup();
+        else if (player.WelcomeBackProgression.ReadyToEnd()) commands.ShowWelcomeBackOutroPopup();
+        else commands.ShowIfNeededInboxItems(() => _ = showPowerLevelUpSequenceScreenIfNecessary && commands.ShowPowerLevelUpSequenceScreenIfNecessary()
+            || commands.ShowElderShopUnlockedPopupIfNecessary() || commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) || commands.ShowOfferInterstitialPopupIfNecessary(false)
+            || commands.ShowLiveEventInterstitialPopupIfNecessary() || commands.ShowTimedRemindersIfNecessary());
+    }
+}

@@ -1,0 +1,93 @@
+using System.Reflection;
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public KalnNavigation navigation => field ??= new(this);
+}
+
+/// <summary>Which page a class is. All ways there find it by that: it needs no more than this and its property in <see cref="MenuSystems"/>.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class RouteAttribute(ScreenType screen) : Attribute
+{
+    public ScreenType Screen => screen;
+}
+
+/// <summary>A page that can be opened at something that it holds, one of the places in <c>Places.cs</c>.</summary>
+public interface IOpensAt<in T>
+{
+    /// <summary>Comes before the page shows itself.</summary>
+    void OpenAt(T place);
+}
+
+/// <summary>Leads from page to page. What the player does goes through <see cref="IViewCommandExecutor"/>.</summary>
+public sealed partial class KalnNavigation(MenuSystems menus)
+{
+    private static readonly Lazy<Dictionary<ScreenType, PropertyInfo>> _handles = new(FindHandles);
+    private static readonly HashSet<ScreenType> _missing = [];
+
+    private ScreenType _currentScreen = ScreenType.Home;
+
+    public ScreenType GetCurrentScreen() => _currentScreen;
+    public bool IsScreenVisible(ScreenType screenType) => GetIfVisible(screenType) != null;
+
+    /// <summary>None while it is closed.</summary>
+    public PageScreen? GetIfVisible(ScreenType screenType) => GetHandle(screenType) is { } menu && menu.IsInstantiated() && menu.Get() is { } page && !page.IsHidden() ? page : null;
+
+    /// <returns>False when there is no such page; the player has been told then.</returns>
+    public bool ShowScreenAndHideOthers(ScreenType screen) => Show(screen, _ => { });
+
+    /// <inheritdoc cref="ShowScreenAndHideOthers(ScreenType)"/>
+    /// <param name="place">Where on the page, for pages that can be opened there.</param>
+    public bool ShowScreenAndHideOthers<T>(ScreenType screen, T place) => Show(screen, page => (page as IOpensAt<T>)?.OpenAt(place));
+
+    /// <summary>The tab below which a page stands.</summary>
+    public static KalnTabType TabOf(Type page) => page.GetCustomAttribute<RouteAttribute>()?.Screen switch
+    {
+        ScreenType.Shop => KalnTabType.Shop,
+        ScreenType.HeroCollection or ScreenType.HeroDetails or ScreenType.Inventory or ScreenType.ElderShop => KalnTabType.HeroCollection,
+        ScreenType.Guilds => KalnTabType.Social,
+        null or ScreenType.Home or ScreenType.Quests or ScreenType.Achievements or ScreenType.Inbox or ScreenType.DoduvAdo or ScreenType.BattlePass => KalnTabType.Home,
+        _ => KalnTabType.Battle,
+    };
+
+    /// <summary>Where the way back from a page leads.</summary>
+    public void GoBackFrom(PageScreen page)
+    {
+        var tab = TabOf(page.GetType());
+        if (page.GetType().GetCustomAttribute<RouteAttribute>()?.Screen is ScreenType.BattleGameModes or ScreenType.HeroCollection) tab = KalnTabType.Home;
+        if (tab == KalnTabType.HeroCollection) menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        else if (tab == KalnTabType.Battle) menus.viewCommandExecutor.ToBattleTab(true);
+        else menus.viewCommandExecutor.ToHome(true);
+    }
+
+    private bool Show(ScreenType screen, Action<PageScreen> prepare)
+    {
+        if (GetHandle(screen)?.Get() is not { } page)
+        {
+            if (_missing.Add(screen)) KalnViewLogger.Log($"The page {screen} is not there yet", LogTopic.UI, LogLevel.Warning);
+            menus.FlyoutManager?.ShowGenericMessage("UI/ComingSoon", Vector3.Zero);
+            return false;
+        }
+        _currentScreen = screen;
+        prepare(page);
+        page.Show();
+        return true;
+    }
+
+    private IMenu<PageScreen>? GetHandle(ScreenType screen) => _handles.Value.TryGetValue(screen, out var handle) ? (IMenu<PageScreen>)handle.GetValue(menus)! : null;
+
+    private static Dictionary<ScreenType, PropertyInfo> FindHandles()
+    {
+        Dictionary<ScreenType, PropertyInfo> found = [];
+        foreach (var property in typeof(MenuSystems).GetProperties())
+        {
+            if (!property.PropertyType.IsAssignableTo(typeof(IMenu<PageScreen>))) continue;
+            if (property.PropertyType.GenericTypeArguments[0].GetCustomAttribute<RouteAttribute>() is { } route) found.Add(route.Screen, property);
+        }
+        return found;
+    }
+}
