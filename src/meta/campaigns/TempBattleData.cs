@@ -13,7 +13,7 @@ public class TempBattleData
     public List<HeroDetailDto>? Units;
     public HeroDetailDto? MachineOfWar;
 
-    public void GenerateNewBattleId() => BattleId = Random.Shared.Next();
+    public void GenerateNewBattleId() => BattleId = Seeds.Next();
     public void SetBattleStartTime() => BattleStartTime = TimeManager.CurrentClientTimeUtc();
 
     /// <summary>Milliseconds; negative when the clock went back.</summary>

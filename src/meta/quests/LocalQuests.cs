@@ -56,7 +56,7 @@ public sealed class LocalQuests(ServerContentDto content, GameConfigDto gameConf
     QuestData? Draw(List<QuestData> held)
     {
         List<QuestConfigDto> left = gameConfig.quests.groups?.GetValueOrDefault(Group)?.quests.FindAll(config => !held.Exists(quest => quest.name.GetStringValue() == config.name)) ?? [];
-        return left.Count == 0 ? null : QuestData.Create(left[Random.Shared.Next(left.Count)]);
+        return left.Count == 0 ? null : QuestData.Create(left[Seeds.Next() % left.Count]);
     }
 
     /// <summary>Without the progress that is still to be sent, which the player's own state adds again.</summary>

@@ -8,7 +8,7 @@ namespace KalnMeta;
 /// </summary>
 public interface IRandomGenerator
 {
-    /// <summary>Takes a new seed from the clock.</summary>
+    /// <summary>Takes a new seed.</summary>
     void Initialize();
     void Initialize(int seed);
     void SetBreadcrumbLogger(IBreadcrumbLogger breadcrumbLogger);
@@ -25,11 +25,7 @@ public sealed class RandomGenerator(IBreadcrumbLogger? breadcrumbLogger = null) 
     int _seed;
     IBreadcrumbLogger? _breadcrumbLogger = breadcrumbLogger;
 
-    public void Initialize()
-    {
-        int ticks = unchecked((int)DateTime.Now.Ticks);
-        Initialize(ticks < 0 ? unchecked(-ticks) : ticks);
-    }
+    public void Initialize() => Initialize(Seeds.Next());
 
     public void Initialize(int seed)
     {

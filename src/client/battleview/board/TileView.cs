@@ -188,6 +188,8 @@ public sealed partial class TileView(
         player.Play(clip.Name);
     }
 
+    public bool ShowsSpawnPoint => _spawnPoint != null;
+
     public void ShowSpawnPoint(SceneObject spawnPoint)
     {
         RemoveSpawnPoint();

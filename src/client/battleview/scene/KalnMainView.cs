@@ -325,7 +325,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
         if (!_activeGameSource.ControlsRunner)
         {
-            var seed = _activeGameSource.CustomSeed ?? (_currentBattle.DisableRandomness ? 0 : unchecked((int)DateTime.Now.Ticks));
+            var seed = _activeGameSource.CustomSeed ?? (_currentBattle.DisableRandomness ? 0 : Seeds.Next());
             var options = _activeGameSource.Options;
             runner.Initialize(
                 _currentBattle, seed, null,

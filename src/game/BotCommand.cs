@@ -1,0 +1,176 @@
+using System.Numerics;
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+
+namespace Kaln;
+
+/// <summary>Plays the whole game as a person does, by taps. The same number repeats the same game, frame by frame, also before a window or for a picture.</summary>
+public sealed class BotCommand : WindowCommand
+{
+    const float Frame = 1 / 30f;
+
+    public override string Name => "bot";
+    public override string Help => "plays the game through its screens by itself, without a display, and tells what went wrong";
+    [Option("battles to play", "N", Max = 10_000)] public int Battles { get; set; } = 3;
+    [Option("repeats the game that this number draws", "S", Min = 0)] public int Seed { get; set; } = 1;
+    [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
+    [Option("shows it in a window")] public bool Watch { get; set; }
+
+    Bot bot = null!;
+
+    public override int Run()
+    {
+        if (Watch || Hidden) base.Run();
+        else
+        {
+            using World world = new(new(Size.Width, Size.Height));
+            Art.ArtFamilies.Define();
+            ContentTexts.Start(Folders.Content);
+            Open(world);
+            while (!bot.IsDone) world.Step(Frame);
+        }
+        Console.WriteLine(bot.Report());
+        foreach (var fault in bot.Faults.Take(3)) Console.Error.WriteLine(fault);
+        return bot.Faults.Count == 0 ? 0 : 1;
+    }
+
+    protected override void Open(World world)
+    {
+        // Each number also has a day of its own, so that all events have their turn.
+        var start = new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365);
+        TimeManager.SetTimeTravel(0, start);
+        Seeds.Repeat(Seed);
+        bot = new(world, Seed, Battles);
+        Title.OpenGame(Player);
+        // Otherwise it would depend on the machine how many frames the computer thinks.
+        Globals.Get().globalValues.maxAITimePerFrameInMs = int.MaxValue;
+        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+        world.FrameEnded += () =>
+        {
+            if (Clock.Frame % 30 == 0) TimeManager.SetTimeTravel(0, start.AddSeconds(Clock.Frame * Frame));
+            if (!bot.IsDone) bot.EndFrame();
+            if (bot.IsDone) world.Quit();
+        };
+    }
+}
+
+/// <summary>Looks for what can be tapped, and taps what is proposed or what it has tapped least. Battles are led by the computer.</summary>
+sealed class Bot
+{
+    /// <summary>In frames: between two taps, until nothing has happened for too long, and until a battle has lasted too long.</summary>
+    const int Pause = 12, Patience = 1800, LongestBattle = 60_000;
+    const int MostTapsBetweenBattles = 600, TapsToTell = 12;
+    static readonly Vector2[] places = [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.2f), new(0.5f, 0.8f)];
+
+    readonly Random dice;
+    readonly int battles;
+    readonly Dictionary<string, int> taps = [];
+    readonly List<string> last = [];
+    readonly SortedSet<string> missing = new(StringComparer.Ordinal);
+    readonly long start = System.Diagnostics.Stopwatch.GetTimestamp();
+    KalnMainView? battle;
+    int begun, ended, sinceBattle, next, since, frames;
+
+    public Bot(World world, int seed, int battles)
+    {
+        (dice, this.battles) = (new(seed), battles);
+        world.Logged += (kind, text, stack) =>
+        {
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) Fail($"{text}\n{stack}");
+            else if (kind == LogKind.Warning && text.EndsWith(" is not there yet", StringComparison.Ordinal)) missing.Add(text.Split(' ')[^5]);
+        };
+    }
+
+    public List<string> Faults { get; } = [];
+    public bool IsDone => Faults.Count > 0 || ended >= battles;
+
+    public string Report() =>
+        $"{ended} battles and {taps.Values.Sum()} taps on {taps.Count} things in {frames} frames, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds:0} s"
+        + (missing.Count == 0 ? "" : $"\nnobody has built: {string.Join(", ", missing)}");
+
+    public void EndFrame()
+    {
+        (frames, since) = (Clock.Frame, since + 1);
+        if (Clock.Frame < next) return;
+        next = Clock.Frame + Pause;
+        if (IsFighting()) return;
+        var found = Reachable();
+        // A hero in the hand wants a place on the board.
+        if (SceneObject.FindAll<UnitDeploymentHud>().Any(it => !it.IsHidden() && it.HasUnitInHand)) found.AddRange(FreePlaces().Select(at => ("Place on the board", at, true)));
+        if (found.Count == 0)
+        {
+            if (since > Patience) Fail("nothing can be tapped any more");
+            return;
+        }
+        // Half the time it does what the screen proposes, or it would hardly ever get to a battle.
+        var proposed = found.Where(it => it.IsProposed).ToList();
+        var choice = (proposed.Count > 0 && dice.Next(2) == 0 ? proposed : found).OrderBy(it => taps.GetValueOrDefault(it.Name)).ThenBy(_ => dice.Next()).First();
+        taps[choice.Name] = taps.GetValueOrDefault(choice.Name) + 1;
+        last.Add($"  frame {Clock.Frame}: {choice.Name}");
+        Devices.Simulate(new Finger(0, choice.At, TouchPhase.Began));
+        Devices.Simulate(new Finger(0, choice.At, TouchPhase.Ended));
+        since = 0;
+        if (++sinceBattle > MostTapsBetweenBattles) Fail($"no way was found into a battle in {MostTapsBetweenBattles} taps");
+    }
+
+    /// <summary>Hands the battle that has begun to the computer.</summary>
+    bool IsFighting()
+    {
+        var view = SceneObject.FindAll<KalnMainView>().FirstOrDefault();
+        if (view != null && view != battle && view.Runner?.Match.GetState().IsMatchRunning() == true)
+        {
+            view.GameViews.SetAutoPlayEnabled(true);
+            (battle, ended, begun, since, sinceBattle) = (view, begun, begun + 1, 0, 0);
+            Console.WriteLine($"frame {Clock.Frame}: battle {begun} begins");
+        }
+        if (view != null && view == battle && !view.IsBattleOver())
+        {
+            if (since > LongestBattle) Fail($"battle {begun} does not end");
+            return true;
+        }
+        // Its result is looked at before the next one counts.
+        if (view == null) ended = begun;
+        return false;
+    }
+
+    void Fail(string fault) => Faults.Add($"frame {Clock.Frame}: {fault}\nthe last taps were\n{string.Join('\n', last.TakeLast(TapsToTell))}");
+
+    /// <summary>Where a finger would hit something that works.</summary>
+    static List<(string Name, Vector2 At, bool IsProposed)> Reachable()
+    {
+        List<(string, Vector2, bool)> found = [];
+        foreach (var control in SceneObject.FindAll<Selectable>())
+        {
+            if (!control.Interactable || !control.ActiveAndEnabled || control.SceneObject.GetInParents<Canvas>() == null) continue;
+            var place = control.RectTransform.OnScreen();
+            foreach (var share in places)
+            {
+                Vector2 at = new(place.X + place.Width * share.X, place.Y + place.Height * share.Y);
+                if (at.X < 0 || at.Y < 0 || at.X >= Display.Size.X || at.Y >= Display.Size.Y || !Hits(control, at)) continue;
+                found.Add((NameOf(control.Transform), at, control.Get<Feel>()?.Breath > 0));
+                break;
+            }
+        }
+        return found;
+    }
+
+    static IEnumerable<Vector2> FreePlaces()
+    {
+        var camera = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera");
+        return SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllTiles().Where(tile => tile.ShowsSpawnPoint).Select(tile => camera.WorldToScreen(tile.Position)).Select(at => new Vector2(at.X, at.Y))
+            .Where(at => EventRouter.RaycastAll(at).Count == 0);
+    }
+
+    static bool Hits(Selectable control, Vector2 at)
+    {
+        if (EventRouter.RaycastAll(at) is not [var top, ..]) return false;
+        for (var it = top.Transform; it != null; it = it.Parent)
+            if (it.SceneObject.Get<Selectable>() is { } first) return first == control;
+        return false;
+    }
+
+    /// <summary>Rows of a list have the same one.</summary>
+    static string NameOf(Transform it) => it.Parent is { } parent ? $"{NameOf(parent)}/{it.SceneObject.Name}" : it.SceneObject.Name;
+}
