@@ -111,7 +111,7 @@ sealed class LiveMatchPage : EndScreenPage
             screen.Init(progression, Answers.Create<ISynchronousNetwork>(), new TimeScheduler(time), time, null, null, Answers.Create<IGameServices>(), null);
             screen.Show();
         }),
-        ("A message", menus => Create<MessagePopup>(menus).Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),
+        ("A message", menus => menus.messagePopup.Get()!.Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),
     ];
 
     static readonly string[] units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"];

@@ -13,7 +13,11 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
     /// <summary>Who took the widget.</summary>
     public GuiId GuiId { get; private set; }
     public IWidgetPool WidgetPool { get; private set; }
+
+    /// <summary>Leads to all that a widget may need, such as the player's progressions.</summary>
+    protected MenuSystems Menus { get; private set; }
     protected ITooltipManager TooltipManager { get; private set; }
+    protected IFlyoutManager FlyoutManager { get; private set; }
     protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
 
     /// <summary>A widget built in code, for the pool to copy. It stands below its owner and is never shown itself.</summary>
@@ -43,7 +47,8 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
 
     internal void SetServices(IWidgetPool widgetPool, GuiId guiId, MenuSystems menus)
     {
-        (WidgetPool, GuiId, TooltipManager, ViewCommandExecutor) = (widgetPool, guiId, menus?.TooltipManager, menus?.viewCommandExecutor);
+        (WidgetPool, GuiId, Menus) = (widgetPool, guiId, menus);
+        (TooltipManager, FlyoutManager, ViewCommandExecutor) = (menus?.TooltipManager, menus?.FlyoutManager, menus?.viewCommandExecutor);
         if (_isBuilt) return;
         _isBuilt = true;
         Build();

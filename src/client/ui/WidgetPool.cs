@@ -49,7 +49,7 @@ public sealed partial class WidgetPool : IWidgetPool
         transform.SetParent(parent, false);
         (transform.LocalPosition, transform.LocalScale, transform.LocalRotation) = (default, template.Transform.LocalScale, Quaternion.Identity);
         instance.SetServices(this, guiId, Menus);
-        _builders.GetValueOrDefault(typeof(T))?.Invoke(instance);
+        InitWidget(instance);
         instance.ResetWidget(template.SceneObject);
         instance.SceneObject.SetActive(true);
         instance.OnReturned = () =>
@@ -82,16 +82,41 @@ public sealed partial class WidgetPool : IWidgetPool
         foreach (var owner in _trackedInstances.Keys.Where(it => it == null).ToArray()) _trackedInstances.Remove(owner);
     }
 
-    public void ReturnAllTrackedInstances(EngineObject owner)
+    public void InitWidget<T>(T widget) where T : PoolableWidget => _builders.GetValueOrDefault(typeof(T))?.Invoke(widget);
+
+    public void ReturnAllTrackedInstances(EngineObject owner, bool forceDestroy = false)
     {
         if (!_trackedInstances.Remove(owner, out var widgets)) return;
-        foreach (var (_, widget) in widgets.ToArray()) widget.ReturnToPool();
+        foreach (var (_, widget) in widgets.ToArray()) ReturnTrackedInstance(widget, forceDestroy);
     }
 
-    public void ReturnAllTrackedInstances(PoolableWidget template, EngineObject owner)
+    public void ReturnAllTrackedInstances(PoolableWidget template, EngineObject owner, bool forceDestroy = false)
     {
         if (!_trackedInstances.TryGetValue(owner, out var widgets)) return;
         foreach (var (of, widget) in widgets.ToArray())
-            if (of == template) widget.ReturnToPool();
+            if (of == template) ReturnTrackedInstance(widget, forceDestroy);
+    }
+
+    public void ReturnTrackedInstance(PoolableWidget instance, bool forceDestroy = false)
+    {
+        instance.ReturnToPool();
+        // The list of free ones leaves out what is destroyed.
+        if (forceDestroy) EngineObject.Destroy(instance.SceneObject);
+    }
+
+    /// <summary>Between two scenes: nothing is kept for those who have gone.</summary>
+    /// <param name="all">Also what could still be used.</param>
+    public void CleanupPools(bool all = false)
+    {
+        ForgetLostTemplates();
+        if (!all) return;
+        foreach (var free in _free.Values)
+            while (free.TryPop(out var widget)) EngineObject.Destroy(widget?.SceneObject);
+    }
+
+    /// <summary>Has so many copies ready before a screen wants them.</summary>
+    public void Prewarm<T>(T template, int amount) where T : PoolableWidget
+    {
+        foreach (var widget in Enumerable.Range(0, amount).Select(_ => GetInstance(GuiId.Unknown, template, _home.Transform)).ToArray()) widget.ReturnToPool();
     }
 }

@@ -39,7 +39,7 @@ public sealed class KalnSandboxSceneMain : Behaviour
         var globals = Globals.Get()!;
         var player = globals.userProgression;
         Universe.InitializeVisualization();
-        SandboxScreen.Init(player, Answers.Create<IViewCommandExecutor>(), () => { });
+        SandboxScreen.Init(player, globals.menuSystems.viewCommandExecutor, () => { });
         SandboxContainer.Init(
             StartBattle, globals.menuSystems.WidgetPool, player.TreasureBeachProgression, player.WavesProgression, globals.unitProgression, player.SyncPvpProgression);
         SandboxContainer.Show(SandboxScreen.WhitelistedUnits, SandboxScreen.AvailableBoards, SandboxScreen.Machines, SandboxScreen.TestBosses);

@@ -85,7 +85,6 @@ public sealed class LiveMatchServices : Behaviour
         (_globals, _player) = (globals, globals.userProgression);
         var (menus, units, progression) = (globals.menuSystems, globals.unitProgression, _player.SyncPvpProgression);
         SynchronousNetwork = CreateNetwork(globals, opponent);
-        (menus.WidgetPool as WidgetPool)?.Init(_player.playerProgression, units, _player.FeatureUnlocker);
         _player.playerProgression.SetDefaultPlayerNameIfNeeded();
 
         menus.SyncPvpBattleHud = new Menu<SyncPvpBattleHud>(hud =>

@@ -11,7 +11,6 @@ public sealed partial class MenuSystems
     public IMenu<SyncPvpEventBattleEndScreen> SyncPvpEventBattleEndScreen { get; set; }
     public IMenu<SyncPvpBattlePreviewPopup> SyncPvpBattlePreviewPopup { get; set; }
     public IMenu<SyncPvpFindMatchPopup> SyncPvpFindMatchPopup { get; set; }
-    public IMenu<MessagePopup> messagePopup => field ??= Create<MessagePopup>();
 
     /// <summary>None before somebody fights live matches.</summary>
     public LiveMatchServices LiveMatches { get; set; }

@@ -37,7 +37,15 @@ public sealed partial class MenuSystems
     public LocalCampaign Campaign { get; set; }
 
     /// <summary>Whose state the menus show.</summary>
-    public UserProgression Player { get; set; }
+    public UserProgression Player
+    {
+        get;
+        set
+        {
+            field = value;
+            (WidgetPool as WidgetPool)?.Init(value.playerProgression, value.UnitProgression, value.FeatureUnlocker);
+        }
+    }
 
     /// <summary>Gives a screen the services that all share.</summary>
     public void InitScreen(Screen screen) => screen.InitServices(WidgetPool, TooltipManager, FlyoutManager);

@@ -1,4 +1,8 @@
+using Engine;
+using Engine.Views;
 using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
 
 namespace KalnClient;
 
@@ -6,7 +10,13 @@ public enum ButtonColor { Green = 0, Red = 1, Turquoise = 2 }
 
 public enum ButtonStyle { Normal = 0, GreyedOutButStillTappable = 1 }
 
-public sealed partial class GenericMessagePopup
+public sealed partial class MenuSystems
+{
+    public IMenu<GenericMessagePopup> genericMessagePopup => field ??= Create<GenericMessagePopup>();
+}
+
+/// <summary>A message or question with up to two texts and two buttons, which may cost something. Long texts scroll. The buttons' callbacks decide whether it closes.</summary>
+public sealed class GenericMessagePopup : PanelPopup
 {
     public sealed class ButtonConfig
     {
@@ -21,5 +31,103 @@ public sealed partial class GenericMessagePopup
             public ResourceType ResourceType;
             public int ResourceAmount;
         }
+
+        public static ButtonConfig TappableGreenButton(Cost? cost, KalnLocalization.LocalizeCallback? text, Action? onTapped) => Tappable(ButtonColor.Green, cost, text, onTapped);
+        public static ButtonConfig TappableTurquoiseButton(Cost? cost, KalnLocalization.LocalizeCallback? text, Action? onTapped) => Tappable(ButtonColor.Turquoise, cost, text, onTapped);
+        public static ButtonConfig TappableRedButton(Cost? cost, KalnLocalization.LocalizeCallback? text, Action? onTapped) => Tappable(ButtonColor.Red, cost, text, onTapped);
+
+        private static ButtonConfig Tappable(ButtonColor color, Cost? cost, KalnLocalization.LocalizeCallback? text, Action? onTapped) =>
+            new() { ButtonColor = color, ButtonCost = cost, TextLocalize = text, OnButtonTapped = onTapped };
+    }
+
+    private const float MaxTextHeight = 900;
+
+    private Localize _title = null!, _text1 = null!, _text2 = null!;
+    private LayoutElement _textArea = null!;
+    private ScrollRect _scroll = null!;
+    private HorizontalLayout _buttons = null!;
+    private Action? _onCloseTapped;
+    private Color _titleColor, _textColor;
+    private bool _canCloseSelf;
+
+    protected override float Width => 860;
+    protected override int Order => 890;
+
+    /// <param name="showCloseButtons">Otherwise the back key reaches what lies below.</param>
+    /// <param name="canCloseSelf">Otherwise only code closes it.</param>
+    public void Show(
+        KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? text1Localize, KalnLocalization.LocalizeCallback? text2Localize,
+        ButtonConfig? button1Config, ButtonConfig? button2Config, Action? onCloseTapped = null, Color? text1Color = null, Color? text2Color = null, Color? titleColor = null,
+        bool showCloseButtons = true, bool canCloseSelf = true)
+    {
+        Fill(_title, titleLocalize, titleColor ?? _titleColor);
+        Fill(_text1, text1Localize, text1Color ?? _textColor);
+        Fill(_text2, text2Localize, text2Color ?? _textColor);
+        (ShouldCloseOnBackButtonTap, _canCloseSelf, _onCloseTapped) = (showCloseButtons, canCloseSelf, showCloseButtons ? onCloseTapped : null);
+        CloseButton.SceneObject.SetActive(showCloseButtons && canCloseSelf);
+        foreach (var button in _buttons.Transform.Cast<Transform>().ToArray()) DestroyNow(button.SceneObject);
+        foreach (var config in (ReadOnlySpan<ButtonConfig?>)[button1Config, button2Config])
+            if (config != null) Add(config);
+        _buttons.SceneObject.SetActive(_buttons.Transform.ChildCount > 0);
+        AnimateShow();
+        if (!showCloseButtons) BackButtonManager?.Unregister(this);
+        FitTexts();
+    }
+
+    public override void HandleOnCloseTapped()
+    {
+        if (!_canCloseSelf || !ShouldCloseOnBackButtonTap) return;
+        var onClose = _onCloseTapped;
+        _onCloseTapped = null;
+        AnimateHide();
+        onClose?.Invoke();
+    }
+
+    protected override void Build()
+    {
+        _title = Label("title.center", Body);
+        var list = Scroll(Body, spacing: 24);
+        _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
+        _textArea = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
+        (_text1, _text2) = (Label("body.center", list), Label("body.center", list));
+        _buttons = Row(Body, 24);
+        _buttons.ExpandWidth = true;
+        (_titleColor, _textColor) = (_title.Label.Color, _text1.Label.Color);
+    }
+
+    private static Localize Label(string style, EngineObject parent) => Text("", style, parent).SceneObject.Add<Localize>();
+
+    private static void Fill(Localize label, KalnLocalization.LocalizeCallback? localize, Color color)
+    {
+        label.SceneObject.SetActive(localize != null);
+        label.Label.Color = color;
+        localize?.Invoke(label);
+    }
+
+    /// <summary>As high as its texts, up to a limit.</summary>
+    private void FitTexts()
+    {
+        Canvas.LayoutAll();
+        _textArea.PreferredHeight = MathF.Min(MaxTextHeight, _scroll.Content!.Rect.Height);
+        _scroll.Content.AnchoredPosition = default;
+    }
+
+    private void Add(ButtonConfig config)
+    {
+        var style = config.ButtonStyle == ButtonStyle.GreyedOutButStillTappable ? "button.off"
+            : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => "button.info", _ => "button.green" };
+        var button = Act("UI/UI_Message_Popup_Button_Okay", style, _buttons, () => config.OnButtonTapped?.Invoke());
+        if (config.ButtonCost is { } cost)
+        {
+            var label = button.GetInChildren<TextLabel>(inactive: true)[0];
+            if (config.TextLocalize == null) DestroyNow(label.SceneObject);
+            var price = Row(button, 8, "pill.low");
+            price.Padding = new(14, 18, 6, 6);
+            var (sign, color) = RewardWidget.SignOf(cost.ResourceType);
+            (var image, button.Get<HorizontalLayout>()!.ExpandWidth) = (Sign("coin", "gold", price, 40), false);
+            (image.Sprite, image.Color) = (sign, color);
+            Text(Numbers.Write(cost.ResourceAmount), "number", price);
+        }
+        if (config.TextLocalize != null) config.TextLocalize(button.GetInChildren<Localize>(inactive: true)[0]);
     }
 }

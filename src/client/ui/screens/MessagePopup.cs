@@ -1,39 +1,43 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A message with at most two answers.</summary>
-public sealed class MessagePopup : KalnBasePopup
+public sealed partial class MenuSystems
 {
-    private const int Order = 900;
-    private const float Width = 820, ButtonHeight = 112;
+    public IMenu<MessagePopup> messagePopup => field ??= Create<MessagePopup>();
+}
 
-    internal TextLabel okButtonText, cancelButtonText, title, description;
-    internal Button okButton, cancelButton;
-    internal SceneObject TitleContainer;
-    private Image _panel;
-    private Action _onOkPressed, _onCancelPressed;
+/// <summary>A message with at most two answers.</summary>
+public sealed class MessagePopup : PanelPopup
+{
+    private TextLabel _title = null!, _description = null!;
+    private Button _okButton = null!, _cancelButton = null!;
+    private Action? _onOkPressed, _onCancelPressed;
     private bool _blocking;
+
+    protected override float Width => 820;
+    protected override int Order => 900;
+    protected override bool HasCloseButton => false;
+
+    /// <summary>A finger beside it is no answer.</summary>
+    protected override bool ClosesBesidePanel => false;
 
     /// <param name="ok">Offers to agree, in these words or with OK.</param>
     /// <param name="cancel">Offers to refuse.</param>
     /// <param name="blocking">Only an answer closes it.</param>
     public void Show(
-        string text, bool cancel = false, Action okCallback = null, Action cancelCallback = null, bool ok = true, string okText = null, string cancelText = null, bool immediately = false,
-        string titleText = null, bool blocking = false)
+        string text, bool cancel = false, Action? okCallback = null, Action? cancelCallback = null, bool ok = true, string? okText = null, string? cancelText = null,
+        bool immediately = false, string? titleText = null, bool blocking = false)
     {
-        description.Text = text;
-        okButton.SceneObject.SetActive(ok);
-        cancelButton.SceneObject.SetActive(cancel);
-        TitleContainer.SetActive(titleText != null);
-        title.Text = titleText?.ToUpperInvariant() ?? "";
+        _description.Say(text);
+        _title.SceneObject.SetActive(titleText != null);
+        if (titleText != null) _title.Say(titleText);
         (_onOkPressed, _onCancelPressed, _blocking) = (okCallback, cancelCallback, blocking);
-        if (ok) okButtonText.Text = (okText ?? HudTexts.Get("UI/UI_Message_Popup_Button_Okay")).ToUpperInvariant();
-        if (cancel) cancelButtonText.Text = (cancelText ?? HudTexts.Get("UI/UI_Message_Popup_Button_Cancel")).ToUpperInvariant();
-        Arrange(titleText != null, ok, cancel);
+        Offer(_okButton, ok, okText ?? "UI/UI_Message_Popup_Button_Okay");
+        Offer(_cancelButton, cancel, cancelText ?? "UI/UI_Message_Popup_Button_Cancel");
+        _okButton.Transform.Parent!.SceneObject.SetActive(ok || cancel);
         if (immediately) ImmediatelyShow();
         else AnimateShow();
     }
@@ -49,41 +53,24 @@ public sealed class MessagePopup : KalnBasePopup
     public void ClearCallbacks() => (_onOkPressed, _onCancelPressed) = (null, null);
     public override void HandleOnCloseTapped() => OnClose();
 
-    protected override void OnCreated()
+    protected override void Build()
     {
-        BuildCanvas(Order);
-        Shape.New<Image>("Scrim", "scrim", this).Stretch().RaycastTarget = true;
-        _panel = Panel("panel", this, Align.MiddleCenter, 0, 0, Width, 400);
-        (Content, _panel.RaycastTarget) = (_panel.RectTransform, true);
-        title = Text("", "title.center", _panel, Align.UpperCenter, 0, -28, Width - 60, 76, Align.MiddleCenter);
-        TitleContainer = title.SceneObject;
-        description = Text("", "body.center", _panel, Align.UpperCenter, 0, 0, Width - 80, 100, Align.MiddleCenter);
-        (description.Wrap, description.FontSize) = (true, 34);
-        (okButton, okButtonText) = Choice("Ok", "button.primary", OnOk);
-        (cancelButton, cancelButtonText) = Choice("Cancel", "button", OnCancel);
-        SceneObject.SetActive(false);
-
-        (Button, TextLabel) Choice(string name, string style, Action onTap)
-        {
-            var button = At(Shape.New<Button>(name, style, _panel).Text(" "), Align.LowerCenter, 0, 32, 340, ButtonHeight);
-            button.Clicked.Add(onTap);
-            return (button, button.GetInChildren<TextLabel>(inactive: true)[0]);
-        }
+        _title = Text("", "title.center", Body);
+        _description = Text("", "body.center", Body);
+        var answers = Row(Body, 32);
+        answers.ExpandWidth = true;
+        _cancelButton = Act("UI/UI_Message_Popup_Button_Cancel", "button", answers, OnCancel);
+        _okButton = Act("UI/UI_Message_Popup_Button_Okay", "button.primary", answers, OnOk);
     }
 
-    /// <summary>As high as the text needs.</summary>
-    private void Arrange(bool hasTitle, bool ok, bool cancel)
+    private static void Offer(Button button, bool isOffered, string text)
     {
-        var (above, below) = (hasTitle ? 118f : 44, ok || cancel ? ButtonHeight + 68 : 44);
-        var height = description.PreferredFor(description.Text, Width - 80).Y + 8;
-        At(description, Align.UpperCenter, 0, -above, Width - 80, height);
-        _panel.RectTransform.SizeDelta = new(Width, above + height + below);
-        var apart = ok && cancel ? 188 : 0;
-        okButton.RectTransform.AnchoredPosition = new(apart, 32);
-        cancelButton.RectTransform.AnchoredPosition = new(-apart, 32);
+        button.SceneObject.SetActive(isOffered);
+        if (isOffered) button.GetInChildren<TextLabel>(inactive: true)[0].Say(text);
     }
 
-    private void Answer(Action then)
+    /// <summary>Who answers may ask the next question at once, in the same popup.</summary>
+    private void Answer(Action? then)
     {
         ClearCallbacks();
         AnimateHide();

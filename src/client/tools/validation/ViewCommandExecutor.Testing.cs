@@ -1,0 +1,27 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<HeadlessBattleRunnerPopup> headlessBattleRunnerPopup => field ??= Create<HeadlessBattleRunnerPopup>(it =>
+    {
+        var globals = Globals.Get()!;
+        it.Init(globals.logger, globals.unitProgression, globals.gameConfigData);
+    });
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowHeadlessBattleRunnerPopup(IEndlessBattleConfig configuration) => menus.headlessBattleRunnerPopup.Get()!.Show(configuration);
+
+    public void StartAutomaticBattles(AutomaticTestingConfigDto[] testConfigs, float? minimumBatteryPct, CheatListBattleRunnerConfigsData? battleConfigs)
+    {
+        var globals = Globals.Get()!;
+        AutomaticBattleServices services = new(
+            globals.userProgression, globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, globals.gameViewsRoutineStarter, globals.logger,
+            new NullBattleDataReporter(), battleConfigs);
+        new StartAutomaticBattlesCommand(services, KalnEndlessBattlesSceneMain.Open).Execute(testConfigs);
+    }
+}

@@ -1,0 +1,39 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+public sealed class MessagePopupTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void An_answer_may_lead_to_the_next_question_in_the_same_popup()
+    {
+        var popup = new QuestsPage().Begin(QuestsPage.New).messagePopup.Get()!;
+        List<string> heard = [];
+        popup.SubscribeOneShotToFinishedHiding(_ => heard.Add("gone"));
+        popup.Show("First", okCallback: () => popup.Show("Second", cancel: true, okCallback: () => heard.Add("yes"), cancelCallback: () => heard.Add("no")));
+        _world.Wait();
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.False(popup.IsHidden());
+        _world.Tap("UI/UI_Message_Popup_Button_Cancel");
+        Assert.True(popup.IsHidden());
+        Assert.Equal(["no", "gone"], heard);
+    }
+
+    [Fact]
+    public void A_message_that_cannot_be_closed_leaves_the_back_key_to_its_button()
+    {
+        var menus = new QuestsPage().Begin(QuestsPage.New);
+        var (popup, isClosed) = (menus.genericMessagePopup.Get()!, false);
+        menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First", () => isClosed = true);
+        _world.Wait();
+        ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+        _world.Wait();
+        Assert.False(popup.IsHidden());
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.Equal((true, true), (popup.IsHidden(), isClosed));
+    }
+}
