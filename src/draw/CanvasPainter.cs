@@ -10,19 +10,83 @@ sealed class CanvasPainter
 
     readonly Stream stream = new();
     readonly List<Batch> batches = [];
+    readonly List<GraphicItem> wanted = [];
+    readonly KeptCanvases kept = new();
+    RenderTexture2D layer;
+    bool isKept, hadScene;
     readonly Point[] cut = new Point[12], next = new Point[12];
 
-    /// <summary>Draws the canvases of a camera onto the page that is being drawn, so large; or, without one, those that no camera in the list has shown.</summary>
-    public void Paint(List<GraphicItem> items, Vector2 size, Camera? camera, HashSet<Camera>? shown = null)
+    /// <summary>Draws the canvases of a camera onto the page that is being drawn, so large.</summary>
+    public void Paint(List<GraphicItem> items, Vector2 size, Camera camera)
+    {
+        Collect(items, camera, null);
+        Draw(size, null);
+    }
+
+    /// <summary>Draws what no camera shows onto the page that is being drawn. What has not changed is kept: on the page itself, or above a scene in a layer of its own.</summary>
+    /// <param name="shown">The cameras that have drawn onto the page.</param>
+    /// <param name="anew">The page has lost what was on it.</param>
+    public void PaintAbove(List<GraphicItem> items, Vector2 size, HashSet<Camera> shown, RenderTexture2D page, bool anew)
+    {
+        Collect(items, null, shown);
+        var (width, height, hasScene) = ((int)size.X, (int)size.Y, shown.Count > 0);
+        if (wanted.Exists(static item => item.Canvas.Mode == CanvasMode.World))
+        {
+            // It moves with whoever looks at it.
+            if (!hasScene) Raylib.ClearBackground(Raylib_cs.Color.Black);
+            Draw(size, null);
+            isKept = false;
+            return;
+        }
+        if (hasScene && (layer.Texture.Width != width || layer.Texture.Height != height))
+        {
+            if (layer.Id != 0) Raylib.UnloadRenderTexture(layer);
+            (layer, anew) = (Page.New(width, height), true);
+        }
+        anew |= !isKept || hasScene != hadScene;
+        (isKept, hadScene) = (true, hasScene);
+        var changes = kept.FindChanges(wanted, size, anew);
+        if (hasScene && changes.Count > 0)
+        {
+            Raylib.EndTextureMode();
+            Raylib.BeginTextureMode(layer);
+        }
+        foreach (var part in changes)
+        {
+            Rlgl.EnableScissorTest();
+            Rlgl.Scissor((int)part.X, (int)part.Y, (int)part.Width, (int)part.Height);
+            Raylib.ClearBackground(hasScene ? Raylib_cs.Color.Blank : Raylib_cs.Color.Black);
+            Draw(size, part);
+            Rlgl.DisableScissorTest();
+        }
+        if (!hasScene || wanted.Count == 0) return;
+        if (changes.Count > 0)
+        {
+            Raylib.EndTextureMode();
+            Raylib.BeginTextureMode(page);
+        }
+        Blending.Layered();
+        Raylib.DrawTexturePro(layer.Texture, new(0, 0, width, -height), new(0, 0, width, height), default, 0, Raylib_cs.Color.White);
+        Blending.Usual();
+    }
+
+    void Collect(List<GraphicItem> items, Camera? camera, HashSet<Camera>? shown)
+    {
+        wanted.Clear();
+        var (last, isWanted) = ((Canvas?)null, false);
+        foreach (var item in items)
+        {
+            if (!ReferenceEquals(item.Canvas, last)) (last, isWanted) = (item.Canvas, Belongs(item.Canvas, camera, shown));
+            if (isWanted) wanted.Add(item);
+        }
+    }
+
+    void Draw(Vector2 size, Rect? part)
     {
         stream.Clear();
         batches.Clear();
-        var (last, wanted) = ((Canvas?)null, false);
-        foreach (var item in items)
-        {
-            if (!ReferenceEquals(item.Canvas, last)) (last, wanted) = (item.Canvas, Belongs(item.Canvas, camera, shown));
-            if (wanted) Add(item, size);
-        }
+        foreach (var item in wanted)
+            if (part is not { } p || kept.Reaches(item.Source, p)) Add(item, size);
         if (stream.Count == 0) return;
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableBackfaceCulling();

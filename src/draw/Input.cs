@@ -23,15 +23,27 @@ sealed class Input
         (KeyboardKey.Comma, Key.Comma), (KeyboardKey.Period, Key.Period), (KeyboardKey.Slash, Key.Slash),
     ];
 
-    static readonly (MouseButton Button, int Finger)[] buttons = [(MouseButton.Left, Finger.LeftButton), (MouseButton.Middle, Finger.MiddleButton)];
+    static readonly (MouseButton Button, int Finger, int Number)[] buttons = [(MouseButton.Left, Finger.LeftButton, 1), (MouseButton.Middle, Finger.MiddleButton, 2)];
+    static readonly Dictionary<KeyboardKey, Key> names = keys.ToDictionary(it => it.From, it => it.To);
+    readonly ShortClicks clicks = new();
     Vector2 last;
+
+    public void Close() => clicks.Close();
 
     public void Read(float height)
     {
         var mouse = Raylib.GetMousePosition();
         var at = new Vector2(mouse.X, height - mouse.Y);
-        foreach (var (button, finger) in buttons)
+        var isHere = Raylib.IsWindowFocused() && Raylib.IsCursorOnScreen();
+        clicks.Read();
+        foreach (var (button, finger, number) in buttons)
         {
+            for (var missed = clicks.Take(number, Raylib.IsMouseButtonPressed(button), isHere); missed > 0; missed--)
+            {
+                var isDown = Raylib.IsMouseButtonDown(button);
+                Devices.Simulate(new Finger(finger, at, isDown ? TouchPhase.Ended : TouchPhase.Began));
+                Devices.Simulate(new Finger(finger, at, isDown ? TouchPhase.Began : TouchPhase.Ended));
+            }
             if (Raylib.IsMouseButtonPressed(button)) Devices.Simulate(new Finger(finger, at, TouchPhase.Began));
             else if (at != last && Raylib.IsMouseButtonDown(button)) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
             if (Raylib.IsMouseButtonReleased(button)) Devices.Simulate(new Finger(finger, at, TouchPhase.Ended));
@@ -43,6 +55,13 @@ sealed class Input
             if (Raylib.IsKeyPressed(from)) Devices.Simulate(to, true);
             if (Raylib.IsKeyReleased(from)) Devices.Simulate(to, false);
         }
+        // Those that were down between two frames only.
+        for (KeyboardKey k; (k = (KeyboardKey)Raylib.GetKeyPressed()) != KeyboardKey.Null;)
+            if (!Raylib.IsKeyDown(k) && !Raylib.IsKeyPressed(k) && !Raylib.IsKeyReleased(k) && names.TryGetValue(k, out var tapped))
+            {
+                Devices.Simulate(tapped, true);
+                Devices.Simulate(tapped, false);
+            }
         for (int c; (c = Raylib.GetCharPressed()) != 0;) if (Rune.IsValid(c)) Devices.Simulate(new Rune(c).ToString());
     }
 }

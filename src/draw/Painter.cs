@@ -20,26 +20,28 @@ sealed class Painter(World world) : IPainter
     public void Paint()
     {
         CardMemory.FreeDropped();
-        var (width, height) = ((int)world.ScreenSize.X, (int)world.ScreenSize.Y);
+        var (width, height, isNew) = ((int)world.ScreenSize.X, (int)world.ScreenSize.Y, false);
         if (page.Texture.Width != width || page.Texture.Height != height)
         {
             EngineObject.DestroyNow(Drawn);
             page = CardPage.Of(Drawn = new RenderTexture(width, height) { Name = "Screen" }).Page;
+            isNew = true;
         }
         var (cameras, graphics) = (world.Live<Engine.Camera>(), GraphicList.Collect(world));
         foreach (var camera in cameras) if (camera.Type == CameraType.Base && camera.Target is not null) DrawInto(camera, graphics);
         FreeViews();
         Resume();
-        Raylib.ClearBackground(Color.Black);
         Blending.Usual();
         drawn.Clear();
+        // Menus without a scene stay on the page.
+        if (cameras.Exists(static camera => camera.Type == CameraType.Base && camera.Target is null)) Raylib.ClearBackground(Color.Black);
         foreach (var camera in cameras)
             if (camera.Type == CameraType.Base && camera.Target is null) { View(camera).Draw(camera, At(camera, height), Resume, slowCard); drawn.Add(camera); }
         if (drawn.Count > 0) Glow(width, height);
         foreach (var camera in cameras)
             if (camera.Type == CameraType.Base && camera.Target is null) Finish(camera, graphics, height);
         // What no camera shows lies above all.
-        canvases.Paint(graphics, world.ScreenSize, null, drawn);
+        canvases.PaintAbove(graphics, world.ScreenSize, drawn, page, isNew);
         Raylib.EndTextureMode();
 
         Raylib.BeginDrawing();

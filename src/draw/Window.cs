@@ -67,6 +67,7 @@ public static class Window
             world.Step((float)Math.Min(now - last, LongestFrame), now - last);
             last = now;
         }
+        input.Close();
     }
 }
 

@@ -13,17 +13,6 @@ public static partial class KalnLocalization
         public static void UnitLongName(Localize label, string unitId) => label.Show(LongNameTerm(unitId));
     }
 
-    public static partial class Resources
-    {
-        private const int LargestPlain = 9999, LargestInThousands = 9_999_999;
-
-        /// <summary>Large amounts are shortened.</summary>
-        public static string FormatAmount(int amount) =>
-            amount <= LargestPlain ? Numbers.Write(amount)
-            : amount <= LargestInThousands ? string.Format(null, HudTexts.Get("Resources/Thousands_Format"), amount / 1000)
-            : string.Format(null, HudTexts.Get("Resources/Millions_Format"), amount / 1_000_000);
-    }
-
     public static partial class Ui
     {
         public static string ForcedRewardAmountTranslation(int amount) => HudTexts.Get("UI/ForcedRewardAmount", ("REWARD_AMOUNT", $"{amount}"));

@@ -6,7 +6,7 @@ namespace KalnClient;
 public static class LabelExtensions
 {
     /// <summary>Shows a term in the player's language, also when that changes. What is no term stands as it is.</summary>
-    public static TextLabel Say(this TextLabel label, string text, params ReadOnlySpan<(string Name, object Value)> parameters)
+    public static TextLabel Say(this TextLabel label, string text, params ReadOnlySpan<(string Name, object? Value)> parameters)
     {
         var term = label.Get<Localize>();
         if (IsTerm(text)) (term ?? label.SceneObject.Add<Localize>()).Show(text, parameters);

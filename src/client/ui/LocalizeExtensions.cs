@@ -7,7 +7,7 @@ namespace KalnClient;
 public static class LocalizeExtensions
 {
     /// <summary>Shows a term with its parameters; a value that is itself a term is translated.</summary>
-    public static void Show(this Localize label, string term, params ReadOnlySpan<(string Name, object Value)> parameters)
+    public static void Show(this Localize label, string term, params ReadOnlySpan<(string Name, object? Value)> parameters)
     {
         if (parameters.Length > 0)
         {
@@ -16,6 +16,26 @@ public static class LocalizeExtensions
         }
         label.Term = term;
     }
+
+    /// <summary>Shows with the next term, or at once when asked to.</summary>
+    public static Localize SetParameter(this Localize label, string key, string? value, bool relocalize = false)
+    {
+        if (label != null) (label.Get<TermParameters>() ?? label.SceneObject.Add<TermParameters>()).Set(key, value, relocalize);
+        return label!;
+    }
+
+    /// <summary>The first term that has a translation, or the last.</summary>
+    public static Localize SetTermWithFallback(this Localize label, string key, string fallbackKey)
+    {
+        label.Term = KalnLocalization.HasValidTranslation(key) ? key : fallbackKey;
+        return label;
+    }
+
+    /// <inheritdoc cref="SetTermWithFallback(Localize, string, string)"/>
+    public static Localize SetTermWithFallback(this Localize label, string key, string fallbackKey1, string fallbackKey2) =>
+        label.SetTermWithFallback(key, KalnLocalization.HasValidTranslation(fallbackKey1) ? fallbackKey1 : fallbackKey2);
+
+    public static Localize SetTermOrNotLocalized(this Localize label, string term) => label.SetTermWithFallback(term, KalnLocalization.NotLocalized);
 
     /// <summary>Shows a text that is the same in every language.</summary>
     public static void SetRawText(this Localize label, object text)

@@ -3,10 +3,16 @@ namespace KalnClient;
 /// <summary>Short texts for times that are left.</summary>
 public static class TimeStringUtil
 {
-    public static string GetDays(int days) => Compact("Days", days);
-    public static string GetHours(int hours) => Compact("Hours", hours);
-    public static string GetMinutes(int minutes) => Compact("Minutes", minutes);
-    public static string GetSeconds(int seconds) => Compact("Seconds", seconds);
+    public enum TimeScale { Days = 0, Hours = 1, Minutes = 2, Seconds = 3 }
+
+    public static string GetDays(int days) => KalnLocalization.Time.CompactTime(days, TimeScale.Days);
+    public static string GetHours(int hours) => KalnLocalization.Time.CompactTime(hours, TimeScale.Hours);
+    public static string GetMinutes(int minutes) => KalnLocalization.Time.CompactTime(minutes, TimeScale.Minutes);
+    public static string GetSeconds(int seconds) => KalnLocalization.Time.CompactTime(seconds, TimeScale.Seconds);
+
+    /// <summary>The unit below the largest; empty below a minute.</summary>
+    public static string GetSecondaryTimeLeft(TimeSpan timeSpan) =>
+        timeSpan.Days >= 1 ? GetHours(timeSpan.Hours) : timeSpan.Hours >= 1 ? GetMinutes(timeSpan.Minutes) : timeSpan.Minutes >= 1 ? GetSeconds(timeSpan.Seconds) : "";
 
     /// <summary>The two largest units; below a minute one, in which a begun second counts.</summary>
     public static string GetPrimaryTimeLeft(TimeSpan timeSpan) => GetPrimaryTimeLeft(timeSpan, OneLineFormat);
@@ -21,8 +27,6 @@ public static class TimeStringUtil
     };
 
     public static string OneLineFormat(string first, string? second) => second == null ? first : $"{first} {second}";
-
-    private static string Compact(string unit, int value) => HudTexts.Format($"UI/Time_{unit}", value);
 }
 
 public static partial class KalnLocalization

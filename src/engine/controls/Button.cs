@@ -10,6 +10,13 @@ public class Button : Selectable, IPointerClick, ISubmit
     public virtual void OnPointerClick(PointerEvent e) => Click();
     public virtual void OnSubmit(PointerEvent e) => Click();
 
+    /// <summary>Pictures let taps through unless they are told to catch them.</summary>
+    protected override void OnStarted()
+    {
+        if (!GetInChildren<Graphic>(true).Any(it => it.RaycastTarget))
+            Log.Write(LogKind.Warning, $"The button \"{SceneObject.Name}\" hears no taps: nothing of it catches them.");
+    }
+
     void Click()
     {
         if (!Works)

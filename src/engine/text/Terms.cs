@@ -10,7 +10,7 @@ public interface ITermParameters
 /// <summary>Holds parameters for the label on its object.</summary>
 public sealed class TermParameters : Behaviour, ITermParameters
 {
-    [Setting] List<(string Name, string Value)> entries = [];
+    [Setting] List<(string Name, string? Value)> entries = [];
 
     public string? Get(string name)
     {
@@ -19,14 +19,15 @@ public sealed class TermParameters : Behaviour, ITermParameters
         return null;
     }
 
-    public void Set(string name, string value, bool translate = false)
+    /// <summary>None leaves the name to the global providers.</summary>
+    public void Set(string name, string? value, bool translate = false)
     {
         var at = entries.FindIndex(e => e.Name == name);
         if (at < 0) entries.Add((name, value)); else entries[at] = (name, value);
         if (translate) SceneObject.Get<Localize>()?.Refresh();
     }
 
-    internal IEnumerable<string> Values => entries.Select(e => e.Value);
+    internal IEnumerable<string> Values => entries.Select(e => e.Value).OfType<string>();
 }
 
 /// <summary>The texts of one language by their keys.</summary>

@@ -7,7 +7,10 @@ public static class Shape
     public static T New<T>(string name, string style, EngineObject parent) where T : Component
     {
         var made = (T)Elements.Make(typeof(T), name, parent as Transform ?? (parent as SceneObject ?? ((Component)parent).SceneObject).Transform);
-        return style == "" ? made : made.Style(style);
+        if (style != "") return made.Style(style);
+        // Signs keep their shape unless they are stretched; see there.
+        if (made is Image) made.SceneObject.Style = "";
+        return made;
     }
 
     /// <summary>Adds a text in the look that the style of its object gives to texts inside.</summary>
@@ -19,11 +22,13 @@ public static class Shape
         return c;
     }
 
-    /// <summary>Fills its parent but for a margin on each side: left, lower, right, upper.</summary>
+    /// <summary>Fills its parent but for a margin on each side: left, lower, right, upper. No layout moves it; a picture without a style gives up its own shape.</summary>
     public static T Stretch<T>(this T c, float left = 0, float low = 0, float right = 0, float high = 0) where T : Component
     {
         var rect = c.RectTransform;
         (rect.AnchorMin, rect.AnchorMax, rect.OffsetMin, rect.OffsetMax) = (default, Vector2.One, new(left, low), new(-right, -high));
+        if (rect.Parent?.SceneObject.Get<LayoutGroup>() is not null) (c.Get<LayoutElement>() ?? c.SceneObject.Add<LayoutElement>()).Ignore = true;
+        if (c is Image { SceneObject.Style: "" } image) image.KeepAspect = false;
         return c;
     }
 

@@ -25,6 +25,8 @@ public static class Theme
     /// <summary>The names of all signs.</summary>
     public static IReadOnlyList<string> Icons => Now.Icons;
 
+    public static bool HasIcon(string name) => Now.HasIcon(name);
+
     /// <summary>
     /// How much of each pixel of a square a sign covers, for pictures that are made of several things. Rows run from the bottom up.
     /// Where no icon has the name, its letters are set instead.
@@ -204,6 +206,7 @@ sealed class ThemeState : IPhased
         file.Sizes.TryGetValue(name, out float size) || float.TryParse(name, CultureInfo.InvariantCulture, out size) ? size : 30;
 
     public IReadOnlyList<string> Icons => [.. file.Icons.Keys];
+    public bool HasIcon(string name) => file.Icons.ContainsKey(name);
 
     public Sprite? Icon(string name)
     {
@@ -217,6 +220,7 @@ sealed class ThemeState : IPhased
             if (cell.Page is not null)
                 made = new Sprite(cell.Page, new Rect(cell.X, cell.Y, cell.Width, cell.Height), default) { Name = name };
         }
+        else if (name != "") Log.Write(LogKind.Warning, $"The theme has no sign named \"{name}\".");
         return icons[name] = made;
     }
 

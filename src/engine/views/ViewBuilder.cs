@@ -244,7 +244,7 @@ sealed class ViewBuilder(Component it, Frame? frame)
         if (type == typeof(Sprite))
         {
             string stem = Names.Stem(name).ToLowerInvariant();
-            return Theme.Has($"button.{stem}") ? Theme.Sprite($"button.{stem}") : Theme.Icon(stem) ?? Sprite.White;
+            return Theme.Has($"button.{stem}") ? Theme.Sprite($"button.{stem}") : Theme.HasIcon(stem) ? Theme.Icon(stem) : Sprite.White;
         }
         if (type == typeof(Clip))
             return handlers.MakeClip(name, own);

@@ -81,6 +81,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         (_gameConfig, this.userProgressionData, _userProgressionSave) = (gameConfig, userProgressionData, userProgressionSave);
         _battleReconciliation = BattleReconciliationProgressionData.Load(hashedProgressionSaveLoad);
         NewsfeedManager = newsfeedManager;
+        TimeSource = timeSource;
         FeatureUnlocker = featureUnlocker.Object;
         _questEvents = new(logger);
 
@@ -315,6 +316,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
 
     // What the player has
 
+    public ITimeSource TimeSource { get; }
     public IPlayerProgression playerProgression { get; }
     public IResourceProgression resourceProgression { get; }
     public ILootProgression LootProgression { get; }

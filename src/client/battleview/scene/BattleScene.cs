@@ -46,6 +46,7 @@ public static class BattleScene
         var globals = OpenGlobals(all.ConvertAll(unit => BattleConfigBuilder.GetUnitConfiguration(unit)), content.Tiles, content.Boards);
         (globals.userProgression, globals.unitProgression, globals.menuSystems.Player) = (player, units, player);
         (globals.gameConfigData, globals.globalConfigData) = (new GameConfigData(globals.logger, content.Config), new(globals.logger, content.Global));
+        KalnLocalization.Init(player, globals.gameConfigData, player.TimeSource);
         globals.LeaveBattle = _ => Scenes.Load((KalnMainView.Initialization.OverrideMetaScene ?? KalnScene.KalnMeta).ToString());
         KalnAssets.Source = (_, asset) => content.Boards.Find(board => ContentUniverse.IsBoardAsset(board.Id, asset)) is { } board
             ? ContentUniverse.CreateBoardAsset(board.GetBattleConfigVersion(), asset) : null;

@@ -27,6 +27,8 @@ public static partial class KalnLocalization
             label.Show("UI/BattlePassStarter_Teaser_Disclaimer", ("UNIT", Units.UnitShortName(unitId)));
         public static void BattlePass_QuestContainer_Tooltip_Body(Localize label, string questCategory) =>
             label.Show($"UI/BattlePass_Tooltip_MissionContainer_{questCategory}_Body");
+        public static void BattlePass_QuestContainer_Tooltip_Info(Localize label, string questCategory, TimeSpan remainingTime) =>
+            label.Show("UI/BattlePass_Tooltip_MissionContainer_Info", ("TIME", Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(remainingTime)));
         public static void BattlePass_QuestContainer_TimeUnitAmount_Day(Localize label, int amount, int max) =>
             label.Show("UI/BattlePass_Missions_Day_Amount", ("MIN_AMOUNT", amount), ("MAX_AMOUNT", max));
         public static void BattlePass_Missions_Empty_new_missions(Localize label, string formattedTime) =>

@@ -64,6 +64,8 @@ public static partial class KalnLocalization
                     label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_ReceivedProgress", ("REQUESTED_AMOUNT", requestedAmount), ("RECEIVED_AMOUNT", receivedAmount));
                 public static void OwnedAmount(Localize label, int amount) =>
                     label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_OwnedAmount", ("OWNED_AMOUNT", amount));
+                public static void CompletedTile(Localize label, string upgradeId, int receivedAmount) =>
+                    label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_CompletedTitle", ("RECEIVED_AMOUNT", receivedAmount), ("UPGRADE_NAME", Translate(Upgrades.UpgradeNameTerm(upgradeId))));
                 public static void NoDonationNoResource(Localize label, string upgradeId) =>
                     label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_NoDonation_NoResource", ("UPGRADE_NAME", Upgrades.UpgradeNameTerm(upgradeId)));
             }

@@ -23,6 +23,8 @@ public static partial class KalnLocalization
             label.Show("UI/SeasonalEvent_EventCurrencyBonus_Tooltip", ("EVENT_CURRENCY_AMOUNT", eventCurrencyAmount));
         public static void QuestContainer_Tooltip_Body(Localize label, string questCategory) =>
             label.Show($"UI/SeasonalEvent_Tooltip_QuestContainer_{questCategory}_Body");
+        public static void QuestContainer_Tooltip_Info(Localize label, TimeSpan remainingTime) =>
+            label.Show("UI/SeasonalEvent_Tooltip_QuestContainer_Info", ("TIME", Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(remainingTime)));
         public static void Interstitial_SubTitle(Localize label) => label.Show("UI/SeasonalEvent_Interstitial_SubTitle");
     }
 }

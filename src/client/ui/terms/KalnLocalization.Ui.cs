@@ -253,6 +253,8 @@ public static partial class KalnLocalization
             label.Show("UI/Campaign_StarAmount", ("CURRENT_STARS", currentStars), ("MAX_STARS", maxStars));
         public static void CampaignBattleToken_Timer(Localize label, string formattedTime) =>
             label.Show("UI/CampaignBattleToken_TimerReset", ("TIME", formattedTime));
+        public static void ItemEquipmentPopup_EquipmentPanel_Title(Localize title, ItemType itemType) =>
+            title.Show("UI/ItemEquipmentPopup_EquipmentPanel_Title", ("CATEGORY", ItemSlotName(itemType)));
         public static void ItemEquipmentPopup_Ascension_LevelReached(Localize title, int currentLevel, int maxLevel) =>
             title.Show("UI/ItemEquipmentPopup_Ascension_LevelReached", ("CURRENT_LEVEL", currentLevel), ("MAX_LEVEL", maxLevel));
         public static void HeroDetailsScreen_UnitXpProgressBarLevelUp(Localize label, int levels) =>
@@ -332,6 +334,8 @@ public static partial class KalnLocalization
             label.Show("UI/PvP_Screen_LeagueUpDivider", ("POSITION", minPositionNeededToGetPromoted));
         public static void Pvp_LeagueDownDivider(Localize label, int minPositionNeededToStay) =>
             label.Show("UI/PvP_Screen_LeagueDownDivider", ("POSITION", minPositionNeededToStay));
+        public static void Pvp_SeasonRewardsPopup_Title(Localize label, string leagueId) =>
+            label.Show("UI/PvP_SeasonRewardsPopup_Title", ("LEAGUE_NAME", PvP.GetLeagueName(leagueId)));
         public static void PVP_Screen_TierInfo(Localize label, int currentVictories, int requiredVictories) =>
             label.Show("UI/PVP_Screen_TierInfo", ("CURRENT", currentVictories), ("REQUIRED", requiredVictories));
         public static void Pvp_RatingChangeOnVictory(Localize label, int ratingGain) => label.Show("UI/Pvp_RatingChangeOnVictory", ("RATING", ratingGain));
@@ -393,6 +397,8 @@ public static partial class KalnLocalization
         public static void LootLocation_Event_Description(Localize label) => label.Show("UI/LootLocation_Event_Crates_Description");
         public static void LootLocation_Waves_HonorYourHeroes_Shards_Description(Localize label, string heroId) =>
             label.Show("UI/LootLocation_WavesGameHonorYourHeroes_Shards_Description", ("HERO_NAME", Units.UnitShortNameTerm(heroId)));
+        public static void LootLocation_Waves_HonorYourHeroes_Other_Description(Localize label, string grandAlliance) =>
+            label.Show("UI/LootLocation_WavesGameHonorYourHeroes_Other_Description", ("TRACK_NAME", GetTranslatedString(WavesTrackTerm(grandAlliance))));
         public static string WavesTrackTerm(string wavesTrackId) => $"UI/WavesScreen_Tab_{wavesTrackId}";
         public static string LootLocation_NotReached_Flyout() => "UI/ApplyUnitUpgradePopup_FindLocation_NotReachedFlyout";
         public static void LootLocation_Waves_NotReached_Flyout(Localize label, Level unlockLevel) =>

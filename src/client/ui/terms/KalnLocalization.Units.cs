@@ -9,21 +9,6 @@ public static partial class KalnLocalization
 {
     public static partial class Units
     {
-        public static string GetUnitVisualId(string unitId) => UnitNamingConventions.GetUnitIdForUniverse(Globals.Get()?.unitProgression?.GetVisualUnitId(unitId) ?? unitId);
-        public static string UnitNameTerm(string unitId)
-        {
-            var term = $"Units/{GetUnitVisualId(unitId)}_Name";
-            if (Terms.Has(term)) return term;
-            KalnViewLogger.Log("Unit name not translated yet", LogTopic.Localization, LogLevel.Warning, StackDict.New("unitId", unitId));
-            return "Units/NotLocalized";
-        }
-        public static string FactionNameTerm(string factionId) => Faction("Faction_", factionId, "Faction_Generic");
-        public static string FactionNameWithIconTerm(string factionId) => Faction("FactionIcon_Stylized_", factionId, "Faction_Stylized_Generic");
-        public static string StylizedFactionNameTerm(string factionId) => Faction("Faction_Stylized_", factionId, "Faction_Stylized_Generic");
-        public static string FactionDescriptionTerm(string factionId) => Faction("Faction_Description_", factionId, "Faction_Description_Generic");
-        /// <summary>Locked factions share one text.</summary>
-        private static string Faction(string text, string factionId, string locked) =>
-            "UnitDetails/" + (Globals.Get()?.unitProgression is { } units && !units.IsFactionUnlocked(factionId) ? locked : text + factionId);
         public static string ColouredRarityNameTerm(UnitRarity? rarity) => $"UnitDetails/ColouredRarityName_{rarity ?? UnitRarity.Common}";
         public static string ColouredRarityNameTerm(Rarity? rarity) => $"UnitDetails/ColouredRarityName_{rarity ?? Rarity.Common}";
         public static string StatNameTerm(StatType statType) => "S/" + statType switch
@@ -33,7 +18,6 @@ public static partial class KalnLocalization
         };
         public static string UnitShortName(string unitId) => HudTexts.Get(UnitShortNameTerm(unitId));
         public static string ClassName(UnitClass unitClass) => HudTexts.Get(ClassNameTerm(unitClass));
-        public static string QuestTypeNameTerm(QuestType questType) => $"Keywords/QuestType_{questType}";
         public static string ClassNameTerm(UnitClass unitClass) => $"UnitDetails/UnitClass_{unitClass}";
         public static string GrandAllianceTooltipNameTerm(string grandAllianceId) => $"Keywords/Alliance_{grandAllianceId}";
         public static string GrandAllianceNameTerm(string grandAllianceId) => $"UnitDetails/Grand_Alliance_{grandAllianceId}";

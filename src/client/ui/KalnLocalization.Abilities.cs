@@ -1,0 +1,143 @@
+using System.Globalization;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What units can do, and what happens to them. Descriptions take their numbers from the level, and then those that a battle has measured.
+public static partial class KalnLocalization
+{
+    public static partial class Traits
+    {
+        public static void TraitDescription(Localize description, UnitTrait trait, StatefulAbilityConfiguration? traitAbilityConfig)
+        {
+            SetAbilityParameters(description, $"{trait}", traitAbilityConfig);
+            description.Term = TraitDescriptionTerm(trait);
+        }
+
+        public static void RealtimeDataDescription(Localize label, UnitTrait trait, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? abilityRealtimeData)
+        {
+            SetAbilityParameters(label, $"{trait}", abilityConfig);
+            SetAbilityRealtimeDataParameters(label, abilityRealtimeData);
+            label.Term = RealtimeDataDescriptionTerm(trait);
+        }
+    }
+
+    public static partial class UnitEffects
+    {
+        public static void Description(
+            Localize description, EffectType unitEffect, Dictionary<AbilityLocaParamType, string>? variables, AbilityType? sourceAbility, StatefulAbilityConfiguration? sourceAbilityConfig,
+            Dictionary<AbilityParam, int>? realtimeLocalizationData)
+        {
+            SetAbilityParameters(description, $"{sourceAbility}", sourceAbilityConfig);
+            foreach (var (name, value) in variables ?? [])
+                description.SetParameter(name switch { AbilityLocaParamType.HpPct => "hpPct", AbilityLocaParamType.DefenseBonus => "defenseBonus", _ => $"{name}" }, value);
+            SetAbilityRealtimeDataParameters(description, realtimeLocalizationData);
+            description.Term = DescriptionTerm(unitEffect);
+        }
+
+        public static void EffectLevel(Localize description, EffectType effectType, int currentLevel)
+        {
+            var own = $"UnitEffects/{GetUnitEffectKey(effectType)}_EffectLevel";
+            description.Show(string.IsNullOrEmpty(Translate(own)) ? "UnitEffects/EffectLevel" : own, ("EffectLevel", currentLevel));
+        }
+
+        /// <param name="variables">The unit that it comes from, or that it is tied to.</param>
+        public static void State(Localize description, EffectType unitEffect, Dictionary<AbilityLocaParamType, string> variables)
+        {
+            foreach (var (name, value) in variables)
+                description.SetParameter(name is AbilityLocaParamType.BondedUnit or AbilityLocaParamType.SourceUnit ? $"{name}" : throw new ArgumentOutOfRangeException(nameof(variables), name, null), value);
+            description.Term = StateTerm(unitEffect);
+        }
+    }
+
+    public static partial class Abilities
+    {
+        public static void Name(Localize label, string abilityId, bool isReleased, bool? isActive) => label.Show(isReleased ? GetNameTerm(abilityId) : ComingSoon(isActive) + "_Name");
+
+        public static void Name(Localize label, IUnitAbility ability)
+        {
+            if (ability.IsActiveAbility || ability.IsTriggeredAbility) label.Show(GetNameTerm(ability.Id));
+        }
+
+        public static void AbilityType(Localize label, bool isActive, bool IsMachineOfWar, bool isPrimary) =>
+            label.Show("UI/AbilityClarification_" + (IsMachineOfWar ? isPrimary ? "Primary" : "Secondary" : isActive ? "Active" : "Passive"));
+
+        public static string? SwampBlockMovementDescription(int defenseBonus) => Replace(ScriptLocalization.Abilities.SwampBlockMovement_Description, defenseBonus);
+
+        public static string FirstAidHealDescription(int healBonus) =>
+            ReplaceParamInString(ReplaceParamInString(ScriptLocalization.Abilities.FirstAidHeal_CurrentLevelDescription, "S/Health", Translate("S/Health")), "HealPercentage", $"{healBonus}");
+
+        public static bool ModificationsDescriptionExists(string abilityId) => Translate(ModificationsDescriptionTerm(abilityId)) is not null;
+
+        /// <summary>What is not modified shows as 0.</summary>
+        public static void ModificationsDescription(Localize label, string abilityId, Dictionary<AbilityVarOrConst, int>? activeAbilityVariableModifications)
+        {
+            foreach (var name in (ReadOnlySpan<string>)[.. Enum.GetNames<AbilityVariableType>(), .. Enum.GetNames<AbilityConstantType>()]) label.SetParameter(name, "0");
+            foreach (var (key, value) in activeAbilityVariableModifications ?? [])
+                if ((key.VariableType?.ToString() ?? key.ConstantType?.ToString()) is { } name) label.SetParameter(name, value.ToString(CultureInfo.CurrentCulture));
+            label.Term = ModificationsDescriptionTerm(abilityId);
+        }
+
+        public static void CurrentLevelDescription(
+            Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId, bool isReleased, bool? isActive, string? variableValueOverride = null) =>
+            CurrentLevelDescription(label, abilityId, abilityConfig, null, ownerUnitId, isReleased, isActive, variableValueOverride);
+
+        public static void CurrentLevelDescription(
+            Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? abilityRealtimeData, string? ownerUnitId, bool isReleased,
+            bool? isActive, string? variableValueOverride)
+        {
+            if (isReleased) Describe(label, CurrentLevelDescriptionTerm(abilityId), abilityId, abilityConfig, abilityRealtimeData, ownerUnitId, variableValueOverride);
+            else label.Term = ComingSoon(isActive) + "_CurrentLevelDescription";
+        }
+
+        public static void PowerUpShieldDescription(Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig) =>
+            Describe(label, "Abilities/PowerUp_Shield_Description", abilityId, abilityConfig);
+
+        public static void RealtimeDataDescription(
+            Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? abilityRealtimeData, string? ownerUnitId) =>
+            Describe(label, RealtimeDataDescriptionTerm(abilityId), abilityId, abilityConfig, abilityRealtimeData, ownerUnitId);
+
+        public static void NextLevelDescription(Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId) =>
+            Describe(label, NextLevelDescriptionTerm(abilityId), abilityId, abilityConfig, null, ownerUnitId);
+
+        private static string ComingSoon(bool? isActive) => isActive == true ? "Abilities/ComingSoonActive" : "Abilities/ComingSoonPassive";
+
+        private static void Describe(
+            Localize label, string term, string abilityId, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? measured = null, string? owner = null, string? instead = null)
+        {
+            SetAbilityParameters(label, abilityId, abilityConfig, owner, instead);
+            SetAbilityRealtimeDataParameters(label, measured);
+            label.Term = term;
+        }
+    }
+
+    public static partial class Ui
+    {
+        public static void ColouredRarityText(Localize label, Rarity rarity, string text) =>
+            label.Show("Upgrades/ColouredRarityName", ("RARITY", text), ("RARITY_STYLE", $"Rarity_{rarity}"));
+
+        public static void AchievementTitle(Localize label, AchievementId id, int currentMilestoneIndex, int amountOfAllMilestones) =>
+            label.Show($"Achievements/{id.GetStringValue()}_name", ("CURRENT", currentMilestoneIndex + 1), ("MAX", amountOfAllMilestones));
+
+        public static void AchievementDescription(Localize label, AchievementTaskId id, Dictionary<string, AchievementTaskTarget>? parameters)
+        {
+            foreach (var (name, target) in parameters ?? [])
+            {
+                var value = target switch
+                {
+                    { Rarity: { } rarity } => ColouredRarityNameTerm(rarity),
+                    { Amount: { } amount } => $"{amount}",
+                    { ProgressionIndex: not null } => null,
+                    { XpLevel: { } level } => $"{level}",
+                    { Rank: { } rank } => Units.RankNameWithIconTerm(rank),
+                    { Resource: { } resource } => Resources.ResourceNameTermWithIcon(resource, parameters!.GetValueOrDefault("amount")?.Amount ?? 1),
+                    _ => null,
+                };
+                if (value != null) label.SetParameter(name, value);
+            }
+            label.Term = $"Achievements/{id}_description";
+        }
+    }
+}

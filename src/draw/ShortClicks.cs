@@ -1,0 +1,93 @@
+using System.Runtime.InteropServices;
+
+namespace Draw;
+
+/// <summary>
+/// Clicks that begin and end between two frames, as the taps of a touchpad do. The library beneath only tells whether a button is down now, so these are
+/// counted from the events of the window system. Elsewhere than under X nothing is counted, and such clicks stay lost.
+/// </summary>
+sealed unsafe partial class ShortClicks
+{
+    const string X = "libX11.so.6", Xi = "libXi.so.6";
+    const int AllPointers = 1, Pressed = 15, Special = 35, MostButtons = 4;
+
+    /// <summary>Presses by the button's number: that the window system told of, until now and until the last frame, and that the library did.</summary>
+    readonly int[] told = new int[MostButtons], before = new int[MostButtons], seen = new int[MostButtons];
+    readonly nint display;
+
+    [StructLayout(LayoutKind.Sequential)]
+    struct Wish { public int Device, Length; public byte* Kinds; }
+
+    /// <summary>All kinds of events share this size; the union is 24 words long.</summary>
+    [StructLayout(LayoutKind.Sequential, Size = 192)]
+    struct Event { public int Type; public nint Serial; public int Sent; public nint Display; public int Extension, Kind; public uint Cookie; public Detail* Data; }
+
+    [StructLayout(LayoutKind.Sequential)]
+    struct Detail { public int Type; public nint Serial; public int Sent; public nint Display; public int Extension, Kind; public nint Time; public int Device, Source, Button; }
+
+    public ShortClicks()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try
+        {
+            int number, major = 2, minor = 0;
+            display = XOpenDisplay(0);
+            if (display == 0) return;
+            var kinds = stackalloc byte[] { 0, 1 << (Pressed - 8), 0, 0 };
+            Wish wish = new() { Device = AllPointers, Length = 4, Kinds = kinds };
+            if (XQueryExtension(display, "XInputExtension", &number, &number, &number) == 0 || XIQueryVersion(display, &major, &minor) != 0
+                || XISelectEvents(display, XDefaultRootWindow(display), &wish, 1) != 0)
+            {
+                Close();
+                display = 0;
+                return;
+            }
+            XFlush(display);
+        }
+        catch (DllNotFoundException) { Close(); display = 0; }
+    }
+
+    /// <summary>Once a frame, before the buttons are asked for.</summary>
+    public void Read()
+    {
+        if (display == 0) return;
+        while (XPending(display) > 0)
+        {
+            Event e;
+            XNextEvent(display, &e);
+            if (e.Type != Special || XGetEventData(display, &e) == 0) continue;
+            if (e.Kind == Pressed && e.Data->Button is > 0 and < MostButtons and var button) told[button]++;
+            XFreeEventData(display, &e);
+        }
+    }
+
+    /// <summary>How many presses of a button the library has missed. It knows of one by the frame after the window system told of it, or never.</summary>
+    /// <param name="button">1 is the left, 2 the middle one.</param>
+    /// <param name="isHere">The window has the pointer and hears the buttons.</param>
+    public int Take(int button, bool pressed, bool isHere)
+    {
+        if (pressed) seen[button]++;
+        var missed = isHere ? Math.Max(0, before[button] - seen[button]) : 0;
+        if (!isHere || !pressed && before[button] == told[button]) seen[button] = told[button];
+        else seen[button] += missed;
+        before[button] = told[button];
+        return missed;
+    }
+
+    public void Close()
+    {
+        if (display != 0) XCloseDisplay(display);
+    }
+
+    [LibraryImport(X)] private static partial nint XOpenDisplay(nint name);
+    [LibraryImport(X)] private static partial int XCloseDisplay(nint display);
+    [LibraryImport(X)] private static partial nint XDefaultRootWindow(nint display);
+    [LibraryImport(X, StringMarshalling = StringMarshalling.Utf8)] private static partial int XQueryExtension(nint display, string name, int* code, int* first, int* error);
+    [LibraryImport(X)] private static partial int XPending(nint display);
+    [LibraryImport(X)] private static partial int XFlush(nint display);
+    [LibraryImport(X)] private static partial int XNextEvent(nint display, Event* to);
+    [LibraryImport(X)] private static partial int XGetEventData(nint display, Event* to);
+    [LibraryImport(X)] private static partial void XFreeEventData(nint display, Event* of);
+    [LibraryImport(Xi)] private static partial int XIQueryVersion(nint display, int* major, int* minor);
+    [LibraryImport(Xi)] private static partial int XISelectEvents(nint display, nint window, Wish* wishes, int count);
+}

@@ -1,0 +1,53 @@
+using Engine;
+using KalnCore;
+
+namespace KalnClient.Tests;
+
+public sealed class LocalizationTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public LocalizationTests() => Terms.Start(new()
+    {
+        Language = "en",
+        Texts =
+        {
+            ["RawText"] = "{[TEXT]}", ["UI/Wins"] = "{AMOUNT} wins", ["UI/Wins-AMOUNT1"] = "One win", ["UI/Open"] = "_to do", ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth",
+            ["S/List_WithAnd_2"] = "{[ENTRY1]} and {[ENTRY2]}", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Hours"] = "{0}h",
+        },
+    });
+
+    public void Dispose() => _world.Dispose();
+
+    [Theory]
+    [InlineData(1, "One win")]
+    [InlineData(2, "2 wins")]
+    public void A_number_chooses_the_form_of_a_text(int amount, string expected)
+    {
+        StringReplaceParameters parameters = new();
+        parameters.AddOrReplaceParameter("AMOUNT", amount);
+        Assert.Equal(expected, KalnLocalization.GetTranslatedString("term:UI/Wins", parameters));
+    }
+
+    [Fact]
+    public void What_players_type_is_shown_as_they_typed_it()
+    {
+        var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
+        foreach (var typed in (string[])["Units/neth", "<size=900%>I", "{[TEXT]}"])
+        {
+            label.Show("UI/Said", ("WHO", PlayerText.Of(typed)), ("TEXT", "hello"));
+            Assert.Equal($"{typed}: hello", label.Label.Text.Replace("\r", ""));
+            Assert.DoesNotContain("<size", label.Label.Text);
+        }
+    }
+
+    [Fact]
+    public void Missing_texts_and_times()
+    {
+        var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
+        Assert.Equal("Units/neth", label.SetTermWithFallback("UI/Open", "UI/Missing", "Units/neth").Term);
+        Assert.Equal("a and b", KalnLocalization.ListWithAnd(["a", "b"], it => it));
+        Assert.Equal(("25h", " 1m", "<1m"), (KalnLocalization.Time.CompactTime(25, TimeStringUtil.TimeScale.Hours),
+            KalnLocalization.Time.DaysHoursMinutesFormat(TimeSpan.FromSeconds(30)), KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeSpan.FromSeconds(30))));
+    }
+}
