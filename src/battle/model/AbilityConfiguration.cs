@@ -21,6 +21,12 @@ public class AbilityConfiguration
     /// <summary>Hears of each value that an ability cannot do without. For tools that list them; several threads may call.</summary>
     public static Action<AbilityConfiguration, Enum>? ValueNeeded { get; set; }
 
+    /// <summary>For values that are read much later than it is known that they will be, and in few battles.</summary>
+    public void Needs(AbilityConstantType constant) => ValueNeeded?.Invoke(this, constant);
+
+    /// <inheritdoc cref="Needs(AbilityConstantType)"/>
+    public void Needs(AbilityVariableType variable) => ValueNeeded?.Invoke(this, variable);
+
     public AbilityConfiguration() { }
 
     /// <summary>A copy that shares the lists of the levels and of the scaled variables, and starts with no scripted behaviour.</summary>

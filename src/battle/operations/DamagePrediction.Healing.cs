@@ -9,7 +9,9 @@ public sealed partial class DamagePrediction
         if (caster.IsUnit()) amount += GetHealBonus(caster, casterTile, target);
         var health = target.GetComponent<HealthComponent>();
         amount = LimitHeal(target, amount, healScope);
-        return new(health.RemainingValue, amount >= 0 ? health.MaxFillUp(amount) : -health.MaxReduce(-amount, ignoreMinimum: false));
+        if (amount >= 0) return new(health.RemainingValue, health.MaxFillUp(amount));
+        // What spoils healing may hurt, but nobody dies of being healed.
+        return new(health.RemainingValue, -Math.Min(health.MaxReduce(-amount, ignoreMinimum: false), Math.Max(0, health.RemainingValue - 1)));
     }
 
     public RepairPredictionResult PredictRepair(IEntity caster, IEntity target, UnitPosition casterPosition, int amount, HealScope healScope)

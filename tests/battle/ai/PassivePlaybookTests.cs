@@ -125,6 +125,16 @@ public class PassivePlaybookTests
     }
 
     [Fact]
+    public void A_tail_likes_targets_with_a_neighbour_in_reach()
+    {
+        var playbook = _battle.Runner.PlaybookDatabase.LoadPlaybook(TriggeredAbilityType.PrehensilePincerTail)!;
+        var weights = Weights("PEHENSILEPINCERTAIL_AdjacentFriend=10");
+        Assert.Equal(0, playbook.CalculateAttackUtility(Attack(4, 4), weights));
+        _battle.Runner.OperationProcessor.SetUnitPosition(_battle.Tile(7, 7).GetUnit(_battle.State)!, _battle.Tile(5, 5), resetPreviousTile: true);
+        Assert.Equal(10, playbook.CalculateAttackUtility(Attack(4, 4), weights));
+    }
+
+    [Fact]
     public void Blows_that_make_each_other_worth_more_come_to_an_end()
     {
         foreach (var type in new[] { TriggeredAbilityType.AvalancheOfMuscle, TriggeredAbilityType.DeathToTheFalseSovereign })

@@ -240,8 +240,9 @@ public class DamagePredictionTests
             Prediction.PredictHeal(_attacker.Entity, null!, target.Entity, amount, scope);
 
         Assert.Equal(new(50, 10), Heal(wounded, 30));
-        wounded.Entity.GetComponent<HealthComponent>().MinimumValue = 1;
         Assert.Equal(new(50, -49), Heal(wounded, -80));
+        wounded.Entity.GetComponent<HealthComponent>().MinimumValue = 20;
+        Assert.Equal(new(50, -30), Heal(wounded, -80));
         Assert.Equal(new(15, 5), Heal(squad, 30, HealScope.UnitMember));
         Assert.Equal(new(15, 15), Heal(squad, 30));
 

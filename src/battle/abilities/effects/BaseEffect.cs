@@ -211,10 +211,18 @@ public abstract partial class BaseEffect : IEffect
     protected TargetsSelector BondedEntity => DSL.BondedEntityFromEffect(DSL.Effect);
 
     /// <summary>The configured variable, at the level of the effect that is asked.</summary>
-    protected IAmountFormula Variable(AbilityVariableType variable) => new EffectVariable(this, variable);
+    protected IAmountFormula Variable(AbilityVariableType variable)
+    {
+        Config.Needs(variable);
+        return new EffectVariable(this, variable);
+    }
 
     /// <summary>The configured constant. It need not be there as long as nobody asks for it.</summary>
-    protected IAmountFormula Constant(AbilityConstantType constant) => new ConfiguredConstant(Config, constant);
+    protected IAmountFormula Constant(AbilityConstantType constant)
+    {
+        Config.Needs(constant);
+        return new ConfiguredConstant(Config, constant);
+    }
 
     /// <summary>A number that the battle has for all effects of a kind.</summary>
     protected IAmountFormula BattleNumber(EffectConfigType type) => new BattleNumberFormula(this, type);
