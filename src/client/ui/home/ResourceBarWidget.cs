@@ -1,0 +1,240 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>
+/// Counts one thing that the player has. A gain can be held back (<see cref="HideAmount"/>) before it is granted; when it flies here, the number runs up. So
+/// the counter shows what is owned less what is still on its way.
+/// </summary>
+public sealed class ResourceBarWidget : PoolableWidget
+{
+    private const float Height = 66, LeastWidth = 168, SecondsOfOne = 0.25f, SecondsOfMany = 0.9f, LongestFlight = 2;
+    private const int MaxParticles = 15, LargestPlain = 999_999;
+
+    private readonly List<Gain> _gains = [];
+    private Image _sign = null!;
+    private TextLabel _amount = null!, _timer = null!, _action = null!;
+    private RectTransform _badge = null!;
+    private Button _more = null!;
+    private Func<int> _getRealAmount = () => 0;
+    private Func<int>? _getMaxAmount;
+    private int _realAmount, _hiddenAmount, _currentlyDisplayedAmount;
+    private float _width;
+
+    /// <summary>Something that runs up into the counter.</summary>
+    private sealed class Gain
+    {
+        public required int Amount { get; init; }
+        public double Start { get; set; }
+        public Action? OnFinished { get; init; }
+        public int Counted => (int)(Amount * Math.Clamp((Clock.RealNow - Start) / Duration, 0, 1));
+        public float Duration => Amount > 1 ? SecondsOfMany : SecondsOfOne;
+    }
+
+    public event Action? OnCountUpStarted, OnCountUpFinished;
+
+    public ResourceBarContentType ResourceType { get; private set; }
+    public Action? OnTapped { get; set; }
+
+    /// <summary>Leads to more of it. None hides the button.</summary>
+    public Action? OnPlusTapped
+    {
+        get;
+        set
+        {
+            field = value;
+            _more.SceneObject.SetActive(value != null);
+        }
+    }
+
+    /// <summary>Stands behind the amount; nothing while there is nothing to wait for.</summary>
+    public string Timer
+    {
+        get => _timer.Text;
+        set
+        {
+            if (_timer.Text == value) return;
+            _timer.Text = value;
+            _timer.SceneObject.SetActive(value != "");
+            Fit();
+        }
+    }
+
+    public void Init(ResourceBarContentType resourceType, Func<int> getRealAmount, Func<int>? getMaxAmount = null)
+    {
+        (ResourceType, _getRealAmount, _getMaxAmount) = (resourceType, getRealAmount, getMaxAmount);
+        (_sign.Sprite, _sign.Color) = PictureOf(resourceType);
+        ResetWidget();
+        UpdateDisplayedAmount(true);
+    }
+
+    public void Show(Sprite sprite)
+    {
+        (_sign.Sprite, _sign.Color) = (sprite, Color.White);
+        Show();
+    }
+
+    /// <summary>What was held back from a counter that nobody saw is there when it appears.</summary>
+    public void Show()
+    {
+        if (SceneObject.ActiveSelf) return;
+        ResetWidget();
+        SceneObject.SetActive(true);
+        UpdateDisplayedAmount(true);
+    }
+
+    public void Hide()
+    {
+        SceneObject.SetActive(false);
+        HideActionAmount();
+    }
+
+    /// <summary>Keeps a gain out of the shown number until it has flown here.</summary>
+    public void HideAmount(int amount) => _hiddenAmount += amount;
+
+    public void ResetWidget()
+    {
+        _hiddenAmount = 0;
+        EndGains();
+        HideActionAmount();
+    }
+
+    public void UpdateDisplayedAmount(bool immediately)
+    {
+        _realAmount = _getRealAmount();
+        if (!immediately && ActiveAndEnabled && _realAmount - _hiddenAmount > _currentlyDisplayedAmount && _gains.Count == 0)
+        {
+            var gain = _realAmount - _hiddenAmount - _currentlyDisplayedAmount;
+            _hiddenAmount += gain;
+            Add(new() { Amount = gain, Start = Clock.RealNow });
+        }
+        Write();
+    }
+
+    /// <summary>Lets pictures of what was held back fly here, and counts it when the first ones arrive.</summary>
+    /// <param name="onAnimationFinished">Always called, at once when nobody can see it.</param>
+    public void AnimateAmount(int amount, Vector3 worldPositionToAnimateParticlesFrom, Action? onAnimationFinished = null, Action? onCountUpFinished = null)
+    {
+        if (amount <= 0 || !ActiveAndEnabled)
+        {
+            ResetWidget();
+            UpdateDisplayedAmount(true);
+            onAnimationFinished?.Invoke();
+            onCountUpFinished?.Invoke();
+            return;
+        }
+        _realAmount = _getRealAmount();
+        Gain gain = new() { Amount = amount, Start = Clock.RealNow + LongestFlight, OnFinished = onAnimationFinished + onCountUpFinished };
+        Add(gain);
+        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _sign.Transform)
+            .Show(_sign.Sprite!, Math.Min(amount, MaxParticles), worldPositionToAnimateParticlesFrom, _ => gain.Start = Math.Min(gain.Start, Clock.RealNow), Theme.Color("gold"));
+    }
+
+    /// <summary>What the player is about to pay or to get, beside what there is.</summary>
+    public void ShowActionAmount(int amount)
+    {
+        _badge.SceneObject.SetActive(amount != 0);
+        _action.Say(amount > 0 ? "UI/ResourcesBar_Action_Amount_Positive" : "UI/ResourcesBar_Action_Amount_Negative", ("AMOUNT", Math.Abs(amount)));
+        _action.In(amount > 0 ? "green+30" : "enemy+30");
+    }
+
+    public void HideActionAmount() => _badge.SceneObject.SetActive(false);
+
+    protected override void Build()
+    {
+        this.AsRow(10, "row").Padding = new(14, 8, 0, 0);
+        _sign = Sign("coin", "gold", this, 42);
+        _amount = Text("", "number", this).Grow();
+        _timer = Text("", "caption", this).In("cyan+45");
+        _timer.SceneObject.SetActive(false);
+        _more = Shape.New<Button>("More", "button.more", this);
+        Sign("plus", "white", _more, Align.MiddleCenter, 0, 0, 34);
+        _more.Clicked.Add(() => OnPlusTapped?.Invoke());
+        this.Tap(() => OnTapped?.Invoke());
+        _badge = Panel("pill", this, Align.LowerCenter, 0, -40, 130, 44).RectTransform;
+        _badge.SceneObject.Add<LayoutElement>().Ignore = true;
+        _action = Text("", "number.center", _badge, Align.MiddleCenter, 0, 0, 120, 40, Align.MiddleCenter);
+        HideActionAmount();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (_gains.Count == 0) return;
+        Write();
+        var now = Clock.RealNow;
+        foreach (var gain in _gains.FindAll(it => now >= it.Start + it.Duration)) End(gain);
+    }
+
+    /// <summary>Nobody waits for a number that nobody sees.</summary>
+    protected override void OnDisabled()
+    {
+        EndGains();
+        _hiddenAmount = 0;
+    }
+
+    private void Add(Gain gain)
+    {
+        _gains.Add(gain);
+        if (_gains.Count == 1) OnCountUpStarted?.Invoke();
+    }
+
+    private void End(Gain gain)
+    {
+        if (!_gains.Remove(gain)) return;
+        // The counter may have been hidden meanwhile, and holds nothing back any more.
+        _hiddenAmount = Math.Max(0, _hiddenAmount - gain.Amount);
+        Write();
+        if (_gains.Count == 0) OnCountUpFinished?.Invoke();
+        gain.OnFinished?.Invoke();
+    }
+
+    private void EndGains()
+    {
+        foreach (var gain in _gains.ToArray()) End(gain);
+    }
+
+    private void Write()
+    {
+        _currentlyDisplayedAmount = _realAmount - Math.Max(0, _hiddenAmount - _gains.Sum(gain => gain.Counted));
+        var text = _getMaxAmount?.Invoke() is { } max and >= 0 ? $"{_currentlyDisplayedAmount}/{max}"
+            : _currentlyDisplayedAmount <= LargestPlain ? Numbers.Write(_currentlyDisplayedAmount) : KalnLocalization.Resources.FormatAmount(_currentlyDisplayedAmount);
+        if (text == _amount.Text) return;
+        _amount.Text = text;
+        Fit();
+    }
+
+    /// <summary>As wide as it needs, in steps, so that neighbours stand still while a number runs.</summary>
+    private void Fit()
+    {
+        const float Step = 16, Others = 92, Plus = 60;
+        var needed = _amount.PreferredSize.X + (Timer == "" ? 0 : _timer.PreferredSize.X + 10) + Others + (OnPlusTapped == null ? 0 : Plus);
+        var width = MathF.Max(LeastWidth, MathF.Ceiling(needed / Step) * Step);
+        if (width == _width) return;
+        _width = width;
+        this.Size(width, Height);
+    }
+
+    internal static (Sprite Sprite, Color Color) PictureOf(ResourceBarContentType type)
+    {
+        if (TypeOf(type) is { } resource) return RewardWidget.SignOf(resource);
+        var (sign, color) = type switch { ResourceBarContentType.Stamina => ("energy", "green"), ResourceBarContentType.ItemAscension => ("dust", "cyan"), _ => ("ticket", "violet+45") };
+        return (Theme.Icon(sign)!, Theme.Color(color));
+    }
+
+    /// <summary>None for what is no plain resource.</summary>
+    internal static ResourceType? TypeOf(ResourceBarContentType type) => type switch
+    {
+        ResourceBarContentType.Gems => KalnMeta.ResourceType.gems, ResourceBarContentType.Gold => KalnMeta.ResourceType.gold,
+        ResourceBarContentType.RaidTicket => KalnMeta.ResourceType.raidTicket, ResourceBarContentType.Dust => KalnMeta.ResourceType.dust,
+        ResourceBarContentType.Requisitions or ResourceBarContentType.SummoningToken => KalnMeta.ResourceType.summoningToken,
+        ResourceBarContentType.HreCurrency => KalnMeta.ResourceType.hreCurrency, ResourceBarContentType.LegendaryEventCurrency => KalnMeta.ResourceType.legendaryEventCurrency,
+        ResourceBarContentType.GuildCredits => KalnMeta.ResourceType.guildCredits, ResourceBarContentType.GuildXp => KalnMeta.ResourceType.guildXp,
+        ResourceBarContentType.UnitResetToken => KalnMeta.ResourceType.unitResetToken, ResourceBarContentType.ElderShopCurrency => KalnMeta.ResourceType.elderShopCurrency,
+        ResourceBarContentType.GuildWarCurrency => KalnMeta.ResourceType.guildWarCurrency, ResourceBarContentType.MachinesOfWarAmmo => KalnMeta.ResourceType.machinesOfWarAmmo,
+        ResourceBarContentType.GuildWarToken => KalnMeta.ResourceType.guildWarToken, ResourceBarContentType.SpecialSummoningToken => KalnMeta.ResourceType.specialSummoningToken,
+        _ => null,
+    };
+}

@@ -1,0 +1,47 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class ResourcesBarTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void A_gain_counts_when_it_arrives()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        var (resources, ends) = (menus.Player.resourceProgression, 0);
+        var owned = resources.GetResourceAmount(ResourceType.gold);
+
+        var first = menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, 50)!;
+        var second = menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, 7)!;
+        resources.AddResourceLocally(ResourceType.gold, 57);
+        menus.Refresh();
+        _world.Wait();
+        Assert.Equal(owned, Shown());
+
+        first.Execute(new(270, 480, 0), () => ends++);
+        second.Execute(new(270, 480, 0), () => ends++);
+        first.Execute(new(270, 480, 0), () => ends++);
+        _world.Wait(0.3f);
+        Assert.Equal((owned, 0), (Shown(), ends));
+        _world.Wait(4);
+        Assert.Equal((owned + 57, 2), (Shown(), ends));
+
+        // What nobody sees is not waited for.
+        menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Dust, 5)!.Execute(default, () => ends++);
+        menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, 5);
+        resources.AddResourceLocally(ResourceType.gold, 5);
+        menus.viewCommandExecutor.ShowResourceBarDust(() => { });
+        menus.resourcesBar.Get()!.Hide();
+        menus.viewCommandExecutor.ToHome(false);
+        _world.Wait(2);
+        Assert.Equal((owned + 62, 3), (Shown(), ends));
+
+        int Shown() => int.Parse(SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.Gold).GetInChildren<TextLabel>()[0].Text.Replace(" ", ""));
+    }
+}
