@@ -74,7 +74,7 @@ public sealed class LocalPlayer
     /// <summary>A battle by its number, which counts from 1 through all campaigns.</summary>
     public (CampaignType Type, CampaignBattlesConfig Campaign, int Index) GetBattle(int number) => Battles.ElementAt(number - 1);
 
-    public int GetNumber(CampaignType type, string campaignId, int index) => Battles.TakeWhile(it => it.Type != type || it.Campaign.id != campaignId || it.Index != index).Count() + 1;
+    public CampaignBattlesConfig GetCampaign(CampaignType type, string campaignId) => _config.battles.campaigns[type].Find(campaign => campaign.id == campaignId)!;
 
     /// <summary>Heroes who fought in the last battle that had as many places.</summary>
     public IReadOnlyList<string> GetLineup(int number) => Progression.UnitProgression.GetBattleLineup(LineupKey(number));
@@ -101,11 +101,21 @@ public sealed class LocalPlayer
             : campaign.FailLocation(end, index, hasGivenUp);
         campaign.MarkAllPendingLocationsAsReached();
         if (xp.Count > 0) Progression.UnitProgression.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
-        ImproveHeroes();
-        // Quests and much else wait for a level, and there is no other place yet where players claim it.
-        while (Progression.playerProgression.HasUnclaimedPowerLevelUp()) loot.Rewards.AddRange(Progression.playerProgression.ClaimPowerLevelUp());
-        _save.SaveImmediately(UserProgressionSaveType.All);
+        loot.Rewards.AddRange(GoOn());
         return loot;
+    }
+
+    /// <summary>Does what there is no other place for yet: heroes are improved, and campaigns and power levels are claimed.</summary>
+    /// <returns>What the levels gave.</returns>
+    public List<LootReward> GoOn()
+    {
+        ImproveHeroes();
+        foreach (var campaign in Progression.campaignProgressions.IterateOverAllCampaigns())
+            if (campaign.HasPendingUnlock()) campaign.UnlockCampaign();
+        List<LootReward> rewards = [];
+        while (Progression.playerProgression.HasUnclaimedPowerLevelUp()) rewards.AddRange(Progression.playerProgression.ClaimPowerLevelUp());
+        _save.SaveImmediately(UserProgressionSaveType.All);
+        return rewards;
     }
 
     string LineupKey(int number) => $"{Battles.ElementAt(number - 1).Campaign.id}_{_battles.Campaign[number - 1].spawnpoints}";

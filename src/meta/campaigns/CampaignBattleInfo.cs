@@ -76,11 +76,14 @@ public class CampaignBattleInfo
     {
         CampaignUnitConditions? conditions = unlockConditionsConfig?.requiredUnits;
         List<string>? required = campaignBattleData is var (battle, stars) ? GetRequiredUnits(battle, stars) : conditions?.unlockedUnitIds;
+        // As in the restrictions of a battle: without any faction all may fight.
+        bool isOpenToAll = campaignBattleData != null && conditions?.allowedFactions is not { Count: > 0 };
         List<CampaignUnit> units = [];
         foreach (IUnitModel hero in eligiblePlayerUnits ?? [])
         {
             bool isRequired = required?.Contains(hero.Id) == true;
-            if (units.Exists(unit => unit.Id == hero.Id) || !isRequired && conditions?.allowedFactions?.Contains(hero.GetProperties().FactionId ?? "") != true) continue;
+            bool isAllowed = isRequired || isOpenToAll || conditions?.allowedFactions.Contains(hero.GetProperties().FactionId ?? "") == true;
+            if (!isAllowed || units.Exists(unit => unit.Id == hero.Id)) continue;
             units.Insert(isRequired ? units.Count(unit => unit.Required) : units.Count, new() { Id = hero.Id, Required = isRequired, Unlocked = hero.IsUnlocked() });
         }
         return units;

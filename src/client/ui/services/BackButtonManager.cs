@@ -33,7 +33,9 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     public void Register(IBackButtonControlled element)
     {
         if (_backButtonControlled.Contains(element)) return;
-        _backButtonControlled.Insert(_backButtonControlled.Count - (Top?.ShouldBeAlwaysOnTop == true ? 1 : 0), element);
+        // Asking for it first lets go of those who went with their scene.
+        var below = Top?.ShouldBeAlwaysOnTop == true ? 1 : 0;
+        _backButtonControlled.Insert(_backButtonControlled.Count - below, element);
         OnChanged();
     }
 

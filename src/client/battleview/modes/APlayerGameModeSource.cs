@@ -1,0 +1,102 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Battles in which the player's own heroes fight for something. Whoever derives builds the battle in <see cref="LoadBattleInternal"/>, tells the progression of the
+/// mode when the match starts, and reports its end with <see cref="Describe"/>; all else has an answer here that most modes share.
+/// </summary>
+public abstract class APlayerGameModeSource(GameModeServices services) : APlainGameModeSource
+{
+    /// <summary>What each mode's end screen shows, and its progression takes.</summary>
+    /// <param name="Modifiers">Of running events, active in this mode.</param>
+    protected sealed record Results(
+        BattleEnd End, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) Units, List<AModifier> Modifiers)
+    {
+        /// <summary>To be called once the progression has taken the report.</summary>
+        public void ShowXpAfter(IUnitProgression units)
+        {
+            foreach (var hero in Units.Heroes) hero.XpAfter = units.GetXpForUnit(hero.UnitId);
+        }
+    }
+
+    protected GameModeServices Services => services;
+    protected UserProgression Player => services.Player;
+    protected IUnitProgression Units => services.Player.UnitProgression;
+    protected IViewCommandExecutor ViewCommandExecutor => services.Commands;
+
+    /// <summary>None without a battle.</summary>
+    protected KalnMainView MainView { get; private set; }
+
+    /// <summary>What the progression handed out when the battle began.</summary>
+    protected TempBattleData Battle { get; set; }
+
+    /// <summary>What fails from then on need not trouble anybody.</summary>
+    protected bool IsBattleFinished { get; private protected set; }
+
+    public override GameModeOptions Options => new() { FindReplayBugs = Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs) };
+    public override bool ShouldRecordSimulationRequests => true;
+    public override bool PausesWhenEnteringBackground => true;
+    public override bool HasUnlockedMachinesOfWar => Player.FeatureUnlocker.HasUnlockedMachinesOfWar();
+    public override bool ShouldShowUnitDeployment => true;
+    public override int AmountOfUnlockedUnits => Units.AmountOfUnlockedUnits();
+    public override int MinUnitsNeededToStartBattle => services.GameConfig.globalValues.minUnitsNeededForBattle;
+    public override int MaxUnitsPossibleToStartBattle => services.GameConfig.globalValues.maxUnitsPossibleForBattle;
+    public override List<string> GetUnlockedUnits() => Units.GetUnlockedUnits().ConvertAll(unit => unit.Id);
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => Units.GetUnitOfAnyKind(unitId, true);
+
+    public override void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
+        KalnMainView mainView) => MainView = mainView;
+    public override void Dispose() => MainView = null;
+    public override void SetBattleStateToFinished() => IsBattleFinished = true;
+
+    public override BattleConfiguration LoadBattle(bool isRestart = false)
+    {
+        IsBattleFinished = false;
+        return LoadBattleInternal(isRestart);
+    }
+
+    /// <inheritdoc cref="IGameModeSource.LoadBattle"/>
+    protected abstract BattleConfiguration LoadBattleInternal(bool isRestart = false);
+
+    // What a battle costs stays known when the game is left in the middle.
+    public override void UseMunitions(int amount) => Player.BattleReconciliationProgression.SpendMunitions(amount);
+    public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) =>
+        Player.BattleReconciliationProgression.UpdatePlayerUnitsHealth(playerUnitHealth == null ? null : new(playerUnitHealth), new(playerUnitsHpPct));
+
+    protected BattleConfigBuilder CreateBuilder() =>
+        new(Units, new(services.GameConfig, services.Universe), services.Logger, services.Universe.GetBoard);
+
+    /// <summary>Those that running events bring into the mode's battles.</summary>
+    protected EnvironmentAbilities GetEnvironmentAbilities()
+    {
+        EnvironmentAbilities abilities = new();
+        Player.ModifierProgression.GetActiveModifiers<Modifier_BattleEnvironmentAbility>(new Filter_GameMode(BattleGameMode)).Apply(abilities);
+        return abilities;
+    }
+
+    /// <param name="calculateXp">Not after a surrender.</param>
+    protected Results Describe(FinishedBattle battle, bool calculateXp)
+    {
+        var modifiers = Player.ModifierProgression.GetActiveModifiers(new Filter_GameMode(BattleGameMode)) ?? [];
+        battle.Statistics.PutPlayerAndEnemyUnits(
+            out var heroes, out var enemies, out var machine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
+        var results = GameModeSourceTool.GetUnitsResults(battle.State, services.Logger, heroes, enemies, machine, enemyMachine, Units, modifiers, calculateXp);
+        ListPool<IEntity>.Release(heroes);
+        ListPool<IEntity>.Release(enemies);
+        // Without a start there is nothing else to tell.
+        return new(battle.ToEnd(Battle ?? new(), calculateXp ? GameModeSourceTool.GetXpGained(results.Heroes) : []), results, modifiers);
+    }
+
+    /// <summary>For a battle that the server does not let begin.</summary>
+    protected void LeaveAfterRefusedStart()
+    {
+        if (IsBattleFinished) return;
+        Player.BattleReconciliationProgression.ClearReconciliationData();
+        StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView);
+    }
+}

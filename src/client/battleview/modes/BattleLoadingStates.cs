@@ -1,0 +1,96 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A start that was pressed.</summary>
+public readonly record struct StartMatchData(ContinueStartMatchDelegate StartMatch);
+
+/// <summary>How far the scene and the server are on the way into a battle. What a state does not answer changes nothing.</summary>
+public interface IBattleLoadingState
+{
+    /// <param name="result">None for a failure that says nothing.</param>
+    void HandleOnBattleLoadingGameEventFinished(IStartBattleResult? result) { }
+    void HandleOnBattleLoaded() { }
+    void HandleOnStartButtonPressed(StartMatchData startMatchData) { }
+}
+
+// An answer can come within the call that asks for it. So each state asks last, when it has done all else.
+
+public sealed class BattleLoadingState(AGameModeSource source) : IBattleLoadingState
+{
+    public void Enter() => source.State_BattleLoadingAndSendingGameEvent();
+}
+
+public sealed class BattleLoadingAndSendingGameEventState(AGameModeSource source) : IBattleLoadingState
+{
+    public void Enter() => source.SendLoadBattleGameEventIfNecessary();
+    public void HandleOnBattleLoadingGameEventFinished(IStartBattleResult? result) => source.State_BattleLoadingAndFinishedGameEvent(result);
+    public void HandleOnBattleLoaded() => source.State_BattleLoadedAndSendingGameEvent();
+}
+
+public sealed class BattleLoadingAndFinishedGameEventState(AGameModeSource source, IStartBattleResult? startBattleResult) : IBattleLoadingState
+{
+    public void HandleOnBattleLoaded() => source.State_BattleLoadedAndFinishedGameEventState(startBattleResult);
+}
+
+public sealed class BattleLoadedAndSendingGameEventState(AGameModeSource source) : IBattleLoadingState
+{
+    public void Enter()
+    {
+        source.SetDeploymentHudLoading(false);
+        source.HandleBattleLoadedWhileLoadBattleGameEventUnfinished();
+        source.SendLoadBattleGameEventIfNecessary();
+    }
+
+    public void HandleOnBattleLoadingGameEventFinished(IStartBattleResult? result) => source.State_BattleLoadedAndFinishedGameEventState(result);
+    public void HandleOnStartButtonPressed(StartMatchData startMatchData) => source.State_BattleLoadedAndSendingGameEventWithSpinningButton(startMatchData);
+}
+
+public sealed class BattleLoadedAndSendingGameEventWithSpinningButtonState(AGameModeSource source, StartMatchData startMatchData) : IBattleLoadingState
+{
+    public void Enter()
+    {
+        source.SetDeploymentHudLoading(true);
+        source.SendLoadBattleGameEventIfNecessary();
+    }
+
+    public void HandleOnBattleLoadingGameEventFinished(IStartBattleResult? result)
+    {
+        if (result is StartBattleSuccessResult) source.State_BattleRunning(startMatchData);
+        else source.State_BattleLoadedAndFinishedGameEventState(result);
+    }
+}
+
+public sealed class BattleLoadedAndFinishedGameEventState(AGameModeSource source) : IBattleLoadingState
+{
+    private bool _gameEventWasSuccessful;
+
+    public void Enter(IStartBattleResult? result)
+    {
+        source.SetDeploymentHudLoading(false);
+        source.HideLeavePopup();
+        source.HandleBattleLoadedAndLoadBattleGameEventFinished();
+        _gameEventWasSuccessful = result is StartBattleSuccessResult;
+        if (result is StartBattleErrorResult error) source.HandleLoadBattleGameEventError(error);
+    }
+
+    /// <summary>After a failure the server is asked once more.</summary>
+    public void HandleOnStartButtonPressed(StartMatchData startMatchData)
+    {
+        if (_gameEventWasSuccessful) source.State_BattleRunning(startMatchData);
+        else source.State_BattleLoadedAndSendingGameEventWithSpinningButton(startMatchData);
+    }
+}
+
+public sealed class BattleRunningState(AGameModeSource source) : IBattleLoadingState
+{
+    public void Enter(StartMatchData startMatchData)
+    {
+        source.StartMatch(startMatchData);
+        source.HideLeavePopup();
+        source.SetDeploymentHudLoading(false);
+    }
+}
+
+/// <summary>The player has left; whatever comes now is too late.</summary>
+public sealed class BattleAbortedState : IBattleLoadingState;

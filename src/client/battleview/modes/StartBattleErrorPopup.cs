@@ -1,0 +1,15 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Tells that a battle cannot start, and leaves it.</summary>
+public static class StartBattleErrorPopup
+{
+    public static void ShowErrorPopup(IViewCommandExecutor viewCommandExecutor, KalnMainView mainView) => viewCommandExecutor.ShowGenericMessagePopup(
+        text1Localize: text => text.Show("UI/Battle_UnitDeployment_LoadBattleError_Description"),
+        button1Config: new()
+        {
+            TextLocalize = text => text.Show("UI/Battle_UnitDeployment_LoadBattleError_ConfirmButton"), ButtonColor = ButtonColor.Green, OnButtonTapped = mainView.EndBattleAndGoToMeta,
+        },
+        showCloseButtons: false, canCloseSelf: false);
+}
