@@ -4,7 +4,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The one who plays on this machine, without a server, and how far the campaigns have been won.</summary>
+/// <summary>What a player's game is given from outside; usually nothing.</summary>
+/// <param name="Environment">The server. The game answers itself where there is none.</param>
+/// <param name="Random">Rolls whatever the player gets.</param>
+/// <param name="Now">Seconds since any moment; decides how long the game waits before it tries a server again.</param>
+public sealed record PlayerSetup(EnvironmentData? Environment = null, ITimeSource? Time = null, IRandomGenerator? Random = null, Func<double>? Now = null);
+
+/// <summary>The one who plays on this machine, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
 {
     const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15, UpgradesOfRank = 6;
@@ -16,14 +22,19 @@ public sealed class LocalPlayer
     readonly string? _folder;
     readonly UserProgressionData _data;
     readonly IUserProgressionSave _save = new MockUserProgressionSave();
-    readonly TimeSource _timeSource = new();
+    readonly ITimeSource _timeSource;
+    readonly IRandomGenerator _random;
     readonly TimeScheduler _timeScheduler;
     UserProgression? _progression;
 
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
-    public LocalPlayer(GameContent content, string? folder)
+    public LocalPlayer(GameContent content, string? folder, PlayerSetup? setup = null)
     {
+        var environment = setup?.Environment ?? EnvironmentData.Local;
+        // Whoever plays elsewhere finds the own game as it was.
+        if (folder is not null && !environment.IsOnThisMachine) folder = Path.Combine(folder, "servers", environment.EnvironmentName);
         (_config, _global, _battles, _folder) = (content.Config, content.Global, new(content), folder);
+        (_timeSource, _random) = (setup?.Time ?? new TimeSource(), setup?.Random ?? new RandomGenerator());
         _timeScheduler = new(_timeSource);
         if (folder is null)
         {
@@ -33,12 +44,12 @@ public sealed class LocalPlayer
         }
         else
         {
-            UserProgressionDataLoader loader = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, new ConsoleLogger(), folder: folder);
+            UserProgressionDataLoader loader = new(environment.EnvironmentName, new ConsoleLogger(), folder: folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);
             _save = new UserProgressionSave(_data, loader);
         }
-        _services = new(EnvironmentData.Local, folder, content, _data, _save, _timeSource, new ConsoleLogger());
+        _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now);
     }
 
     /// <summary>The way to whoever answers in place of a server.</summary>
@@ -153,7 +164,7 @@ public sealed class LocalPlayer
     UserProgression CreateProgression()
     {
         UserProgression progression = NewProgression(FeatureUnlockerProxy.New());
-        _services.Init(progression.LootProgression, progression.staminaProgression);
+        _services.Init(progression);
         _services.Settle();
         progression.playerProgression.SetDefaultPlayerNameIfNeeded();
         progression.productsProgression.FetchMerchantProductsIfNeeded();
@@ -167,7 +178,7 @@ public sealed class LocalPlayer
 
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
         _services.gameEventService, _services.playerEventService, _data, _config, _global, Placeholder.Of<ITracking>(), _save,
-        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
+        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), _random, _timeSource, _timeScheduler,
         _services.ChannelManager, unlocker, _services, Placeholder.Of<IDeviceData>(), Placeholder.Of<INewsfeedManager>(),
         Placeholder.Of<IAdsManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
         devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT,

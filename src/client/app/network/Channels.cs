@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <param name="connectsOnFirstMessage">The server takes a while before it serves a line that is open.</param>
 /// <param name="open">Opens the line.</param>
 public sealed class WebsocketController(
-    Func<string> url, bool connectsOnFirstMessage, IFeatureUnlocker? featureUnlocker, Func<string, IReadOnlyDictionary<string, string>, IMessageSocket> open) : AConnectionController
+    Func<string> url, bool connectsOnFirstMessage, Func<IFeatureUnlocker?> featureUnlocker, Func<string, IReadOnlyDictionary<string, string>, IMessageSocket> open) : AConnectionController
 {
     private const int StepsBetweenTries = 60;
 
@@ -47,7 +47,7 @@ public sealed class WebsocketController(
 
     public override void SetPingForTimeoutDetection(bool on)
     {
-        if (featureUnlocker?.UseWebsocketTimeout() != true) return;
+        if (featureUnlocker()?.UseWebsocketTimeout() != true) return;
         _pings = on;
         _socket?.SetPing(on);
     }

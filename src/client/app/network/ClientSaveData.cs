@@ -30,8 +30,6 @@ public sealed record LoginUser(
         data.pgUsername is null ? "anonymous" : "pg", data.userId, data.pgUsername, data.googleUsername, data.googleUserId, data.gameCenterUsername, data.gameCenterUserId) { }
 }
 
-public enum MultiDeviceFlowResult { LOGGED_IN = 0, NOT_LOGGED_IN = 1, SWITCH_USER = 2 }
-
 public interface IClientSaveData
 {
     event Action<string>? onUserDataSaved;

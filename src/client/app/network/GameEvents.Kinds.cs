@@ -254,7 +254,6 @@ public partial class GameEvents
                 seed = end.Seed, battleDuration = end.BattleDuration, turnsPlayed = end.TurnsPlayed, taskProgress = end.TaskProgress, trackerChanges = end.TrackerChanges,
                 heroDetails = end.HeroDetails, machineOfWarDetails = end.MachineOfWarDetails, unitsXp = end.UnitsXp, heroHP = end.HeroHp, enemyHP = end.EnemyHp, battleId = end.BattleId,
                 lootMultiplierPct = end.LootMultiplierPct, rewards = end.Rewards, unitsKilled = end.UnitsKilled, machineOfWarAmmoUsed = end.MachinesOfWarAmmoUsed, replay = end.Replay,
-                score = end.Score, newReinforcementShield = end.NewReinforcementShield,
             }));
         },
         [typeof(ILootBattleState)] = (data, value) =>
@@ -270,20 +269,34 @@ public partial class GameEvents
     };
 
     /// <summary>_bodies that differ from what is passed, by operation.</summary>
-    private static readonly Dictionary<string, Action<JObject>> _bodies = new()
+    private static readonly Dictionary<string, Action<JObject, object?[]>> _bodies = new()
     {
-        [nameof(IGameEventService.StartPvpLocation)] = data => data["matchId"] = "",
-        [nameof(IGameEventService.CompleteFriendlyLocation)] = data => data.Remove("outcome"),
-        [nameof(IGameEventService.PurchaseSyncPvpEventRedemptionStaminaWithAdWatch)] = data => data.Merge(JObject.Parse("{'isAdRefresh': true, 'isCheat': false}")),
-        [nameof(IGameEventService.PurchaseSyncPvpEventRedemptionStaminaWithResources)] = data => data.Merge(JObject.Parse("{'isAdRefresh': false, 'isCheat': false}")),
-        [nameof(IGameEventService.PreviewResetUnit)] = data => data["isCheat"] = false,
-        [nameof(IGameEventService.MarkAsSeen)] = data => data.ReplaceAll(new JProperty("seen", new JArray(data["key"]!))),
-        [nameof(IGameEventService.GetGuildState)] = data =>
+        [nameof(IGameEventService.StartPvpLocation)] = (data, _) => data["matchId"] = "",
+        [nameof(IGameEventService.CompleteFriendlyLocation)] = (data, _) => data.Remove("outcome"),
+        [nameof(IGameEventService.CompleteGuildBossLocation)] = (data, _) =>
+        {
+            data["turnsPlayed"] = data["roundsPlayed"];
+            data.Remove("roundsPlayed");
+        },
+        [nameof(IGameEventService.CompleteGuildWarsLocation)] = (data, _) =>
+        {
+            foreach (var key in new[] { "seed", "battleDuration", "turnsPlayed", "heroHP", "enemyHP", "lootMultiplierPct", "rewards" }) data.Remove(key);
+        },
+        [nameof(IGameEventService.EndLiveEventSurvivalLocation)] = (data, arguments) =>
+        {
+            var report = arguments.OfType<CompleteLocationParameterHelper>().First();
+            (data["score"], data["newReinforcementShield"]) = (report.Score, report.NewReinforcementShield);
+        },
+        [nameof(IGameEventService.PurchaseSyncPvpEventRedemptionStaminaWithAdWatch)] = (data, _) => data.Merge(JObject.Parse("{'isAdRefresh': true, 'isCheat': false}")),
+        [nameof(IGameEventService.PurchaseSyncPvpEventRedemptionStaminaWithResources)] = (data, _) => data.Merge(JObject.Parse("{'isAdRefresh': false, 'isCheat': false}")),
+        [nameof(IGameEventService.PreviewResetUnit)] = (data, _) => data["isCheat"] = false,
+        [nameof(IGameEventService.MarkAsSeen)] = (data, _) => data.ReplaceAll(new JProperty("seen", new JArray(data["key"]!))),
+        [nameof(IGameEventService.GetGuildState)] = (data, _) =>
         {
             data["excludeRank"] = !(bool)data["includeRank"]!;
             data.Remove("includeRank");
         },
-        [nameof(IGameEventService.PurchaseProduct)] = data =>
+        [nameof(IGameEventService.PurchaseProduct)] = (data, _) =>
         {
             JObject context = [];
             foreach (var key in new[] { "context", "costType", "costAmount", "amount" })
@@ -294,11 +307,11 @@ public partial class GameEvents
             }
             data["purchaseContext"] = context;
         },
-        [nameof(IGameEventService.AddQuest)] = data =>
+        [nameof(IGameEventService.AddQuest)] = (data, _) =>
         {
             if (data["validUntil"] is { } until) data["validUntil"] = (long)until / 1000;
         },
-        [nameof(IGameEventService.SetDebugData)] = data => data.ReplaceAll((object[])[
+        [nameof(IGameEventService.SetDebugData)] = (data, _) => data.ReplaceAll((object[])[
             new JProperty("timeTravel", new JObject
             {
                 ["offsetBySeconds"] = data["offsetBySeconds"], ["updatePlayerActivity"] = false, ["frozenInTimeAt"] = data["frozenInTimeAt"],

@@ -15,6 +15,7 @@ public sealed class GameServices : IGameServices
     private readonly GameEventSender _sender;
     private readonly ChannelManager _channels;
     private readonly EnvironmentData _environment;
+    private IFeatureUnlocker? _featureUnlocker;
 
     public readonly IGameEventService gameEventService;
     public readonly IPlayerEventService playerEventService;
@@ -38,7 +39,7 @@ public sealed class GameServices : IGameServices
     /// <param name="now">Seconds since any moment.</param>
     public GameServices(
         EnvironmentData environment, string? folder, GameContent content, UserProgressionData data, IUserProgressionSave save, ITimeSource time, IKalnLogger logger,
-        IFeatureUnlocker? featureUnlocker = null, Func<double>? now = null)
+        Func<double>? now = null)
     {
         _environment = environment;
         if (environment.IsOnThisMachine) localBackend = new(folder, content, () => data, time);
@@ -59,7 +60,7 @@ public sealed class GameServices : IGameServices
         playerEventService = GameEvents.Create<IPlayerEventService>(new PlayerEventSink(clientApi, playerEvents));
         _channels = new();
         WebsocketController pushed = new(
-            () => endpoints.Channels, connectsOnFirstMessage: false, featureUnlocker,
+            () => endpoints.Channels, connectsOnFirstMessage: false, () => _featureUnlocker,
             (url, headers) => ServerTransport.For(url, localBackend).OpenSocket(url, headers));
         var hasChannels = false;
         clientApi.onConnectCompleted += error =>
@@ -81,7 +82,8 @@ public sealed class GameServices : IGameServices
     public ISignInService? VellIdService => null;
 
     /// <summary>To be called when the player's progressions are there.</summary>
-    public void Init(IRewardsProvider rewards, IAbstractStaminaProgression stamina) => (_sender.rewardsProvider, _synchronizer.serverActivityInterestee) = (rewards, stamina);
+    public void Init(UserProgression player) =>
+        (_sender.rewardsProvider, _synchronizer.serverActivityInterestee, _featureUnlocker) = (player.LootProgression, player.staminaProgression, player.FeatureUnlocker);
 
     public LoginUser GetLoginUser() => clientApi.GetLoginUser();
     public string GetUserId() => GetLoginUser().userId;

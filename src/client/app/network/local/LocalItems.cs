@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Offers two better items for one that the player gives away.</summary>
 public sealed class LocalItems : ILocalFeature
 {
-    private const string Key = "wornItems";
+    private const string Key = "wornItems", CountKey = "ascensions";
 
     /// <summary>Items are told by an id that nobody knows any more once they are gone.</summary>
     private sealed record WornItem(ItemConfigId itemConfigId, string unitId);
@@ -61,7 +61,9 @@ public sealed class LocalItems : ILocalFeature
         var better = context.Config.items.Where(item => item.Key != old && item.Value.itemType == config.itemType && item.Value.rarity == config.rarity + 1)
             .Where(item => faction is null || item.Value.allowedFactions.Contains(faction)).Select(item => item.Key).OrderBy(item => item.GetStringValue(), StringComparer.Ordinal).ToArray();
         if (better.Length == 0) throw new LocalRefusal("no_better_item");
-        Random.Shared.Shuffle(better);
+        var number = context.Get<int>(CountKey) + 1;
+        context.Set(CountKey, number);
+        LocalContext.GetRandom($"{context.Seed}/{CountKey}/{number}").Shuffle(better);
         DelayedItemAscensionDraftInboxItem choice = new()
         {
             id = new(Guid.NewGuid().ToString()), type = nameof(InboxItemType.claimAscendItem), unitId = unitId, oldItemConfigId = old, itemConfigIdA = better[0],
