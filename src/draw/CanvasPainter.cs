@@ -26,7 +26,8 @@ sealed class CanvasPainter
     /// <summary>Draws what no camera shows onto the page that is being drawn. What has not changed is kept: on the page itself, or above a scene in a layer of its own.</summary>
     /// <param name="shown">The cameras that have drawn onto the page.</param>
     /// <param name="anew">The page has lost what was on it.</param>
-    public void PaintAbove(List<GraphicItem> items, Vector2 size, HashSet<Camera> shown, RenderTexture2D page, bool anew)
+    /// <param name="scene">What the cameras have drawn, where the page still shows the last frame.</param>
+    public void PaintAbove(List<GraphicItem> items, Vector2 size, HashSet<Camera> shown, RenderTexture2D page, bool anew, Texture2D? scene)
     {
         Collect(items, null, shown);
         var (width, height, hasScene) = ((int)size.X, (int)size.Y, shown.Count > 0);
@@ -34,6 +35,7 @@ sealed class CanvasPainter
         {
             // It moves with whoever looks at it.
             if (!hasScene) Raylib.ClearBackground(Raylib_cs.Color.Black);
+            else if (scene is { } below) Screens.Put(below);
             Draw(size, null);
             isKept = false;
             return;
@@ -53,20 +55,40 @@ sealed class CanvasPainter
         }
         foreach (var part in changes)
         {
-            Rlgl.EnableScissorTest();
-            Rlgl.Scissor((int)part.X, (int)part.Y, (int)part.Width, (int)part.Height);
+            Only(part);
             Raylib.ClearBackground(hasScene ? Raylib_cs.Color.Blank : Raylib_cs.Color.Black);
             Draw(size, part);
             Rlgl.DisableScissorTest();
         }
-        if (!hasScene || wanted.Count == 0) return;
+        if (!hasScene) return;
         if (changes.Count > 0)
         {
             Raylib.EndTextureMode();
             Raylib.BeginTextureMode(page);
         }
+        if (scene is null) PutLayer();
+        else
+            foreach (var part in changes)
+            {
+                Only(part);
+                Screens.Put(scene.Value);
+                PutLayer();
+                Rlgl.DisableScissorTest();
+            }
+    }
+
+    static void Only(Rect part)
+    {
+        Rlgl.EnableScissorTest();
+        Rlgl.Scissor((int)part.X, (int)part.Y, (int)part.Width, (int)part.Height);
+    }
+
+    void PutLayer()
+    {
+        var (width, height) = (layer.Texture.Width, layer.Texture.Height);
         Blending.Layered();
         Raylib.DrawTexturePro(layer.Texture, new(0, 0, width, -height), new(0, 0, width, height), default, 0, Raylib_cs.Color.White);
+        Rlgl.DrawRenderBatchActive();
         Blending.Usual();
     }
 

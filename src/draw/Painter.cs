@@ -12,7 +12,8 @@ sealed class Painter(World world) : IPainter
     readonly bool slowCard = IsSlow();
     readonly RenderTexture2D[] glows = new RenderTexture2D[2];
     readonly HashSet<Engine.Camera> drawn = [];
-    RenderTexture2D page;
+    RenderTexture2D page, scene, target;
+    bool isKept;
 
     /// <summary>The page as render passes know it.</summary>
     public RenderTexture Drawn { get; private set; } = new(1, 1);
@@ -30,18 +31,26 @@ sealed class Painter(World world) : IPainter
         var (cameras, graphics) = (world.Live<Engine.Camera>(), GraphicList.Collect(world));
         foreach (var camera in cameras) if (camera.Type == CameraType.Base && camera.Target is not null) DrawInto(camera, graphics);
         FreeViews();
-        Resume();
-        Blending.Usual();
-        drawn.Clear();
-        // Menus without a scene stay on the page.
-        if (cameras.Exists(static camera => camera.Type == CameraType.Base && camera.Target is null)) Raylib.ClearBackground(Color.Black);
-        foreach (var camera in cameras)
-            if (camera.Type == CameraType.Base && camera.Target is null) { View(camera).Draw(camera, At(camera, height), Resume, slowCard); drawn.Add(camera); }
-        if (drawn.Count > 0) Glow(width, height);
-        foreach (var camera in cameras)
-            if (camera.Type == CameraType.Base && camera.Target is null) Finish(camera, graphics, height);
+        // A calm scene stays on a page of its own, from which every second frame takes it.
+        var isCalm = slowCard && RenderPasses.All.Count == 0 && AreCalm(cameras);
+        var isReused = isKept = isCalm && !isKept && !isNew && scene.Texture.Width == width && scene.Texture.Height == height;
+        if (isCalm && (scene.Texture.Width != width || scene.Texture.Height != height))
+        {
+            if (scene.Id != 0) Raylib.UnloadRenderTexture(scene);
+            scene = Page.New(width, height);
+        }
+        target = isCalm ? scene : page;
+        if (!isReused) DrawScenes(cameras, graphics, width, height);
+        if (isCalm)
+        {
+            if (!isReused) Raylib.EndTextureMode();
+            target = page;
+            Resume();
+            Blending.Usual();
+            if (!isReused) Screens.Put(scene.Texture);
+        }
         // What no camera shows lies above all.
-        canvases.PaintAbove(graphics, world.ScreenSize, drawn, page, isNew);
+        canvases.PaintAbove(graphics, world.ScreenSize, drawn, page, isNew, isReused ? scene.Texture : null);
         Raylib.EndTextureMode();
 
         Raylib.BeginDrawing();
@@ -53,7 +62,37 @@ sealed class Painter(World world) : IPainter
     }
 
     /// <summary>Kept, as a new one each frame would be garbage.</summary>
-    Action Resume => field ??= () => Raylib.BeginTextureMode(page);
+    Action Resume => field ??= () => Raylib.BeginTextureMode(target);
+
+    /// <summary>There is a scene, and all who show it can wait and have been seen before.</summary>
+    bool AreCalm(List<Engine.Camera> cameras)
+    {
+        var any = false;
+        foreach (var camera in cameras)
+        {
+            if (!OnScreen(camera)) continue;
+            if (!camera.Calm) return false;
+            isKept |= !drawn.Contains(camera);
+            any = true;
+        }
+        return any;
+    }
+
+    static bool OnScreen(Engine.Camera camera) => camera.Type == CameraType.Base && camera.Target is null;
+
+    void DrawScenes(List<Engine.Camera> cameras, List<GraphicItem> graphics, int width, int height)
+    {
+        Resume();
+        Blending.Usual();
+        drawn.Clear();
+        // Menus without a scene stay on the page.
+        if (cameras.Exists(static camera => OnScreen(camera))) Raylib.ClearBackground(Color.Black);
+        foreach (var camera in cameras)
+            if (OnScreen(camera)) { View(camera).Draw(camera, At(camera, height), Resume, slowCard); drawn.Add(camera); }
+        if (drawn.Count > 0) Glow(width, height);
+        foreach (var camera in cameras)
+            if (OnScreen(camera)) Finish(camera, graphics, height);
+    }
 
     /// <summary>The canvases of a camera, then those above it in its stack, each with its own canvases.</summary>
     void Finish(Engine.Camera camera, List<GraphicItem> graphics, int height)
@@ -132,7 +171,7 @@ sealed class Painter(World world) : IPainter
                 small = Page.New(Math.Max(1, width / 4), Math.Max(1, height / 4));
             }
         Raylib.EndTextureMode();
-        Screens.Pass(SceneShaders.Bright, page.Texture, glows[0], "uStep", new(1f / width, 1f / height));
+        Screens.Pass(SceneShaders.Bright, target.Texture, glows[0], "uStep", new(1f / width, 1f / height));
         Screens.Pass(SceneShaders.Spread, glows[0].Texture, glows[1], "uStep", new(4f / width, 0));
         Screens.Pass(SceneShaders.Spread, glows[1].Texture, glows[0], "uStep", new(0, 4f / height));
         Resume();

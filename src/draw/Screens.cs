@@ -45,6 +45,16 @@ static class Cards
 /// <summary>Whole pictures through a shader.</summary>
 static class Screens
 {
+    /// <summary>Onto the page that is being drawn, in place of what is there.</summary>
+    public static void Put(Texture2D picture)
+    {
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.DisableColorBlend();
+        Raylib.DrawTexturePro(picture, new(0, 0, picture.Width, -picture.Height), new(0, 0, picture.Width, picture.Height), default, 0, Raylib_cs.Color.White);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableColorBlend();
+    }
+
     public static void Pass(Shader shader, Texture2D from, RenderTexture2D to, string name, Vector2 value)
     {
         Raylib.BeginTextureMode(to);
