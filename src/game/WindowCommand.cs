@@ -11,6 +11,7 @@ public abstract class WindowCommand : Command
     [Option("writes the picture as a PNG file and ends; needs no display", "FILE")] public string? Capture { get; set; }
     [Option("the frame that --capture writes, each 1/30 second long", "N", Max = 100_000)] public int Frames { get; set; } = 30;
     [Option("with --capture: a picture of every Nth frame on the way, numbered beside FILE", "N", Min = 1, Max = 100_000)] public int? Every { get; set; }
+    [Option("taps these buttons, each as soon as it is there", "NAME,NAME")] public string? Taps { get; set; }
     [Option("draws N frames and prints how long one takes, after as many to warm up; needs no display", "N", Min = 2, Max = 100_000)] public int? Measure { get; set; }
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
 
@@ -54,6 +55,7 @@ public abstract class WindowCommand : Command
             new SoundPlayer().InitSettings(new());
         }
         Open(world);
+        if (Taps is { } taps) world.FrameEnded += new Taps(taps.Split(',')).Tick;
         int status;
         try { status = Window.Run(world, "Kaln", Hidden ? 1 / 30f : 0); }
         catch (WindowException e) { throw new CommandException(e.Message); }
@@ -61,6 +63,22 @@ public abstract class WindowCommand : Command
         if (picture is null) throw new CommandException("the program ended before the picture was drawn");
         File.WriteAllBytes(Capture, picture.Encode());
         return status;
+    }
+}
+
+/// <summary>A finger that follows a list.</summary>
+sealed class Taps(string[] buttons)
+{
+    /// <summary>Long enough for screens to have come.</summary>
+    const int Pause = 20;
+
+    int next, seen;
+
+    public void Tick()
+    {
+        if (next >= buttons.Length || SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == buttons[next]) is not { } button || ++seen < Pause) return;
+        EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+        (next, seen) = (next + 1, 0);
     }
 }
 

@@ -18,6 +18,8 @@ public class CampaignGameTests
         Title.Show(folder);
         Step(world, 20);
         Tap("UI/Title_Play");
+        Assert.True(Loader.IsLoading());
+        WaitFor<KalnHome>(world);
         for (var battle = 0; battle < Battles; battle++)
         {
             Step(world, 40);
@@ -28,7 +30,7 @@ public class CampaignGameTests
                 Step(world, 20);
             }
             Tap("UI/Home_Battle");
-            Step(world, 40);
+            WaitFor<KalnMainView>(world);
             Assert.Single(SceneObject.FindAll<KalnMainView>()).GameViews.SetAutoPlayEnabled(true);
             for (var i = 0; i < 20_000 && SceneObject.FindAll<BattleEndScreen>().Length == 0; i++) world.Step(1 / 15f);
             var end = Assert.Single(SceneObject.FindAll<BattleEndScreen>());
@@ -38,8 +40,8 @@ public class CampaignGameTests
             Step(world, 20);
             Assert.True(end == null);
             if (SceneObject.FindAll<AfterDefeatPopup>().Length > 0) Tap("UI/AfterDefeat_Leave");
+            WaitFor<KalnHome>(world);
         }
-        Step(world, 40);
         Assert.False(Globals.Get().menuSystems.home.Get()!.IsHidden());
 
         // What was done in the battles counts.
@@ -47,6 +49,19 @@ public class CampaignGameTests
         Assert.InRange(achievements.GetCurrentProgress(AchievementCounterId.defeatedEnemies), 2, 50);
         Assert.InRange(achievements.GetCurrentProgress(AchievementCounterId.wonBattles), 1, 2);
         Directory.Delete(folder, true);
+    }
+
+    /// <summary>Something shows at once that it is on its way.</summary>
+    static void WaitFor<T>(World world) where T : Behaviour
+    {
+        Step(world, 2);
+        for (var i = 0; i < 3000 && Loader.IsLoading(); i++)
+        {
+            Step(world, 1);
+            // The content is read beside the game.
+            Thread.Sleep(1);
+        }
+        Assert.Single(SceneObject.FindAll<T>());
     }
 
     static void Tap(string button) => EventRouter.TapAt(SceneObject.FindAll<Button>().First(it => it.SceneObject.Name == button).RectTransform.OnScreen().Center);

@@ -1,5 +1,6 @@
 using KalnCore;
 using KalnMeta;
+using Newtonsoft.Json;
 
 namespace KalnClient;
 
@@ -14,12 +15,6 @@ public sealed class GameStateSynchronizer(
     /// <summary>Raised with a text for developers.</summary>
     public event Action<string>? onSyncWarning;
 
-    /// <summary>Learns when the server was last heard of.</summary>
-    public IAbstractStaminaProgression? serverActivityInterestee { get; set; }
-
-    /// <summary>None where all content came with the game.</summary>
-    public IContentUpdates? ContentUpdates { get; set; }
-
     /// <summary>After a change of the account the states have nothing in common.</summary>
     public void SetSkipNextDiscrepancyCheck() => _skipNextDiscrepancyCheck = true;
 
@@ -28,10 +23,10 @@ public sealed class GameStateSynchronizer(
     {
         try
         {
-            if (ServerJson.Read<PlayerStateDto>(json) is { } state) SetProgression(state);
+            if (JsonConvert.DeserializeObject<PlayerStateDto>(json) is { } state) SetProgression(state);
             else Refuse("it is empty");
         }
-        catch (Exception exception) when (ServerJson.IsUnreadable(exception))
+        catch (JsonException exception)
         {
             Refuse(exception.Message);
         }
@@ -47,7 +42,7 @@ public sealed class GameStateSynchronizer(
                 Refuse("it has no time");
                 return;
             }
-            ServerClock.Set(serverTime);
+            TimeManager.SetServerTime(serverTime, TimeManager.CurrentClientTimeUtcNoTimeTravel());
             if (state.hero is { } hero) Apply(hero);
         }
         catch (Exception exception) when (exception is ArgumentException or FormatException)
@@ -64,37 +59,10 @@ public sealed class GameStateSynchronizer(
     {
         _logic.ApplyHeroDataFromServer(hero, warning => onSyncWarning?.Invoke(warning), discrepancyValidation, _skipNextDiscrepancyCheck);
         _skipNextDiscrepancyCheck = false;
-        if (hero.gameConfigState is { } config) ApplyGameConfigState(config);
-        if (hero.globalGameConfigState is { } global) ApplyGlobalGameConfigState(global);
+        if (hero.gameConfigState is not { gameConfigVersion: not null } config) return;
+        (userProgressionData.gameConfigData.multiHashVersion, userProgressionData.gameConfigData.gameConfigVersion, userProgressionData.gameConfigData.variations) =
+            (config.multiHashVersion, config.gameConfigVersion, config.variations);
     }
-
-    /// <summary>The game changes over to it when it starts next.</summary>
-    public void ApplyGameConfigState(GameConfigStateDto state)
-    {
-        if (state.gameConfigVersion is null) return;
-        var data = userProgressionData.gameConfigData;
-        (data.multiHashVersion, data.gameConfigVersion, data.variations) = (state.multiHashVersion, state.gameConfigVersion, state.variations);
-        ContentUpdates?.ApplyGameConfigState(state);
-    }
-
-    public void ApplyGlobalGameConfigState(GlobalGameConfigStateDto state)
-    {
-        if (!string.IsNullOrEmpty(state.globalGameConfig)) ContentUpdates?.ApplyGlobalGameConfigState(state);
-    }
-
-    public void ApplyAssetManifestUpgrade(string json)
-    {
-        try
-        {
-            ContentUpdates?.ApplyAssetBundleManifestUpgradeState(ServerJson.Read<AssetBundleManifestUpgradeDto>(json), null);
-        }
-        catch (Exception exception) when (ServerJson.IsUnreadable(exception))
-        {
-            Refuse(exception.Message);
-        }
-    }
-
-    public void OnAnyServerGameResponse() => serverActivityInterestee?.OnServerActivity(TimeManager.CurrentClientTimeUtc());
 
     private void Refuse(string reason) => logger.Log($"The server's state was not taken: {reason}", LogTopic.General, LogLevel.Error);
 }

@@ -334,15 +334,11 @@ public class QuestProgressionTests
         LocalQuests local = new(new() { dailyLoginBonus = [new() { reward = "gold:1" }, new() { reward = "gold:2" }] }, new() { quests = _config }, _clock, _data);
         _server.On(nameof(IGameEventService.FetchQuests), arguments =>
         {
-            var state = local.GetState();
-            local.Renew(state);
-            ((EventCallback<FetchQuestsResponseDto>?)arguments[0])?.Invoke(new() { quests = state }, null);
+            local.FetchQuests((EventCallback<FetchQuestsResponseDto>?)arguments[0]);
             return null;
         }).On(nameof(IGameEventService.ReplaceQuest), arguments =>
         {
-            var state = local.GetState();
-            local.Replace(state, (QuestId)arguments[0]!);
-            ((EventCallback<ReplaceQuestResponseDto>?)arguments[1])?.Invoke(new() { quests = state }, null);
+            local.ReplaceQuest((QuestId)arguments[0]!, (EventCallback<ReplaceQuestResponseDto>?)arguments[1]);
             return null;
         });
         foreach (QuestConfigDto quest in _config.groups!["daily"].quests) quest.followedBy = "defaultQuest";

@@ -47,7 +47,7 @@ public static class BattleScene
         (globals.userProgression, globals.unitProgression, globals.menuSystems.Player) = (player, units, player);
         (globals.gameConfigData, globals.globalConfigData) = (new GameConfigData(globals.logger, content.Config), new(globals.logger, content.Global));
         KalnLocalization.Init(player, globals.gameConfigData, player.TimeSource);
-        globals.LeaveBattle = _ => Scenes.Load((KalnMainView.Initialization.OverrideMetaScene ?? KalnScene.KalnMeta).ToString());
+        globals.LeaveBattle = Loader.LoadBackToMeta;
         KalnAssets.Source = (_, asset) => content.Boards.Find(board => ContentUniverse.IsBoardAsset(board.Id, asset)) is { } board
             ? ContentUniverse.CreateBoardAsset(board.GetBattleConfigVersion(), asset) : null;
         if (scene is { } name) Scenes.Load(name.ToString());

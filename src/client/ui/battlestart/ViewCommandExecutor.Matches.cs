@@ -1,4 +1,3 @@
-using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -17,11 +16,8 @@ public sealed partial class ViewCommandExecutor
                 LogLevel.Error);
             return;
         }
-        // Who opens a battle has seen it.
-        menus.Player.campaignProgressions.MarkAllPendingLocationsAsReached();
         KalnMainView.Initialization = new() { StartingGameMode = gameModeSource };
-        KalnMainView.SetBattleLoading();
-        Scenes.Load(nameof(KalnScene.KalnBattle));
+        Loader.LoadBattle();
     }
 
     public void StartCampaignMatch(string campaignId, int locationIndex, CampaignType campaignType, bool? enemyIsAiControlled)

@@ -1,0 +1,226 @@
+using System.Collections;
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public enum LoadingStep
+{
+    Idle = 0, FadeIn = 1, PrepareMemorySnapshotWindow = 2, MemorySnapshotWindow = 3, PrepareLoading = 4, LoadEmpty = 5, Cleanup = 6, GarbageCollect = 7,
+    PreloadBundles = 8, StartLoadingScenes = 9, LoadingScenesStarted = 10, ShowBonusFrames = 11, FadeOut = 12, Finished = 13,
+}
+
+/// <summary>Whose scene is loaded.</summary>
+public enum Module { Unknown = 0, Battle = 1, Meta = 2, Download = 3, DiskFull = 4, Suspended = 5, AutomaticTesting = 6 }
+
+/// <summary>
+/// Leads from one scene to the next behind a loading screen, which answers at once. There is one for as long as the application runs; without it, as for
+/// developers' scenes, the next scene simply takes over.
+/// </summary>
+public sealed partial class Loader : Behaviour
+{
+    private const float FadeSeconds = 0.15f;
+
+    /// <summary>A new scene sets itself up in its first frame, which must not be seen.</summary>
+    private const int FramesBehindScreen = 2;
+
+    private static Loader? loader;
+
+    private readonly Dictionary<Module, ILoaderStrategy> _loaderStrategies = [];
+    private readonly LoadingPicture _picture = new();
+    private LoadingScreen? _loadingScreen;
+    private LoadingStep _loadingStep;
+    private Module _currentModule;
+    private IBremDisposable? _currentDisposable;
+    private UserProgression? _player;
+    private SceneLoad? _sceneLoading;
+    private IGameSession? _currentSession;
+    private (KalnScene Scene, Module Module)? _nextLoad;
+    private KalnScene _scene;
+    private float _fade;
+    private int _bonusFramesLeft;
+    private bool _isInitialLoad = true;
+
+    /// <summary>Whether the application has one.</summary>
+    public static bool Started() => loader != null;
+    public static bool IsLoading() => loader != null && loader._loadingScreen != null;
+
+    public static Loader Create() => loader = new SceneObject("Loader") { KeepAcrossScenes = true }.Add<Loader>();
+
+    /// <summary>From now on scenes can be loaded.</summary>
+    public void Init(MenuSystems menus, UserProgression player)
+    {
+        _player = player;
+        (_loaderStrategies[Module.Meta], _loaderStrategies[Module.Battle]) = (new MetaStrategy(menus, player), new BattleStrategy(menus));
+    }
+
+    /// <summary>Covers what is there while the application is being set up.</summary>
+    public LoadingScreen ShowLoadingScreen()
+    {
+        if (_loadingScreen == null) _loadingScreen = LoadingScreen.Create();
+        _loadingScreen.Init(Module.Meta, _picture);
+        return _loadingScreen;
+    }
+
+    internal static Loader Get() => loader!;
+
+    /// <summary>To the menus.</summary>
+    public static void LoadMeta()
+    {
+        Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
+        KalnMainView.SetBattleNotRunning();
+        Load(KalnScene.KalnMeta, Module.Meta);
+    }
+
+    /// <summary>From a battle to the menus, or to where it was put together.</summary>
+    /// <param name="disposable">Is let go as soon as nobody sees it any more.</param>
+    public static void LoadBackToMeta(IBremDisposable? disposable)
+    {
+        if (loader != null) loader._currentDisposable = disposable;
+        if (KalnMainView.Initialization?.OverrideMetaScene is { } scene and not KalnScene.KalnMeta) Load(scene, Module.Unknown);
+        else LoadMeta();
+    }
+
+    /// <summary>To the battle that <see cref="KalnMainView.Initialization"/> tells.</summary>
+    public static void LoadBattle()
+    {
+        // Who opens a battle has seen it.
+        Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
+        KalnMainView.SetBattleLoading();
+        Load(KalnScene.KalnBattle, Module.Battle);
+    }
+
+    /// <summary>For menus that open without a loading screen.</summary>
+    internal void OpenMetaIfNothingCoversIt()
+    {
+        if (_loadingStep != LoadingStep.Idle) return;
+        (_currentModule, _isInitialLoad) = (Module.Meta, false);
+        _loaderStrategies[Module.Meta].OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: false);
+        _loaderStrategies[Module.Meta].OnLoaderFinishedFadingOut();
+    }
+
+    protected override void OnFrame()
+    {
+        // Steps that need no time follow each other at once.
+        while (_loadingStep != LoadingStep.Idle && IsStepDone()) SetStep(_loadingStep == LoadingStep.Finished ? LoadingStep.Idle : _loadingStep + 1);
+    }
+
+    protected override void OnDestroyed() => _picture.Dispose();
+
+    private static void Load(KalnScene scene, Module module)
+    {
+        if (loader == null) Scenes.Load($"{scene}");
+        else loader.LoadScene(scene, module);
+    }
+
+    private void LoadScene(KalnScene scene, Module module)
+    {
+        if (_loadingStep != LoadingStep.Idle)
+        {
+            // A scene that cannot begin leaves before it has been shown.
+            if (_loadingStep >= LoadingStep.ShowBonusFrames) _nextLoad = (scene, module);
+            else KalnViewLogger.Log($"Trying to load scene: {scene} while {_scene} is being loaded", LogTopic.Loading, LogLevel.Error);
+            return;
+        }
+        if (module != _currentModule) _loaderStrategies.GetValueOrDefault(_currentModule)?.OnModuleChange();
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.Loading);
+        KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0}", scene);
+        LoadingTimeLogger.BeginLoad($"Loader.Scene.{scene}");
+        (_scene, _currentModule, _fade) = (scene, module, _isInitialLoad && _loadingScreen != null ? 1 : 0);
+        _loadingScreen ??= LoadingScreen.Create();
+        _picture.Turn();
+        _loadingScreen.Init(module, _picture);
+        Clock.Scale = 1;
+        SetStep(LoadingStep.FadeIn);
+    }
+
+    /// <returns>Whether the next step can begin.</returns>
+    private bool IsStepDone()
+    {
+        switch (_loadingStep)
+        {
+            case LoadingStep.FadeIn:
+                return Fade(1);
+            case LoadingStep.LoadEmpty:
+                // The old scene goes before the new one comes: the device need not hold both.
+                Scenes.Load(KalnApplication.EmptyScene);
+                _loadingScreen!.ApproachProgressOverTime(0.75f, 1.2f);
+                break;
+            case LoadingStep.Cleanup:
+                (Globals.Get()!.menuSystems.WidgetPool as WidgetPool)?.CleanupPools();
+                break;
+            case LoadingStep.GarbageCollect:
+                // Battles do so by themselves, when they know what they need.
+                if (_currentModule != Module.Battle && !_isInitialLoad) KalnAssets.UnloadUnused();
+                break;
+            case LoadingStep.StartLoadingScenes:
+                _sceneLoading = Scenes.LoadAsync($"{_scene}");
+                break;
+            case LoadingStep.LoadingScenesStarted:
+                if (!_sceneLoading!.Done) return false;
+                SoundPlayer.Instance?.OnExitContext(SoundContext.Loading);
+                _loadingScreen!.SetProgress(0.85f);
+                _bonusFramesLeft = FramesBehindScreen;
+                break;
+            case LoadingStep.ShowBonusFrames:
+                if (_bonusFramesLeft-- > 0) return false;
+                // The way into a battle should not have to wait for it.
+                if (_currentModule == Module.Meta && _player != null) _picture.Prepare(_player.UnitProgression);
+                LoadingTimeLogger.EndLoad($"Loader.Scene.{_scene}");
+                _loadingScreen!.SetProgress(1);
+                break;
+            case LoadingStep.FadeOut:
+                return Fade(0);
+            case LoadingStep.Finished:
+                Finish();
+                break;
+        }
+        return true;
+    }
+
+    private void SetStep(LoadingStep step)
+    {
+        _loadingStep = step;
+        var session = Globals.Get()?.clientSessionHandler?.CurrentSession;
+        var isStartOfSession = _currentSession != null && session != _currentSession;
+        _currentSession = session;
+        var strategy = _loaderStrategies.GetValueOrDefault(_currentModule);
+        switch (step)
+        {
+            case LoadingStep.PrepareLoading:
+                var disposable = _currentDisposable;
+                _currentDisposable = null;
+                strategy?.OnLoaderFinishedFadingIn(disposable);
+                break;
+            case LoadingStep.FadeOut:
+                strategy?.OnLoaderStartedFadingOut(_isInitialLoad, isStartOfSession);
+                break;
+            case LoadingStep.Finished:
+                strategy?.OnLoaderFinishedFadingOut();
+                break;
+        }
+    }
+
+    private bool Fade(float to)
+    {
+        _fade = Math.Clamp(_fade + (to > _fade ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
+        _loadingScreen!.Alpha = _fade;
+        return _fade == to;
+    }
+
+    private void Finish()
+    {
+        _loadingScreen!.Unload();
+        (_loadingScreen, _sceneLoading, _isInitialLoad) = (null, null, false);
+        if (_nextLoad is not { } next) return;
+        _nextLoad = null;
+        Run(LoadLater());
+
+        IEnumerator LoadLater()
+        {
+            yield return null;
+            LoadScene(next.Scene, next.Module);
+        }
+    }
+}

@@ -1,0 +1,112 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What a part of the game needs around the way to one of its scenes.</summary>
+public interface ILoaderStrategy
+{
+    /// <summary>A scene of another part is about to be loaded.</summary>
+    void OnModuleChange();
+
+    /// <summary>The new scene is there, and the loading screen begins to go.</summary>
+    void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession);
+    void OnLoaderFinishedFadingOut();
+
+    /// <summary>The loading screen covers everything.</summary>
+    /// <param name="disposable">What the old scene leaves behind.</param>
+    void OnLoaderFinishedFadingIn(IBremDisposable? disposable);
+}
+
+/// <summary>Decides which popups and which page the player sees first.</summary>
+public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : ILoaderStrategy
+{
+    private bool _isAnywhere;
+
+    private IViewCommandExecutor Commands => menus.viewCommandExecutor;
+
+    public void OnModuleChange() => Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
+
+    public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
+    {
+        disposable?.Dispose();
+        KalnMainView.Initialization?.OnLoadToMeta();
+    }
+
+    public void OnLoaderFinishedFadingOut() { }
+
+    public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession)
+    {
+        player.productsProgression.FetchMerchantProductsIfNeeded();
+        Commands.ShowDebugElementsIfNecessary();
+        Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(true);
+        _isAnywhere = false;
+        if (player.FeatureUnlocker.IsSilentModeEnabled()) GoToInitialScreen(false);
+        else CheckAccountDeletion(isInitialAppLoad, isStartOfSession);
+        // Something has to be seen behind a popup that keeps the others waiting.
+        if (!_isAnywhere) Commands.ToHome(false);
+    }
+
+    private void GoToInitialScreen(bool inhibitOpeningQuestScreen)
+    {
+        _isAnywhere = true;
+        Commands.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen);
+    }
+
+    // Each check goes on with the next one, at once or when its popup has closed.
+    private void CheckAccountDeletion(bool isInitialAppLoad, bool isStartOfSession)
+    {
+        if (!Commands.TryShowRightToBeForgottenFlow(Next)) Next();
+
+        void Next() => CheckWelcome(isInitialAppLoad, isStartOfSession);
+    }
+
+    private void CheckWelcome(bool isInitialAppLoad, bool isStartOfSession)
+    {
+        if (player.WelcomeBackProgression.ReadyToStart())
+        {
+            Commands.ShowWelcomeBackIntroPopup();
+            return;
+        }
+        if (player.WelcomeBackProgression.ReadyToEnd())
+        {
+            Commands.ShowWelcomeBackOutroPopup();
+            GoToInitialScreen(false);
+            return;
+        }
+        if (Commands.ShowPostTutorialPopupIfNecessary()) return;
+        if (isInitialAppLoad) Commands.ShowIfNeededAppStartStatusPopup(Next);
+        else Next();
+
+        void Next() => CheckNews(isInitialAppLoad, isStartOfSession);
+    }
+
+    private void CheckNews(bool isInitialAppLoad, bool isStartOfSession) => Commands.ShowAdditionalUnlockSequencesIfNeeded(
+        () => Commands.ShowIfNeededInboxItems(() => Commands.ShowIfNeededPendingDrafts(showMessageFirst: true, () => CheckOffers(isInitialAppLoad, isStartOfSession))),
+        ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true);
+
+    /// <summary>One of them at a time.</summary>
+    private void CheckOffers(bool isInitialAppLoad, bool isStartOfSession)
+    {
+        var isTutorialActive = Globals.Get()?.tutorialManager?.IsTutorialActive() == true;
+        var isAnythingShown = isTutorialActive || Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) || Commands.ShowElderShopUnlockedPopupIfNecessary()
+            || Commands.ShowOfferInterstitialPopupIfNecessary(isStartOfSession) || Commands.ShowLiveEventInterstitialPopupIfNecessary() || Commands.ShowTimedRemindersIfNecessary()
+            || Commands.TryShowCrossPromotionPopup();
+        if (!isAnythingShown) Commands.TryShowRateUsPopup(isInitialAppLoad);
+        GoToInitialScreen(isTutorialActive);
+    }
+}
+
+/// <summary>Clears the menus away before a battle.</summary>
+public sealed class BattleStrategy(MenuSystems menus) : ILoaderStrategy
+{
+    public void OnModuleChange() => menus.viewCommandExecutor.UseMainThreadFreezeDetectorInBattleIfNecessary(false);
+    public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession) => menus.viewCommandExecutor.UseMainThreadFreezeDetectorInBattleIfNecessary(true);
+    public void OnLoaderFinishedFadingOut() { }
+
+    public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
+    {
+        disposable?.Dispose();
+        menus.HideAllMenus();
+    }
+}

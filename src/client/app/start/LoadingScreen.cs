@@ -1,0 +1,133 @@
+using System.Globalization;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Covers the way from one scene to the next: a hero, what it says, something worth knowing, and how far the way is.</summary>
+public sealed class LoadingScreen : Behaviour
+{
+    private const int Order = 980;
+    private const float WordsWidth = 1000, Margin = 60;
+
+    private CanvasGroup _group = null!;
+    private RectTransform _words = null!, _bar = null!;
+    private RawImage _picture = null!;
+    private Image _ground = null!, _fill = null!, _left = null!;
+    private TextLabel _quote = null!, _speaker = null!, _tip = null!, _doing = null!, _percent = null!;
+    private float _currentProgress, _desiredProgress, _speed;
+    private LoadingPicture? _shown;
+    private bool? _isWide;
+
+    /// <summary>How much of it is there.</summary>
+    public float Alpha { get => _group.Alpha; set => _group.Alpha = value; }
+
+    public static LoadingScreen Create()
+    {
+        var canvas = Layer("LoadingScreen", Order);
+        canvas.KeepAcrossScenes = true;
+        canvas.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+        var it = canvas.Add<LoadingScreen>();
+        it.Build(canvas);
+        return it;
+    }
+
+    /// <summary>Each way has another hero or another saying.</summary>
+    public void Init(Module module, LoadingPicture picture)
+    {
+        SetProgress(0.05f);
+        ApproachProgressOverTime(0.6f, 1.2f);
+        _doing.Say(module == Module.Battle ? "UI/Loading_Battle" : "UI/Loading_Home");
+        Show(picture);
+        var tips = Globals.Get()?.gameConfigData?.gameConfigDto?.tips;
+        _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[Random.Shared.Next(tips.Count)]}" : "");
+        _tip.Transform.Parent!.SceneObject.SetActive(tips is { Count: > 0 });
+        Arrange();
+    }
+
+    /// <summary>Who stands in the picture speaks.</summary>
+    public void Show(LoadingPicture picture)
+    {
+        _shown = picture;
+        (_picture.Texture, _picture.Enabled) = (picture.Texture, picture.Texture != null);
+        _ground.Color = picture.UnitId == null ? Color.Clear : Theme.Color("night");
+        foreach (var label in (ReadOnlySpan<TextLabel>)[_quote, _speaker]) label.SceneObject.SetActive(picture.UnitId != null);
+        if (picture.UnitId is not { } unitId) return;
+        _quote.Say($"Units/{UnitNamingConventions.GetUnitIdForUniverse(unitId)}_Quote");
+        _speaker.Say(KalnLocalization.Units.UnitShortNameTerm(unitId));
+        picture.Fit(_picture);
+    }
+
+    public void SetProgress(float newProgress)
+    {
+        (_currentProgress, _speed) = (newProgress, 0);
+        _fill.RectTransform.AnchorMax = new(Math.Clamp(newProgress, 0.01f, 1), 1);
+        _percent.Text = newProgress.ToString("P0", CultureInfo.InvariantCulture).Replace(" ", "", StringComparison.Ordinal);
+    }
+
+    /// <summary>Never goes back.</summary>
+    public void ApproachProgressOverTime(float desiredProgress, float timeInSeconds)
+    {
+        if (desiredProgress <= _currentProgress) return;
+        if (timeInSeconds <= 0) SetProgress(desiredProgress);
+        else (_desiredProgress, _speed) = (desiredProgress, (desiredProgress - _currentProgress) / timeInSeconds);
+    }
+
+    public void Unload() => Destroy(SceneObject);
+
+    protected override void OnFrame()
+    {
+        if (_isWide != PageLayout.IsWide) Arrange();
+        if (_speed <= 0) return;
+        var speed = _speed;
+        SetProgress(MathF.Min(_desiredProgress, _currentProgress + speed * Clock.RealDelta));
+        if (_currentProgress < _desiredProgress) _speed = speed;
+    }
+
+    private void Build(SceneObject canvas)
+    {
+        _group = canvas.Add<CanvasGroup>();
+        // Takes all taps. The title is seen through it as long as there is no picture.
+        _ground = Shape.New<Image>("Ground", "ground", canvas).Stretch();
+        (_ground.Sprite, _ground.RaycastTarget, _ground.KeepAspect) = (Sprite.White, true, false);
+        _picture = Shape.New<RawImage>("Picture", "", canvas).Stretch();
+        _picture.RaycastTarget = false;
+        _left = Shade("left", "night/88", canvas);
+        Shade("down", "night/97", canvas).RectTransform.AnchorMax = new(1, 0.5f);
+
+        _words = Shape.New<RectTransform>("Words", "", canvas);
+        var words = _words.AsStack(10);
+        _quote = Text("", "display", words).Rim(5);
+        _speaker = Text("", "body", words).In("gold+30");
+        var tip = Row(words, 24, "pill.low");
+        (tip.Padding, tip.ChildAlignment) = (new(28, 28, 24, 24), Align.MiddleLeft);
+        Sign("info", "cyan", tip, 56);
+        _tip = Text("", "body", tip).Grow();
+
+        _bar = Shape.New<RectTransform>("Bar", "", canvas);
+        var bar = Shape.New<Image>("Ground", "bar", _bar).Stretch(0, 0, 0, 30);
+        _fill = Shape.New<Image>("Fill", "bar.fill.gold", bar).Stretch(2, 2, 2, 2);
+        _doing = Text("", "caption", _bar, Align.UpperLeft, 4, 16, 500, 36).In("text");
+        _percent = Text("", "number", _bar, Align.UpperRight, -4, 20, 200, 44, Align.MiddleRight).In("gold");
+    }
+
+    /// <summary>Upright the words stand below the hero, in a wide window beside it.</summary>
+    private void Arrange()
+    {
+        var isWide = PageLayout.IsWide;
+        _isWide = isWide;
+        _left.SceneObject.SetActive(isWide);
+        _left.RectTransform.AnchorMax = new(0.62f, 1);
+        foreach (var label in (ReadOnlySpan<TextLabel>)[_quote, _speaker]) label.Alignment = isWide ? Align.MiddleLeft : Align.MiddleCenter;
+        (_words.AnchorMin, _words.AnchorMax, _words.Pivot) = (new(isWide ? 0 : 0.5f, 0), new(isWide ? 0 : 0.5f, 0), new(isWide ? 0 : 0.5f, 0));
+        (_words.AnchoredPosition, _words.SizeDelta) = (new(isWide ? 90 : 0, 190), new(WordsWidth, 0));
+        (_words.Get<FitContent>() ?? _words.SceneObject.Add<FitContent>()).Height = true;
+        (_bar.AnchorMin, _bar.AnchorMax, _bar.Pivot) = (default, new(1, 0), new(0.5f, 0));
+        (_bar.OffsetMin, _bar.OffsetMax) = (new(isWide ? 90 : Margin, 62), new(isWide ? -90 : -Margin, 122));
+        _shown?.Fit(_picture);
+    }
+}

@@ -1,0 +1,49 @@
+using System.Collections;
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Leads from the title into the game. All that needs no window is read while the player looks at the title, so that little is left to do after the tap.
+/// </summary>
+public sealed class Startup : Behaviour
+{
+    private Task<(GameContent Content, LocalPlayer Player)> _reading = null!;
+    private Loader? _loader;
+
+    /// <param name="read">Runs beside the game.</param>
+    public static Startup Begin(Func<(GameContent Content, LocalPlayer Player)> read)
+    {
+        var it = new SceneObject("Startup") { KeepAcrossScenes = true }.Add<Startup>();
+        it._reading = Task.Run(() =>
+        {
+            var (content, player) = read();
+            // Most of the player's state is worked out when somebody first asks for it.
+            _ = player.Progression;
+            return (content, player);
+        });
+        return it;
+    }
+
+    /// <summary>The player wants to begin. Taps after the first one change nothing.</summary>
+    public void Play()
+    {
+        if (_loader != null) return;
+        _loader = Loader.Create();
+        _loader.ShowLoadingScreen();
+        Run(StartSequence(_loader));
+    }
+
+    private IEnumerator StartSequence(Loader loader)
+    {
+        // The screen comes first, whatever is still missing.
+        yield return null;
+        while (!_reading.IsCompleted) yield return null;
+        var (content, player) = _reading.GetAwaiter().GetResult();
+        KalnApplication.Build(content, player);
+        yield return null;
+        Loader.LoadMeta();
+        Destroy(SceneObject);
+    }
+}
