@@ -1,5 +1,6 @@
 #nullable disable annotations // the pool sets what a widget needs
 using Engine;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -19,6 +20,9 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
     protected ITooltipManager TooltipManager { get; private set; }
     protected IFlyoutManager FlyoutManager { get; private set; }
     protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
+
+    /// <summary>None where nobody plays who has a state, as in the battles of developers.</summary>
+    protected UserProgression Player => Menus?.Player;
 
     /// <summary>A widget built in code, for the pool to copy. It stands below its owner and is never shown itself.</summary>
     /// <param name="width">In canvas units, as the height.</param>

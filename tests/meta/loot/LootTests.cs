@@ -90,6 +90,18 @@ public class LootTests
     [InlineData("hero_h3", new int[0], "h3 1 Base")]
     public void LootIsRolledAndGiven(string reference, int[] draws, string expected) => Assert.Equal(expected, string.Join(", ", Roll(reference, draws)));
 
+    /// <summary>A new kind needs a place where it is given, or it is lost with a line in the log.</summary>
+    [Fact]
+    public void EveryKindThatPlayersSeeIsGiven()
+    {
+        foreach (RewardType type in Enum.GetValues<RewardType>())
+        {
+            Reward reward = Reward.ForRewardDto(new() { type = type, id = Reward.BattlePassXpId, amount = 1, resourceCategory = ResourceCategory.Global });
+            if (!reward.IsUnknownOrHidden()) _loot.ApplyReward(reward, false, LootSource.Chest);
+        }
+        Assert.Empty(_log.Lines);
+    }
+
     [Fact]
     public void EachKindOfRewardReachesThePlayer()
     {

@@ -57,7 +57,7 @@ public sealed class PlaySoundEffect : Behaviour
 /// <summary>
 /// The one player of all sounds; what happens has a method. Events are found in the banks of content/audio, which are loaded when a battle begins.
 /// </summary>
-public class SoundPlayer
+public partial class SoundPlayer
 {
     private const int FadeMs = 800;
 

@@ -80,7 +80,7 @@ internal static class UnitTooltips
             if (loot.Reward is not { } reward) continue;
             var amount = loot.IsAmountVariable ? $"{loot.MinAmount}-{loot.MaxAmount}" : KalnLocalization.Resources.FormatAmount(reward.Amount);
             var chance = loot.HasProbability ? $" ({HudTexts.Get("UI/LootTooltip_ProbabilityReward", ("PROBABILITY", loot.Probability.ToString("0.#", CultureInfo.InvariantCulture)))})" : "";
-            lines.Add($"{HudTexts.Get(RewardWidget.NameTerm(reward))}: {amount}{chance}");
+            lines.Add($"{RewardKinds.Of(reward).Title(reward, null).Text}: {amount}{chance}");
         }
         return new(HudTexts.Get("UI/TreasureBeach_LootTooltip_Title"), lines);
     }

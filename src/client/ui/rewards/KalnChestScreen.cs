@@ -1,7 +1,22 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
 namespace KalnClient;
 
-/// <summary>Reveals what the player has got, one thing at a time, mostly out of a chest.</summary>
-public sealed partial class KalnChestScreen
+public sealed partial class MenuSystems
+{
+    public IMenu<KalnChestScreen> chestScreen => field ??= Create<KalnChestScreen>();
+}
+
+/// <summary>
+/// Reveals what the player has got, one thing at a time, mostly out of a chest. A tap ends a movement, and the next one goes on. What was there before is
+/// listed at the end.
+/// </summary>
+public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
 {
     public enum Style
     {
@@ -10,5 +25,273 @@ public sealed partial class KalnChestScreen
         NoChestShowRewardsOnly = 2,
         NoChestShowRewardsOnlyAndUseHeroUnlockScreen = 3,
         NoChestNoRewardsShowSummaryOnly = 4,
+    }
+
+    private enum Step { FlyIn, WaitForOpening, Reward, Summary }
+
+    private const int Order = 850, MostInRow = 5, MostBelow = 10;
+    private const float CardWidth = 440, CardHeight = 560, TileWidth = 176, TileHeight = 184, SmallTileHeight = 136;
+
+    private readonly HashSet<int> _alreadyPlayedSounds = [];
+    private ChestStage _stage = null!;
+    private RectTransform _scene = null!, _prize = null!, _below = null!;
+    private Image _rays = null!, _glow = null!;
+    private TextLabel _chestName = null!, _chestTier = null!, _hint = null!, _count = null!;
+
+    private List<LootReward> _rewards = [];
+    private List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)>? _resourceBarAnimationTriggers;
+    private Func<List<LootReward>>? _onOpenChest;
+    private Step _step;
+    private Style _style;
+    private bool _skipSummary;
+    private int _currentRewardIndex;
+    private Tween? _movement, _rattle;
+
+    public bool IsPopup => false;
+    public bool ShouldBeAlwaysOnTop => false;
+    public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
+
+    // What was won has to be seen.
+    public void HandleOnBackButtonPressed() => HandleOnBlockerTapped();
+
+    /// <param name="onOpenChest">Gives the rewards, when they are first needed.</param>
+    public void Show(Func<List<LootReward>> onOpenChest, bool skipSummary = false) => ShowInternal(null, "", 0, [], onOpenChest, null, Style.NoChestShowRewardsOnly, skipSummary);
+
+    public void Show(List<LootReward> rewards, Style style = default, bool skipRewardSummary = false) => ShowInternal(null, "", 0, rewards, null, null, style, skipRewardSummary);
+
+    /// <param name="allRewardsAnimationTriggers">Gains that the caller holds back from their counters already.</param>
+    public void Show(
+        List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> allRewardsAnimationTriggers, Style style = default, bool skipRewardSummary = false) =>
+        ShowInternal(null, "", 0, rewards, null, allRewardsAnimationTriggers, style, skipRewardSummary);
+
+    /// <param name="chestTier">Counted from 0.</param>
+    public void Show(string? chestType, string chestNameLocalizationTerm, int chestTier, List<LootReward> rewards, Style style = default, bool skipRewardSummary = false) =>
+        ShowInternal(chestType, chestNameLocalizationTerm, chestTier, rewards, null, null, style, skipRewardSummary);
+
+    /// <inheritdoc cref="Show(Func{List{LootReward}}, bool)"/>
+    public void Show(
+        string? chestType, string chestNameLocalizationTerm, int chestTier, Func<List<LootReward>> onOpenChest, Style style = default, bool skipRewardSummary = false) =>
+        ShowInternal(chestType, chestNameLocalizationTerm, chestTier, [], onOpenChest, null, style, skipRewardSummary);
+
+    /// <summary>A tap anywhere.</summary>
+    public void HandleOnBlockerTapped()
+    {
+        if (_step == Step.Reward && _movement is { Running: true })
+        {
+            _movement.Finish();
+            return;
+        }
+        if (_step is Step.FlyIn or Step.WaitForOpening) OpenChest();
+        else if (_step == Step.Reward) GoToReward(_currentRewardIndex + 1);
+    }
+
+    internal override void Make()
+    {
+        BuildCanvas(Order);
+        Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+        // Whoever lies behind has a stage of its own, which must not be drawn as well.
+        ScreenVisibility.OverlayType = OverlayType.Opaque;
+        Shape.New<RectTransform>("Blocker", "", this).Stretch().Tap(HandleOnBlockerTapped);
+        Shade("up", "night/80", this, 0, 1400);
+        _scene = Shape.New<RectTransform>("Scene", "", this).Stretch(0, 420);
+        _stage = ChestStage.Create(_scene);
+        _stage.SceneObject.SetActive(false);
+        _chestName = Text("", "title.center", this, Align.UpperCenter, 0, -60, 1000, 80, Align.MiddleCenter).Rim();
+        _chestTier = Text("", "body.center", this, Align.UpperCenter, 0, -134, 700, 44, Align.MiddleCenter).In("muted+30");
+        _prize = At(Shape.New<RectTransform>("Prize", "", _scene), Align.MiddleCenter, 0, 90, 560, 660);
+        _rays = Light("gold/80", _prize, Align.MiddleCenter, 0, 0, 1500, 1500, "rays").Spin();
+        _glow = Light("gold/60", _prize, Align.MiddleCenter, 0, 0, 1000, 1000);
+        Shade("down", "night/95", this, 0, 0, 0, 1300);
+        _below = At(Shape.New<RectTransform>("Below", "", this), Align.LowerCenter, 0, 130, 1032, 300);
+        _count = Text("", "heading.center", this, Align.LowerCenter, 0, 170, 700, 60, Align.MiddleCenter);
+        _hint = Text("", "body.center", this, Align.LowerCenter, 0, 56, 900, 44, Align.MiddleCenter).In("muted+30");
+        foreach (var graphic in GetInChildren<Graphic>(inactive: true))
+            if (graphic is not HitArea) graphic.RaycastTarget = false;
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    private void Arrange()
+    {
+        if (_prize == null) return;
+        // A wide window is not as high.
+        var isWide = PageLayout.IsWide;
+        _prize.LocalScale = new(isWide ? 0.8f : 1);
+        _prize.AnchoredPosition = new(0, isWide ? 30 : 90);
+        _scene.Stretch(0, isWide ? 340 : 420);
+    }
+
+    private void ShowInternal(
+        string? chestType, string chestNameLocalizationTerm, int chestTier, List<LootReward> rewards, Func<List<LootReward>>? onOpenChest,
+        List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)>? triggers, Style style, bool skipSummary)
+    {
+        // The next one may come while the last is still open, and whoever waits for that waits for both.
+        ReturnAllTrackedInstancesToPool();
+        _movement?.Destroy();
+        _rattle?.Destroy();
+        if (Menus.Player?.FeatureUnlocker.IsSilentModeEnabled() == true) (style, skipSummary) = (Style.NoChestNoRewardsShowSummaryOnly, false);
+        (_rewards, _onOpenChest, _resourceBarAnimationTriggers, _style, _skipSummary, _currentRewardIndex) = (rewards, onOpenChest, triggers, style, skipSummary, -1);
+        _alreadyPlayedSounds.Clear();
+        if (onOpenChest == null) HoldResourcesBack();
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.ChestOpening);
+        var hasChest = style is Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically;
+        _chestName.Say(chestNameLocalizationTerm);
+        if (hasChest && chestTier > 0) _chestTier.Say("UI/Chest_Tier", ("LEVEL", chestTier + 1));
+        else _chestTier.Say("");
+        Arrange();
+        _stage.SceneObject.SetActive(true);
+        _stage.Show(hasChest ? Theme.Color(ChestLook.ColorOf(chestType)) : null);
+        _prize.SceneObject.SetActive(false);
+        _hint.Say("");
+        _count.Text = "";
+        BackButtonManager?.Register(this);
+        ImmediatelyShow();
+        if (style == Style.FlyInChestAndWaitForOpening) FlyIn();
+        else if (style == Style.NoChestNoRewardsShowSummaryOnly) ShowRewardSummary();
+        else OpenChest();
+    }
+
+    private void FlyIn()
+    {
+        _step = Step.FlyIn;
+        SoundPlayer.Instance?.OnChestDrop();
+        _movement = _stage.Drop().OnDone(() =>
+        {
+            _step = Step.WaitForOpening;
+            _hint.Say("UI/ChestScreen_TapToOpen");
+            _rattle = _stage.Rattle();
+        });
+    }
+
+    private void OpenChest()
+    {
+        _movement?.Destroy();
+        _rattle?.Destroy();
+        if (_onOpenChest is { } claim)
+        {
+            _onOpenChest = null;
+            _rewards = claim();
+            HoldResourcesBack();
+        }
+        // Nothing that players see, such as a right.
+        _rewards = [.. _rewards.Where(it => it.Reward != null)];
+        if (_style is Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically)
+        {
+            _stage.Open();
+            SoundPlayer.Instance?.OnChestOpen();
+        }
+        GoToReward(0);
+    }
+
+    private void GoToReward(int index)
+    {
+        if (index >= _rewards.Count)
+        {
+            // One thing alone was seen long enough.
+            if (_skipSummary || _rewards.Count <= 1) CloseChest();
+            else ShowRewardSummary();
+            return;
+        }
+        (_step, _currentRewardIndex) = (Step.Reward, index);
+        if (_style == Style.NoChestShowRewardsOnlyAndUseHeroUnlockScreen && _rewards[index].Reward!.IsHeroReward())
+        {
+            // The hero is greeted on a screen of its own, and the others go on behind it.
+            ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() => GoToReward(index + 1), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
+            return;
+        }
+        if (index > 0)
+        {
+            _stage.Jump();
+            SoundPlayer.Instance?.OnChestTap();
+        }
+        ReturnAllTrackedInstancesToPool();
+        ShowBelow();
+        ShowPrize(_rewards[index]);
+        PlayCurrentRewardSound();
+        _hint.Say(index == _rewards.Count - 1 ? "UI/ChestScreen_TapToGoOn" : index == _rewards.Count - 2 ? "UI/ChestScreen_TapForLast" : "UI/ChestScreen_TapForNext");
+    }
+
+    private void ShowPrize(LootReward reward)
+    {
+        _prize.SceneObject.SetActive(true);
+        var card = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<KalnChestScreenRewardWidget>(CardWidth, CardHeight), _prize.Transform);
+        At(card, Align.MiddleCenter, 0, 0, CardWidth, CardHeight).Show(reward);
+        var color = $"{card.Rarity}".ToLowerInvariant();
+        (_rays.Color, _glow.Color) = (Theme.Color($"{color}+20/80"), Theme.Color($"{color}/60"));
+        // Out of the chest and up to its place.
+        var (rect, rise) = (card.RectTransform, _style <= Style.ShowChestImmediatelyAndOpenAutomatically ? -420f : 0);
+        _movement = Tween.Flow(
+            (0, Tween.To(card, () => 0.2f, it => rect.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut)),
+            (0, Tween.To(card, () => new Vector2(0, rise), it => rect.AnchoredPosition = it, Vector2.Zero, Motion.Slow, Ease.CubicOut)));
+    }
+
+    /// <summary>What has come so far, and how many are still to come.</summary>
+    private void ShowBelow()
+    {
+        foreach (var old in _below.ToArray()) Destroy(old.SceneObject);
+        var count = _rewards.Count;
+        _count.Text = count > MostBelow ? Numbers.Write(_currentRewardIndex + 1, count) : "";
+        if (count > MostBelow || count == 1) return;
+        var (rows, height) = ((count + MostInRow - 1) / MostInRow, count > MostInRow ? SmallTileHeight : TileHeight);
+        for (var i = 0; i < count; i++)
+        {
+            var inRow = Math.Min(MostInRow, count - i / MostInRow * MostInRow);
+            var (x, y) = ((i % MostInRow - (inRow - 1) / 2f) * (TileWidth + 20), (rows - 1 - i / MostInRow) * (height + 16));
+            var place = Slot("Place", _below, Align.LowerCenter, x, y, TileWidth, height);
+            if (i > _currentRewardIndex)
+            {
+                Thing("block", "epic", Shape.New<Image>("Slot", "slot", place).Stretch(), Align.MiddleCenter, 0, 4, height * 0.65f).Color = new(0.5f, 0.5f, 0.65f);
+                continue;
+            }
+            var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(TileWidth, height), place);
+            tile.Size(TileWidth, height).Show(_rewards[i], default);
+            if (i == _currentRewardIndex) Shape.New<Image>("Now", "frame.highlight", place).Stretch(-6, -6, -6, -6).RaycastTarget = false;
+        }
+    }
+
+    private void ShowRewardSummary()
+    {
+        _step = Step.Summary;
+        if (_rewards.Count == 0)
+        {
+            Close();
+            return;
+        }
+        ReturnAllTrackedInstancesToPool();
+        foreach (var old in _below.ToArray()) Destroy(old.SceneObject);
+        _prize.SceneObject.SetActive(false);
+        _hint.Say("");
+        _count.Text = "";
+        Menus.rewardPopup.Get()!.Show(_rewards, Close, _resourceBarAnimationTriggers);
+    }
+
+    private void CloseChest()
+    {
+        var from = _prize.OnScreen().Center;
+        Close();
+        foreach (var (trigger, _) in _resourceBarAnimationTriggers ?? []) trigger?.Execute(new(from.X, from.Y, 0));
+    }
+
+    private void Close()
+    {
+        BackButtonManager?.Unregister(this);
+        SoundPlayer.Instance?.OnExitContext(SoundContext.ChestOpening);
+        _stage.SceneObject.SetActive(false);
+        ImmediatelyHide();
+    }
+
+    /// <summary>Their counters wait until they fly there.</summary>
+    private void HoldResourcesBack() =>
+        _resourceBarAnimationTriggers ??= ViewCommandExecutor.QueueManualAnimationTriggeringOfAllRewardResources(_rewards.Select(it => it.Reward).OfType<Reward>());
+
+    private void PlayCurrentRewardSound()
+    {
+        if (!_alreadyPlayedSounds.Add(_currentRewardIndex) || SoundPlayer.Instance is not { } sounds) return;
+        var reward = _rewards[_currentRewardIndex].Reward!;
+        if (reward.Type is RewardType.Upgrade or RewardType.Item && reward.GetRarity(Menus.Player) is { } rarity) sounds.OnUpgradeOrItem(rarity);
+        else if (reward.IsGoldReward()) sounds.OnGoldReward();
+        else if (reward.IsResourceReward(ResourceCategory.Laurel)) sounds.OnLaurelReward();
+        else if (reward.Type == RewardType.Resource) sounds.OnGemReward();
+        else sounds.OnBattleEndReward();
     }
 }

@@ -31,14 +31,30 @@ public sealed class ResourceWidget : PoolableWidget
         public bool ShowGreenDot;
     }
 
-    private RewardWidget _tile = null!;
+    private Reward _reward = null!;
+    private RectProgressBar? _progress;
+    private CountDot? _dot;
     private Action? _onClick;
+    private bool _showsTooltip;
 
+    /// <param name="resource">What the category calls for: a currency, a hero, a faction, an alliance or a rarity.</param>
+    /// <param name="onClick">Without it a tap tells what the resource is.</param>
     public void Show(ResourceCategory resourceCategory, string resource, int amount, Options options = default, Action? onClick = null)
     {
-        _onClick = onClick;
-        _tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y), Transform);
-        _tile.Show(Reward.ForResource(resourceCategory, resource, amount), new() { ShowGreyedOut = options.ShowGrey });
+        (_reward, _onClick, _showsTooltip) = (Reward.ForResource(resourceCategory, resource, amount), onClick, options.ShowTooltipOnClick || onClick == null);
+        WidgetPool.ReturnAllTrackedInstances(this);
+        var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y), Transform);
+        (tile.OnTap, tile.Transform.SiblingIndex) = (OnClick, 0);
+        tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey });
+        var bar = options.ShowLockedUnitAnimatedShardsProgressBar
+            ?? (options is { ShowProgressBar: true, SecondAmount: { } all } ? new Options.ProgressBar(amount, all, amount, false) : null);
+        tile.ShowText(
+            options.HideAmount || bar != null ? "" : options.IsAmountVariable ? $"{Numbers.Write(amount)}+"
+                : options.SecondAmount is { } needed ? $"{Numbers.Write(amount)}/{Numbers.Write(needed)}" : KalnLocalization.Resources.FormatAmount(amount),
+            options.AmountColor);
+        ShowProgress(bar);
+        if (options.ShowGreenDot && Player != null) (_dot ??= CountDot.On(this, 8, 8)).Show(ImprovementOf(resourceCategory, resource));
+        else if (_dot != null) _dot.Show(0);
     }
 
     public void Show(ResourceType resourceType, int amount, Options options = default, Action? onClick = null) =>
@@ -46,5 +62,32 @@ public sealed class ResourceWidget : PoolableWidget
     public void Show(ResourceAmount resourceAmount, Options options = default, Action? onClick = null) =>
         Show(resourceAmount.Category, resourceAmount.Id ?? "", resourceAmount.Amount, options, onClick);
 
-    public void OnClick() => _onClick?.Invoke();
+    /// <summary>Other rewards than resources show nothing.</summary>
+    public void Show(Reward reward)
+    {
+        if (reward is { Type: RewardType.Resource, ResourceCategory: { } category }) Show(category, reward.Id ?? "", reward.Amount);
+    }
+
+    public void OnClick()
+    {
+        if (_showsTooltip && TooltipManager != null) RewardWidget.ShowResourceTooltip(SceneObject, _reward, LootSource.Chest, null, TooltipManager, Player);
+        _onClick?.Invoke();
+    }
+
+    private void ShowProgress(Options.ProgressBar? bar)
+    {
+        if (_progress != null) _progress.SceneObject.SetActive(bar != null);
+        if (bar == null) return;
+        var size = RectTransform.SizeDelta.X;
+        _progress ??= RectProgressBar.Create(this, Align.LowerCenter, 0, 8, size - 16, size * 0.2f);
+        _progress.SceneObject.SetActive(true);
+        _progress.Init(bar.NeededAmount, updateText: true);
+        _progress.ImmediatelySetValue(bar.Animated ? bar.OldAmount : bar.CurrentAmount);
+        if (bar.Animated) _progress.AnimateToValue(bar.CurrentAmount, delay: 0.3f);
+    }
+
+    /// <summary>Whether it makes somebody better now. Only few kinds are worth looking at every hero for.</summary>
+    private ImprovementState ImprovementOf(ResourceCategory category, string resource) =>
+        category.IsAbilityToken() || category.IsHeroAscensionOrb() || category == ResourceCategory.machinesOfWarToken
+            ? Player!.ImprovementCalculator.GetForResource_Expensive(category, resource, onlyIncludeIfAllOtherRequirementsAreMet: category.IsAbilityToken()) : default;
 }

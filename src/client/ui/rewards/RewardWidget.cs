@@ -1,126 +1,228 @@
-#nullable disable annotations
-using System.Text.RegularExpressions;
 using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
 using KalnMeta;
+using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The tile of one reward: what it is, how much of it, and what it was given for.</summary>
+/// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
-    private Image _frame, _picture, _source;
-    private TextLabel _amount, _sourceText;
-    private Reward _reward;
-    private LootSource _lootSource;
+    private const float MarkShare = 0.34f;
 
-    public void Show(Reward reward, Options options, LootSource lootSource = LootSource.Chest) => Show(new PossibleReward { Reward = reward, Source = lootSource }, options);
+    private IReward? _currentReward;
+    private Image _frame = null!, _light = null!, _picture = null!;
+    private TextLabel _amount = null!;
+
+    // Most tiles have none of them.
+    private Image? _kind, _source, _sourceSign, _chosen;
+    private RectTransform? _stars, _done;
+    private TextLabel? _probability;
+    private ResourceWidget? _cost;
+
+    /// <summary>For an owner who does something else with a tap than to explain the reward.</summary>
+    internal Action? OnTap { get; set; }
+
+    private float Width => RectTransform.SizeDelta.X;
+
+    public void Show(Reward reward, Options options, LootSource lootSource = LootSource.Chest) =>
+        Show(new PossibleReward { Reward = reward, Source = lootSource, MinAmount = reward.Amount, MaxAmount = reward.Amount }, options);
 
     public void Show(PossibleReward reward, Options options)
     {
-        Fill(reward.Reward, reward.Source, options);
-        if (reward.IsAmountVariable) _amount.Text = $"{reward.MinAmount}-{reward.MaxAmount}";
+        _currentReward = reward;
+        Fill(reward.Reward, reward.HasProbability && reward.Source == LootSource.Base ? LootSource.Chance : reward.Source, options);
+        if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount && reward.Cost == null && reward.MinAmount < reward.MaxAmount)
+            KalnLocalization.Ui.PossibleRewardAmount(Localized(_amount), reward.MinAmount, reward.MaxAmount);
+        if (reward.HasProbability && options.ProbabilityVisibility == Options.ProbabilityVisibilityOptions.AlwaysProbability)
+            KalnLocalization.Ui.Probability(Localized(_probability ??= Text("", "caption.center", this, Align.UpperCenter, 0, 2, Width, 32, Align.MiddleCenter).Rim()), reward.Probability);
+        if (reward.Cost != null) ShowCost(reward.Cost);
     }
 
-    public void Show(LootReward reward, Options options) => Fill(reward.Reward, reward.Source, options);
-
-    /// <summary>Tells what the reward is, what it is good for, and what it was given for.</summary>
-    public void HandleOnTapped(SceneObject tooltipAnchor)
+    public void Show(LootReward reward, Options options)
     {
-        if (_reward?.Id is not { } id || TooltipManager is not { } tooltips) return;
-        var (title, description) = (NameTerm(_reward), _reward switch
-        {
-            { Type: RewardType.Hero } => $"Units/{id}_Description",
-            { ResourceCategory: ResourceCategory.Shards } => "UI/RewardTooltip_Shards",
-            { Type: RewardType.Upgrade } => "UI/RewardTooltip_Upgrade",
-            _ => $"Resources/{id}_Description",
-        });
-        if (!Terms.Has(title)) return;
-        var source = $"UI/BattlePreviewPopup_LootTooltip_Title_{_lootSource}";
-        if (Terms.Has(source))
-            tooltips.ShowTitleDescription_InfoInTop(tooltipAnchor, ArrowPosition.Down, (name, text, info) => Tell(name, text, info));
-        else tooltips.ShowTitleDescription(tooltipAnchor, ArrowPosition.Down, (name, text) => Tell(name, text, null));
-
-        void Tell(Localize name, Localize text, Localize info)
-        {
-            name.Show(title);
-            text.Show(description);
-            info?.Show(source);
-        }
+        _currentReward = reward;
+        Fill(reward.Reward, reward.Source, options);
     }
+
+    /// <summary>In place of the amount that the reward has.</summary>
+    internal void ShowText(string text, Color? color = null)
+    {
+        _amount.Say(text).Color = color ?? Theme.Color("text");
+        CentrePicture();
+    }
+
+    public override void ReturnToPool()
+    {
+        OnTap = null;
+        base.ReturnToPool();
+    }
+
+    /// <summary>A medal or a rarity stands for what the reward was given for.</summary>
+    public void ShowSurvivalSource(Rarity rarity) => Mark("up", $"{rarity}".ToLowerInvariant());
+    public void ShowSurvivalSource(Medal medal) => Mark("medal", medal switch { Medal.Bronze => "goldLow-20", Medal.Silver => "text-20", Medal.Gold => "gold", _ => "cyan" });
+    public void ShowCampaignEventMedal(Medal medal) => ShowSurvivalSource(medal);
 
     protected override void Build()
     {
         var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         _frame = Shape.New<Image>("Frame", "tile", this).Stretch();
-        _picture = Shape.New<Image>("Picture", "icon", this).Stretch(14, 38, 14, 10);
-        _amount = Text("", "number.center", this, Align.LowerCenter, 0, 6, width - 8, 36, Align.MiddleCenter);
-        (_amount.OutlineColor, _amount.OutlineWidth) = (Engine.Views.Theme.Color("ink"), 3);
-        _source = Sign("star", "gold", this, Align.UpperLeft, -8, 8, height * 0.36f);
-        _sourceText = Text("", "caption.center", _source, Align.MiddleCenter, 0, -1, 30, 30, Align.MiddleCenter);
-        _sourceText.Color = Engine.Views.Theme.Color("goldText");
+        _light = Shape.New<Image>("Light", "", this).Stretch(6, 6, 6, 6);
+        (_light.Sprite, _light.KeepAspect) = (SoftArt.Get("spot"), false);
+        _picture = Picture(null, this, Align.MiddleCenter, 0, 0, width * 0.8f, MathF.Min(width, height) * 0.8f);
+        _amount = Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, width * 0.28f, Align.MiddleCenter).Rim();
         foreach (var graphic in GetInChildren<Graphic>(inactive: true)) graphic.RaycastTarget = graphic == _frame;
-        SceneObject.Add<Button>().Clicked.Add(() => HandleOnTapped(SceneObject));
+        SceneObject.Add<Button>().Clicked.Add(() =>
+        {
+            if (OnTap != null) OnTap();
+            else HandleOnTapped(SceneObject);
+        });
     }
 
-    private void Fill(Reward reward, LootSource source, Options options)
+    private void Fill(Reward? reward, LootSource source, Options options)
     {
-        (_reward, _lootSource) = (reward, source);
-        var rarity = RarityOf(reward)?.ToString().ToLowerInvariant() ?? ThingOf(reward).Rarity;
+        foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _stars, _done, _chosen])
+            if (part != null) part.SceneObject.SetActive(false);
+        if (_probability != null) _probability.Text = "";
+        _cost?.ReturnToPool();
+        _cost = null;
+
+        var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, Player);
+        var rarity = $"{look.Rarity}".ToLowerInvariant();
         _frame.Style(rarity == "" ? "tile" : $"tile.{rarity}");
-        (_picture.Sprite, _picture.Color) = PictureOf(reward);
-        if (options.ShowGreyedOut) _picture.Color = new(0.4f, 0.4f, 0.46f);
-        _amount.Text = reward.Amount > 1 || reward.Type == RewardType.Resource ? KalnLocalization.Resources.FormatAmount(reward.Amount) : "";
-        var sign = source switch
+        _light.Color = rarity == "" ? Color.Clear : Theme.Color($"{rarity}+20/60");
+        // Faces reach to the edge.
+        _picture.RectTransform.SizeDelta = new(look.IsFace ? Width - 10 : Width * 0.8f);
+        (_picture.Sprite, _picture.Color, _picture.Material) = (look.Picture, look.Color ?? Color.White, options.CustomIconMaterial?.Material);
+        if (look.Sign != "") ShowKind(look.Sign, look.Rarity);
+        ShowAmount(reward, options);
+        CentrePicture();
+        ShowSource(source);
+        if (reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft) ShowDraft(options);
+        if (options.ShowCheckmark) (_done ??= BuildDone()).SceneObject.SetActive(true);
+        if (options.ShowGreyedOut) Grey();
+    }
+
+    private void ShowAmount(Reward? reward, Options options)
+    {
+        var isHidden = reward == null || options.AmountVisibility switch
         {
-            LootSource.Star1 or LootSource.Star2 or LootSource.Star3 => "star", LootSource.Chance => "dice", LootSource.BossDamage => "sword", LootSource.Guild => "guild",
-            LootSource.LootMultiplier or LootSource.MachinesOfWar => "plus", LootSource.LightningVictory => "energy", _ => "",
+            Options.AmountVisibilityOptions.NeverShowAmount => true,
+            Options.AmountVisibilityOptions.AlwaysShowAmount or Options.AmountVisibilityOptions.ShowAsVariableAmount => false,
+            _ => RewardKinds.Of(reward).IsSingle || reward.Amount <= 1 && reward.Type != RewardType.Resource,
         };
-        _source.SceneObject.SetActive(sign != "");
-        if (sign != "") _source.Sprite = Engine.Views.Theme.Icon(sign);
-        _sourceText.Text = source is >= LootSource.Star1 and <= LootSource.Star3 ? $"{source - LootSource.Star1 + 1}" : "";
+        _amount.Color = Theme.Color("text");
+        if (isHidden) _amount.Say("");
+        else
+            _amount.Say(
+                options.AmountVisibility switch
+                {
+                    Options.AmountVisibilityOptions.AlwaysShowAmount when reward!.Type != RewardType.Resource => "UI/ForcedRewardAmount",
+                    Options.AmountVisibilityOptions.ShowAsVariableAmount => "UI/VariableRewardAmount_Item",
+                    _ => $"UI/RewardAmount_{reward!.Type}",
+                },
+                ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(reward!.Amount)));
     }
 
-    internal static string NameTerm(Reward reward) => reward switch
-    {
-        { Type: RewardType.Hero } or { ResourceCategory: ResourceCategory.Shards } => $"Units/{reward.Id}_Name",
-        { Type: RewardType.Upgrade } => $"Upgrades/{reward.Id}_name",
-        _ => $"Resources/{reward.Id}_Plural",
-    };
+    /// <summary>The amount stands below the picture, which takes its place where there is none.</summary>
+    private void CentrePicture() => _picture.RectTransform.AnchoredPosition = new(0, _amount.Text == "" ? 0 : Width * 0.08f);
 
-    /// <summary>The model that stands for it, and the rarity in whose colours it is shown. None has a sign instead.</summary>
-    private static (string Thing, string Rarity) ThingOf(Reward reward) => reward switch
+    private void ShowSource(LootSource source)
     {
-        { Type: RewardType.Stamina } => ("energy", "uncommon"),
-        { Type: RewardType.XpBook } => ("book", (RarityOf(reward) ?? Rarity.Common).ToString().ToLowerInvariant()),
-        { Type: RewardType.DropTable } => ("chest", "epic"),
-        _ when reward.TryGetResourceType(out var type) => type switch
+        switch (source)
         {
-            ResourceType.gold or ResourceType.globalCoins => ("coins.2", "legendary"), ResourceType.gems => ("gems", "rare"), ResourceType.dust => ("dust", "epic"), ResourceType.raidTicket => ("ticket", "common"),
-            _ => ("", ""),
-        },
-        _ => ("", ""),
-    };
-
-    private static Rarity? RarityOf(Reward reward)
-    {
-        if (reward.ResourceCategory is { } category && (category.IsAbilityToken() || category.IsHeroAscensionOrb())) return category.ToRarity();
-        if (reward.Type is not (RewardType.Upgrade or RewardType.XpBook or RewardType.Item)) return null;
-        foreach (var rarity in (ReadOnlySpan<Rarity>)[Rarity.Legendary, Rarity.Epic, Rarity.Uncommon, Rarity.Common, Rarity.Rare])
-            if (reward.Id?.Contains(rarity.ToString(), StringComparison.OrdinalIgnoreCase) == true) return rarity;
-        // Short ids end with the letter of their rarity and a number.
-        return Regex.Match(reward.Id ?? "", "([CUREL])[0-9]+$") is { Success: true } found ? (Rarity)"CUREL".IndexOf(found.Groups[1].Value[0], StringComparison.Ordinal) : null;
+            case >= LootSource.Star1 and <= LootSource.Star3: ShowStars(source - LootSource.Star1 + 1); break;
+            case LootSource.Chance: Mark("dice", "gold"); break;
+            case LootSource.BossDamage: Mark("sword", "enemy+30"); break;
+            case LootSource.Guild: Mark("guild", "own+35"); break;
+            case LootSource.LootMultiplier: Mark("plus", "green+25"); break;
+            case LootSource.LightningVictory: Mark("energy", "gold"); break;
+            case >= LootSource.SurvivalMedalBronze and <= LootSource.SurvivalMedalPlatinum: ShowSurvivalSource((Medal)(source - LootSource.SurvivalMedalBronze)); break;
+            case >= LootSource.SurvivalRarityUncommon and <= LootSource.SurvivalRarityLegendary:
+                ShowSurvivalSource((Rarity)(source - LootSource.SurvivalRarityUncommon + 1));
+                break;
+            case >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold: ShowCampaignEventMedal((Medal)(source - LootSource.CampaignEventMedalBronze)); break;
+        }
     }
 
-    /// <summary>Short ids of upgrades tell the statistic that they raise.</summary>
-    private static string InWords(Reward reward) => reward.Type != RewardType.Upgrade || reward.Id is not { } id ? reward.Id ?? reward.Type.ToString()
-        : $"{(id.Contains("Hp", StringComparison.Ordinal) ? "Health" : id.Contains("Arm", StringComparison.Ordinal) ? "Armor" : id.Contains("Dmg", StringComparison.Ordinal) ? "Damage" : id)}{RarityOf(reward)}";
+    private void Mark(string sign, string color)
+    {
+        if (_source == null)
+        {
+            var size = Width * MarkShare;
+            _source = Panel("badge.dark", this, Align.UpperLeft, -8, 8, size, size);
+            _sourceSign = Sign(sign, color, _source, Align.MiddleCenter, 0, 0, size * 0.74f);
+            _source.Tap(() => HandleOnRewardSourceTapped(SceneObject));
+        }
+        _source.SceneObject.SetActive(true);
+        (_sourceSign!.Sprite, _sourceSign.Color) = (Theme.Icon(sign), Theme.Color(color));
+    }
+
+    private void ShowStars(int won)
+    {
+        // They are few, and change only with the reward.
+        if (_stars != null) EngineObject.Destroy(_stars.SceneObject);
+        _stars = At(Shape.New<RectTransform>("Stars", "", this), Align.UpperCenter, 0, Width * 0.1f, Width * 0.66f, Width * 0.24f);
+        Stars(_stars, Align.MiddleCenter, 0, 0, Width * 0.66f, won, 3);
+        _stars.Tap(() => HandleOnRewardSourceTapped(SceneObject));
+    }
+
+    private void ShowKind(string thing, Rarity? rarity)
+    {
+        _kind ??= Picture(null, this, Align.UpperRight, 2, 2, Width * 0.4f, Width * 0.4f);
+        _kind.Sprite = ThingArt.Get(thing, $"{rarity ?? Rarity.Rare}".ToLowerInvariant(), 128);
+        _kind.SceneObject.SetActive(true);
+    }
+
+    private void ShowDraft(Options options)
+    {
+        if (options.OverrideDraftRewardIndicator is { } sign)
+        {
+            sign.SetActive(true);
+            return;
+        }
+        if (_chosen == null)
+        {
+            _chosen = Panel("badge", this, Align.UpperRight, 8, 8, Width * MarkShare, Width * MarkShare);
+            Sign("help", "white", _chosen, Align.MiddleCenter, 0, 0, Width * MarkShare * 0.7f);
+        }
+        _chosen.SceneObject.SetActive(true);
+    }
+
+    private void ShowCost(Reward cost)
+    {
+        var size = Width * 0.4f;
+        if (cost.ResourceCategory is { } category)
+        {
+            _cost = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<ResourceWidget>(size, size), Transform);
+            At(_cost, Align.LowerLeft, 4, 4, size, size).Show(category, cost.Id!, cost.Amount, new() { HideAmount = true });
+        }
+        _amount.Say($"UI/RewardAmount_{cost.Type}", ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(cost.Amount)));
+    }
+
+    private RectTransform BuildDone()
+    {
+        var done = Shape.New<RectTransform>("Done", "", this).Stretch(4, 4, 4, 4);
+        var veil = Shape.New<Image>("Veil", "", done).Stretch();
+        (veil.Sprite, veil.Color, veil.RaycastTarget, veil.KeepAspect) = (Sprite.White, Theme.Color("night/72"), false, false);
+        Tick(done, Align.MiddleCenter, 0, 0, Width * 0.42f);
+        return done;
+    }
+
+    private void Grey()
+    {
+        _frame.Style("tile");
+        (_light.Color, _picture.Color) = (Color.Clear, new(0.4f, 0.4f, 0.46f));
+        if (_kind != null) _kind.Color = _picture.Color;
+    }
+
+    private static Localize Localized(TextLabel label) => label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
 
     /// <summary>The picture of a unit.</summary>
-    internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? UnitArt.Portrait(unitId, 256);
+    internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? PortraitArt.Get(UnitArt.Look(unitId), 256, clear: true);
 
     /// <summary>The sign of a currency, as it stands beside amounts and prices.</summary>
     internal static (Sprite Sprite, Color Color) SignOf(ResourceType type)
@@ -131,28 +233,28 @@ public sealed partial class RewardWidget : PoolableWidget
             ResourceType.raidTicket => ("ticket", "enemy+30"), ResourceType.guildCredits or ResourceType.guildXp or ResourceType.guildWarCurrency => ("guild", "own+35"),
             ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"), _ => ("ticket", "violet+45"),
         };
-        return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
+        return (Theme.Icon(sign)!, Theme.Color(color));
     }
 
+    /// <summary>For pictures that fly: what stands on the tile.</summary>
     internal static (Sprite Sprite, Color Color) PictureOf(Reward reward)
     {
-        if (reward.Type == RewardType.Hero || reward.Type == RewardType.Resource && reward.ResourceCategory is ResourceCategory.Shards or ResourceCategory.Laurel)
-            return (PictureOf(reward.Id), Color.White);
-        return ThingOf(reward) is var (thing, rarity) && thing != "" ? (ThingArt.Get(thing, rarity), Color.White)
-            : reward.TryGetResourceType(out var type) ? SignOf(type) : (IconArt.Get("item", InWords(reward)), Color.White);
+        var look = RewardKinds.Of(reward).Look(reward, null);
+        // Only hidden kinds have none.
+        return (look.Picture ?? Sprite.White, look.Color ?? Color.White);
     }
 }
 
 /// <summary>Holds a reward that can be moved, hidden and shown apart from its place.</summary>
 public abstract class WrappedRewardWidget : PoolableWidget
 {
-    internal RewardWidget RewardWidgetTemplate;
-    internal RectTransform RewardWidgetContainer;
-    private RewardWidget _rewardWidget;
+    internal RewardWidget RewardWidgetTemplate = null!;
+    internal RectTransform RewardWidgetContainer = null!;
+    private RewardWidget? _rewardWidget;
 
     public RewardWidget RewardWidget => _rewardWidget ??= WidgetPool.GetTrackedInstance(this, GuiId, RewardWidgetTemplate, RewardWidgetContainer);
 
-    public void Show(Reward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options, LootSource.Base);
+    public void Show(Reward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
     public virtual void Show(PossibleReward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
     public virtual void Show(LootReward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
 

@@ -1,0 +1,43 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed class ChestScreenPage : MenuPage
+{
+    public const string Falls = "Falls", Opened = "Opened", Last = "Last", All = "All", Many = "Many", Contents = "Contents", Choice = "Choice";
+
+    private static readonly Reward[] inChest =
+        [Reward.ForResource(ResourceType.gold, 2500), Reward.ForResource(ResourceType.gems, 30), Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 12), Reward.ForUpgrade("upgDmgL015", 1), Reward.ForXpBook("xpBookEpic", 2)];
+
+    public override string Name => "chestscreen";
+
+    protected override (string, Action<MenuSystems>)[] States { get; } =
+    [
+        (Falls, menus => Open(menus, KalnChestScreen.Style.FlyInChestAndWaitForOpening, inChest.Length, 0)),
+        (Opened, menus => Open(menus, KalnChestScreen.Style.FlyInChestAndWaitForOpening, inChest.Length, 4)),
+        (Last, menus => Open(menus, KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically, 10, 9)),
+        (All, menus => Open(menus, KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically, inChest.Length, 5)),
+        (Many, menus => Open(menus, KalnChestScreen.Style.NoChestShowRewardsOnly, 25, 3)),
+        (Contents, menus =>
+        {
+            menus.viewCommandExecutor.ToHome(true);
+            menus.viewCommandExecutor.ShowGenericChestContentPopup(new ChestId("chestStar"));
+        }),
+        (Choice, menus =>
+        {
+            menus.viewCommandExecutor.ToHome(true);
+            menus.draftRewardsScreen.Get()!.Show([.. inChest.Skip(2)], _ => { });
+        }),
+    ];
+
+    /// <param name="seen">So many have been tapped away.</param>
+    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen)
+    {
+        menus.viewCommandExecutor.ToHome(true);
+        List<LootReward> rewards = [.. Enumerable.Range(0, count).Select(i => new LootReward { Reward = inChest[i % inChest.Length] })];
+        menus.viewCommandExecutor.ShowChestUnlock("star", "Chests/chestStar", 0, rewards, style);
+        var screen = menus.chestScreen.Get()!;
+        // The first of two taps ends the movement.
+        for (var i = 0; i < seen * 2 - (style == KalnChestScreen.Style.FlyInChestAndWaitForOpening ? 1 : 0); i++) screen.HandleOnBlockerTapped();
+    }
+}

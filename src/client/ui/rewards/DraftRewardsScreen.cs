@@ -1,0 +1,86 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<DraftRewardsScreen> draftRewardsScreen => field ??= Create<DraftRewardsScreen>();
+}
+
+/// <summary>The player chooses one of several rewards. There is no way around the choice.</summary>
+public sealed class DraftRewardsScreen : PanelPopup
+{
+    private WidgetList<DraftRewardScreenChoiceWidget> _choices = null!;
+    private Action<int>? _onComplete;
+
+    protected override string Title => "UI/DraftReward_Tooltip_Title";
+
+    /// <param name="onComplete">Receives the place of the chosen one.</param>
+    public void Show(List<Reward> rewards, Action<int> onComplete)
+    {
+        ReturnAllTrackedInstancesToPool();
+        _onComplete = onComplete;
+        foreach (var (i, reward) in rewards.Index())
+        {
+            var choice = _choices.Add();
+            choice.Show(reward, () => HandleOnRewardConfirmed(i));
+            choice.Pop(0.1f + i * 0.12f);
+        }
+        AnimateShow();
+    }
+
+    public void HandleOnRewardConfirmed(int index)
+    {
+        // A second tap would choose once more.
+        if (_onComplete is not { } complete) return;
+        _onComplete = null;
+        AnimateHide();
+        complete(index);
+    }
+
+    protected override void Build()
+    {
+        ShouldCloseOnBackButtonTap = false;
+        var grid = Grid(Body, 270);
+        grid.ChildAlignment = Align.UpperCenter;
+        _choices = new(this, grid);
+    }
+}
+
+/// <summary>A reward to choose, with how many the player has of it.</summary>
+public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
+{
+    private const float Size = 220;
+
+    private WidgetList<RewardWidget> _reward = null!;
+    private TextLabel _name = null!, _rarity = null!, _owned = null!;
+    private Action? _onConfirm;
+
+    public void Show(Reward reward, Action onConfirm)
+    {
+        _onConfirm = onConfirm;
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _reward.Add().Show(new PossibleReward { Reward = reward, Source = LootSource.DraftReward }, default);
+        KalnClient.RewardKinds.Of(reward).Title(reward, Player).On(_name);
+        var rarity = reward.GetRarity(Player);
+        _rarity.Say(rarity is { } known && reward.Type != RewardType.Resource ? KalnLocalization.Ui.ColouredRarityNameTerm(known) : "");
+        if (Player != null && reward.GetCurrentlyOwnedAmount(Player) is { } owned) _owned.Say("UI/DraftRewardScreen_YouOwn", ("OWNED_AMOUNT", Numbers.Write(owned)));
+        else _owned.Say("");
+    }
+
+    protected override void Build()
+    {
+        var column = this.AsStack(8, "line");
+        column.ChildAlignment = Align.UpperCenter;
+        var place = Row(this);
+        place.ChildAlignment = Align.MiddleCenter;
+        _reward = new(this, place, Size, Size);
+        _name = Text("", "heading.center", this);
+        _rarity = Text("", "body.center", this);
+        _owned = Text("", "caption.center", this);
+        Act("UI/Drafting_Choose", "button.green", this, () => _onConfirm?.Invoke());
+    }
+}

@@ -1,0 +1,93 @@
+using Engine;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GenericChestContentPopup> genericChestContentPopup => field ??= Create<GenericChestContentPopup>();
+}
+
+/// <summary>What can lie in a chest, before it is opened or bought.</summary>
+public sealed class GenericChestContentPopup : PanelPopup
+{
+    private ChestContentWidget _content = null!;
+    private IChestTiers? _chestTiers;
+
+    /// <param name="tierIndex">Counted from 0.</param>
+    public void Show(string chestNameLocalizationTerm, string? chestType, List<PossibleReward> rewards, IChestTiers chestTiers, int? tierIndex = null)
+    {
+        _chestTiers = chestTiers;
+        ReturnAllTrackedInstancesToPool();
+        _content.Show(chestNameLocalizationTerm, chestType, tierIndex ?? chestTiers.TierIndex, rewards);
+        AnimateShow();
+    }
+
+    /// <summary>Tells the chances.</summary>
+    public void HandleOnInfoButtonTapped()
+    {
+        if (_chestTiers != null) ViewCommandExecutor.ShowDropChancesPopup(_chestTiers);
+    }
+
+    protected override void Build()
+    {
+        _content = ChestContentWidget.Create(Body, this);
+        At(Act("", "button.icon", Body, HandleOnInfoButtonTapped, "info"), Align.UpperLeft, 24, -24, 88, 88);
+    }
+}
+
+/// <summary>A chest's name, its picture and what it can hold. The purchase of a chest shows the same.</summary>
+public sealed class ChestContentWidget : Behaviour
+{
+    private const float TileWidth = 164, TileHeight = 176;
+
+    private TextLabel _name = null!, _tier = null!;
+    private Image _chest = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+
+    /// <param name="owner">Gives the tiles back when it closes.</param>
+    public static ChestContentWidget Create(EngineObject parent, IWidgetOwner owner)
+    {
+        var column = Stack(parent, 12);
+        column.ChildAlignment = Align.UpperCenter;
+        var it = column.SceneObject.Add<ChestContentWidget>();
+        it._name = Text("", "title.center", column);
+        it._tier = Text("", "body.center", column).In("muted+30");
+        var place = Row(column);
+        place.ChildAlignment = Align.MiddleCenter;
+        it._chest = Thing("chest", "legendary", place, Align.MiddleCenter, 0, 0, 280).Flow();
+        var grid = Grid(column, TileWidth);
+        grid.ChildAlignment = Align.UpperCenter;
+        it._rewards = new(owner, grid, TileWidth, TileHeight);
+        return it;
+    }
+
+    /// <param name="chestTier">Counted from 0.</param>
+    public void Show(string chestNameLocalizationKey, string? chestType, int chestTier, List<PossibleReward> rewards)
+    {
+        ShowTexts(chestNameLocalizationKey, chestTier);
+        _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
+        foreach (var reward in rewards) _rewards.Add().Show(reward, default);
+    }
+
+    public void ShowTexts(string chestNameLocalizationKey, int chestTier)
+    {
+        _name.Say(chestNameLocalizationKey);
+        _tier.Say("UI/Chest_Tier", ("LEVEL", chestTier + 1));
+    }
+}
+
+internal static class ChestLook
+{
+    /// <summary>The names of chests tell their metal.</summary>
+    public static string ColorOf(string? chestType) => chestType?.ToLowerInvariant() switch
+    {
+        { } type when type.Contains("bronze") || type.Contains("free") => "goldLow-20",
+        { } type when type.Contains("silver") => "text-20",
+        { } type when type.Contains("diamond") || type.Contains("daily") => "rare",
+        { } type when type.Contains("hero") => "epic",
+        _ => "legendary",
+    };
+}

@@ -1,0 +1,67 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A reward as large as can be, with its name and what that is worth.</summary>
+public sealed class KalnChestScreenRewardWidget : PoolableWidget
+{
+    private Image _card = null!, _light = null!, _picture = null!;
+    private TextLabel _name = null!, _text = null!, _amount = null!;
+    private RectProgressBar _progress = null!;
+
+    public Rarity Rarity { get; private set; }
+
+    public void Show(LootReward reward, RewardWidget.Options options = default) => Fill(reward.Reward!);
+    public void Show(PossibleReward reward, RewardWidget.Options options = default) => Fill(reward.Reward!);
+
+    private void Fill(Reward reward)
+    {
+        var kind = RewardKinds.Of(reward);
+        var look = kind.Look(reward, Player);
+        Rarity = look.Rarity ?? Rarity.Common;
+        var color = $"{Rarity}".ToLowerInvariant();
+        _card.Style($"tile.{color}");
+        (_light.Color, _picture.Sprite, _picture.Color) = (Theme.Color($"{color}/65"), look.Picture, look.Color ?? Color.White);
+        kind.Title(reward, Player).On(_name);
+        var tellsRarity = reward.Type is RewardType.Upgrade or RewardType.Item or RewardType.XpBook;
+        if (tellsRarity) kind.Text(reward, Player).On(_text);
+        else if (reward.Type == RewardType.Hero) _text.Say(KalnLocalization.Ui.ColouredRarityNameTerm(Rarity));
+        else if (kind.IsSingle) _text.Say("");
+        else _text.Say("UI/ForcedRewardAmount", ("REWARD_AMOUNT", Numbers.Write(reward.Amount)));
+        _text.Color = Theme.Color($"{color}+30");
+        _amount.Text = tellsRarity && reward.Amount > 1 ? $"×{Numbers.Write(reward.Amount)}" : "";
+        ShowProgress(reward);
+    }
+
+    protected override void Build()
+    {
+        var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
+        _card = Shape.New<Image>("Card", "tile", this).Stretch();
+        _light = Light("white", _card, Align.MiddleCenter, 0, 50, width - 10, width - 10);
+        _picture = Picture(null, _card, Align.UpperCenter, 0, -36, width * 0.8f, width * 0.8f);
+        Shade("down", "ink/75", _card, 6, 6, 6, height * 0.58f);
+        _name = Text("", "title.center", _card, Align.LowerCenter, 0, 96, width - 30, 70, Align.MiddleCenter).Rim();
+        _text = Text("", "body.center", _card, Align.LowerCenter, 0, 50, width - 30, 44, Align.MiddleCenter);
+        _amount = Text("", "title", _card, Align.UpperRight, -22, -14, 160, 70, Align.MiddleRight).Rim();
+        _progress = RectProgressBar.Create(_card, Align.LowerCenter, 0, 14, width - 60, 36, "bar.fill.green");
+        foreach (var graphic in GetInChildren<Graphic>(inactive: true)) graphic.RaycastTarget = false;
+    }
+
+    /// <summary>Shards count for the next step of their hero.</summary>
+    private void ShowProgress(Reward reward)
+    {
+        int? needed = reward.IsResourceReward(ResourceCategory.Shards) && Player != null ? ResourceRewards.NeededShards(reward.Id!, Player)?.Amount : null;
+        _progress.SceneObject.SetActive(needed != null);
+        if (needed is not { } all) return;
+        var owned = Player!.resourceProgression.GetResourceAmount(ResourceCategory.Shards, reward.Id!);
+        _progress.Init(all, updateText: true);
+        _progress.ImmediatelySetValue(Math.Max(0, owned - reward.Amount));
+        _progress.AnimateToValue(owned, delay: 0.4f);
+    }
+}

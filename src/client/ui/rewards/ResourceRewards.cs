@@ -1,0 +1,110 @@
+using Art;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The kinds of resources, which are named, explained and drawn by their category.</summary>
+internal static class ResourceRewards
+{
+    public static Words Title(Reward reward, UserProgression? player)
+    {
+        var (id, plural) = (reward.Id ?? "", KalnLocalization.Resources.Plural(reward.Amount));
+        return reward.ResourceCategory switch
+        {
+            ResourceCategory.Global => new($"Resources/{id}_{plural}"),
+            ResourceCategory.Laurel => new($"Resources/Laurel_{plural}", ("UNIT_NAME", Hero(id))),
+            ResourceCategory.Shards => new($"Resources/Shards_{plural}", ("UNIT", Hero(id))),
+            ResourceCategory.FactionCoins => new($"Resources/FactionCoins_{plural}", ("FACTION_NAME", KalnLocalization.Units.FactionNameTerm(id))),
+            ResourceCategory.AffinityCoins => new($"Resources/AffinityCoins_{plural}", ("AFFINITY_NAME", KalnLocalization.Units.AffinityNameTermByString(id))),
+            ResourceCategory.ItemAscensionResource => new($"Resources/ItemAscensionResource_{plural}", ("RARITY", $"Upgrades/RarityName_{id}")),
+            { } category => new($"Resources/{category}_{plural}"),
+            null => Words.None,
+        };
+    }
+
+    public static Words Text(Reward reward, UserProgression? player)
+    {
+        var id = reward.Id ?? "";
+        return reward.ResourceCategory switch
+        {
+            ResourceCategory.Global => new($"Resources/{id}_Description"),
+            ResourceCategory.Shards => ShardsText(id, player),
+            ResourceCategory.ItemAscensionResource => new($"Resources/ItemAscensionResource{id}_Description"),
+            { } category => new($"Resources/{category}_Description", ("GRAND_ALLIANCE", KalnLocalization.Units.GrandAllianceNameTerm(id))),
+            null => Words.None,
+        };
+    }
+
+    public static RewardLook Look(Reward reward, UserProgression? player)
+    {
+        var (id, rarity) = (reward.Id ?? "", reward.GetRarity(player));
+        return reward.ResourceCategory switch
+        {
+            // Without a category nobody knows what it is.
+            null => default,
+            ResourceCategory.Shards => new(RewardWidget.PictureOf(id), RarityOfHero(id, player), "shards", IsFace: true),
+            ResourceCategory.Laurel => new(RewardWidget.PictureOf(id), RarityOfHero(id, player), "badge", IsFace: true),
+            ResourceCategory.HeroEpicCoins or ResourceCategory.HeroLegendaryCoins => new(RewardWidget.PictureOf(id), rarity, "coins", IsFace: true),
+            ResourceCategory.FactionCoins or ResourceCategory.AffinityCoins => RewardKinds.Thing("coins", rarity),
+            ResourceCategory.ItemAscensionResource => RewardKinds.Thing("key", Enum.TryParse(id, out Rarity own) ? own : Rarity.Common),
+            ResourceCategory.machinesOfWarToken => RewardKinds.Thing("block", Rarity.Rare),
+            { } category when category.IsAbilityToken() => RewardKinds.Thing("token", rarity),
+            { } category when category.IsHeroAscensionOrb() => RewardKinds.Thing("orb", rarity),
+            _ => reward.TryGetResourceType(out var type) ? LookOf(type, reward.Amount) : new(IconArt.Get("item", id), null),
+        };
+    }
+
+    /// <summary>More of it looks like more.</summary>
+    private static RewardLook LookOf(ResourceType type, int amount) => type switch
+    {
+        ResourceType.gold => RewardKinds.Thing(amount >= 1000 ? "coins.3" : amount >= 100 ? "coins.2" : "coins", Rarity.Legendary),
+        ResourceType.globalCoins => RewardKinds.Thing("coins", Rarity.Legendary),
+        ResourceType.gems => RewardKinds.Thing(amount >= 100 ? "gems.3" : amount >= 20 ? "gems.2" : "gems", Rarity.Rare),
+        ResourceType.raidTicket => RewardKinds.Thing("ticket", Rarity.Common),
+        ResourceType.dust => RewardKinds.Thing("dust", Rarity.Epic),
+        ResourceType.summoningToken => RewardKinds.Thing("block", Rarity.Epic),
+        ResourceType.specialSummoningToken => RewardKinds.Thing("block", Rarity.Legendary),
+        ResourceType.hreShards or ResourceType.legendaryEventShards => RewardKinds.Thing("shards", Rarity.Legendary),
+        ResourceType.scorePoints or ResourceType.loyaltyPoints or ResourceType.guildXp => RewardKinds.Thing("trophy", Rarity.Rare),
+        ResourceType.guildCredits or ResourceType.guildWarCurrency or ResourceType.guildWarToken => RewardKinds.Thing("shield", Rarity.Rare),
+        ResourceType.unitResetToken => RewardKinds.Thing("scroll", Rarity.Rare),
+        ResourceType.machinesOfWarAmmo => RewardWidget.SignOf(type) is var (sign, color) ? new(sign, Rarity.Common, Color: color) : default,
+        // All others are money of an event or a shop.
+        _ => RewardKinds.Thing("coins", Rarity.Epic),
+    };
+
+    /// <summary>Who needs it now, and how much one can have.</summary>
+    public static void Explain(Reward reward, UserProgression player, DynamicTooltipDefinition rows)
+    {
+        if ((reward.IsAbilityToken() || reward.IsHeroAscensionOrb())
+            && player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) is { Count: > 0 } units)
+            rows.AddSeparator().AddInfo("UI/RewardTooltip_CurrentlyNeededBy").Add(new DynamicTooltipUnitGrid(units));
+        if (reward.IsResourceReward(ResourceCategory.Global) && player.resourceProgression.TryGetGlobalResourceCap(reward.Id!, out var cap))
+            rows.AddSeparator().AddDescription(text => text.Show("UI/ResourcesBar_MachinesOfWarAmmo_Tooltip_Description_MaxAmmo", ("MAX_AMOUNT", cap)));
+    }
+
+    /// <summary>What the player has, and what the next step of the hero takes.</summary>
+    private static Words ShardsText(string unitId, UserProgression? player)
+    {
+        if (player == null) return new("Resources/Shards_Description", ("UNIT", Hero(unitId)));
+        var owned = player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unitId);
+        return NeededShards(unitId, player) is not var (amount, toUnlock) ? new("UI/ConfirmPurchasePopup_YouOwnAmount", ("OWNED_AMOUNT", owned))
+            : new(
+                toUnlock ? "UI/ShopScreen_ConfirmationPopup_ShardsForUnlock_Description" : "UI/ShopScreen_ConfirmationPopup_ShardsForPromotion_Description",
+                ("UNIT_NAME", Hero(unitId)), ("OWNED", owned), ("REQUIRED", amount));
+    }
+
+    /// <summary>How many shards the hero's next step takes, and whether that wins the hero.</summary>
+    public static (int Amount, bool ToUnlock)? NeededShards(string unitId, UserProgression player)
+    {
+        if (player.UnitProgression.GetUnitUnlockCosts(unitId)?.Select(Needed).LastOrDefault(it => it != null) is { } toUnlock) return (toUnlock, true);
+        return Needed(player.UnitProgression.GetUnitProgressionChangeCostsOrNull(unitId) ?? []) is { } next ? (next, false) : null;
+
+        int? Needed(List<ResourceAmount> costs) => costs.Where(cost => cost.Category == ResourceCategory.Shards && cost.Id == unitId).Select(cost => (int?)cost.Amount).FirstOrDefault();
+    }
+
+    private static string Hero(string unitId) => KalnLocalization.Units.UnitShortNameTerm(unitId);
+    private static Rarity? RarityOfHero(string unitId, UserProgression? player) => player?.UnitProgression.GetBaseRarity(unitId).ToRarity();
+}

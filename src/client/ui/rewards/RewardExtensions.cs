@@ -1,0 +1,107 @@
+using System.Text.RegularExpressions;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What screens ask about rewards.</summary>
+public static partial class RewardExtensions
+{
+    /// <summary>It is counted in the resource bar, and can fly there.</summary>
+    public static bool IsResourceBarReward(this Reward reward) => reward.GetResourceBarContentType() != null;
+
+    public static ResourceBarContentType? GetResourceBarContentType(this Reward reward) =>
+        reward.IsCampaignStaminaReward() ? ResourceBarContentType.Stamina
+        : !reward.IsResourceReward(ResourceCategory.Global) || !reward.TryGetResourceType(out var type) ? null
+        : type switch
+        {
+            ResourceType.gems => ResourceBarContentType.Gems,
+            ResourceType.gold => ResourceBarContentType.Gold,
+            ResourceType.raidTicket => ResourceBarContentType.RaidTicket,
+            ResourceType.guildCredits => ResourceBarContentType.GuildCredits,
+            ResourceType.guildWarCurrency => ResourceBarContentType.GuildWarCurrency,
+            _ => null,
+        };
+
+    public static bool ContainsOnlyDraftRewards(this List<Reward>? rewards, ILootProgression lootProgression) =>
+        rewards is { Count: > 0 } && rewards.TrueForAll(reward => reward.IsDropTable() && lootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft);
+
+    /// <summary>Adds to the amount of the same thing, where the list has it.</summary>
+    public static List<Reward> AddRewardGroupedByType(this List<Reward> rewards, Reward? rewardToAdd)
+    {
+        if (rewardToAdd == null) return rewards;
+        var known = rewards.Find(reward => reward.GetHashCodeOfContentIgnoringAmount() == rewardToAdd.GetHashCodeOfContentIgnoringAmount());
+        if (known != null) known.SetAmount(known.Amount + rewardToAdd.Amount);
+        else rewards.Add(rewardToAdd.CreateCopy());
+        return rewards;
+    }
+
+    public static List<Reward> AddRewardsGroupedByType(this List<Reward> rewards, List<Reward>? rewardsToAdd)
+    {
+        rewardsToAdd?.ForEach(reward => rewards.AddRewardGroupedByType(reward));
+        return rewards;
+    }
+
+    public static void RemoveUnknownRewardsOrSubscriptions(this List<Reward> rewards) => rewards.RemoveAll(reward => reward.IsUnknownOrHidden());
+
+    /// <summary>The largest pass stands alone.</summary>
+    public static void RemoveUnknownRewardsOrSubscriptionsButNotBattlePass(this List<Reward> rewards)
+    {
+        rewards.RemoveAll(reward => reward.IsUnknownOrHidden() && !reward.IsBattlePass());
+        if (rewards.Exists(reward => reward.Type == RewardType.BattlePassExtraPremium))
+            rewards.RemoveAll(reward => reward.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter);
+    }
+
+    public static List<RewardDto> ToRewardDto(this List<PossibleReward>? rewards) => rewards?.ConvertAll(reward => reward.ToRewardDto()) ?? [];
+    public static RewardDto ToRewardDto(this PossibleReward reward) => reward.Reward!.ToRewardDto();
+    public static RewardDto ToRewardDto(this Reward reward) => new() { resourceCategory = reward.ResourceCategory, id = reward.Id, amount = reward.Amount, type = reward.Type };
+
+    /// <param name="player">Without one, as in battles of developers, the rarity follows from the name.</param>
+    /// <param name="shouldShardsUseSummoningPortalAmountsForRarity">Many shards are rarer than few.</param>
+    /// <returns>None for what has no rarity.</returns>
+    public static Rarity? GetRarity(this Reward reward, UserProgression? player, bool shouldShardsUseSummoningPortalAmountsForRarity = false) => reward.Type switch
+    {
+        RewardType.Resource => reward.ResourceCategory switch
+        {
+            ResourceCategory.HeroEpicCoins => Rarity.Epic,
+            ResourceCategory.HeroLegendaryCoins => Rarity.Legendary,
+            ResourceCategory.AffinityCoins => Rarity.Uncommon,
+            ResourceCategory.FactionCoins => Rarity.Rare,
+            ResourceCategory.Global when reward.IsResourceReward(ResourceType.globalCoins) => Rarity.Legendary,
+            ResourceCategory.Shards => shouldShardsUseSummoningPortalAmountsForRarity && player != null ? player.productsProgression.GetRarityForSummoningPortalShardAmount(reward.Amount) : Rarity.Common,
+            { } category when category.IsHeroAscensionOrb() || category.IsAbilityToken() => category.ToRarity(),
+            _ => null,
+        },
+        RewardType.Upgrade => player?.UpgradeProgression.GetRarityOf(reward.Id!).ToRarity() ?? RarityInName(reward),
+        RewardType.Item => player?.itemProgression.RarityOfItem(new(reward.Id!)).ToRarity() ?? RarityInName(reward),
+        RewardType.XpBook => player?.consumablesProgression.GetRarityOfBook(reward.Id!).ToRarity() ?? RarityInName(reward),
+        RewardType.Hero => player?.UnitProgression.GetBaseRarity(reward.Id!).ToRarity(),
+        _ => null,
+    };
+
+    /// <returns>None for what is not counted.</returns>
+    public static int? GetCurrentlyOwnedAmount(this Reward reward, UserProgression player) => reward.Type switch
+    {
+        RewardType.Resource => reward.ResourceCategory is { } category ? player.resourceProgression.GetResourceAmount(category, reward.Id!) : null,
+        RewardType.Upgrade => player.UpgradeProgression.GetAmount(reward.Id!),
+        RewardType.Item => player.itemProgression.GetAmountOfAllItemsWithConfigId(new(reward.Id!)),
+        RewardType.XpBook => player.consumablesProgression.GetAmountOfBook(reward.Id!),
+        _ => null,
+    };
+
+    private static Rarity? RarityInName(Reward reward)
+    {
+        foreach (var rarity in (ReadOnlySpan<Rarity>)[Rarity.Legendary, Rarity.Epic, Rarity.Uncommon, Rarity.Common, Rarity.Rare])
+            if (reward.Id?.Contains($"{rarity}", StringComparison.OrdinalIgnoreCase) == true) return rarity;
+        // Short ids end with the letter of their rarity, and upgrades with a number.
+        return Letter().Match(reward.Id ?? "") is { Success: true } found ? (Rarity)"CUREL".IndexOf(found.Groups[1].Value[0], StringComparison.Ordinal) : null;
+    }
+
+    [GeneratedRegex("([CUREL])([0-9]+C?)?$")] private static partial Regex Letter();
+}
+
+public static class PossibleRewardExtensions
+{
+    public static bool IsResourceBarRewardWithFixedAmount(this PossibleReward possibleReward) =>
+        possibleReward.Reward?.IsResourceBarReward() == true && !possibleReward.IsAmountVariable && !possibleReward.HasProbability;
+}

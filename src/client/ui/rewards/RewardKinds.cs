@@ -1,0 +1,144 @@
+using Art;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A term and what stands in it.</summary>
+internal readonly record struct Words(string Term, params (string Name, object? Value)[] Parameters)
+{
+    public static readonly Words None = new("");
+
+    public void On(Localize label) => label.Show(Term, Parameters);
+    public void On(TextLabel label) => label.Say(Term, Parameters);
+
+    /// <summary>In the language of now, for texts that are put together.</summary>
+    public string Text => HudTexts.Get(Term, [.. (Parameters ?? []).Select(it => (it.Name, it.Value is string term && Terms.TryGet(term, out var text) ? text : $"{it.Value}"))]);
+}
+
+/// <summary>What a tile shows of a reward: its picture, and the rarity in whose colours it stands.</summary>
+/// <param name="Rarity">None has a plain ground.</param>
+/// <param name="Sign">Tells what of somebody it is, where the picture is a face.</param>
+/// <param name="IsFace">The picture fills the tile.</param>
+internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, string Sign = "", Color? Color = null, bool IsFace = false);
+
+/// <summary>How each kind of reward is named, explained and drawn. A new kind needs a row here, and one in <see cref="LootCalculator"/> and <see cref="LootProgression"/>.</summary>
+internal static class RewardKinds
+{
+    /// <param name="Text">What it is good for.</param>
+    /// <param name="Look">The player's state tells rarities; without it they follow from the name.</param>
+    internal sealed record Kind(Func<Reward, UserProgression?, Words> Title, Func<Reward, UserProgression?, Words> Text, Func<Reward, UserProgression?, RewardLook> Look)
+    {
+        /// <summary>More rows for its tooltip.</summary>
+        public Action<Reward, UserProgression, DynamicTooltipDefinition>? More { get; init; }
+
+        /// <summary>Its amount says nothing.</summary>
+        public bool IsSingle { get; init; }
+    }
+
+    /// <summary>None of them is ever shown.</summary>
+    private static readonly Kind hidden = new((_, _) => Words.None, (_, _) => Words.None, (_, _) => new(ThingArt.Get("block", "common"), null));
+
+    private static readonly Kind pass = new(
+        (it, _) => new(it.Type == RewardType.BattlePassExtraPremium ? "Loot/BattlePassExtraPremiumReward" : "Loot/BattlePassPremiumReward"), (_, _) => Words.None,
+        (it, _) => Thing("scroll", it.Type == RewardType.BattlePassExtraPremium ? Rarity.Legendary : Rarity.Epic)) { IsSingle = true };
+
+    public static readonly IReadOnlyDictionary<RewardType, Kind> All = new Dictionary<RewardType, Kind>
+    {
+        [RewardType.Resource] = new(ResourceRewards.Title, ResourceRewards.Text, ResourceRewards.Look) { More = ResourceRewards.Explain },
+        [RewardType.Upgrade] = new(
+            (it, _) => new($"Upgrades/{it.Id}_name"), (it, player) => new("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY", RarityTerm(it, player))),
+            (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player)))
+        {
+            More = (it, player, rows) =>
+            {
+                var stat = player.UpgradeProgression.GetItemStat(it.Id!);
+                rows.AddSeparator().Add(new DynamicTooltipDescription("UI/RewardTooltip_Upgrade")).AddSeparator().Add(new DynamicTooltipStat(new(stat, 1)));
+            },
+        },
+        [RewardType.Item] = new(
+            (it, _) => new($"Items/{it.Id}_name"), (it, player) => new("Items/ColouredRarityName", ("RARITY", RarityTerm(it, player))),
+            (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player))),
+        [RewardType.XpBook] = new(
+            (it, _) => new($"Consumables/{it.Id}_name"), (it, player) => new("Consumables/ColouredRarityName", ("RARITY", RarityTerm(it, player))),
+            (it, player) => Thing("book", it.GetRarity(player)))
+        {
+            More = (it, player, rows) => rows.AddSeparator().AddInfo(
+                info => info.Show("UI/HeroDetailsScreen_XpGainedFromBook", ("XP_GAINED", player.consumablesProgression.GetXpIncreaseFromBook(it.Id!)))),
+        },
+        [RewardType.DropTable] = new(
+            (it, player) => new(KalnLocalization.Loot.DropTableNameTerm(it.Id!, player)),
+            (it, player) => player?.LootProgression.GetDropTableType(it.Id!) == DropTableType.Draft ? new("UI/DraftReward_Tooltip_Title") : Words.None,
+            (it, _) => Thing(DrawnFrom(it.Id!), Rarity.Epic)),
+        [RewardType.Stamina] = new(
+            (it, _) => new(KalnLocalization.Resources.StaminaTitleTerm(it.Id ?? "")),
+            (it, player) => new(KalnLocalization.Resources.StaminaDescriptionTerm(it.Id ?? ""), ("AMOUNT", 1), ("EVENT_HERO", HeroOfEvent(player))), (it, _) => Thing(it.IsCampaignStaminaReward() ? "energy" : "token", Rarity.Uncommon)),
+        [RewardType.Hero] = new(
+            (it, _) => new(KalnLocalization.Units.UnitShortNameTerm(it.Id!)), (it, _) => new(KalnLocalization.Units.UnitDescriptionTerm(it.Id!)),
+            (it, player) => new(RewardWidget.PictureOf(it.Id!), it.GetRarity(player), IsFace: true))
+        {
+            IsSingle = true, More = (it, player, rows) => rows.AddSeparator().AddInfo(KalnLocalization.Ui.ColouredRarityNameTerm(it.GetRarity(player) ?? Rarity.Common)),
+        },
+        [RewardType.Subscription] = hidden,
+        [RewardType.Xp] = new(
+            (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)), (_, _) => Thing("badge", Rarity.Rare)),
+        [RewardType.BattlePassPremium] = pass,
+        [RewardType.BattlePassPremiumStarter] = pass,
+        [RewardType.BattlePassExtraPremium] = pass,
+        [RewardType.Avatar] = new(AvatarTitle, (_, _) => Words.None, (it, player) => new(UnitOfAvatar(it, player) is { Length: > 0 } unit ? RewardWidget.PictureOf(unit) : Engine.Views.Theme.Icon("people"), null, "badge")) { IsSingle = true },
+        [RewardType.AvatarFrame] = new(
+            (it, _) => new($"Avatars/avatarFrame_{it.Id}_Name"), (it, _) => new($"Avatars/avatarFrame_{it.Id}_ToolTip_Description"), (_, _) => Thing("badge", Rarity.Epic)) { IsSingle = true },
+        [RewardType.Unknown] = hidden,
+        [RewardType.QuestXp] = hidden,
+        [RewardType.WavesXp] = hidden,
+        [RewardType.Quest] = hidden,
+        [RewardType.LiveEventFeature] = hidden,
+        [RewardType.SharedInGuild] = hidden,
+        [RewardType.SeasonalPremium] = hidden,
+        [RewardType.SharedInSocial] = hidden,
+        [RewardType.PlayerProfileTheme] = new(ProfileTitle, (_, _) => new("PlayerProfile/theme_reward_description"), (_, _) => Thing("shield", Rarity.Epic)) { IsSingle = true },
+        [RewardType.PlayerProfileOrnament] = new(ProfileTitle, (_, _) => new("PlayerProfile/ornament_reward_description"), (_, _) => Thing("charm", Rarity.Epic)) { IsSingle = true },
+        [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), (_, _) => Words.None, (_, _) => Thing("orb", Rarity.Uncommon)),
+        [RewardType.TieredRewardPoints] = new(
+            (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_{KalnLocalization.Resources.Plural(it.Amount)}"),
+            (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (_, _) => Thing("trophy", Rarity.Rare)),
+    };
+
+    public static Kind Of(Reward reward) => All.GetValueOrDefault(reward.Type) ?? hidden;
+
+    internal static RewardLook Thing(string thing, Rarity? rarity) => new(ThingArt.Get(thing, $"{rarity ?? Rarity.Common}".ToLowerInvariant()), rarity);
+
+    /// <summary>What is put on a hero looks like what it does.</summary>
+    internal static string ThingOf(string? id)
+    {
+        return Has("Dmg") ? "blade" : Has("Hp") ? "armour" : Has("Boost") ? "ring" : Has("Arm") || Has("Block") ? "shield" : Has("Crit") ? "hammer" : "charm";
+
+        bool Has(string word) => id?.Contains(word, StringComparison.Ordinal) == true;
+    }
+
+    /// <summary>What is drawn from a table is not known yet, but mostly of what kind it is.</summary>
+    private static string DrawnFrom(string table)
+    {
+        return Has("orb") ? "orb" : Has("token") ? "token" : Has("book") ? "book" : Has("shards") ? "shards" : Has("upg") ? "blade" : Has("item") ? "hammer" : Has("portal") || Has("hero") ? "block" : "chest";
+
+        bool Has(string word) => table.Contains(word, StringComparison.OrdinalIgnoreCase);
+    }
+
+    private static string RarityTerm(Reward reward, UserProgression? player) => KalnLocalization.Ui.ColouredRarityNameTerm(reward.GetRarity(player) ?? Rarity.Common);
+    private static string ThemeOf(Reward reward, UserProgression? player) => player?.TieredRewardLiveEventModulesHandler.GetTheme(new(reward.Id)) ?? reward.Id!;
+    private static string UnitOfAvatar(Reward reward, UserProgression? player) => player?.playerProgression.GetAvatarConfig(reward.Id!)?.value ?? "";
+    private static string HeroOfEvent(UserProgression? player) => player?.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } hero ? KalnLocalization.Units.UnitShortNameTerm(hero) : "";
+
+    private static Words AvatarTitle(Reward reward, UserProgression? player)
+    {
+        var own = $"Avatars/{reward.Id}_Name";
+        return Terms.Has(own) ? new(own) : new("Avatars/avatar_Name", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(UnitOfAvatar(reward, player))));
+    }
+
+    private static Words ProfileTitle(Reward reward, UserProgression? player)
+    {
+        var type = reward.Type == RewardType.PlayerProfileTheme ? PlayerProfileAssetType.Theme : PlayerProfileAssetType.Ornament;
+        return new(player?.playerProgression.GetPlayerProfileAssetTerms(type, reward.Id!).Item1 ?? "");
+    }
+}

@@ -1,0 +1,87 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class RewardWidget
+{
+    /// <summary>Tells what the reward is, what it is good for, and what it was given for.</summary>
+    public void HandleOnTapped(SceneObject source)
+    {
+        var (reward, lootSource, data) = _currentReward switch
+        {
+            PossibleReward possible => (possible.Reward, possible.Source, possible.AdditionalLootSourceData),
+            LootReward won => (won.Reward, won.Source, won.AdditionalLootSourceData),
+            _ => default,
+        };
+        if (reward != null && TooltipManager is { } tooltips) ShowTooltip(source, reward, lootSource, data, tooltips, Player);
+    }
+
+    /// <summary>Explains a resource, whichever tile shows it.</summary>
+    public static void ShowResourceTooltip(
+        SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData, ITooltipManager tooltipManager, UserProgression? player)
+    {
+        if (reward.ResourceCategory != null) ShowTooltip(source, reward, lootSource, additionalLootSourceData, tooltipManager, player);
+    }
+
+    /// <summary>Explains a theme or ornament of the player's profile.</summary>
+    public static void ShowPlayerProfileAssetTooltip(SceneObject source, Reward reward, UserProgression player, ITooltipManager tooltipManager) =>
+        ShowTooltip(source, reward, LootSource.Chest, null, tooltipManager, player);
+
+    private static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager tooltips, UserProgression? player)
+    {
+        if (reward.Type == RewardType.Item && player != null)
+        {
+            var item = int.TryParse(reward.Id, out var number) ? player.itemProgression.GetItem(new ItemInstanceId(new(number))) : player.itemProgression.GetItem(new ItemConfigId(reward.Id));
+            if (item != null) tooltips.ShowItemInfo(source, ArrowPosition.Down, item);
+            return;
+        }
+        var kind = RewardKinds.Of(reward);
+        var (title, text) = (kind.Title(reward, player), kind.Text(reward, player));
+        if (!Terms.Has(title.Term)) return;
+        DynamicTooltipDefinition rows = new();
+        if (lootSource != LootSource.Chest && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data))
+            rows.AddInfo(info => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, data)).AddSeparator();
+        rows.AddTitle(title.On);
+        if (Terms.Has(text.Term)) rows.AddSeparator().AddDescription(text.On);
+        if (player != null) kind.More?.Invoke(reward, player, rows);
+        tooltips.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+    }
+
+    /// <summary>Tells for what it is given, and how likely.</summary>
+    public void HandleOnRewardSourceTapped(SceneObject source)
+    {
+        var (reward, lootSource, data, probability) = _currentReward switch
+        {
+            PossibleReward possible => (possible.Reward, possible.HasProbability && possible.Source == LootSource.Base ? LootSource.Chance : possible.Source, possible.AdditionalLootSourceData, possible.Probability),
+            LootReward won => (won.Reward, won.Source, won.AdditionalLootSourceData, 0),
+            _ => default,
+        };
+        if (reward == null || lootSource is LootSource.Base or LootSource.UnitLoot || TooltipManager is not { } tooltips) return;
+        DynamicTooltipDefinition rows = new();
+        switch (lootSource)
+        {
+            case >= LootSource.SurvivalMedalBronze and <= LootSource.SurvivalRarityLegendary:
+                var isMedal = lootSource <= LootSource.SurvivalMedalPlatinum;
+                rows.AddTitle("UI/Survival_BPP_Milestone_Header_Generic").AddSeparator().AddDescription(text => text.Show(
+                    isMedal ? "UI/Survival_BPP_Milestone_Title_Medal" : "UI/Survival_BPP_Milestone_Title_RarityUp",
+                    isMedal ? ("MEDAL", $"UI/BattlePreviewPopup_LootTooltip_Title_{lootSource}")
+                        : ("RARITY", KalnLocalization.Ui.RarityNameTerm((Rarity)(lootSource - LootSource.SurvivalRarityUncommon + 1)))));
+                break;
+            case >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold when data is not CampaignEventAdditionalLootSourceData: return;
+            case >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold:
+                rows.AddTitle("CampaignEvents/Ce_BPP_Label_OneTimeReward").AddSeparator()
+                    .Add(new DynamicTooltipMedal((Medal)(lootSource - LootSource.CampaignEventMedalBronze), GameMode.CampaignEvent));
+                break;
+            default:
+                DropTableType? table = reward.IsDropTable() ? Player?.LootProgression.GetDropTableType(reward.Id!) : null;
+                rows.AddTitle(title => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Title(title, lootSource, table, data)).AddSeparator()
+                    .AddDescription(text => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Description(text, lootSource, table, data, probability));
+                if (lootSource == LootSource.Chance && _currentReward is PossibleReward { IsUsingMercySystem: true } rolled)
+                    rows.AddSeparator().AddDescription(text => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Mercy(text, rolled));
+                break;
+        }
+        tooltips.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+    }
+}

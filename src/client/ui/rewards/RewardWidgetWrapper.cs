@@ -1,0 +1,36 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A reward with its name above it.</summary>
+public sealed class RewardWidgetWrapper : PoolableWidget
+{
+    private const float NameHeight = 44;
+
+    private RectTransform _place = null!;
+    private Vector2 _size;
+    private TextLabel _name = null!;
+    private Image _unlocked = null!;
+
+    /// <param name="showUnlocked">The player has it already.</param>
+    public void Show(PossibleReward possibleReward, bool showUnlocked = false, RewardWidget.Options options = default)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(_size.X, _size.Y), _place).Show(possibleReward, options);
+        RewardKinds.Of(possibleReward.Reward!).Title(possibleReward.Reward!, Player).On(_name);
+        _name.Color = Theme.Color(showUnlocked ? "muted" : "text");
+        _unlocked.SceneObject.SetActive(showUnlocked);
+    }
+
+    protected override void Build()
+    {
+        var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
+        _name = Text("", "caption.center", this, Align.UpperCenter, 0, 0, width, NameHeight, Align.MiddleCenter);
+        _place = Slot("Reward", this, Align.LowerCenter, 0, 0, width, height - NameHeight);
+        _size = new(width, height - NameHeight);
+        _unlocked = Parts.Tick(this, Align.LowerRight, 8, -8, 48);
+    }
+}

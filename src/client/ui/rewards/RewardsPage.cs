@@ -1,0 +1,47 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A tile of each kind of reward, and of each source.</summary>
+public sealed class RewardsPage : MenuPage
+{
+    private const float Width = 186, Height = 240;
+
+    public override string Name => "rewards";
+
+    /// <summary>One of each kind that players see.</summary>
+    public static IReadOnlyList<Reward> Kinds { get; } =
+    [
+        Reward.ForResource(ResourceType.gold, 1250), Reward.ForResource(ResourceType.gems, 25), Reward.ForResource(ResourceType.dust, 40), Reward.ForResource(ResourceType.raidTicket, 3),
+        Reward.ForResource(ResourceType.summoningToken, 1), Reward.ForStamina("stamina", 60), Reward.ForHero("sarmaAlmoric"), Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 12),
+        Reward.ForResource(ResourceCategory.abilityTokenRare, "Dominion", 5), Reward.ForResource(ResourceCategory.heroAscensionOrbEpic, "Dominion", 2),
+        Reward.ForResource(ResourceCategory.ItemAscensionResource, "Epic", 4), Reward.ForUpgrade("upgDmgR009", 2), Reward.ForUpgrade("upgHpC001", 1), Reward.ForUpgrade("upgArmE013", 1),
+        Reward.ForItem(new("itemCritU"), 1), Reward.ForXpBook("xpBookLegendary", 3), Reward.ForDropTable("upg3", 1), Reward.ForXp(Reward.BattlePassXpId, 500), Reward.ForXp(Reward.QuestXpId, 20),
+        Reward.ForRewardBattlePassPremium("battlePassPremium"), Reward.ForPlayerAvatar("avatar_sarma_almoric_01"), Reward.ForPlayerAvatarFrame("frameDefault"),
+        Reward.ForTieredRewardPoints("hunt", 30), Reward.ForSurvivalBosst("stats", 1), Reward.ForResource(ResourceType.guildCredits, 15),
+    ];
+
+    protected override (string, Action<MenuSystems>)[] States { get; } =
+    [
+        ("Kinds", menus => Fill(menus, Kinds.Select(it => (it, LootSource.Chest, default(RewardWidget.Options))))),
+        ("Sources", menus => Fill(menus, Enum.GetValues<LootSource>().Select((source, i) => (Kinds[i % 8], source, new RewardWidget.Options { ShowCheckmark = i % 9 == 8, ShowGreyedOut = i % 9 == 7 })))),
+        ("Explained", menus =>
+        {
+            Fill(menus, Kinds.Select(it => (it, LootSource.Star2, default(RewardWidget.Options))));
+            var tile = SceneObject.FindAll<RewardWidget>()[8];
+            tile.HandleOnTapped(tile.SceneObject);
+        }),
+    ];
+
+    private static void Fill(MenuSystems menus, IEnumerable<(Reward Reward, LootSource Source, RewardWidget.Options Options)> rewards)
+    {
+        var layer = Layer("Rewards");
+        var grid = Grid(layer, Width).Stretch(24, 60, 24, 60);
+        foreach (var (reward, source, options) in rewards)
+            menus.WidgetPool.GetTrackedInstance(layer, GuiId.ChestScreen, menus.WidgetPool.GetTemplate<RewardWidgetWrapper>(Width, Height), grid.Transform).Size(Width, Height)
+                .Show(new PossibleReward { Reward = reward, Source = source }, options: options);
+    }
+}

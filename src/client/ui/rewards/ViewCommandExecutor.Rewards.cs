@@ -1,0 +1,200 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class ViewCommandExecutor
+{
+    private IViewCommandExecutor Self => this;
+
+    // Lists of rewards
+
+    public void ShowGenericRewardSequence(List<Reward> rewards, Transform? rewardsPivot, GenericRewardStyle style, Action? onFinish, bool checkForDraftRewards) =>
+        ShowRewardSequence(rewards, null, rewardsPivot, style, onFinish, checkForDraftRewards);
+
+    public void ShowGenericRewardSequence(
+        List<Reward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> allRewardsAnimationTriggers, Transform? rewardsPivot,
+        GenericRewardStyle style, Action? onFinish, bool checkForDraftRewards) =>
+        ShowRewardSequence(rewards, allRewardsAnimationTriggers, rewardsPivot, style, onFinish, checkForDraftRewards);
+
+    public void ShowGenericRewardSequence(List<LootReward> rewards, Transform? rewardsPivot, GenericRewardStyle genericRewardStyle, Action? onFinish, bool checkForDraftRewards) =>
+        ShowRewardSequence([.. rewards.Select(it => it.Reward).OfType<Reward>()], null, rewardsPivot, genericRewardStyle, onFinish, checkForDraftRewards);
+
+    public void ShowGenericRewardPopup(List<LootReward> rewards, GenericRewardStyle style, ScreenVisibilityCallbacks? screenVisibilityCallbacks) =>
+        ShowRewards(rewards, null, style, screenVisibilityCallbacks);
+
+    public void ShowGenericRewardPopup(
+        List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> allRewardsAnimationTriggers, GenericRewardStyle style,
+        ScreenVisibilityCallbacks? screenVisibilityCallbacks) =>
+        ShowRewards(rewards, allRewardsAnimationTriggers, style, screenVisibilityCallbacks);
+
+    private void ShowRewardSequence(
+        List<Reward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)>? triggers, Transform? pivot, GenericRewardStyle style, Action? onFinish,
+        bool checkForDraftRewards)
+    {
+        if (checkForDraftRewards && rewards.ContainsOnlyDraftRewards(menus.Player.LootProgression))
+        {
+            ShowIfNeededPendingDrafts(showMessageFirst: false, onFinish);
+            return;
+        }
+        List<Reward> shown = [.. rewards];
+        if (style == GenericRewardStyle.ShowSequenceForAllRewards) shown.RemoveUnknownRewardsOrSubscriptionsButNotBattlePass();
+        else shown.RemoveUnknownRewardsOrSubscriptions();
+        if (style != GenericRewardStyle.ShowSequenceForAllRewards && shown.TrueForAll(it => it.IsResourceBarReward()))
+        {
+            triggers ??= Self.QueueManualAnimationTriggeringOfAllRewardResources(shown);
+            if (triggers.TrueForAll(it => it.Trigger != null))
+            {
+                var from = pivot is RectTransform place ? place.OnScreen().Center : Display.Size / 2;
+                foreach (var (trigger, _) in triggers) trigger!.Execute(new(from.X, from.Y, 0));
+                onFinish?.Invoke();
+                return;
+            }
+            // What cannot fly has to be seen in another way.
+            style = GenericRewardStyle.ShowSummaryOnly;
+        }
+        ShowRewards([.. shown.Select(it => new LootReward { Reward = it })], triggers, style, new()
+        {
+            OnOneShotFinishedHiding = _ => Self.ShowAdditionalUnlockSequencesIfNeeded(onFinish, ResourceCategory.PendingHeroUnlocks, true, checkForDraftRewards),
+        });
+    }
+
+    private void ShowRewards(
+        List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)>? triggers, GenericRewardStyle style, ScreenVisibilityCallbacks? callbacks)
+    {
+        if (style == GenericRewardStyle.ShowSummaryOnly)
+        {
+            var popup = menus.rewardPopup.Get()!;
+            popup.AddCallbacks(callbacks);
+            popup.Show(rewards, triggers: triggers ?? Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.Select(it => it.Reward).OfType<Reward>()));
+            return;
+        }
+        var screen = menus.chestScreen.Get()!;
+        screen.AddCallbacks(callbacks);
+        var look = style == GenericRewardStyle.SummoningPortal ? KalnChestScreen.Style.NoChestShowRewardsOnlyAndUseHeroUnlockScreen : KalnChestScreen.Style.NoChestShowRewardsOnly;
+        if (triggers != null) screen.Show(rewards, triggers, look, style == GenericRewardStyle.SkipSummary);
+        else screen.Show(rewards, look, style == GenericRewardStyle.SkipSummary);
+    }
+
+    // Chests
+
+    public void ShowChestUnlock(ChestId chestId, List<LootReward> rewards, KalnChestScreen.Style style, ScreenVisibilityCallbacks? screenVisibilityCallbacks) =>
+        ShowChestUnlock(chestId, menus.Player.productsProgression.GetPlayerFacingChestTier(chestId), rewards, style, screenVisibilityCallbacks);
+
+    public void ShowChestUnlock(ChestId chestId, int chestTier, List<LootReward> rewards, KalnChestScreen.Style style, ScreenVisibilityCallbacks? screenVisibilityCallbacks)
+    {
+        var products = menus.Player.productsProgression;
+        ShowChestUnlock(products.GetChestType(chestId), products.GetChestNameLocalizationTerm(chestId), chestTier, rewards, style, screenVisibilityCallbacks);
+    }
+
+    public void ShowChestUnlock(
+        string? chestType, string chestNameLocalizationTerm, int chestTier, List<LootReward> rewards, KalnChestScreen.Style style,
+        ScreenVisibilityCallbacks? screenVisibilityCallbacks)
+    {
+        var screen = menus.chestScreen.Get()!;
+        screen.AddCallbacks(screenVisibilityCallbacks);
+        screen.Show(chestType, chestNameLocalizationTerm, chestTier, rewards, style);
+    }
+
+    public void ShowChestUnlock(
+        string? chestType, string chestNameLocalizationTerm, int chestTier, Func<List<LootReward>> onOpenChest, KalnChestScreen.Style style,
+        ScreenVisibilityCallbacks? screenVisibilityCallbacks)
+    {
+        var screen = menus.chestScreen.Get()!;
+        screen.AddCallbacks(screenVisibilityCallbacks);
+        screen.Show(chestType, chestNameLocalizationTerm, chestTier, onOpenChest, style);
+    }
+
+    public void ShowGenericChestContentPopup(ChestId chestId, int chestTier, ProductCost? productCost) =>
+        ShowChestContent(new ChestTiers(chestId, productCost!), chestTier);
+
+    public void ShowGenericChestContentPopup(IChestTiers chestTiers) => ShowChestContent(chestTiers, chestTiers.TierIndex);
+    public void ShowQuestLevelUpChestContentPopup(IChestTiers chestTiers) => ShowChestContent(chestTiers, chestTiers.TierIndex);
+
+    private void ShowChestContent(IChestTiers chestTiers, int tier)
+    {
+        // All of them are sold.
+        if (chestTiers.CurrentChestTierData is not { ChestId: var chest }) return;
+        var products = menus.Player.productsProgression;
+        menus.genericChestContentPopup.Get()!.Show(products.GetChestNameLocalizationTerm(chest), products.GetChestType(chest), products.GetPossibleChestRewards(chest), chestTiers, tier);
+    }
+
+    // What came later
+
+    /// <summary>First what was given directly, then one chest after the other.</summary>
+    public void ShowDelayedRewards(DelayedRewards delayedRewards, Action? onFinish)
+    {
+        var (rewards, chests) = menus.Player.productsProgression.ClaimDelayedRewards(delayedRewards);
+        var style = delayedRewards.source == DelayedRewardsSource.LoyaltyProgramMilestoneReward ? GenericRewardStyle.ShowSequenceForAllRewards : GenericRewardStyle.Normal;
+        ShowRewardSequence(rewards.ResultAfterHeroUnlockConversion, null, null, style, () => ShowChest(0), checkForDraftRewards: true);
+
+        void ShowChest(int index)
+        {
+            if (index >= chests.Count)
+            {
+                onFinish?.Invoke();
+                return;
+            }
+            ShowChestUnlock(chests[index].ChestId, chests[index].Rewards, KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically, new()
+            {
+                OnOneShotFinishedHiding = _ => Self.ShowAdditionalUnlockSequencesIfNeeded(() => ShowChest(index + 1), ResourceCategory.PendingHeroUnlocks, true, true),
+            });
+        }
+    }
+
+    // One of several
+
+    /// <summary>Lets the player choose as long as there is something to choose, and then lists what that was.</summary>
+    public void ShowIfNeededPendingDrafts(bool showMessageFirst, Action? postAction)
+    {
+        List<Reward> claimed = [];
+        Next();
+
+        void Next()
+        {
+            if (menus.Player.LootProgression.HasPendingDraft() && menus.Player.LootProgression.GetNextPendingDraft() is { } draft)
+            {
+                if (showMessageFirst) Self.ShowSimpleMessagePopup("UI/DraftRewardDelayed_Arrived_Description", () => Choose(draft));
+                else Choose(draft);
+            }
+            // One alone has been seen.
+            else if (claimed.Count > 1) ShowRewardSequence(claimed, null, null, GenericRewardStyle.ShowSummaryOnly, postAction, checkForDraftRewards: false);
+            else postAction?.Invoke();
+        }
+
+        void Choose(PendingDraftReward draft) => ShowDraftRewards(draft, rewards =>
+        {
+            claimed.AddRange(rewards);
+            Next();
+        });
+    }
+
+    public void ShowDraftRewards(PendingDraftReward pendingDraftReward, Action<List<Reward>>? onFinish) => ShowDraftRewardsScreen(pendingDraftReward, index =>
+    {
+        var rewards = menus.Player.productsProgression.ClaimDraftRewards(pendingDraftReward, index).ResultAfterHeroUnlockConversion;
+        ShowRewards(
+            [.. rewards.Select(it => new LootReward { Reward = it })], null, GenericRewardStyle.SkipSummary, new() { OnOneShotFinishedHiding = _ => onFinish?.Invoke(rewards) });
+    });
+
+    public void ShowDraftRewardsScreen(PendingDraftReward pendingDraftReward, Action<int> onConfirmAction) =>
+        menus.draftRewardsScreen.Get()!.Show([.. pendingDraftReward.Rewards.Select(Reward.ForRewardDto)], onConfirmAction);
+}
+
+public static class IViewCommandExecutorExtensions
+{
+    /// <summary>Holds back all that can fly to a counter.</summary>
+    /// <returns>One for each of these rewards; without a trigger where nothing shows the counter.</returns>
+    public static List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> QueueManualAnimationTriggeringOfAllRewardResources(
+        this IViewCommandExecutor viewCommandExecutor, IEnumerable<Reward> rewards) =>
+        [.. rewards.Where(it => it.IsResourceBarReward()).Select(it => (viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(it.GetResourceBarContentType()!.Value, it.Amount), it))];
+}
+
+public static class IScreenVisibilityExtensions
+{
+    public static void AddCallbacks(this IScreenVisibility screen, ScreenVisibilityCallbacks? callbacks)
+    {
+        if (callbacks?.OnOneShotFinishedHiding is { } finishedHiding) screen.SubscribeOneShotToFinishedHiding(finishedHiding);
+        if (callbacks?.OnOneShotStartedHiding is { } startedHiding) screen.SubscribeOneShotToStartedHiding(startedHiding);
+        if (callbacks?.OnOneShotFinishedShowing is { } finishedShowing) screen.SubscribeOneShotToFinishedShowing(finishedShowing);
+    }
+}

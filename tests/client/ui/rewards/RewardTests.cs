@@ -1,0 +1,91 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class RewardTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Every_kind_of_reward_has_a_name_and_a_picture()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        Assert.Equal(Enum.GetValues<RewardType>(), RewardKinds.All.Keys.Order());
+        var player = new RewardsPage().Begin("Kinds").Player;
+        foreach (var reward in RewardsPage.Kinds)
+        {
+            var kind = RewardKinds.Of(reward);
+            Assert.True(Terms.Has(kind.Title(reward, player).Term), $"{reward} has no name");
+            Assert.NotNull(kind.Look(reward, player).Picture);
+        }
+    }
+
+    [Fact]
+    public void A_tap_on_a_tile_explains_the_reward()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new RewardsPage().Begin("Kinds");
+        _world.Wait();
+        foreach (var (i, tile) in SceneObject.FindAll<RewardWidget>().Index())
+        {
+            EventRouter.TapAt(tile.RectTransform.OnScreen().Center);
+            _world.Step(0.03f);
+            Assert.True(menus.TooltipManager.IsAnyTooltipOpen(), $"{RewardsPage.Kinds[i]}");
+            menus.TooltipManager.HideCurrentTooltips(false);
+        }
+    }
+
+    [Fact]
+    public void A_chest_is_claimed_when_it_is_opened_and_gives_one_thing_at_a_time()
+    {
+        var menus = new ChestScreenPage().Begin(ChestScreenPage.Falls);
+        var (claimed, closed) = (0, 0);
+        menus.viewCommandExecutor.ShowChestUnlock("star", "Chests/chestStar", 0, () =>
+        {
+            claimed++;
+            return [Of(ResourceType.gold), Of(ResourceType.gems)];
+        }, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new() { OnOneShotFinishedHiding = _ => closed++ });
+        _world.Wait(2);
+        Assert.Equal((0, 0), (claimed, Cards));
+
+        Tap();
+        Assert.Equal((1, 1), (claimed, Cards));
+        // The first tap only ends the movement.
+        Tap();
+        Tap();
+        Assert.True(menus.rewardPopup.Get()!.IsHidden());
+        Tap();
+        Tap();
+        _world.Wait();
+        Assert.False(menus.rewardPopup.Get()!.IsHidden());
+        Assert.Equal(0, closed);
+
+        _world.Tap("UI/RewardPopup_Continue");
+        Assert.Equal((1, 1, true), (claimed, closed, menus.chestScreen.Get()!.IsHidden()));
+
+        void Tap()
+        {
+            EventRouter.TapAt(new(270, 480));
+            _world.Step(0.03f);
+        }
+    }
+
+    [Fact]
+    public void What_was_chosen_is_claimed_once()
+    {
+        var menus = new ChestScreenPage().Begin(ChestScreenPage.Choice);
+        List<int> chosen = [];
+        menus.draftRewardsScreen.Get()!.Show([Of(ResourceType.gold).Reward!, Of(ResourceType.gems).Reward!], chosen.Add);
+        _world.Wait();
+        var second = Taps.Buttons("UI/Drafting_Choose").Last().RectTransform.OnScreen().Center;
+        EventRouter.TapAt(second);
+        EventRouter.TapAt(second);
+        Assert.Equal([1], chosen);
+    }
+
+    static int Cards => SceneObject.FindAll<KalnChestScreenRewardWidget>().Count(it => it.ActiveAndEnabled);
+    static LootReward Of(ResourceType resource) => new() { Reward = Reward.ForResource(resource, 10) };
+}
