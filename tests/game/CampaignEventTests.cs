@@ -67,6 +67,7 @@ public sealed class CampaignEventTests : IDisposable
         fought.SetHeroes([lent]);
         bool started = false;
         events.StartBattle(_first, fought, answer => started = answer);
+        player.Services.Settle();
         Assert.True(started);
         Assert.Equal(stamina - battle.Config.StaminaCost, progression.staminaProgression.GetCurrentAmount());
         CampaignBattleResult result = events.CompleteBattle(

@@ -19,6 +19,7 @@ public sealed class LocalShopTests : IDisposable
         player = new(_content, _folder);
         player.Progression.FeatureUnlocker.ForceDownloadDLC();
         player.Progression.productsProgression.FetchMerchantProductsIfNeeded();
+        player.Services.Settle();
         return player.Progression;
     }
 
@@ -56,7 +57,7 @@ public sealed class LocalShopTests : IDisposable
     [Fact]
     public void SpareShardsBuySomething()
     {
-        var progression = Start(out _);
+        var progression = Start(out var player);
         var (shop, hero) = (progression.productsProgression, progression.UnitProgression.GetUnlockedUnitIds()[0]);
         Assert.Empty(shop.GetVisibleProductsInDisplayLocation("elderShopMerchant"));
         progression.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero, 1000);
@@ -67,6 +68,7 @@ public sealed class LocalShopTests : IDisposable
             progression.UnitProgression.AscentOrEvolveOrUnlockUnit(hero);
         }
         progression.ElderShopProgression.SellShards(hero, 30);
+        player.Services.Settle();
         Assert.Equal(30, progression.resourceProgression.GetResourceAmount(ResourceType.elderShopCurrency));
         var product = (MerchantShopProduct)shop.GetVisibleProductsInDisplayLocation("elderShopMerchant")[^1];
         Assert.NotEmpty(shop.PurchaseMerchantProduct(product.productId, product.merchantId!, out _)!);
@@ -110,11 +112,15 @@ public sealed class LocalShopTests : IDisposable
         Assert.NotNull(player.Progression.productsProgression.PurchaseMerchantProduct(first.productId, "merchant1", out _));
         player.Update();
 
-        var progression = Start(out _);
+        var progression = Start(out player);
         Assert.Equal(first.purchasesLeft - 1, Stock(progression)[0].purchasesLeft);
         progression.resourceProgression.SetResourceLocally(ResourceType.gems, 100);
         List<RefreshMerchantProductsResult> results = [];
-        for (var i = 0; i < 4; i++) progression.productsProgression.ManuallyRefreshMerchantProducts("merchant1", (result, _) => results.Add(result));
+        for (var i = 0; i < 4; i++)
+        {
+            progression.productsProgression.ManuallyRefreshMerchantProducts("merchant1", (result, _) => results.Add(result));
+            player.Services.Settle();
+        }
         Assert.Equal(
             [RefreshMerchantProductsResult.Success, RefreshMerchantProductsResult.Success, RefreshMerchantProductsResult.Success, RefreshMerchantProductsResult.OutOfRefreshAttempts], results);
         Assert.Equal(40, progression.resourceProgression.GetResourceAmount(ResourceType.gems));

@@ -9,7 +9,8 @@ public sealed class TrackModesTests
     [Fact]
     public void WavesAndTreasureBeachArePaidForAndBringLoot()
     {
-        var player = new KalnClient.LocalPlayer(new ContentBattleSource(1).Content, null).Progression;
+        KalnClient.LocalPlayer local = new(new ContentBattleSource(1).Content, null);
+        var player = local.Progression;
         var (waves, beach) = (player.WavesProgression, player.TreasureBeachProgression);
         List<string> heroes = ["sarmaAlmoric", "sarmaVessant"];
         TempBattleData battle = new();
@@ -17,6 +18,7 @@ public sealed class TrackModesTests
         List<bool> started = [];
         waves.StartLocation(0, 0, 0, heroes, battle, started.Add);
         beach.StartLocation(0, heroes, battle, started.Add);
+        local.Services.Settle();
         Assert.Equal([true, true], started);
         Assert.Equal((2, 2), (waves.GetBattleTokenProgression().GetCurrentAmount(), beach.GetBattleTokenProgression().GetCurrentAmount()));
 

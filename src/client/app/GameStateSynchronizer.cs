@@ -1,6 +1,5 @@
 using KalnCore;
 using KalnMeta;
-using Newtonsoft.Json;
 
 namespace KalnClient;
 
@@ -15,6 +14,12 @@ public sealed class GameStateSynchronizer(
     /// <summary>Raised with a text for developers.</summary>
     public event Action<string>? onSyncWarning;
 
+    /// <summary>Learns when the server was last heard of.</summary>
+    public IAbstractStaminaProgression? serverActivityInterestee { get; set; }
+
+    /// <summary>None where all content came with the game.</summary>
+    public IContentUpdates? ContentUpdates { get; set; }
+
     /// <summary>After a change of the account the states have nothing in common.</summary>
     public void SetSkipNextDiscrepancyCheck() => _skipNextDiscrepancyCheck = true;
 
@@ -23,10 +28,10 @@ public sealed class GameStateSynchronizer(
     {
         try
         {
-            if (JsonConvert.DeserializeObject<PlayerStateDto>(json) is { } state) SetProgression(state);
+            if (ServerJson.Read<PlayerStateDto>(json) is { } state) SetProgression(state);
             else Refuse("it is empty");
         }
-        catch (JsonException exception)
+        catch (Exception exception) when (ServerJson.IsUnreadable(exception))
         {
             Refuse(exception.Message);
         }
@@ -42,7 +47,7 @@ public sealed class GameStateSynchronizer(
                 Refuse("it has no time");
                 return;
             }
-            TimeManager.SetServerTime(serverTime, TimeManager.CurrentClientTimeUtcNoTimeTravel());
+            ServerClock.Set(serverTime);
             if (state.hero is { } hero) Apply(hero);
         }
         catch (Exception exception) when (exception is ArgumentException or FormatException)
@@ -59,10 +64,37 @@ public sealed class GameStateSynchronizer(
     {
         _logic.ApplyHeroDataFromServer(hero, warning => onSyncWarning?.Invoke(warning), discrepancyValidation, _skipNextDiscrepancyCheck);
         _skipNextDiscrepancyCheck = false;
-        if (hero.gameConfigState is not { gameConfigVersion: not null } config) return;
-        (userProgressionData.gameConfigData.multiHashVersion, userProgressionData.gameConfigData.gameConfigVersion, userProgressionData.gameConfigData.variations) =
-            (config.multiHashVersion, config.gameConfigVersion, config.variations);
+        if (hero.gameConfigState is { } config) ApplyGameConfigState(config);
+        if (hero.globalGameConfigState is { } global) ApplyGlobalGameConfigState(global);
     }
+
+    /// <summary>The game changes over to it when it starts next.</summary>
+    public void ApplyGameConfigState(GameConfigStateDto state)
+    {
+        if (state.gameConfigVersion is null) return;
+        var data = userProgressionData.gameConfigData;
+        (data.multiHashVersion, data.gameConfigVersion, data.variations) = (state.multiHashVersion, state.gameConfigVersion, state.variations);
+        ContentUpdates?.ApplyGameConfigState(state);
+    }
+
+    public void ApplyGlobalGameConfigState(GlobalGameConfigStateDto state)
+    {
+        if (!string.IsNullOrEmpty(state.globalGameConfig)) ContentUpdates?.ApplyGlobalGameConfigState(state);
+    }
+
+    public void ApplyAssetManifestUpgrade(string json)
+    {
+        try
+        {
+            ContentUpdates?.ApplyAssetBundleManifestUpgradeState(ServerJson.Read<AssetBundleManifestUpgradeDto>(json), null);
+        }
+        catch (Exception exception) when (ServerJson.IsUnreadable(exception))
+        {
+            Refuse(exception.Message);
+        }
+    }
+
+    public void OnAnyServerGameResponse() => serverActivityInterestee?.OnServerActivity(TimeManager.CurrentClientTimeUtc());
 
     private void Refuse(string reason) => logger.Log($"The server's state was not taken: {reason}", LogTopic.General, LogLevel.Error);
 }

@@ -4,27 +4,37 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The one who plays on this machine, without a server, and how far the campaigns have been won.</summary>
+/// <summary>What a player's game is given from outside; usually nothing.</summary>
+/// <param name="Environment">The server. The game answers itself where there is none.</param>
+/// <param name="Random">Rolls whatever the player gets.</param>
+/// <param name="Now">Seconds since any moment; decides how long the game waits before it tries a server again.</param>
+public sealed record PlayerSetup(EnvironmentData? Environment = null, ITimeSource? Time = null, IRandomGenerator? Random = null, Func<double>? Now = null);
+
+/// <summary>The one who plays on this machine, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
 {
     const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15, UpgradesOfRank = 6;
 
     readonly GameConfigDto _config;
     readonly GlobalConfigDto _global;
-    readonly LocalMerchants _merchants;
-    readonly LocalQuests _quests;
+    readonly GameServices _services;
     readonly ContentBattles _battles;
     readonly string? _folder;
     readonly UserProgressionData _data;
     readonly IUserProgressionSave _save = new MockUserProgressionSave();
-    readonly TimeSource _timeSource = new();
+    readonly ITimeSource _timeSource;
+    readonly IRandomGenerator _random;
     readonly TimeScheduler _timeScheduler;
     UserProgression? _progression;
 
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
-    public LocalPlayer(GameContent content, string? folder)
+    public LocalPlayer(GameContent content, string? folder, PlayerSetup? setup = null)
     {
+        var environment = setup?.Environment ?? EnvironmentData.Local;
+        // Whoever plays elsewhere finds the own game as it was.
+        if (folder is not null && !environment.IsOnThisMachine) folder = Path.Combine(folder, "servers", environment.EnvironmentName);
         (_config, _global, _battles, _folder) = (content.Config, content.Global, new(content), folder);
+        (_timeSource, _random) = (setup?.Time ?? new TimeSource(), setup?.Random ?? new RandomGenerator());
         _timeScheduler = new(_timeSource);
         if (folder is null)
         {
@@ -34,24 +44,26 @@ public sealed class LocalPlayer
         }
         else
         {
-            UserProgressionDataLoader loader = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, new ConsoleLogger(), folder: folder);
+            UserProgressionDataLoader loader = new(environment.EnvironmentName, new ConsoleLogger(), folder: folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);
             _save = new UserProgressionSave(_data, loader);
         }
-        _merchants = new(content.Server, _config, new LootCalculator(_config, new ConsoleLogger()), _timeSource, _data.products);
-        _quests = new(content.Server, _config, _timeSource, _data.quests);
-        // No other state will come.
-        _data.didGetPlayerStateOnce = true;
+        _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now);
     }
 
-    /// <summary>What works on the player's state. Nobody hears what it tells the server.</summary>
+    /// <summary>The way to whoever answers in place of a server.</summary>
+    public GameServices Services => _services;
+
+    /// <summary>What works on the player's state.</summary>
     public UserProgression Progression => _progression ??= CreateProgression();
 
     /// <summary>Once a frame. Writes what has changed.</summary>
     public void Update()
     {
         _progression?.Update();
+        // Before what the player has, so that nothing is given away for which nobody was asked.
+        _services.Update();
         _save.Update();
         _timeScheduler.Update();
     }
@@ -149,32 +161,15 @@ public sealed class LocalPlayer
         }
     }
 
-    /// <summary>Answers those who wait for it; here there is nobody to refuse anything.</summary>
-    object? Accept(string operation, object?[] arguments)
-    {
-        switch (operation)
-        {
-            case nameof(IGameEventService.StartSyncPvpLocation) or nameof(IGameEventService.FinishBattlePass) or nameof(IGameEventService.StartTreasureBeachLocation)
-                or nameof(IGameEventService.StartCampaignEventLocation):
-                (arguments[^1] as EventCallback)?.Invoke(null);
-                break;
-            case nameof(IGameEventService.StartWavesLocation): (arguments[^1] as EventCallback<StartWavesLocationResponseDto>)?.Invoke(null, null); break;
-            case nameof(IGameEventService.GetMerchantProducts):
-                _merchants.GetMerchantProducts((string)arguments[0]!, arguments[1] is true || arguments[2] is true, (EventCallback<GetMerchantProductsResponseDto>?)arguments[3]);
-                break;
-            case nameof(IGameEventService.FetchQuests): _quests.FetchQuests((EventCallback<FetchQuestsResponseDto>?)arguments[0]); break;
-            case nameof(IGameEventService.ReplaceQuest): _quests.ReplaceQuest((QuestId)arguments[0]!, (EventCallback<ReplaceQuestResponseDto>?)arguments[1]); break;
-            case nameof(IGameEventService.PurchaseMerchantProduct): _merchants.PurchaseMerchantProduct((string)arguments[2]!, (MerchantProductId)arguments[1]!); break;
-        }
-        return null;
-    }
-
     UserProgression CreateProgression()
     {
         UserProgression progression = NewProgression(FeatureUnlockerProxy.New());
+        _services.Init(progression);
+        _services.Settle();
         progression.playerProgression.SetDefaultPlayerNameIfNeeded();
         progression.productsProgression.FetchMerchantProductsIfNeeded();
         progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock: false);
+        _services.Settle();
         progression.UnitProgression.OnNewUnitsAdded += progression.whereToFindUtil.BuildRewardLocationCache;
         // Badges keep their answers until something changes.
         if (_folder is not null) GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, progression.ImprovementCalculator.Invalidate);
@@ -182,9 +177,9 @@ public sealed class LocalPlayer
     }
 
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
-        Answers.Create<IGameEventService>(Accept), Placeholder.Of<IPlayerEventService>(), _data, _config, _global, Placeholder.Of<ITracking>(), _save,
-        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), new RandomGenerator(), _timeSource, _timeScheduler,
-        Placeholder.Of<IChannelManager>(), unlocker, Placeholder.Of<IGameServices>(), Placeholder.Of<IDeviceData>(), Placeholder.Of<INewsfeedManager>(),
+        _services.gameEventService, _services.playerEventService, _data, _config, _global, Placeholder.Of<ITracking>(), _save,
+        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), _random, _timeSource, _timeScheduler,
+        _services.ChannelManager, unlocker, _services, Placeholder.Of<IDeviceData>(), Placeholder.Of<INewsfeedManager>(),
         Placeholder.Of<IAdsManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
         devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT,
         new ViewsConfig(unlocker.Object), new ActiveBuildSettings().GetBattleVersion(ignore: false));

@@ -14,7 +14,7 @@ public abstract class Collider : Behaviour
     /// <summary>The nearest point of the body, in the object's own space.</summary>
     private protected abstract Vector3 Nearest(Vector3 point);
 
-    internal bool Cast(Ray ray, out float distance, out Vector3 normal)
+    internal virtual bool Cast(Ray ray, out float distance, out Vector3 normal)
     {
         (distance, normal) = (0, default);
         var place = Transform.LocalToWorld;
@@ -99,6 +99,57 @@ public sealed class HexCollider : Collider
             foreach (var n in (ReadOnlySpan<Vector3>)[Vector3.UnitZ, new(Half, 0, 0.5f), new(Half, 0, -0.5f)])
                 if (Vector3.Dot(flat, n) is var far && MathF.Abs(far) > Radius * Half) flat -= n * (far - MathF.Sign(far) * Radius * Half);
         return flat with { Y = height };
+    }
+}
+
+/// <summary>What others draw, as they stand at this moment. Each question looks at all their triangles, so ask few.</summary>
+public sealed class FigureCollider : Collider
+{
+    /// <summary>From the object's place; a ray that passes further away is not looked at.</summary>
+    public float Reach { get; set; } = 6;
+    public IReadOnlyList<SkinnedMeshRenderer> Renderers { get; set; } = [];
+
+    internal override bool Cast(Ray ray, out float distance, out Vector3 normal)
+    {
+        (distance, normal) = (float.MaxValue, default);
+        var direction = Vector3.Normalize(ray.Direction);
+        var to = Transform.Position - ray.Origin;
+        if ((to - direction * Vector3.Dot(to, direction)).LengthSquared() > Reach * Reach) return false;
+        foreach (var renderer in Renderers)
+            if (renderer is { ActiveAndEnabled: true }) Cast(renderer, new(ray.Origin, direction), ref distance, ref normal);
+        return distance < float.MaxValue;
+    }
+
+    private protected override float Enter(Vector3 origin, Vector3 direction, out Vector3 normal) => throw new NotSupportedException();
+    private protected override Vector3 Nearest(Vector3 point) => Vector3.Zero;
+
+    /// <summary>Parts are rigid, so the ray comes into the space of each.</summary>
+    static void Cast(SkinnedMeshRenderer renderer, Ray ray, ref float distance, ref Vector3 normal)
+    {
+        if (renderer.Drawn is not { Bones: { } parts } mesh) return;
+        Span<(Vector3 Origin, Vector3 Direction)> rays = stackalloc (Vector3, Vector3)[renderer.Bones.Length];
+        for (var i = 0; i < rays.Length; i++)
+            if (Matrix4x4.Invert(renderer.Bones[i].LocalToWorld, out var inward)) rays[i] = (Vector3.Transform(ray.Origin, inward), Vector3.TransformNormal(ray.Direction, inward));
+        var (corners, all) = (mesh.Vertices, mesh.Triangles);
+        for (var i = 0; i + 2 < all.Length; i += 3)
+        {
+            var (part, a) = (parts[all[i]], corners[all[i]]);
+            if (part >= rays.Length) continue;
+            var (origin, direction) = rays[part];
+            var (ab, ac) = (corners[all[i + 1]] - a, corners[all[i + 2]] - a);
+            var across = Vector3.Cross(direction, ac);
+            var volume = Vector3.Dot(ab, across);
+            if (MathF.Abs(volume) < 1e-9f) continue;
+            var from = origin - a;
+            var u = Vector3.Dot(from, across) / volume;
+            if (u is < 0 or > 1) continue;
+            var turned = Vector3.Cross(from, ab);
+            var v = Vector3.Dot(direction, turned) / volume;
+            if (v < 0 || u + v > 1) continue;
+            var far = Vector3.Dot(ac, turned) / volume;
+            if (far < 0 || far >= distance) continue;
+            (distance, normal) = (far, Vector3.Normalize(Vector3.TransformNormal(Vector3.Cross(ab, ac), renderer.Bones[part].LocalToWorld)));
+        }
     }
 }
 

@@ -128,6 +128,7 @@ public sealed class EconomyPlayer
         _player.Update();
         P.questProgression.RefreshStaleStateIfNeeded();
         P.productsProgression.FetchMerchantProductsIfNeeded();
+        _player.Services.Settle();
         Collect();
         Improve();
         while (_minutesLeft > 0)
@@ -141,6 +142,7 @@ public sealed class EconomyPlayer
             Improve();
             Shop();
             _player.Update();
+            _player.Services.Settle();
         }
         EnergyLeft.Add((double)P.staminaProgression.GetCurrentAmount() / P.staminaProgression.GetMaxAmount());
     }

@@ -4,59 +4,60 @@ namespace KalnMeta;
 
 /// <summary>Hands out quests and login bonuses where there is no server: some to begin with, and each midnight another for one that was claimed.</summary>
 /// <param name="saved">The player's own, which is all that there is to know.</param>
-public sealed class LocalQuests(ServerContentDto content, GameConfigDto gameConfig, ITimeSource timeSource, QuestProgressionData saved)
+/// <param name="getRandom">By a name, from which the same is drawn each time.</param>
+public sealed class LocalQuests(
+    ServerContentDto content, GameConfigDto gameConfig, ITimeSource timeSource, QuestProgressionData saved, Func<string, Random>? getRandom = null)
 {
     const string Group = "daily";
     const int Quests = 3, DaysAhead = 7;
 
-    public void FetchQuests(EventCallback<FetchQuestsResponseDto>? callback) => callback?.Invoke(new() { quests = GetState() }, null);
+    DateTime Today => timeSource.GetServerTimeUtcAsDateTime().Date;
 
-    public void ReplaceQuest(QuestId questId, EventCallback<ReplaceQuestResponseDto>? callback)
+    /// <summary>As the player has it now; others may go on from there.</summary>
+    public QuestProgressionPlayerStateDto GetState() => new()
     {
-        QuestProgressionPlayerStateDto state = GetState();
-        if (state.quests!.Find(quest => quest.id == questId) is { } quest) Replace(state.quests, quest);
-        callback?.Invoke(new() { quests = state }, null);
-    }
+        quests = (saved.quests ?? []).ConvertAll(Copy), lastReplacedAt = saved.lastReplacedAt, dailyLoginBonus = saved.dailyLoginBonus, nextQuestsSpawnAt = [.. saved.nextQuestsSpawnAt],
+        allowedSuccessorQuestNames = saved.allowedSuccessorQuestNames,
+    };
 
-    QuestProgressionPlayerStateDto GetState()
+    /// <summary>Does what has become due.</summary>
+    public void Renew(QuestProgressionPlayerStateDto state)
     {
-        DateTime today = timeSource.GetServerTimeUtcAsDateTime().Date;
-        List<QuestData> quests = (saved.quests ?? []).ConvertAll(Copy);
+        List<QuestData> quests = state.quests!;
         // What happened at the midnights before was decided then.
-        DateTime lastDay = saved.nextQuestsSpawnAt is [var first, ..] ? first.ToDateTime().Date : today;
-        for (DateTime day = lastDay.AddDays(1); day <= today; day = day.AddDays(1))
+        DateTime lastDay = state.nextQuestsSpawnAt is [var first, ..] ? first.ToDateTime().Date : Today;
+        for (DateTime day = lastDay.AddDays(1); day <= Today; day = day.AddDays(1))
         {
             Timestamp<Milliseconds, Server> midnight = day.ToMillisecondTimestamp<Server>();
             QuestData? next = quests.Where(quest => quest.claimedAt <= midnight).MinBy(quest => quest.claimedAt!.Value.ToLong());
             if (next == null) break;
-            Replace(quests, next);
+            Replace(state, next.id);
         }
-        while (quests.Count < Quests && Draw(quests) is { } quest) quests.Add(quest);
-
-        DailyLoginBonusData? week = saved.dailyLoginBonus;
-        if (week == null || week.renewAt <= timeSource.GetServerTime())
-        {
-            week = new() { rewards = content.dailyLoginBonus, icon = "dailyLoginBonus", renewAt = today.AddDays(content.dailyLoginBonus.Count).ToMillisecondTimestamp<Server>() };
-        }
-        return new()
-        {
-            quests = quests, lastReplacedAt = saved.lastReplacedAt, dailyLoginBonus = week,
-            nextQuestsSpawnAt = [.. Enumerable.Range(0, DaysAhead + 1).Select(day => today.AddDays(day).ToMillisecondTimestamp<Server>())],
-        };
+        for (int i = quests.Count; i < Quests && Draw(quests, $"{Today:yyyyMMdd}_{i}") is { } quest; i++) quests.Add(quest);
+        state.nextQuestsSpawnAt = [.. Enumerable.Range(0, DaysAhead + 1).Select(day => Today.AddDays(day).ToMillisecondTimestamp<Server>())];
+        if (state.dailyLoginBonus != null && state.dailyLoginBonus.renewAt > timeSource.GetServerTime()) return;
+        state.dailyLoginBonus = new() { rewards = content.dailyLoginBonus, icon = "dailyLoginBonus", renewAt = Today.AddDays(content.dailyLoginBonus.Count).ToMillisecondTimestamp<Server>() };
     }
 
-    void Replace(List<QuestData> quests, QuestData old)
+    public void Replace(QuestProgressionPlayerStateDto state, QuestId questId)
     {
-        if (Draw(quests) is not { } quest) return;
-        quest.predecessorId = old.id;
-        quests[quests.IndexOf(old)] = quest;
+        List<QuestData> quests = state.quests!;
+        if (quests.FindIndex(quest => quest.id == questId) is not (>= 0 and var i) || Draw(quests, questId.GetStringValue()!) is not { } quest) return;
+        quest.predecessorId = questId;
+        quests[i] = quest;
     }
 
     /// <returns>None when the player has all.</returns>
-    QuestData? Draw(List<QuestData> held)
+    QuestData? Draw(List<QuestData> held, string name)
     {
         List<QuestConfigDto> left = gameConfig.quests.groups?.GetValueOrDefault(Group)?.quests.FindAll(config => !held.Exists(quest => quest.name.GetStringValue() == config.name)) ?? [];
-        return left.Count == 0 ? null : QuestData.Create(left[Seeds.Next() % left.Count]);
+        if (left.Count == 0) return null;
+        Random random = getRandom?.Invoke(name) ?? new(Seeds.Next());
+        QuestData quest = QuestData.Create(left[random.Next(left.Count)]);
+        byte[] id = new byte[16];
+        random.NextBytes(id);
+        quest.id = new(new Guid(id).ToString());
+        return quest;
     }
 
     /// <summary>Without the progress that is still to be sent, which the player's own state adds again.</summary>

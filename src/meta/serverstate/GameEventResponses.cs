@@ -11,6 +11,24 @@ public class EventBatchResponseDto
     public PlayerStateDto? player;
     public EventBatchResponseStateDto? state;
     public List<EventBatchResponseEventDto>? events;
+    /// <summary>One for each event that was sent.</summary>
+    public List<GameEventResult>? results;
+    /// <summary>Why the batch as a whole was refused.</summary>
+    public string? errorCode;
+}
+
+/// <summary>What came of one event.</summary>
+public sealed class GameEventResult
+{
+    public const string Ok = "ok", Failed = "error";
+
+    public string? id;
+    public string? status;
+    /// <summary>The record that whoever sent the event waits for.</summary>
+    public JToken? data;
+    public Error? error;
+    /// <summary>The server expects no report about the failure.</summary>
+    public bool skipLogUpload;
 }
 
 public class EventBatchResponseStateDto

@@ -155,7 +155,9 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
     void ApplyDebugData(DebugDataDto? debugData)
     {
         DebugProgressionData data = userProgressionData.debug;
-        data.SetTimeTravel(debugData?.timeTravel?.offsetBySeconds ?? 0, debugData?.timeTravel?.frozenInTimeAt.ToDateTimeUtcFromUnixMs());
+        var (offset, frozenAt) = (debugData?.timeTravel?.offsetBySeconds ?? 0, debugData?.timeTravel?.frozenInTimeAt.ToDateTimeUtcFromUnixMs());
+        // The clock may have been set by others, who are not asked.
+        if ((offset, frozenAt) != (data.offsetBySeconds, data.frozenInTimeAt)) data.SetTimeTravel(offset, frozenAt);
         data.SetSegments(debugData?.liveEvent?.segments);
         data.SetLiveEventSuppression(debugData?.liveEventEvaluation?.suppressLiveEventEvaluation ?? false);
     }

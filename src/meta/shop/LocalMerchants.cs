@@ -5,12 +5,17 @@ namespace KalnMeta;
 
 /// <summary>Stocks the merchants where there is no server: anew each day, and when the player asks for it.</summary>
 /// <param name="saved">What the player was offered before, so that nothing comes back that was bought.</param>
-public sealed class LocalMerchants(ServerContentDto content, GameConfigDto gameConfig, ILootCalculator lootCalculator, ITimeSource timeSource, ProductProgressionData saved)
+/// <param name="stocks">What is in stock, by merchant; none for one who has just opened.</param>
+public sealed class LocalMerchants(
+    ServerContentDto content, GameConfigDto gameConfig, ILootCalculator lootCalculator, ITimeSource timeSource, ProductProgressionData saved,
+    Dictionary<string, MerchantStateDto>? stocks = null)
 {
     const int Slots = 6;
 
     // The player's own are emptied while new ones are asked for.
-    readonly Dictionary<string, MerchantStateDto> _stocks = saved.merchants?.ToDictionary(merchant => merchant.Key, merchant => Copy(merchant.Value)) ?? [];
+    readonly Dictionary<string, MerchantStateDto> _stocks = stocks ?? saved.merchants?.ToDictionary(merchant => merchant.Key, merchant => Copy(merchant.Value)) ?? [];
+
+    public IReadOnlyDictionary<string, MerchantStateDto> Stocks => _stocks;
 
     public void GetMerchantProducts(string merchantId, bool refresh, EventCallback<GetMerchantProductsResponseDto>? callback)
     {

@@ -334,11 +334,15 @@ public class QuestProgressionTests
         LocalQuests local = new(new() { dailyLoginBonus = [new() { reward = "gold:1" }, new() { reward = "gold:2" }] }, new() { quests = _config }, _clock, _data);
         _server.On(nameof(IGameEventService.FetchQuests), arguments =>
         {
-            local.FetchQuests((EventCallback<FetchQuestsResponseDto>?)arguments[0]);
+            var state = local.GetState();
+            local.Renew(state);
+            ((EventCallback<FetchQuestsResponseDto>?)arguments[0])?.Invoke(new() { quests = state }, null);
             return null;
         }).On(nameof(IGameEventService.ReplaceQuest), arguments =>
         {
-            local.ReplaceQuest((QuestId)arguments[0]!, (EventCallback<ReplaceQuestResponseDto>?)arguments[1]);
+            var state = local.GetState();
+            local.Replace(state, (QuestId)arguments[0]!);
+            ((EventCallback<ReplaceQuestResponseDto>?)arguments[1])?.Invoke(new() { quests = state }, null);
             return null;
         });
         foreach (QuestConfigDto quest in _config.groups!["daily"].quests) quest.followedBy = "defaultQuest";

@@ -23,6 +23,10 @@ public static class ServerJson
     /// <exception cref="JsonException">It is no such record.</exception>
     public static T? Read<T>(string text) => JsonConvert.DeserializeObject<T>(text, Settings);
 
+    /// <summary>What a converter throws over a text that is no such record, besides what the reader does.</summary>
+    public static bool IsUnreadable(Exception e) =>
+        e is JsonException or FormatException or InvalidCastException or ArgumentException or OverflowException or NullReferenceException or KeyNotFoundException;
+
     private sealed class MillisecondsConverter : JsonConverter
     {
         public override bool CanConvert(Type type) => type == typeof(DateTime) || type == typeof(DateTime?);

@@ -45,3 +45,43 @@ public interface IMessageSocket
     /// <summary>Notices sooner that the other side is gone.</summary>
     void SetPing(bool on);
 }
+
+/// <summary>Which transport leads to an address follows from how the address begins.</summary>
+public static class ServerTransport
+{
+    /// <summary>Nobody is there.</summary>
+    public const string OfflineScheme = "offline";
+
+    private static readonly HttpServerTransport _http = new();
+
+    /// <param name="own">What this player's game reaches without a network.</param>
+    public static IServerTransport For(string url, IServerTransport? own) => url[..Math.Max(0, url.IndexOf("://", StringComparison.Ordinal))] switch
+    {
+        "http" or "https" or "ws" or "wss" => _http, LocalBackend.Scheme when own is not null => own, _ => Offline.Instance,
+    };
+
+    private sealed class Offline : IServerTransport, ITransportCall, IMessageSocket
+    {
+        public static readonly Offline Instance = new();
+
+        public event Action? Opened { add { } remove { } }
+        public event Action<string>? Received { add { } remove { } }
+        public event Action? Closed { add { } remove { } }
+        public event Action<bool>? Failed;
+
+        public ITransportCall Send(TransportRequest request) => this;
+        public TransportAnswer TakeAnswer() => TransportAnswer.Unreachable;
+        public void ForceTimeout() { }
+        public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers) => new Offline();
+        public void SendText(string text) { }
+        public void Close() => Failed = null;
+        public void SetPing(bool on) { }
+
+        public void Update()
+        {
+            var failed = Failed;
+            Failed = null;
+            failed?.Invoke(true);
+        }
+    }
+}

@@ -16,7 +16,7 @@ public interface IInputController
 /// <summary>Turns the pointer into touches of the board. What begins on the interface never reaches the board.</summary>
 public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed) : IInputController
 {
-    private const float MaxDistance = 500;
+    private const float MaxDistance = 500, FingerShare = 0.007f;
 
     private readonly int layer = layer;
     private readonly Camera mainCamera = mainCamera;
@@ -48,13 +48,29 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         return at.X >= 0 && at.Y >= 0 && at.X < size.X && at.Y < size.Y;
     }
 
-    public SceneObject GetHit(bool ignoreUI) =>
-        IsValidMousePositionThisFrame() && (ignoreUI || !WasUiHit()) && Raycast(Devices.Pointer, out var hit) ? hit.Collider.SceneObject : null;
+    public SceneObject GetHit(bool ignoreUI)
+    {
+        if (!IsValidMousePositionThisFrame() || !ignoreUI && WasUiHit()) return null;
+        var found = Raycast(Devices.Pointer, out var hit) ? hit.Collider : null;
+        return (found is FigureCollider ? found : FindFigureAround(Devices.Pointer) ?? found)?.SceneObject;
+    }
 
     public bool Raycast(Vector2 screenPoint, out Hit hit)
     {
         hit = default;
         return mainCamera is { ActiveAndEnabled: true } && Physics.Cast(mainCamera.ScreenRay(screenPoint), MaxDistance, layer, out hit);
+    }
+
+    /// <summary>Between the arms and legs of a figure, which are too thin to be aimed at.</summary>
+    private Collider FindFigureAround(Vector2 point)
+    {
+        var reach = Display.Size.Y * FingerShare;
+        foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(0, 1), new(0.7f, 0.7f), new(0.7f, -0.7f)])
+        {
+            if (Raycast(point + step * reach, out var one) && one.Collider is FigureCollider && Raycast(point - step * reach, out var other) && other.Collider == one.Collider)
+                return one.Collider;
+        }
+        return null;
     }
 
     private void HandlePointer()

@@ -34,8 +34,27 @@ public sealed partial class KalnGameViews
     public IReadOnlyCollection<TileView> GetAllTileViews() => _tileViews.Values;
     public List<TileView> GetAllTiles() => [.. _tileViews.Values];
     public IEntity GetTileEntityAt(int column, int row) => _coordinatesToTile.GetValueOrDefault(new(column, row));
-    public IEntity TileByObject(SceneObject obj) => obj == null ? null : _meshToTile.GetValueOrDefault(obj);
-    public IEntity MachinePlatformByObject(SceneObject obj) => obj == null ? null : _platformToMachine.GetValueOrDefault(obj);
+
+    /// <summary>Figures hide what is behind them, so they stand for their own tile.</summary>
+    public IEntity TileByObject(SceneObject obj)
+    {
+        if (obj == null) return null;
+        if (_meshToTile.TryGetValue(obj, out var tile)) return tile;
+        foreach (var unit in _unitViews.Values)
+            if (unit.PooledView?.Body == obj) return unit.MainTile is { } under ? _state.Get(under.Id) : null;
+        foreach (var placeholder in _placeholderUnitViews.Values)
+            if (placeholder.PooledView?.Body == obj && !placeholder.IsMachineOfWar) return _coordinatesToTile.GetValueOrDefault(placeholder.CoordinatePosition);
+        return null;
+    }
+
+    public IEntity MachinePlatformByObject(SceneObject obj)
+    {
+        if (obj == null) return null;
+        if (_platformToMachine.TryGetValue(obj, out var platform)) return platform;
+        foreach (var machine in _machineViews.Values)
+            if (machine.PooledView?.Body == obj) return _state.Get(machine.Id);
+        return null;
+    }
 
     public bool HasUnitView(EntityId id) => _unitViews.ContainsKey(id);
     public bool HasPendingUnitView(EntityId id) => _pendingUnitViews.ContainsKey(id);

@@ -145,6 +145,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     {
         var oldState = State;
         State = state;
+        PooledView?.Body.SetActive(!IsDyingOrDead);
         UpdateSceneObjectName();
         switch (state)
         {

@@ -25,6 +25,9 @@ public sealed class KalnPooledUnitView : IDisposable
     public UnitSelectionVisualization SelectionVisualization;
     public UnitWingsView Wings;
 
+    /// <summary>What a finger touches.</summary>
+    public readonly SceneObject Body;
+
     private readonly string _unitId;
     private readonly HashSet<string> _availableAnimatorParameterNames = [];
     private readonly Renderer[] _renderers;
@@ -57,6 +60,8 @@ public sealed class KalnPooledUnitView : IDisposable
         RootBone = RootBones.FirstOrDefault();
         SkinnedMeshRenderers.AddRange(unitVisibleObject.GetInChildren<SkinnedMeshRenderer>(inactive: true));
         _renderers = [.. unitObject.GetInChildren<Renderer>(inactive: true).Where(renderer => renderer.SceneObject.Name != "Blob_Shadow")];
+        Body = Child("Body", container.Transform);
+        Body.Add<FigureCollider>().Renderers = unitObject.GetInChildren<SkinnedMeshRenderer>(inactive: true);
         UnitMembers?.Init();
         AbilityVisuals = unitObject.Get<SupportedAbilityVisuals>();
         if (AbilityVisuals == null)

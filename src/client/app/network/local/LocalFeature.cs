@@ -48,15 +48,34 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     public GameContent Content => content;
     public GameConfigDto Config => content.Config;
     public UserProgressionData Save => save;
+    public ITimeSource TimeSource => time;
 
     /// <summary>Moves with the time travel of developers, so tests can let weeks pass.</summary>
     public DateTime Now => time.GetServerTimeUtcAsDateTime();
 
+    /// <summary>One for each player, to draw from.</summary>
+    public string Seed => (string?)state["seed"] ?? "";
+
+    internal Dictionary<Type, object> Shared { private get; init; } = [];
+    internal bool HasChanges => _changes.Count > 0 || _pushed.Count > 0;
     internal IReadOnlyDictionary<string, JToken> Changes => _changes;
     internal IReadOnlyList<(ChannelType Channel, string Type, JToken? Data)> Pushed => _pushed;
 
     /// <summary>A copy: only what is <see cref="Set"/> stays.</summary>
     public T? Get<T>(string key) => (_changes.GetValueOrDefault(key) ?? state[key]) is { } value ? value.ToObject<T>(ServerJson.Serializer) : default;
+
+    /// <summary>The same object for all events that are answered together, so that none undoes what the one before has done.</summary>
+    public T Together<T>(Func<T> create) where T : class
+    {
+        if (!Shared.TryGetValue(typeof(T), out var value)) Shared[typeof(T)] = value = create();
+        return (T)value;
+    }
+
+    internal void DropChanges()
+    {
+        _changes.Clear();
+        _pushed.Clear();
+    }
 
     /// <summary>Remembers a value, also over a restart. Each feature has keys of its own.</summary>
     public void Set(string key, object? value) => _changes[key] = value == null ? JValue.CreateNull() : JToken.FromObject(value, ServerJson.Serializer);

@@ -16,6 +16,9 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
         it.Size(Width, Height);
         it.Background = Shape.New<Image>("Background", "tile.common", it).Stretch();
+        // Behind the card, so that only its surroundings are lit.
+        it.LegendaryFrameEffect = Parts.Light("legendary/40", it, Align.MiddleCenter, 0, 0, Width * 1.3f, Height * 1.2f).SceneObject;
+        it.LegendaryFrameEffect.Transform.SiblingIndex = 0;
         it.Image = At(Shape.New<Image>("Face", "icon", it), Align.UpperCenter, 0, -5, Width - 10, 176);
         it.Image.KeepAspect = false;
         it.Shade = Shape.New<Image>("Shade", "scrim", it).Stretch(4, 4, 4, 4).SceneObject;
@@ -27,6 +30,12 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.PowerText = Text("", "number", it, Align.LowerCenter, 30, 3, 100, 34);
         Sign("energy", "gold", it.PowerText, Align.MiddleLeft, -36, 0, 28);
         it.PowerText.Color = Theme.Color("gold");
+        var growth = Panel("bar", it, Align.LowerCenter, 0, 7, Width - 22, 27);
+        (it.UnlockProgressBar, it.ProgressBarImage) = (growth.SceneObject, Shape.New<Image>("Fill", "bar.fill", growth).Stretch(2, 2, 2, 2));
+        it.ProgressText = Parts.Rim(Text("", "caption.center", growth, Align.MiddleCenter, 0, 1, Width - 26, 30, Align.MiddleCenter));
+        it.ProgressText.Color = Theme.Color("text");
+        it.LockedVisuals = Sign("lock", "text", it, Align.UpperCenter, 0, -56, 60).SceneObject;
+        it.ShardsDisplayAmountText = Parts.Rim(Text("", "number.center", it, Align.UpperCenter, 0, -142, 120, 36, Align.MiddleCenter));
         var level = Panel("plate", it, Align.UpperRight, -2, 0, 62, 56);
         (it.LevelContainer, it.LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, 56, 42, Align.MiddleCenter));
         (it.HealthBar, it.HealthFill) = HealthBar("Health", "bar.fill.green", 70);
@@ -39,11 +48,15 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.SpecialCampaignMarker = Mark("star", "gold", Align.UpperLeft, 2, -2);
         it.GuildWarsMarker = Mark("down", "cyan", Align.UpperLeft, 2, -54);
         it.BorrowedMarker = Mark("hands", "violet+45", Align.UpperLeft, 2, -106);
+        it.MachineOfWarMarker = Mark("engine", "text", Align.UpperLeft, 2, -2, 46);
         it.RemoveMarker = Mark("minus", "enemy+20", Align.UpperCenter, 0, -60, 76);
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.highlight", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
+        var dot = Parts.Dot(it, "");
+        (it.GreenDotContainer, it.GreenDotText) = (dot.SceneObject, dot.GetInChildren<TextLabel>(inactive: true)[0]);
         it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;
-        foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker, it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker])
+        foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker, it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,
+            it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MachineOfWarMarker, it.GreenDotContainer, it.ShardsDisplayAmountText.SceneObject])
             hidden.SetActive(false);
 
         SceneObject Mark(string sign, string color, Align corner, float x, float y, float size = 50)

@@ -1,0 +1,203 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Keeps a websocket open for as long as somebody wants it.</summary>
+/// <param name="url">Asked at each connection, since the server may change.</param>
+/// <param name="connectsOnFirstMessage">The server takes a while before it serves a line that is open.</param>
+/// <param name="open">Opens the line.</param>
+public sealed class WebsocketController(
+    Func<string> url, bool connectsOnFirstMessage, Func<IFeatureUnlocker?> featureUnlocker, Func<string, IReadOnlyDictionary<string, string>, IMessageSocket> open) : AConnectionController
+{
+    private const int StepsBetweenTries = 60;
+
+    private IReadOnlyDictionary<string, string> _headers = new Dictionary<string, string>();
+    private IMessageSocket? _socket;
+    private bool _staysConnected, _pings;
+    private int _steps;
+
+    public override void StartConnection(Dictionary<string, string> headers, string reason)
+    {
+        QMLogger.LogDebug($"Connecting: {reason}", CommonLogCategory.Network);
+        (_headers, _staysConnected, _steps) = (headers, true, 0);
+        End(ConnectionStatus.NotConnected);
+        Open();
+    }
+
+    public override void StopConnection()
+    {
+        _staysConnected = false;
+        End(ConnectionStatus.NotConnected);
+    }
+
+    public override bool Send(string text)
+    {
+        if (_socket is null) return false;
+        QMLogger.LogDebug($"[{TimeManager.CurrentClientTimeUtcNoTimeTravel():u}] Sending message: {text}", CommonLogCategory.Network);
+        _socket.SendText(text);
+        return true;
+    }
+
+    public override void Update()
+    {
+        if (++_steps % StepsBetweenTries == 0 && _socket is null && _staysConnected) Open();
+        _socket?.Update();
+    }
+
+    public override void SetPingForTimeoutDetection(bool on)
+    {
+        if (featureUnlocker()?.UseWebsocketTimeout() != true) return;
+        _pings = on;
+        _socket?.SetPing(on);
+    }
+
+    private void Open()
+    {
+        var socket = _socket = open(url(), _headers);
+        SetStatus(ConnectionStatus.Connecting);
+        if (_pings) socket.SetPing(true);
+        socket.Opened += () =>
+        {
+            if (_socket == socket && !connectsOnFirstMessage) SetStatus(ConnectionStatus.Connected);
+        };
+        socket.Received += text =>
+        {
+            if (_socket != socket) return;
+            if (Status != ConnectionStatus.Connected) SetStatus(ConnectionStatus.Connected);
+            Tell(text);
+        };
+        socket.Closed += () =>
+        {
+            if (_socket == socket) End(ConnectionStatus.NotConnected);
+        };
+        socket.Failed += isUnreachable =>
+        {
+            if (_socket == socket) End(isUnreachable ? ConnectionStatus.Offline : ConnectionStatus.NotConnected);
+        };
+    }
+
+    private void End(ConnectionStatus status)
+    {
+        if (_socket is null) return;
+        var socket = _socket;
+        _socket = null;
+        socket.Close();
+        SetStatus(status);
+    }
+}
+
+/// <summary>Hands out what the server pushes, by channel and in order.</summary>
+public sealed class ChannelManager : IChannelManager, IConnectionMessageListener, IWebSocketConnectionStatusListener
+{
+    /// <summary>Names of the headers that tell the server what to push, and from which number on.</summary>
+    public const string ChannelIds = "channelIds", ChannelSeqs = "channelSeqs";
+    private const string UserId = "userId", SessionId = "sessionId";
+
+    private readonly Dictionary<ChannelType, IChannelEventHandler> _handlers = [];
+    private readonly List<IWebSocketConnectionStatusListener> _statusListeners = [];
+    private readonly List<ChannelDefinition> _definitions = [];
+
+    /// <summary>The connection holds on to it, so that one that was lost goes on from where it was.</summary>
+    private readonly Dictionary<string, string> _headers = [];
+    private IConnectionController? _controller;
+    private Func<(string UserId, string SessionId)>? _getUser;
+    private string _connectedChannels = "";
+
+    /// <summary>To be called when there is a session. Until then all that is asked for is only remembered.</summary>
+    public void Init(IConnectionController controller, Func<(string UserId, string SessionId)> getUser)
+    {
+        (_controller, _getUser) = (controller, getUser);
+        controller.AddOnMessageReceivedListener(this);
+        controller.SetStatusListener(this);
+        if (_definitions.Count > 0) Connect("first connection");
+    }
+
+    /// <summary>A new session needs a new connection.</summary>
+    public void Reconnect()
+    {
+        if (_definitions.Count > 0) Connect("new session");
+    }
+
+    public void FixedUpdate() => _controller?.Update();
+
+    public void AddChannelEventListener(ChannelType channelType, IChannelEventHandler handler) => _handlers[channelType] = handler;
+
+    public void UpdateChannels(List<ChannelDefinition> channelDefinitions, bool forceReconnect)
+    {
+        // Each feature names only its own.
+        foreach (var definition in channelDefinitions)
+        {
+            if (_definitions.FindIndex(channel => channel.type == definition.type) is >= 0 and var i) _definitions[i] = definition;
+            else _definitions.Add(definition);
+        }
+        if (forceReconnect || Name() != _connectedChannels) Connect("other channels");
+        else WriteHeaders();
+    }
+
+    public void UpdateChannelSeq(ChannelType channelType, long seq, bool forceReconnection)
+    {
+        var i = _definitions.FindIndex(channel => channel.type == channelType);
+        if (i < 0) return;
+        _definitions[i] = _definitions[i] with { seq = seq };
+        if (forceReconnection) Connect("an event is missing");
+        else WriteHeaders();
+    }
+
+    public void CloseChannels(List<ChannelType> channelTypes)
+    {
+        if (_definitions.RemoveAll(channel => channelTypes.Contains(channel.type)) > 0) Connect("channels were closed");
+    }
+
+    public bool HasActiveChannel(ChannelType channelType) => _definitions.Exists(channel => channel.type == channelType);
+
+    public void AddConnectionStatusListener(IWebSocketConnectionStatusListener listener)
+    {
+        if (!_statusListeners.Contains(listener)) _statusListeners.Add(listener);
+    }
+
+    public void HandleOnConnectionStatusChanged(ConnectionStatus status)
+    {
+        foreach (var listener in _statusListeners.ToArray()) listener.HandleOnConnectionStatusChanged(status);
+    }
+
+    public void HandleOnMessageFromConnectionReceived(string json)
+    {
+        ChannelMessageSequenceDto? message;
+        try
+        {
+            message = ServerJson.Read<ChannelMessageSequenceDto>(json);
+        }
+        catch (Exception e) when (ServerJson.IsUnreadable(e))
+        {
+            QMLogger.LogWarning($"A pushed message was dropped: {e.Message}", CommonLogCategory.Network);
+            return;
+        }
+        foreach (var (type, events) in message?.events ?? [])
+        {
+            if (!_handlers.TryGetValue(type, out var handler)) continue;
+            foreach (var pushed in events)
+            {
+                if (!handler.HandleOnChannelEventReceived(pushed)) break;
+            }
+        }
+    }
+
+    private void Connect(string reason)
+    {
+        _connectedChannels = Name();
+        if (_controller is null) return;
+        WriteHeaders();
+        if (_definitions.Count == 0) _controller.StopConnection();
+        else _controller.StartConnection(_headers, reason);
+    }
+
+    private void WriteHeaders()
+    {
+        if (_getUser is null) return;
+        (_headers[UserId], _headers[SessionId]) = _getUser();
+        (_headers[ChannelIds], _headers[ChannelSeqs]) = (Name(), string.Join(',', _definitions.Select(channel => channel.seq)));
+    }
+
+    private string Name() => string.Join(',', _definitions.Select(channel => $"{channel.type}:{channel.id}"));
+}

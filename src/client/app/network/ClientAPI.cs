@@ -1,0 +1,412 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+public enum SyncStatus { Synchronizing = 0, Ok = 1, Error = 2, ErrorReachingServer = 3 }
+
+/// <summary>Connections are told by what came of them; without an error there is one.</summary>
+public delegate void ConnectCompleted(Error? error);
+
+/// <param name="skipLogUpload">The server expects no report about it.</param>
+public delegate void GameEventWarning(string eventId, Error error, string eventType, string eventTime, bool skipLogUpload);
+
+/// <summary>The session of this run, empty before there is one. Whoever has it can play in the player's name.</summary>
+public static class SessionHandler
+{
+    public static string SessionId { get; internal set; } = "";
+}
+
+/// <summary>Which rules the player's game follows, told to the server with every event.</summary>
+/// <param name="BuiltInMultiConfig">That of this build, whatever is in use.</param>
+public sealed record ClientVersions(
+    string Game, string? GameConfig = null, string? MultiConfig = null, string? BuiltInMultiConfig = null, bool OverridesGameConfig = false, bool OverridesMultiConfig = false);
+
+/// <summary>
+/// Owns the connection to the server: finds out what it wants of this version, makes the account, keeps a session, and sends what the player does, as often as it takes.
+/// </summary>
+/// <param name="now">Seconds since any moment; they only go on.</param>
+public sealed class ClientAPI(
+    EnvironmentData environment, KalnServiceEndpointData endpoints, WebSender webSender, PlayerEventSender playerEvents, IClientSaveData saveData, BatchResponseProcessor answers,
+    GameEventQueue queue, DeviceData device, ClientVersions versions, Func<double>? now = null) : IClientAPI
+{
+    private const int AppStartTimeoutMs = 8000, BatchTimeoutMs = 15_000, MostFailuresOfEvent = 10;
+    private const double SecondsBetweenBatches = 0.1;
+    private const string UniverseVersion = "universe_not_needed", InvalidSession = "invalid_session", NoSuchUser = "no_such_user", EventRejected = "event_rejected";
+    private static readonly double[] _pauses = [1, 2, 5, 10, 30, 60];
+    private static readonly string[] _finalStatuses = ["force_client_update", "force_client_update_other_device", "user_banned"];
+
+    private enum Step { AppStart, AskingAppStart, Login, LoggingIn, Connected, Ended }
+
+    private readonly Func<double> _now = now ?? (() => Environment.TickCount64 / 1000.0);
+    private Step _step;
+    private bool _isQueueLoaded, _isBatchOnItsWay, _wantsPlayer, _failedToReach, _processesEvents = true, _ignoresNextAnswer;
+    private int _loginFailures, _batchFailures;
+    private double _nextLogin, _nextBatch;
+    private (AppStartResponseDto? Answer, Error? Error)? _appStart;
+    private Action<AppStartResponseDto?, Error?>? _onAppStartCompleted;
+    private ClientVersions _versions = versions;
+
+    /// <summary>Comes once. Whoever asks later is told at once, since a fast answer would be missed.</summary>
+    public event Action<AppStartResponseDto?, Error?> onAppStartCompleted
+    {
+        add
+        {
+            if (_appStart is var (answer, error)) value(answer, error);
+            else _onAppStartCompleted += value;
+        }
+        remove => _onAppStartCompleted -= value;
+    }
+
+    public event ConnectCompleted? onConnectCompleted;
+    public event GameEventWarning? onSyncWarningReceived;
+    public event Action? onForceLogUploadReceived;
+    public event Action<Error>? onGameEventError;
+
+    /// <summary>Sends every event alone, so that developers see which one does what.</summary>
+    public bool devSizedBatches { get; set; }
+
+    private bool _wasLastEventError;
+
+    public bool IsConnected() => _step == Step.Connected;
+    public bool WasLastGameEventError() => _wasLastEventError;
+    public int GetGameEventQueueSize() => queue.Count;
+    public bool WillDoGetPlayer() => _wantsPlayer;
+    public LoginUser GetLoginUser() => new(saveData.GetUserData());
+    public string GetGameConfigHash() => _versions.GameConfig ?? "";
+    public string GetMultiConfigHash() => _versions.MultiConfig ?? "";
+    public string GetUniverseHash() => UniverseVersion;
+    public string GetClientSdkVersion() => "1";
+    public bool IsOverrideGameConfig() => _versions.OverridesGameConfig;
+    public bool IsOverrideMultiConfig() => _versions.OverridesMultiConfig;
+    public bool UniverseMissingError() => false;
+    public string? gameConfigVersion => _versions.GameConfig;
+    public string? multiConfigVersion => _versions.MultiConfig;
+    public void SetGameConfigHash(string? hash) => _versions = _versions with { GameConfig = hash };
+    public void SetMultiConfigHash(string? hash) => _versions = _versions with { MultiConfig = hash };
+    public void SetBuiltInMultiConfigHash(string? hash) => _versions = _versions with { BuiltInMultiConfig = hash };
+    public void SetCheatOverrideGameConfig(bool value) => _versions = _versions with { OverridesGameConfig = value };
+    public void SetCheatOverrideMultiConfig(bool value) => _versions = _versions with { OverridesMultiConfig = value };
+
+    public SyncStatus GetSyncStatus() =>
+        _failedToReach ? SyncStatus.ErrorReachingServer : queue.Count > 0 || _wantsPlayer ? SyncStatus.Synchronizing : _wasLastEventError ? SyncStatus.Error : SyncStatus.Ok;
+
+    /// <summary>Once a step: applies what was answered, and sends what waits.</summary>
+    public void Update()
+    {
+        webSender.Update();
+        playerEvents.Update(_now());
+        if (!_isQueueLoaded)
+        {
+            _isQueueLoaded = true;
+            queue.Load(saveData.GetUserData().userId);
+        }
+        if (_step == Step.AppStart) AskAppStart();
+        else if (_step == Step.Login && _now() >= _nextLogin) Login();
+        else if (_step == Step.Connected && _processesEvents && !_isBatchOnItsWay && _now() >= _nextBatch) SendBatch();
+        queue.Write(saveData.GetUserData().userId, _now());
+    }
+
+    /// <summary>It may be the last call before the system ends the game.</summary>
+    public void OnApplicationPause() => queue.Write(saveData.GetUserData().userId, _now(), isLastChance: true);
+
+    public void OnApplicationFocus(bool hasFocus)
+    {
+        if (hasFocus) ResetGameEventRetryTimer();
+    }
+
+    public void ResetGameEventRetryTimer() => (_batchFailures, _loginFailures, _nextBatch, _nextLogin) = (0, 0, 0, 0);
+
+    /// <summary>Asks for the player's full state; without a connection nothing, since a new one brings it anyway.</summary>
+    public void SyncGameStateFromServer()
+    {
+        if (!IsConnected()) return;
+        _wantsPlayer = true;
+        _nextBatch = Math.Min(_nextBatch, _now());
+    }
+
+    public void SendGameEvent(GameEvent gameEvent, GameEventSettings settings, Action<JToken?, Error?>? callback)
+    {
+        (gameEvent.gameConfigVersion, gameEvent.multiConfigVersion, gameEvent.universeVersion) = (_versions.GameConfig, _versions.MultiConfig, UniverseVersion);
+        (gameEvent.overrideGameConfig, gameEvent.overrideMultiConfig) = (_versions.OverridesGameConfig, _versions.OverridesMultiConfig);
+        (gameEvent.isCheat, gameEvent.canAge) = (settings.HasFlag(GameEventSettings.isCheat), settings.HasFlag(GameEventSettings.canAge));
+        gameEvent.createdOn = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
+        queue.Add(new(gameEvent, settings.HasFlag(GameEventSettings.isOnlineOnly), callback));
+        if (settings.HasFlag(GameEventSettings.resetRetryTimers)) ResetGameEventRetryTimer();
+    }
+
+    // Connecting
+
+    private void AskAppStart()
+    {
+        _step = Step.AskingAppStart;
+        var body = new
+        {
+            saveData.GetUserData().userId, deviceData = device.GetDeviceDataInfoForTracking(), gameConfigVersion = _versions.GameConfig, multiConfigVersion = _versions.MultiConfig,
+            gameVersion = _versions.Game,
+        };
+        webSender.Post<AppStartResponseDto>(endpoints.AppStart, ServerJson.ToText(body), (answer, error) =>
+        {
+            _failedToReach = error is not null;
+            if (answer?.serverTime is > 0 and var time) ServerClock.Set(time.ToDateTimeUtcFromUnixMs());
+            _step = _finalStatuses.Contains(answer?.status) ? Step.Ended : Step.Login;
+            if (answer?.uploadLogs == true) onForceLogUploadReceived?.Invoke();
+            _appStart = (answer, error);
+            _onAppStartCompleted?.Invoke(answer, error);
+            _onAppStartCompleted = null;
+        }, AppStartTimeoutMs);
+    }
+
+    private void Login()
+    {
+        _step = Step.LoggingIn;
+        var data = saveData.GetUserData();
+        if (data.userId.Length > 0) AskForSession();
+        else
+        {
+            playerEvents.SendOnce<RegisterUserResponseDto>("REGISTER_USER", new { data.clientSecret, deviceData = device.GetDeviceDataInfoForTracking() }, (answer, error) =>
+            {
+                if (error is null && string.IsNullOrEmpty(answer?.userId)) error = TransportErrors.New(TransportErrors.InvalidResponse);
+                if (error is not null)
+                {
+                    FailLogin(error);
+                    return;
+                }
+                data.userId = answer!.userId!;
+                saveData.Save();
+                AskForSession();
+            });
+        }
+
+        void AskForSession() => playerEvents.SendOnce<LoginResponseDto>(
+            "LOGIN", new { data.userId, data.clientSecret, deviceData = device.GetDeviceDataInfoForTracking() }, (answer, error) =>
+            {
+                if (error is null && string.IsNullOrEmpty(answer?.sessionId)) error = TransportErrors.New(TransportErrors.InvalidResponse);
+                if (error is not null)
+                {
+                    FailLogin(error);
+                    return;
+                }
+                playerEvents.SessionId = SessionHandler.SessionId = answer!.sessionId!;
+                (_step, _wantsPlayer, _failedToReach, _loginFailures, _nextBatch) = (Step.Connected, true, false, 0, 0);
+                onConnectCompleted?.Invoke(null);
+            });
+    }
+
+    private void FailLogin(Error error)
+    {
+        _failedToReach = true;
+        // Only whoever shows it to the player can answer that the account never existed.
+        if (error.errorCode == NoSuchUser) _step = Step.Ended;
+        else (_step, _nextLogin) = (Step.Login, _now() + GetPause(_loginFailures++));
+        if (!TransportErrors.IsWithoutAnswer(error)) onConnectCompleted?.Invoke(error);
+    }
+
+    private static double GetPause(int failures) => _pauses[Math.Min(failures, _pauses.Length - 1)];
+
+    // Events
+
+    private void SendBatch()
+    {
+        var sizes = BatchSizeAtRetry.normalBatchSize;
+        var batch = queue.Peek(devSizedBatches ? 1 : sizes[Math.Min(_batchFailures, sizes.Count - 1)]);
+        var getPlayer = _wantsPlayer && batch.Count == queue.Count;
+        if (batch.Count == 0 && !getPlayer) return;
+        _isBatchOnItsWay = true;
+        webSender.PostRawResponse(
+            endpoints.GameEvents(saveData.GetUserData().userId, playerEvents.SessionId), ServerJson.ToText(new { events = batch.Select(entry => entry.Event), getPlayer }),
+            (text, error) => TakeBatch(batch, getPlayer, text, error), BatchTimeoutMs, requestLogLevel: RequestLogLevel.Skip, requestCompressionMode: RequestCompressionMode.Gzip);
+    }
+
+    private void TakeBatch(IReadOnlyList<GameEventQueue.Entry> batch, bool askedForPlayer, string? text, Error? error)
+    {
+        _isBatchOnItsWay = false;
+        if (_ignoresNextAnswer && text is not null) (_ignoresNextAnswer, text, error) = (false, null, TransportErrors.New(TransportErrors.ClientTimeout));
+        EventBatchResponseDto? answer = null;
+        if (error is null && !answers.TryRead(text!, out answer)) error = TransportErrors.New(TransportErrors.InvalidResponse);
+        if (error is null && answer!.errorCode == InvalidSession)
+        {
+            _step = Step.Login;
+            return;
+        }
+        if (error is null && answer!.errorCode is { } code) error = TransportErrors.New(code);
+        if (error is not null)
+        {
+            FailBatch(batch, error);
+            return;
+        }
+        (_failedToReach, _batchFailures, _nextBatch) = (false, 0, _now() + (environment.IsOnThisMachine ? 0 : SecondsBetweenBatches));
+
+        var results = (answer!.results ?? []).Where(result => result.id is not null).DistinctBy(result => result.id).ToDictionary(result => result.id!);
+        var answered = batch.Where(entry => results.ContainsKey(entry.Event.id) && queue.Contains(entry)).ToList();
+        // What the server has left out goes again, but not without a pause.
+        if (batch.Count > 0 && results.Count == 0 || askedForPlayer && answer.player is null)
+        {
+            FailBatch([.. batch.Except(answered)], TransportErrors.New(TransportErrors.InvalidResponse));
+        }
+        queue.Remove(answered);
+        // What was done meanwhile is not in it.
+        var isCurrent = queue.Count == 0;
+        if (askedForPlayer && isCurrent && answer.player is not null) (_wantsPlayer, _wasLastEventError) = (false, false);
+        answers.Process(answer, isCurrent && askedForPlayer, () => onForceLogUploadReceived?.Invoke());
+        foreach (var entry in answered) Finish(entry, results[entry.Event.id]);
+    }
+
+    private void Finish(GameEventQueue.Entry entry, GameEventResult result)
+    {
+        _wasLastEventError = result.status != GameEventResult.Ok;
+        if (!_wasLastEventError) End(entry, result.data, null);
+        else Refuse(entry, result.error ?? TransportErrors.New("unknown"), result.skipLogUpload);
+    }
+
+    private void Refuse(GameEventQueue.Entry entry, Error error, bool skipLogUpload)
+    {
+        _wasLastEventError = true;
+        QMLogger.LogDebug($"{entry.Event.type} was refused: {error.errorCode}", CommonLogCategory.Network);
+        onGameEventError?.Invoke(error);
+        onSyncWarningReceived?.Invoke(entry.Event.id, error, entry.Event.type, entry.Event.createdOn.ToDateTimeUtcFromUnixMs().ToString("u"), skipLogUpload);
+        End(entry, null, error);
+    }
+
+    /// <summary>What one of them does wrong must not keep the others from their answers.</summary>
+    private static void End(GameEventQueue.Entry entry, JToken? data, Error? error)
+    {
+        try
+        {
+            entry.Done?.Invoke(data, error);
+        }
+        catch (Exception e)
+        {
+            QMLogger.LogError($"The answer to {entry.Event.type} could not be used: {e}");
+        }
+    }
+
+    private void FailBatch(IReadOnlyList<GameEventQueue.Entry> batch, Error error)
+    {
+        var hasAnswer = !TransportErrors.IsWithoutAnswer(error);
+        _failedToReach = !hasAnswer || error.errorCode!.StartsWith(TransportErrors.Http, StringComparison.Ordinal);
+        _nextBatch = _now() + GetPause(_batchFailures++);
+        if (hasAnswer && batch.Count == 1 && ++batch[0].Failures >= MostFailuresOfEvent)
+        {
+            queue.Remove(batch);
+            Refuse(batch[0], TransportErrors.New(EventRejected, error.ToString()), false);
+            return;
+        }
+        // Whoever has given up waiting must not be taken by surprise.
+        var late = batch.Where(entry => entry.IsOnlineOnly).ToList();
+        queue.Remove(late);
+        foreach (var entry in late) Refuse(entry, error, true);
+    }
+
+    // Other accounts
+
+    public void PgRegisterUser(string name, string password) => Connect("PG_REGISTER", new { name, password });
+    public void PgConnect(string name, string password) => Connect("PG_CONNECT", new { name, password });
+    public void FacebookConnect() => Connect("FACEBOOK_CONNECT", new { });
+
+    private void Connect(string type, object body) => playerEvents.Send<RegisterUserResponseDto>(type, body, (answer, error) =>
+    {
+        if (error is not null) onConnectCompleted?.Invoke(error);
+        else if (answer?.userId is { Length: > 0 } userId && userId != saveData.GetUserData().userId) Debug_LoginExistingUser(userId, saveData.GetUserData().clientSecret);
+    });
+
+    public void Debug_RegisterNewUser()
+    {
+        Debug_LogOut();
+        (_step, _nextLogin) = (Step.Login, 0);
+    }
+
+    public void Debug_LogOut()
+    {
+        Debug_ClearGameEventQueue();
+        ChangeUser(UserData.Create());
+        _step = Step.Ended;
+    }
+
+    /// <summary>What the former account has done is not sent in the name of the new one.</summary>
+    public void Debug_LoginExistingUser(string userId, string clientSecret)
+    {
+        Debug_ClearGameEventQueue();
+        ChangeUser(new() { userId = userId, clientSecret = clientSecret });
+        (_step, _nextLogin) = (Step.Login, 0);
+    }
+
+    public string Debug_GetClientSecret() => saveData.GetUserData().clientSecret;
+    public bool Debug_IsProcessingGameEvents() => _processesEvents;
+    public void Debug_SetProcessGameEvents(bool value) => _processesEvents = value;
+    public bool Debug_IsIgnoringFirstGameEventResponse() => _ignoresNextAnswer;
+    public void Debug_SetIgnoringFirstGameEventResponse(bool value) => _ignoresNextAnswer = value;
+    public void Debug_TestTimeout() => webSender.GetRawResponse(endpoints.Debug + "/artificialDelay/delayInMs/5000", null).ForceTimeout();
+
+    public void Debug_ClearGameEventQueue()
+    {
+        QMLogger.LogDebug($"CLEARING GAME EVENT MESSAGES. NUMBER OF MESSAGES: {queue.Count}");
+        ResetGameEventRetryTimer();
+        queue.Clear();
+    }
+
+    private void ChangeUser(UserData to)
+    {
+        var data = saveData.GetUserData();
+        (data.userId, data.clientSecret, data.pgUsername, data.triedToGoogleConnect, data.triedToConnectToGameCenter) = (to.userId, to.clientSecret, null, false, false);
+        data.RemoveGameCenterUser();
+        data.RemoveGoogleUser();
+        data.RemoveVellIdUser();
+        playerEvents.SessionId = SessionHandler.SessionId = "";
+        _wantsPlayer = false;
+        saveData.Save();
+    }
+}
+
+/// <summary>The server's clock, as far as an answer can tell it.</summary>
+public static class ServerClock
+{
+    /// <summary>An answer needs some time itself. Clocks that differ less count as equal, so that none goes back and forth.</summary>
+    private static readonly TimeSpan _tolerance = TimeSpan.FromSeconds(1);
+
+    public static void Set(DateTime serverTime)
+    {
+        var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
+        TimeManager.SetServerTime((serverTime - now).Duration() < _tolerance ? now : serverTime, now);
+    }
+}
+
+public sealed class RegisterUserResponseDto
+{
+    public string? userId;
+}
+
+public sealed class LoginResponseDto
+{
+    public string? sessionId;
+}
+
+/// <summary>Tells all who want to know when the server is there and when it is gone.</summary>
+public sealed class ConnectionService(ClientAPI clientApi) : IConnectionService
+{
+    private readonly List<IConnectionStatusListener> _listeners = [];
+    private bool _wasOnline;
+
+    public bool IsOnline() => clientApi.IsConnected() && clientApi.GetSyncStatus() != SyncStatus.ErrorReachingServer;
+
+    public void RegisterListener(IConnectionStatusListener listener)
+    {
+        if (!_listeners.Contains(listener)) _listeners.Add(listener);
+    }
+
+    public void DeregisterListener(IConnectionStatusListener listener) => _listeners.Remove(listener);
+
+    public void Update()
+    {
+        if (IsOnline() is var isOnline && isOnline == _wasOnline) return;
+        _wasOnline = isOnline;
+        GlobalEvents.ConnectivityChanged(isOnline);
+        foreach (var listener in _listeners.ToArray()) listener.HandleOnConnectionStatusChanged(isOnline);
+    }
+}
+
+public interface IConnectionStatusListener
+{
+    void HandleOnConnectionStatusChanged(bool isOnline);
+}

@@ -1,0 +1,144 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Which server the game plays on.</summary>
+/// <param name="EnvironmentName">Names the files of the account, so that several servers and the own machine do not mix.</param>
+public sealed record EnvironmentData(string EnvironmentName, string EnvironmentUrlPart)
+{
+    /// <summary>Everything is played on this machine.</summary>
+    public static readonly EnvironmentData Local = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, UserProgressionDataLoader.LOCAL_ENVIRONMENT);
+
+    public bool IsOnThisMachine => EnvironmentUrlPart == UserProgressionDataLoader.LOCAL_ENVIRONMENT;
+
+    /// <param name="address">A host, with a port and a path if need be, or a whole address. None for this machine.</param>
+    /// <exception cref="FormatException">There can be no such server.</exception>
+    public static EnvironmentData For(string? address)
+    {
+        if (string.IsNullOrEmpty(address) || address == UserProgressionDataLoader.LOCAL_ENVIRONMENT) return Local;
+        if (!Uri.TryCreate(address.Contains("://") ? address : "https://" + address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https") || uri.Host.Length == 0
+            || uri.UserInfo.Length > 0) throw new FormatException($"'{address}' is no address of a server; one looks like game.example.org or http://localhost:8080");
+        var name = uri.IsDefaultPort ? uri.Host : $"{uri.Host}_{uri.Port}";
+        // An address of numbers can have colons, which not every disk takes.
+        return new(string.Concat(name.Select(letter => char.IsAsciiLetterOrDigit(letter) || letter is '.' or '-' or '_' ? letter : '_')), address.TrimEnd('/'));
+    }
+}
+
+public interface IKalnServiceEndpointData
+{
+    string AppStart { get; }
+    string PlayerEvents { get; }
+    string Channels { get; }
+    string SyncPvpService { get; }
+    string VellId { get; }
+    string Tracking { get; }
+    string Logs { get; }
+    string Admin { get; }
+    string LiveAdmin { get; }
+    string Debug { get; }
+    string GameEvents(string userId, string sessionId);
+}
+
+/// <summary>The addresses of all that a server does.</summary>
+/// <param name="isLocal">The server runs on a developer's machine, without a certificate.</param>
+public sealed class KalnServiceEndpointData(EnvironmentData environment, bool isLocal = false) : IKalnServiceEndpointData
+{
+    private const string FakeHost = "fake";
+
+    /// <summary>Every request fails as if there were no network.</summary>
+    public bool IsFake { get; set; }
+
+    public string AppStart => Base + "/appstart";
+    public string PlayerEvents => Base + "/playerevents";
+    public string Channels => Sockets + "/channels";
+    public string SyncPvpService => Sockets + "/syncpvp";
+    public string VellId => Base + "/vellid";
+    public string Tracking => Base + "/tracking";
+    public string Logs => Base + "/logs";
+    public string Admin => Base + "/adminservice";
+    public string LiveAdmin => Base + "/adminservice";
+    public string Debug => Base + "/debug";
+    public string GameEvents(string userId, string sessionId) => $"{Base}/gameevents/{Uri.EscapeDataString(userId)}/{Uri.EscapeDataString(sessionId)}";
+
+    private string Base => IsFake ? ServerTransport.OfflineScheme + "://" + FakeHost
+        : environment.IsOnThisMachine ? LocalBackend.Address
+        : environment.EnvironmentUrlPart.Contains("://") ? environment.EnvironmentUrlPart
+        : (isLocal ? "http://" : "https://") + environment.EnvironmentUrlPart;
+
+    private string Sockets => Base is var address && address.StartsWith("http", StringComparison.Ordinal) ? "ws" + address[4..] : address;
+}
+
+public enum DistributionPlatform { AppleAppStore = 0, GooglePlayStore = 1, SamsungGalaxyStore = 2, Web = 3, Desktop = 4 }
+public enum DevicePlatform { Ios = 0, Android = 1, Web = 2, Desktop = 3 }
+
+/// <summary>What a server is told about the game and the device.</summary>
+public sealed class DeviceDataDto
+{
+    public string? gameVersion, purchaseProvider, appId, apiVersion, bundleId, environmentId, buildBranchInfo, deviceId, model, os, clientType, advertisingId, manufacturer, locale,
+        countryCode;
+    public DistributionPlatform distributionPlatform;
+    public DevicePlatform platform;
+}
+
+public sealed class DeviceData(
+    string gameVersion, string? purchaseProvider = null, DistributionPlatform distributionPlatform = DistributionPlatform.Desktop, string? appId = null, string? apiVersion = null,
+    string? bundleId = null, string? environmentId = null, string? buildBranchInfo = null) : IDeviceData
+{
+    public DevicePlatform GetPlatform() => OperatingSystem.IsIOS() ? DevicePlatform.Ios : OperatingSystem.IsAndroid() ? DevicePlatform.Android
+        : OperatingSystem.IsBrowser() ? DevicePlatform.Web : DevicePlatform.Desktop;
+    public string GetDeviceId() => InstallIdManager.Instance().InstallId;
+    public string GetModel() => RuntimeInformation.OSArchitecture.ToString();
+    public string GetOs() => RuntimeInformation.OSDescription;
+
+    public string GetClientType() => distributionPlatform switch
+    {
+        DistributionPlatform.AppleAppStore => "Apple", DistributionPlatform.GooglePlayStore => "Google", DistributionPlatform.SamsungGalaxyStore => "Samsung", _ => "Unknown",
+    };
+
+    /// <summary>The program itself always runs in the invariant culture; what the player has chosen is told by the environment.</summary>
+    public string? GetLocale() => Environment.GetEnvironmentVariable("LANG") is { Length: >= 5 } language && language[2] == '_' ? $"{language[..2]}-{language[3..5]}"
+        : CultureInfo.InstalledUICulture.Name is { Length: > 0 } name ? name : null;
+    public string? GetTwoLetterCountryCode() => GetLocale() is { Length: >= 5 } locale ? locale[3..5] : null;
+
+    public DeviceDataDto GetDeviceDataInfoForTracking() => new()
+    {
+        gameVersion = gameVersion, purchaseProvider = purchaseProvider, distributionPlatform = distributionPlatform, appId = appId, apiVersion = apiVersion, bundleId = bundleId,
+        environmentId = environmentId, buildBranchInfo = buildBranchInfo, platform = GetPlatform(), deviceId = GetDeviceId(), model = GetModel(), os = GetOs(),
+        clientType = GetClientType(), locale = GetLocale(), countryCode = GetTwoLetterCountryCode(),
+    };
+}
+
+/// <summary>Tells one installation from another, without telling whose it is.</summary>
+public sealed class InstallIdManager
+{
+    private const string FileName = "installid";
+    private static InstallIdManager? instance;
+    private string? _installId;
+
+    /// <summary>Otherwise a new id may be the device's own.</summary>
+    public static bool IsSecure { get; set; } = true;
+
+    public static InstallIdManager Instance() => instance ??= new();
+
+    public string InstallId
+    {
+        get
+        {
+            if (_installId is not null) return _installId;
+            if (SaveLoad.Load(FileName)?.Trim() is { Length: > 0 } kept) return _installId = kept;
+            _installId = Guid.NewGuid().ToString();
+            try
+            {
+                SaveLoad.SaveString(FileName, _installId);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                QMLogger.LogWarning($"The installation has no lasting id: {e.Message}");
+            }
+            return _installId;
+        }
+    }
+}

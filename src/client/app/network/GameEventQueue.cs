@@ -1,0 +1,119 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>Something that the player has done, as it is written to disk and sent.</summary>
+public sealed class GameEvent
+{
+    public string id = Guid.NewGuid().ToString();
+    public string type = "";
+    /// <summary>Absent where there is nothing to tell.</summary>
+    public JToken? data;
+    /// <summary>Milliseconds since 1970, by the device's clock.</summary>
+    public long createdOn;
+    public string? gameConfigVersion, multiConfigVersion, universeVersion;
+    public bool overrideGameConfig, overrideMultiConfig, isCheat;
+    /// <summary>The server may drop it when it comes too late.</summary>
+    public bool canAge;
+    public GameEventMetaData? metaData;
+}
+
+public sealed class GameEventMetaData
+{
+    public List<GameEventReward>? rewards;
+}
+
+public sealed class GameEventReward
+{
+    public string? type, id, category;
+    public int amount;
+}
+
+[Flags]
+public enum GameEventSettings
+{
+    None = 0, isCheat = 1, canAge = 2,
+    /// <summary>Somebody waits for it, so it does not wait for others that failed.</summary>
+    resetRetryTimers = 4,
+    /// <summary>Makes sense only now: without an answer it is dropped.</summary>
+    isOnlineOnly = 8,
+}
+
+public static class BatchSizeAtRetry
+{
+    /// <summary>After each failure fewer events go at once, so that a bad one is found.</summary>
+    public static List<int> normalBatchSize = [20, 10, 5, 2, 1];
+}
+
+/// <summary>Events in the order in which they happened, until the server has answered them. They outlive a restart; those who wait for an answer do not.</summary>
+/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+/// <param name="mustBeKept">Tells by its type whether an event has to outlive a restart.</param>
+public sealed class GameEventQueue(EnvironmentData environment, string? folder, Func<string, bool> mustBeKept)
+{
+    private const double SecondsBetweenTidying = 5;
+
+    private readonly List<Entry> _entries = [];
+    private bool _mustWrite, _mayTidy;
+    private double _lastWritten;
+    private string? _writtenFor;
+
+    public sealed record Entry(GameEvent Event, bool IsOnlineOnly, Action<JToken?, Error?>? Done)
+    {
+        /// <summary>How often the server has answered it with a failure of its own.</summary>
+        public int Failures;
+    }
+
+    private sealed class Saved
+    {
+        public string? userId;
+        public List<GameEvent>? events;
+    }
+
+    public int Count => _entries.Count;
+    public bool Contains(Entry entry) => _entries.Contains(entry);
+    private string FileName => Path.Combine(folder!, $"gameevents_{environment.EnvironmentName}.json");
+
+    /// <summary>Those of another account are not sent in the name of this one.</summary>
+    public void Load(string userId)
+    {
+        if (folder is null || NetworkFile.Read<Saved>(FileName) is not { events: { } events } saved || saved.userId != userId) return;
+        _entries.InsertRange(0, events.Where(it => it is { id: not null, type: not null } && !_entries.Exists(entry => entry.Event.id == it.id)).Select(it => new Entry(it, false, null)));
+    }
+
+    public void Add(Entry entry)
+    {
+        _entries.Add(entry);
+        _mustWrite |= MustBeKept(entry);
+    }
+
+    public IReadOnlyList<Entry> Peek(int count) => _entries.GetRange(0, Math.Min(count, _entries.Count));
+
+    public void Remove(IReadOnlyCollection<Entry> entries)
+    {
+        _mayTidy |= entries.Any(MustBeKept);
+        _entries.RemoveAll(entries.Contains);
+    }
+
+    public void Clear()
+    {
+        _entries.Clear();
+        _mustWrite = true;
+    }
+
+    /// <summary>
+    /// What is new goes to disk at once. What was answered may stay there for a while: should it be sent again, the server knows that it has seen it.
+    /// </summary>
+    public void Write(string userId, double now, bool isLastChance = false)
+    {
+        // What was done before there was an account belongs to it from then on.
+        _mustWrite |= _writtenFor is not null && _writtenFor != userId && _entries.Exists(MustBeKept);
+        if (folder is null || !_mustWrite && !(_mayTidy && (isLastChance || now - _lastWritten > SecondsBetweenTidying))) return;
+        (_mustWrite, _mayTidy, _lastWritten, _writtenFor) = (false, false, now, userId);
+        NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = [.. _entries.Where(MustBeKept).Select(entry => entry.Event)] }));
+    }
+
+    private bool MustBeKept(Entry entry) => !entry.IsOnlineOnly && mustBeKept(entry.Event.type);
+}

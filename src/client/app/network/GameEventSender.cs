@@ -1,0 +1,60 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>Takes what the player has done to the queue, with the rewards that it gave.</summary>
+public sealed class GameEventSender(ClientAPI clientApi, IConnectionService connectionService) : IEventSink
+{
+    /// <summary>Knows which rewards were given since the last event, for the server to compare.</summary>
+    public IRewardsProvider? rewardsProvider { get; set; }
+
+    public void Send(string type, JObject? data, GameEventSettings settings, Action<JToken?, Error?>? done) =>
+        clientApi.SendGameEvent(new() { type = type, data = data, metaData = GenerateMetaData() }, settings, done);
+
+    public object? Answer(string operation)
+    {
+        switch (operation)
+        {
+            case nameof(IGameEventService.IsOnline): return connectionService.IsOnline();
+            case nameof(IGameEventService.IsProcessGameEvents): return clientApi.Debug_IsProcessingGameEvents();
+            case nameof(IGameEventService.IsIgnoringFirstGameEventResponse): return clientApi.Debug_IsIgnoringFirstGameEventResponse();
+            case nameof(IGameEventService.ToggleIgnoringFirstGameEventResponse):
+                clientApi.Debug_SetIgnoringFirstGameEventResponse(!clientApi.Debug_IsIgnoringFirstGameEventResponse());
+                return clientApi.Debug_IsIgnoringFirstGameEventResponse();
+            case nameof(IGameEventService.ToggleProcessGameEvents):
+                clientApi.Debug_SetProcessGameEvents(!clientApi.Debug_IsProcessingGameEvents());
+                if (clientApi.Debug_IsProcessingGameEvents()) clientApi.ResetGameEventRetryTimer();
+                return clientApi.Debug_IsProcessingGameEvents();
+            default: throw new NotSupportedException($"{operation} has no event type");
+        }
+    }
+
+    private GameEventMetaData? GenerateMetaData() => rewardsProvider?.FlushRewards() is not { Count: > 0 } rewards ? null : new()
+    {
+        rewards = rewards.ConvertAll(reward => new GameEventReward { type = $"{reward.Type}", id = reward.Id, amount = reward.Amount, category = reward.ResourceCategory?.ToString() }),
+    };
+}
+
+/// <summary>Sends social requests and those that change nothing, each for itself.</summary>
+/// <param name="sender">None in scenes that play without a server.</param>
+public sealed class PlayerEventSink(ClientAPI? clientApi, PlayerEventSender? sender) : IEventSink
+{
+    public void Send(string type, JObject? data, GameEventSettings settings, Action<JToken?, Error?>? done)
+    {
+        if (sender is null) done?.Invoke(null, TransportErrors.New(TransportErrors.Unreachable));
+        else sender.Send<JObject>(type, data ?? [], (answer, error) => done?.Invoke(answer, error), settings.HasFlag(GameEventSettings.isCheat));
+    }
+
+    public object? Answer(string operation)
+    {
+        switch (operation)
+        {
+            case nameof(IPlayerEventService.IsConnected): return clientApi?.IsConnected() == true;
+            case nameof(IPlayerEventService.GetLoginUserId): return clientApi?.GetLoginUser().userId;
+            case nameof(IPlayerEventService.StopAllRetries): sender?.StopAllRetries(); return null;
+            default: throw new NotSupportedException($"{operation} has no event type");
+        }
+    }
+}

@@ -1,0 +1,143 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// The way to a server, whichever it is: on this machine or far away. It is the only place where the parts of the connection are put together; everybody else sees the
+/// services.
+/// </summary>
+public sealed class GameServices : IGameServices
+{
+    private const int StepsOfStart = 200;
+
+    private readonly GameStateSynchronizer _synchronizer;
+    private readonly GameEventSender _sender;
+    private readonly ChannelManager _channels;
+    private readonly EnvironmentData _environment;
+    private IFeatureUnlocker? _featureUnlocker;
+
+    public readonly IGameEventService gameEventService;
+    public readonly IPlayerEventService playerEventService;
+    public readonly ClientAPI clientApi;
+    public readonly ConnectionService connectionService;
+    public readonly IClientSaveData clientSaveData;
+    public readonly KalnServiceEndpointData endpoints;
+    public readonly WebSender webSender;
+
+    /// <summary>None when the game is played on a server.</summary>
+    public readonly LocalBackend? localBackend;
+
+    public IChannelManager ChannelManager => _channels;
+    public IConnectionService ConnectionService => connectionService;
+
+    /// <summary>Raised for everything that fails.</summary>
+    public event Action<Error>? onErrorReceived;
+    public event ConnectCompleted? onConnectCompleted;
+
+    /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+    /// <param name="now">Seconds since any moment.</param>
+    public GameServices(
+        EnvironmentData environment, string? folder, GameContent content, UserProgressionData data, IUserProgressionSave save, ITimeSource time, IKalnLogger logger,
+        Func<double>? now = null)
+    {
+        _environment = environment;
+        if (environment.IsOnThisMachine) localBackend = new(folder, content, () => data, time);
+        webSender = new(localBackend);
+        endpoints = new(environment);
+        clientSaveData = new ClientSaveData(environment, folder);
+        // The checks would compare the player's progress with itself.
+        _synchronizer = new(data, save, new GameConfigData(logger, content.Config), logger, discrepancyValidation: !environment.IsOnThisMachine);
+        PlayerEventSender playerEvents = new(webSender, endpoints, clientSaveData);
+        var version = new ActiveBuildSettings().GetBattleVersion(ignore: false);
+        clientApi = new(
+            environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer),
+            // What the own machine keeps nothing of need not outlive a restart.
+            new(environment, folder, type => localBackend?.IsAnswered(type) != false), new(version, environmentId: environment.EnvironmentName), new(version), now);
+        connectionService = new(clientApi);
+        _sender = new(clientApi, connectionService);
+        gameEventService = GameEvents.Create<IGameEventService>(_sender);
+        playerEventService = GameEvents.Create<IPlayerEventService>(new PlayerEventSink(clientApi, playerEvents));
+        _channels = new();
+        WebsocketController pushed = new(
+            () => endpoints.Channels, connectsOnFirstMessage: false, () => _featureUnlocker,
+            (url, headers) => ServerTransport.For(url, localBackend).OpenSocket(url, headers));
+        var hasChannels = false;
+        clientApi.onConnectCompleted += error =>
+        {
+            onConnectCompleted?.Invoke(error);
+            if (error is not null) onErrorReceived?.Invoke(error);
+            else if (hasChannels) _channels.Reconnect();
+            else
+            {
+                hasChannels = true;
+                _channels.Init(pushed, () => (GetUserId(), playerEvents.SessionId));
+            }
+        };
+        clientApi.onGameEventError += error => onErrorReceived?.Invoke(error);
+    }
+
+    public ISignInService? GooglePlayService => null;
+    public ISignInService? GameCenterService => null;
+    public ISignInService? VellIdService => null;
+
+    /// <summary>To be called when the player's progressions are there.</summary>
+    public void Init(UserProgression player) =>
+        (_sender.rewardsProvider, _synchronizer.serverActivityInterestee, _featureUnlocker) = (player.LootProgression, player.staminaProgression, player.FeatureUnlocker);
+
+    public LoginUser GetLoginUser() => clientApi.GetLoginUser();
+    public string GetUserId() => GetLoginUser().userId;
+    public bool HasNoUser() => GetUserId().Length == 0;
+    public bool IsConnected() => clientApi.IsConnected();
+    public SyncStatus GetSyncStatus() => clientApi.GetSyncStatus();
+    public int GetGameEventQueueSize() => clientApi.GetGameEventQueueSize();
+    public string GetGameConfigVersion() => clientApi.GetGameConfigHash();
+    public string GetMultiConfigVersion() => clientApi.GetMultiConfigHash();
+    public bool WillDoGetPlayer() => clientApi.WillDoGetPlayer();
+
+    public void SyncGameState()
+    {
+        QMLogger.LogDebug("Invoking GameServices::SyncGameState");
+        clientApi.SyncGameStateFromServer();
+    }
+
+    public void SkipNextDiscrepancyCheck() => _synchronizer.SetSkipNextDiscrepancyCheck();
+
+    public void ResetUser()
+    {
+        QMLogger.LogDebug("Invoking GameServices::Debug_NewUser");
+        clientApi.Debug_RegisterNewUser();
+        SyncGameState();
+    }
+
+    public void PgConnect(string userName, string password) => clientApi.PgConnect(userName, password);
+    public void PgRegisterUser(string userName, string password) => clientApi.PgRegisterUser(userName, password);
+    public void FacebookConnect() => clientApi.FacebookConnect();
+    public void Debug_TestTimeout() => clientApi.Debug_TestTimeout();
+    public string? Debug_GetClientSecret() => clientApi.Debug_GetClientSecret();
+    public void Debug_LoginExistingUser(string userId, string clientSecret) => clientApi.Debug_LoginExistingUser(userId, clientSecret);
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        clientApi.Update();
+        _channels.FixedUpdate();
+        connectionService.Update();
+    }
+
+    /// <summary>
+    /// Has the own machine answer all that was asked, so that the first screen shows what a player expects to find. A server elsewhere is not waited for.
+    /// </summary>
+    public void Settle()
+    {
+        if (!_environment.IsOnThisMachine) return;
+        for (var i = 0; i < StepsOfStart && (!clientApi.IsConnected() || clientApi.GetSyncStatus() == SyncStatus.Synchronizing || webSender.IsBusy); i++) Update();
+    }
+
+    public void OnApplicationFocus(bool hasFocus) => clientApi.OnApplicationFocus(hasFocus);
+
+    public void OnApplicationPause(bool pauseStatus)
+    {
+        if (pauseStatus) clientApi.OnApplicationPause();
+    }
+}

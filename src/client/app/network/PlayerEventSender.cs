@@ -1,0 +1,92 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>Sends requests that do not go through the queue of game events: each for itself, and for a short while only.</summary>
+public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointData endpointData, IClientSaveData clientSaveData)
+{
+    private const int TimeoutMs = 8000;
+    private static readonly double[] _pauses = [1, 2, 5];
+
+    /// <summary>What must not be read in a log.</summary>
+    private static readonly string[] _secrets = ["clientSecret", "jwtToken", "signature", "playerId", "displayName", "code", "password", "authCode"];
+
+    private readonly List<Repeat> _repeats = [];
+    private double _now;
+
+    private sealed record Repeat(double At, Error LastError, Action Send, Action<Error> GiveUp);
+
+    public string SessionId { get; internal set; } = "";
+
+    /// <summary>Repeats it when nobody answers.</summary>
+    public void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat = false) where T : class => Send(type, body, callback, isCheat, 0);
+
+    /// <summary>For whoever repeats it himself.</summary>
+    public void SendOnce<T>(string type, object body, EventCallback<T>? callback) where T : class => Send(type, body, callback, false, _pauses.Length);
+
+    /// <summary>Ends the repeats that wait; their callbacks get the last error.</summary>
+    public void StopAllRetries()
+    {
+        var waiting = _repeats.ToArray();
+        _repeats.Clear();
+        foreach (var repeat in waiting) repeat.GiveUp(repeat.LastError);
+    }
+
+    /// <param name="now">Seconds since any moment.</param>
+    public void Update(double now)
+    {
+        _now = now;
+        for (int i = 0, count = _repeats.Count; i < count; i++)
+        {
+            var repeat = _repeats[i];
+            if (now < repeat.At) continue;
+            _repeats.RemoveAt(i--);
+            count--;
+            repeat.Send();
+        }
+    }
+
+    private void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat, int tries) where T : class
+    {
+        var data = ServerJson.ToToken(body);
+        QMLogger.LogDebug($"{type} {Blank(data)}", CommonLogCategory.Network);
+        JObject request = new() { ["type"] = type, ["userId"] = clientSaveData.GetUserData().userId, ["sessionId"] = SessionId, ["isCheat"] = isCheat, ["data"] = data };
+        webSender.Post<PlayerEventAnswer>(endpointData.PlayerEvents, ServerJson.ToText(request), (answer, error) =>
+        {
+            if (TransportErrors.IsWithoutAnswer(error) && tries < _pauses.Length)
+            {
+                _repeats.Add(new(_now + _pauses[tries], error!, () => Send(type, data, callback, isCheat, tries + 1), last => callback?.Invoke(null, last)));
+                return;
+            }
+            T? record = null;
+            error ??= answer!.error;
+            if (error is null)
+            {
+                try
+                {
+                    record = (answer!.data ?? new JObject()).ToObject<T>(ServerJson.Serializer);
+                }
+                catch (Exception e) when (ServerJson.IsUnreadable(e))
+                {
+                    error = TransportErrors.New(TransportErrors.InvalidResponse, e.Message);
+                }
+            }
+            callback?.Invoke(record, error);
+        }, TimeoutMs, requestLogLevel: RequestLogLevel.Skip);
+    }
+
+    private static string Blank(JToken data)
+    {
+        var shown = data.DeepClone();
+        foreach (var secret in (shown as JContainer)?.DescendantsAndSelf().OfType<JProperty>().Where(property => _secrets.Contains(property.Name)).ToList() ?? []) secret.Value = "…";
+        return ServerJson.ToText(shown);
+    }
+
+    private sealed class PlayerEventAnswer
+    {
+        public JToken? data { get; set; }
+        public Error? error { get; set; }
+    }
+}

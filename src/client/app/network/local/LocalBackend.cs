@@ -1,0 +1,256 @@
+using System.Text;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>
+/// Answers as a server would, for those who play on their own machine. It believes the client, whose saved progress is the only copy of what the player has; what it
+/// keeps itself is only what nobody else remembers, such as what merchants have in stock. So nothing that happens to it can cost the player anything.
+/// </summary>
+/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+public sealed class LocalBackend(string? folder, GameContent content, Func<UserProgressionData> save, ITimeSource time) : IServerTransport
+{
+    public const string Scheme = "local", Address = Scheme + "://backend";
+    private const string NotAvailable = "not_available", Internal = "internal";
+    private const double SecondsBetweenCatchUps = 60;
+
+    private static readonly Type[] _featureTypes = [.. typeof(LocalBackend).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(ILocalFeature)) && !type.IsAbstract)];
+
+    /// <summary>
+    /// Events that would look like a success if they were simply answered: what they ask for needs other people, another server, or a feature that is not there yet.
+    /// A feature that names one of them answers it.
+    /// </summary>
+    public static readonly IReadOnlyDictionary<string, string> Refused = new Dictionary<string, string>(
+        "GET_PVP_STATE GET_PVP_LEADERBOARD_2 GET_PVP_TROPHY_LEADERBOARD GET_PLAYER_INFO GET_LEADERBOARD GET_LEADERBOARD_STATE START_LIVE_EVENT SELECT_CAMPAIGN_EVENT SELECT_MOW_EVENT_UNIT START_MOW_EVENT_RUN VIEW_GUILD_2 CREATE_GUILD JOIN_GUILD EDIT_GUILD_2 APPLY_TO_GUILD GET_JOIN_GUILD_REQUESTS GUILD_CREATE_GIFT_REQUEST GUILD_DONATE_TO_GIFT_REQUEST FETCH_QUEST_PARTICIPANTS SEND_GUILD_CHAT_MESSAGE_2 GET_GUILD_BOSS_CONTRIBUTIONS GET_GUILD_SEASON_LEADERBOARD CLAIM_GUILD_BOSS_REWARD GUILD_BOSS_BOMB_USAGE GET_GUILD_WAR_STATUS GET_GUILD_WAR_ACTIVITY_LOGS FETCH_GUILD_WAR_PREPARATION_DATA FETCH_GUILD_WAR_BATTLEFIELD_LEVEL_GUILD_DISTRIBUTION GET_GUILD_WAR_LEADERBOARD COMPLETE_GUILD_WAR_LOCATION LOAD_GUILD_WAR_LOCATION OCCUPY_GUILD_WAR_ZONE_PART POST_REPLAY FETCH_REPLAY GAME_CENTER_CONNECT GAME_CENTER_DISCONNECT GOOGLE_CONNECT GOOGLE_DISCONNECT VELLID_LOGIN VELLID_CONNECT VELLID_DISCONNECT TRANSFER_CODE_CONNECT PG_REGISTER PG_CONNECT FACEBOOK_CONNECT FETCH_REFERRAL REGISTER_INSTALL_REFERRER CLAIM_HONOR_YOUR_HEROES RESET_UNIT RESET_UNIT_PREVIEW CHEAT_EQUIP_ITEM CHEAT_INIT_STATE_TRANSFER ADMIN_LIST_STATE_TRANSFER_USERS DEBUG_GET_UNIT_STATS CHEAT_CREATE_GUILD_WAR_EVENT CHEAT_CREATE_GUILD_WAR_PREP_EVENT CHEAT_END_GUILD_WAR CHEAT_UNEXHAUST_GUILD_WAR_UNITS CHEAT_SET_GUILD_WAR_ATTEMPTS CHEAT_RANDOMIZE_GUILD_WAR_PREP_WARZONES CHEAT_GUILD_WAR_PREP_DEPLOY_MEMBERS CHEAT_SET_GUILD_WAR_PREP_ENDED CHEAT_REVEAL_GUILD_WAR_ZONES CHEAT_DEFEAT_GUILD_WAR_LINEUPS"
+            .Split(' ').Select(type => KeyValuePair.Create(type, NotAvailable)))
+    {
+        // Any other reason would make the client ask again and again.
+        ["GET_GUILD_STATE"] = "not_guild_member",
+    };
+
+    private readonly LocalState _state = new(folder, save);
+    private readonly ILocalFeature[] _features = [.. _featureTypes.Select(type => (ILocalFeature)Activator.CreateInstance(type)!)];
+    private readonly List<LocalSocket> _sockets = [];
+    private Dictionary<string, ILocalFeature>? _byEvent;
+    private DateTime _caughtUpAt;
+
+    private Dictionary<string, ILocalFeature> ByEvent => _byEvent ??= _features.SelectMany(feature => feature.Events.Select(type => (type, feature))).ToDictionary();
+
+    /// <summary>Whether anything here depends on it. All other events only tell what the client has done already.</summary>
+    public bool IsAnswered(string type) => ByEvent.ContainsKey(type);
+
+    /// <summary>The answer is worked out when it is taken: earlier, it could undo what the player does in between.</summary>
+    public ITransportCall Send(TransportRequest request) => new Call(this, request);
+
+    public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers)
+    {
+        LocalSocket socket = new(this, url.EndsWith("/channels", StringComparison.Ordinal), headers);
+        _sockets.Add(socket);
+        return socket;
+    }
+
+    private sealed class Call(LocalBackend backend, TransportRequest request) : ITransportCall
+    {
+        private bool _isOver;
+
+        public TransportAnswer TakeAnswer() => _isOver ? TransportAnswer.Late : backend.Answer(request);
+        public void ForceTimeout() => _isOver = true;
+    }
+
+    private TransportAnswer Answer(TransportRequest request)
+    {
+        var path = request.Url[Address.Length..].Trim('/').Split('/');
+        var text = request.Body is null ? "" : request.Headers.GetValueOrDefault("Content-Encoding") == "gzip" ? ZipUtil.GzipDecompress(request.Body) : Encoding.UTF8.GetString(request.Body);
+        object? answer = path[0] switch
+        {
+            "appstart" => new AppStartResponseDto { status = "ok", serverTime = GetDeviceTime() },
+            "playerevents" => AnswerPlayerEvent(JObject.Parse(text)),
+            "gameevents" => AnswerBatch(JObject.Parse(text)),
+            "tracking" or "logs" => new { },
+            _ => null,
+        };
+        return answer is null ? new(404, []) : new(200, Encoding.UTF8.GetBytes(ServerJson.ToText(answer)));
+    }
+
+    private static long GetDeviceTime() => TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
+
+    private object AnswerPlayerEvent(JObject request)
+    {
+        var type = (string?)request["type"] ?? "";
+        var result = type switch
+        {
+            "REGISTER_USER" => new() { data = new JObject { ["userId"] = Guid.NewGuid().ToString() } },
+            // Whoever has this folder is the player, also when this state was deleted.
+            "LOGIN" => new() { data = new JObject { ["sessionId"] = Guid.NewGuid().ToString() } },
+            _ => AnswerEvent(type, request["data"] as JObject ?? [], NewContext([])),
+        };
+        _state.Write();
+        return new { result.data, result.error };
+    }
+
+    private EventBatchResponseDto AnswerBatch(JObject request)
+    {
+        var events = request["events"]?.ToObject<List<GameEvent>>(ServerJson.Serializer) ?? [];
+        Dictionary<Type, object> shared = [];
+        List<GameEventResult> results = [];
+        foreach (var sent in events)
+        {
+            var result = _state.GetSeen(sent.id);
+            if (result is null)
+            {
+                var context = NewContext(shared);
+                result = AnswerEvent(sent.type, sent.data as JObject ?? [], context);
+                result.id = sent.id;
+                if (context.HasChanges) _state.Remember(result);
+            }
+            results.Add(result);
+        }
+        CatchUp();
+        var player = (bool?)request["getPlayer"] == true ? CreatePlayer() : null;
+        // What is answered must hold, whatever happens next.
+        _state.Write();
+        return new() { results = results, player = player };
+    }
+
+    private LocalContext NewContext(Dictionary<Type, object> shared) => new(_state.Values, content, save(), time) { Shared = shared };
+
+    private GameEventResult AnswerEvent(string type, JObject data, LocalContext context)
+    {
+        try
+        {
+            if (!ByEvent.TryGetValue(type, out var feature)) return Refused.TryGetValue(type, out var code) ? Refuse(code, "") : Accept(null);
+            var answer = feature.Answer(type, data, context);
+            Take(context);
+            return Accept(answer);
+        }
+        catch (LocalRefusal refusal)
+        {
+            return Refuse(refusal.Code, refusal.Message);
+        }
+        catch (Exception e)
+        {
+            // The others of the batch are no worse for it.
+            QMLogger.LogError($"{type} could not be answered: {e}", CommonLogCategory.Network);
+            return Refuse(Internal, e.Message);
+        }
+
+        static GameEventResult Accept(object? answer) => new() { status = GameEventResult.Ok, data = answer is null ? new JObject() : ServerJson.ToToken(answer) };
+        GameEventResult Refuse(string code, string message)
+        {
+            context.DropChanges();
+            return new() { status = GameEventResult.Failed, error = new() { errorCode = code, message = message }, skipLogUpload = true };
+        }
+    }
+
+    private void Take(LocalContext context)
+    {
+        _state.Take(context.Changes);
+        foreach (var (channel, type, data) in context.Pushed)
+        {
+            var pushed = _state.Push(channel, type, data, GetDeviceTime());
+            foreach (var socket in _sockets) socket.Push(channel, pushed);
+        }
+    }
+
+    /// <summary>What others would have done while nobody asked.</summary>
+    private void CatchUp()
+    {
+        if ((time.GetServerTimeUtcAsDateTime() - _caughtUpAt).Duration().TotalSeconds < SecondsBetweenCatchUps) return;
+        _caughtUpAt = time.GetServerTimeUtcAsDateTime();
+        ForEachFeature((feature, context) => feature.CatchUp(context));
+    }
+
+    /// <summary>Never what the player has won or owns, so it cannot take anything away.</summary>
+    private PlayerStateDto CreatePlayer()
+    {
+        var data = save();
+        // These few would count as lost if they were left out.
+        HeroPlayerStateDto hero = new()
+        {
+            claimedStartState = true, transferCode = data.transferCode, nextRefreshTime = null,
+            lastUserChannelEventId = Math.Max(data.lastUserChannelEventId, _state.GetLastNumber(ChannelType.user)),
+            debugData = new()
+            {
+                timeTravel = new() { offsetBySeconds = data.debug.offsetBySeconds, frozenInTimeAt = data.debug.frozenInTimeAt?.ToMillisSince1970Long() },
+                liveEvent = new() { segments = data.debug.segments }, liveEventEvaluation = new() { suppressLiveEventEvaluation = data.debug.suppressLiveEventEvaluation },
+            },
+            loyalty = new()
+            {
+                tier = data.loyalty.tier, pointsOnTier = data.loyalty.pointsOnTier, unclaimedPoints = data.loyalty.unclaimedPoints,
+                claimedMilestones = data.loyalty.claimedMilestones?.ConvertAll(id => new LoyaltyClaimedMilestonePlayerStateDto { milestoneId = id }),
+            },
+        };
+        ForEachFeature((feature, context) => feature.AddTo(hero, context));
+        return new() { timestamp = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970(), hero = hero };
+    }
+
+    private void ForEachFeature(Action<ILocalFeature, LocalContext> action)
+    {
+        foreach (var feature in _features)
+        {
+            var context = NewContext([]);
+            try
+            {
+                action(feature, context);
+                Take(context);
+            }
+            catch (Exception e)
+            {
+                QMLogger.LogError($"{feature.GetType().Name} has nothing to tell: {e}", CommonLogCategory.Network);
+            }
+        }
+    }
+
+    /// <summary>The line over which the client hears of what it did not ask for.</summary>
+    private sealed class LocalSocket(LocalBackend backend, bool isServed, IReadOnlyDictionary<string, string> headers) : IMessageSocket
+    {
+        private readonly Dictionary<ChannelType, List<EventDto>> _waiting = [];
+        private HashSet<ChannelType>? _channels;
+
+        public event Action? Opened;
+        public event Action<string>? Received;
+        public event Action? Closed { add { } remove { } }
+        public event Action<bool>? Failed;
+
+        public void SendText(string text) { }
+        public void SetPing(bool on) { }
+        public void Close() => backend._sockets.Remove(this);
+
+        public void Push(ChannelType channel, EventDto pushed)
+        {
+            if (_channels?.Contains(channel) != true) return;
+            if (!_waiting.TryGetValue(channel, out var waiting)) _waiting[channel] = waiting = [];
+            waiting.Add(pushed);
+        }
+
+        public void Update()
+        {
+            if (!isServed)
+            {
+                Close();
+                Failed?.Invoke(true);
+                return;
+            }
+            if (_channels is null)
+            {
+                _channels = [];
+                var (ids, numbers) = (Split(ChannelManager.ChannelIds), Split(ChannelManager.ChannelSeqs));
+                for (var i = 0; i < ids.Length; i++)
+                {
+                    if (!Enum.TryParse(ids[i].Split(':')[0], out ChannelType channel)) continue;
+                    _channels.Add(channel);
+                    foreach (var missed in backend._state.GetPushed(channel, long.TryParse(numbers.ElementAtOrDefault(i), out var known) ? known : 0)) Push(channel, missed);
+                }
+                Opened?.Invoke();
+            }
+            if (_waiting.Count == 0) return;
+            ChannelMessageSequenceDto message = new() { events = new(_waiting) };
+            _waiting.Clear();
+            Received?.Invoke(ServerJson.ToText(message));
+        }
+
+        private string[] Split(string header) => headers.GetValueOrDefault(header)?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+    }
+}

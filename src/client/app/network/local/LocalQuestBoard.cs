@@ -1,0 +1,27 @@
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>Quests and login bonuses. The player's own record is all that there is to know about them.</summary>
+public sealed class LocalQuestBoard : ILocalFeature
+{
+    public IReadOnlyList<string> Events => ["FETCH_QUESTS", "CLAIM_QUEST", "REPLACE_QUEST", "CLAIM_DAILY_LOGIN_BONUS"];
+
+    public object? Answer(string type, JObject data, LocalContext context)
+    {
+        LocalQuests quests = new(context.Content.Server, context.Config, context.TimeSource, context.Save.quests, name => LocalContext.GetRandom(context.Seed + name));
+        var state = context.Together(quests.GetState);
+        if (type == "FETCH_QUESTS") quests.Renew(state);
+        else if (type == "REPLACE_QUEST") quests.Replace(state, new((string?)data["questId"]));
+        return new FetchQuestsResponseDto { quests = state };
+    }
+
+    /// <summary>Other features send their part of the progress, and this one would be lost then.</summary>
+    public static QuestProgressionPlayerStateDto Get(LocalContext context)
+    {
+        var state = new LocalQuests(context.Content.Server, context.Config, context.TimeSource, context.Save.quests).GetState();
+        (state.xp, state.level) = (context.Save.quests.xp, context.Save.quests.level);
+        return state;
+    }
+}

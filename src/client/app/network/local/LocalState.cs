@@ -1,0 +1,105 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>What the local back end remembers, in one file. The former one stays beside it; one that cannot be read is set aside, and a new state begins from what the player has.</summary>
+/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+internal sealed class LocalState
+{
+    private const string FileName = "localbackend.json", VersionKey = "version", SeenKey = "seen", ChannelsKey = "channels", SeedKey = "seed";
+    private const int Version = 1, MostSeen = 200, MostPushed = 200;
+
+    private readonly string? _folder;
+    private bool _hasChanged;
+
+    /// <summary>By key; each feature has its own.</summary>
+    public JObject Values { get; }
+
+    public LocalState(string? folder, Func<UserProgressionData> save)
+    {
+        _folder = folder;
+        Values = (folder is null ? null : Read(PathOf("")) ?? Read(PathOf(NetworkFile.BackupEnding))) ?? [];
+        if (Values[SeedKey] is null) (Values[SeedKey], _hasChanged) = (Seeds.Next().ToString(), true);
+        Values[VersionKey] = Version;
+    }
+
+    private string PathOf(string ending) => Path.Combine(_folder!, FileName + ending);
+
+    private static JObject? Read(string name)
+    {
+        try
+        {
+            if (SaveLoad.Load(name) is not { } text) return null;
+            try
+            {
+                using JsonTextReader reader = new(new StringReader(text)) { DateParseHandling = DateParseHandling.None, MaxDepth = 64 };
+                var values = JObject.Load(reader);
+                // A newer game has written it, which may want it back.
+                if ((int?)values[VersionKey] is >= 1 and <= Version) return values;
+            }
+            catch (Exception e) when (ServerJson.IsUnreadable(e))
+            {
+                // It is set aside below.
+            }
+            NetworkFile.SetAside(name, text);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogWarning($"{name} cannot be read: {e.Message}");
+        }
+        return null;
+    }
+
+    /// <summary>Nothing when nothing has changed.</summary>
+    public void Write()
+    {
+        if (!_hasChanged) return;
+        _hasChanged = false;
+        if (_folder is not null) NetworkFile.Write(PathOf(""), Values.ToString(Formatting.None), keepsBackup: true);
+    }
+
+    public void Take(IReadOnlyDictionary<string, JToken> changes)
+    {
+        foreach (var (key, value) in changes)
+        {
+            if (JToken.DeepEquals(Values[key], value)) continue;
+            (Values[key], _hasChanged) = (value, true);
+        }
+    }
+
+    // Events that come twice
+
+    public GameEventResult? GetSeen(string id) => (Values[SeenKey] as JArray)?.FirstOrDefault(it => (string?)it["id"] == id)?.ToObject<GameEventResult>(ServerJson.Serializer);
+
+    public void Remember(GameEventResult result)
+    {
+        if (Values[SeenKey] is not JArray seen) Values[SeenKey] = seen = [];
+        seen.Add(ServerJson.ToToken(result));
+        while (seen.Count > MostSeen) seen.RemoveAt(0);
+        _hasChanged = true;
+    }
+
+    // Events that nobody has asked for, numbered without gaps
+
+    public long GetLastNumber(ChannelType channel) => (Values[ChannelsKey]?[channel.ToString()] as JArray)?.LastOrDefault()?.Value<long>("seq") ?? 0;
+
+    public IEnumerable<EventDto> GetPushed(ChannelType channel, long after) =>
+        (Values[ChannelsKey]?[channel.ToString()] as JArray)?.Where(it => it.Value<long>("seq") > after).Select(it => it.ToObject<EventDto>(ServerJson.Serializer)!) ?? [];
+
+    public EventDto Push(ChannelType channel, string type, JToken? data, long timestamp)
+    {
+        EventDto pushed = new()
+        {
+            type = type, seq = GetLastNumber(channel) + 1, timestamp = timestamp, data = data is null ? null : new JRaw(data.ToString(Formatting.None)),
+        };
+        if (Values[ChannelsKey] is not JObject channels) Values[ChannelsKey] = channels = [];
+        if (channels[channel.ToString()] is not JArray events) channels[channel.ToString()] = events = [];
+        events.Add(ServerJson.ToToken(pushed));
+        while (events.Count > MostPushed) events.RemoveAt(0);
+        _hasChanged = true;
+        return pushed;
+    }
+}

@@ -1,0 +1,52 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+// How far a hero is from being recruited
+public sealed partial class KalnHeroDetailsScreen
+{
+    /// <summary>The shards towards a hero, its own and those of an event that brings it.</summary>
+    public struct UnitDiscoveryStatus
+    {
+        public int CurrentShardAmount, RequiredShardAmount;
+
+        /// <summary>The player has found the first shard.</summary>
+        public bool Discovered;
+        public bool IsInCurrentHre;
+
+        /// <summary>-1 are required when the event gives no further level.</summary>
+        public int CurrentHreShardAmount, RequiredHreShardAmount;
+        public bool IsInCurrentLeg;
+        public int CurrentLegShardAmount, RequiredLegShardAmount;
+
+        public readonly int GetShardAmount(bool considerEventShards) =>
+            considerEventShards && IsInCurrentHre ? CurrentHreShardAmount : considerEventShards && IsInCurrentLeg ? CurrentLegShardAmount : CurrentShardAmount;
+
+        public readonly int GetRequiredShardAmount(bool considerEventShards) =>
+            considerEventShards && IsInCurrentHre ? RequiredHreShardAmount : considerEventShards && IsInCurrentLeg ? RequiredLegShardAmount : RequiredShardAmount;
+    }
+
+    public static UnitDiscoveryStatus IsUnitDiscovered(
+        IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IResourceProgression resourceProgression, IUnitModel unit)
+    {
+        UnitDiscoveryStatus status = new() { CurrentShardAmount = resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id) };
+        int? needed = null, neededOfLegend = null;
+        foreach (var costs in unit.GetUnitProgressionChangeOrUnlockCosts() ?? [])
+        {
+            if (costs.Find(cost => cost.Category == ResourceCategory.Shards) is { Amount: > 0 } shards && shards.Id == unit.Id) needed = shards.Amount;
+            if (costs.Find(cost => cost.Id == nameof(ResourceType.legendaryEventShards)) is { Amount: > 0, Category: ResourceCategory.Global } legend) neededOfLegend = legend.Amount;
+        }
+        status.RequiredShardAmount = needed ?? 0;
+        if (heroReleaseEventProgression.GetVisibleLiveEventComponent(out var release) && release.unlockableHero.heroId == unit.Id)
+            (status.IsInCurrentHre, status.CurrentHreShardAmount, status.RequiredHreShardAmount) =
+                (true, resourceProgression.GetResourceAmount(ResourceType.hreShards), heroReleaseEventProgression.GetNextLevelShardAmount() ?? -1);
+        if (legendaryEventProgression.GetVisibleLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unit.Id)
+            (status.IsInCurrentLeg, status.CurrentLegShardAmount, status.RequiredLegShardAmount) =
+                (true, resourceProgression.GetResourceAmount(ResourceType.legendaryEventShards), legendaryEventProgression.GetNextLevelShardAmount() ?? -1);
+        else if (neededOfLegend is { } amount)
+            (status.IsInCurrentLeg, status.CurrentLegShardAmount, status.RequiredLegShardAmount) =
+                (true, resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, unit.Id), amount);
+        status.Discovered = !status.IsInCurrentHre && !status.IsInCurrentLeg && needed >= 1 && status.CurrentShardAmount >= 1;
+        return status;
+    }
+}

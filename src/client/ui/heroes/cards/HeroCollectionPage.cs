@@ -1,0 +1,35 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The collection as a new player sees it, as one in the middle of the game does, and with everybody.</summary>
+internal sealed class HeroCollectionPage : MenuPage
+{
+    internal const string New = "New", Grown = "Grown", Factions = "Factions", All = "All";
+
+    public override string Name => "herocollection";
+    protected override (string Name, Action<MenuSystems> Open)[] States =>
+    [
+        (New, menus => Open(menus, KalnHeroCollectionScreen.SortMode.ByPower)),
+        (Grown, menus =>
+        {
+            var (units, resources) = (menus.Player.UnitProgression, menus.Player.resourceProgression);
+            foreach (var (i, unit) in units.GetAllUnitsForCollectionScreen().Index())
+                resources.AddResourceLocally(ResourceCategory.Shards, unit.Id, i % 3 * 60 + i);
+            units.UnlockAllPendingUnits();
+            Open(menus, KalnHeroCollectionScreen.SortMode.ByPower);
+        }),
+        (Factions, menus => Open(menus, KalnHeroCollectionScreen.SortMode.ByFaction)),
+        (All, menus =>
+        {
+            menus.Player.UnitProgression.Cheat_UnlockAll();
+            Open(menus, KalnHeroCollectionScreen.SortMode.ByPower);
+        }),
+    ];
+
+    private static void Open(MenuSystems menus, KalnHeroCollectionScreen.SortMode mode)
+    {
+        menus.heroCollection.Get()!.SwitchSortMode(mode);
+        menus.viewCommandExecutor.ToHeroCollectionTab(true);
+    }
+}

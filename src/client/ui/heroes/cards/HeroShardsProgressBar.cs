@@ -1,0 +1,72 @@
+#nullable disable annotations // whoever makes it gives it its services
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>How many shards towards a hero the player has, its own or those of the event that brings it. A tap leads to more.</summary>
+public sealed class HeroShardsProgressBar : Behaviour
+{
+    private RectProgressBar RectProgressBar;
+    private Image ShardImage, HreResourceImage;
+    private TextLabel UnlockText;
+    private UserProgression _player;
+    private IViewCommandExecutor _viewCommandExecutor;
+    private IUnitModel _currentUnitModel;
+    private bool _showAsPartOfHreEvent, _showAsPartOfLegEvent;
+
+    public static HeroShardsProgressBar Create(EngineObject parent, UserProgression player, IViewCommandExecutor viewCommandExecutor)
+    {
+        var row = Row(parent, 14, "line");
+        var it = row.SceneObject.Add<HeroShardsProgressBar>();
+        (it._player, it._viewCommandExecutor) = (player, viewCommandExecutor);
+        it.ShardImage = Sign("person", "white", row, 96);
+        var words = Stack(row, 6).Grow();
+        it.UnlockText = Text("", "body", words);
+        it.RectProgressBar = Progress(words, "bar.fill", 40);
+        it.HreResourceImage = Sign("star", "gold", row, 56);
+        row.Tap(it.HandleOnHeroShardClicked);
+        return it;
+    }
+
+    /// <summary>Counts what counts for the hero now.</summary>
+    public void Show(IUnitModel unit)
+    {
+        var status = KalnHeroDetailsScreen.IsUnitDiscovered(_player.HeroReleaseEventProgression, _player.LegendaryEventProgression, _player.resourceProgression, unit);
+        Show(unit, status.GetShardAmount(true), status.GetRequiredShardAmount(true), false, false, status.IsInCurrentHre, !status.IsInCurrentHre && status.IsInCurrentLeg);
+    }
+
+    public void Show(IUnitModel currentUnitModel, int currentValue, int maxValue, bool hideNumbers, bool hideUnlockText, bool showAsPartOfHreEvent, bool showAsPartOfLegEvent)
+    {
+        (_currentUnitModel, _showAsPartOfHreEvent, _showAsPartOfLegEvent) = (currentUnitModel, showAsPartOfHreEvent, showAsPartOfLegEvent);
+        var isOfEvent = showAsPartOfHreEvent || showAsPartOfLegEvent;
+        // An event's last level asks for nothing more.
+        var isDone = maxValue <= 0;
+        RectProgressBar.ResizeableProgressBar.GetInChildren<Image>(true)[^1].Style(showAsPartOfHreEvent ? "bar.fill.gold" : showAsPartOfLegEvent ? "bar.fill.green" : "bar.fill");
+        RectProgressBar.Init(isDone ? 1 : maxValue, updateText: !hideNumbers && !isDone, hideText: hideNumbers || isDone);
+        RectProgressBar.ImmediatelySetValue(isDone ? 1 : currentValue);
+        UnlockText.SceneObject.SetActive(!hideUnlockText);
+        var name = KalnLocalization.Units.UnitShortNameTerm(currentUnitModel.Id);
+        if (isOfEvent)
+            UnlockText.Say("UI/HeroReleaseEvent_HeroDetailsScreen_UnlockText", ("UNIT", name), ("FACTION", KalnLocalization.Units.FactionNameTerm(currentUnitModel.GetProperties().FactionId ?? "")));
+        else UnlockText.Say("UI/HeroShardsProgressBar_Unlock_Text", ("HERO_NAME", name));
+        HreResourceImage.SceneObject.SetActive(isOfEvent);
+        ShardImage.Sprite = KalnVisuals.UnitRoundPortraitSprite(currentUnitModel.Id);
+    }
+
+    public void HandleOnHeroShardClicked()
+    {
+        if (_viewCommandExecutor is null || _currentUnitModel is null) return;
+        if (_showAsPartOfHreEvent && IsRunning(_player.HeroReleaseEventProgression.GetVisibleLiveEvent(out var release, out _), release)) _viewCommandExecutor.ToHeroReleaseEvent(true, false);
+        else if (_showAsPartOfLegEvent && IsRunning(_player.LegendaryEventProgression.GetVisibleLiveEvent(out var legendary, out _), legendary)) _viewCommandExecutor.ToLegendaryEvent(true);
+        else if (_showAsPartOfHreEvent) Find(ResourceCategory.Global, nameof(ResourceType.hreShards));
+        else if (_showAsPartOfLegEvent) Find(ResourceCategory.Global, nameof(ResourceType.legendaryEventShards));
+        else Find(ResourceCategory.Shards, _currentUnitModel.Id);
+    }
+
+    private bool IsRunning(bool isVisible, LiveEventProgressionData liveEvent) => isVisible && liveEvent.GetState(_player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
+
+    private void Find(ResourceCategory category, string resource) => _viewCommandExecutor.ShowWhereToFindResourcePopup(_currentUnitModel, category, resource, null, null, null, true, true);
+}

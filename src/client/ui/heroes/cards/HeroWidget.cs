@@ -1,0 +1,267 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public enum ButtonSoundGlobalConfigType { General = 0, Small = 1, Tooltip = 2 }
+
+/// <summary>The card of a unit. Who loads it may then mark it.</summary>
+public sealed partial class HeroWidget : PoolableWidget
+{
+    public readonly record struct Options(bool HideRank, bool ForceShowAsDead, bool ShowAsUnowned);
+
+    internal const float StarSize = 30;
+
+    [FromView(Optional = true)] internal Image Image = null!, Background = null!, SelectionMarkerImage = null!;
+    [FromView(Optional = true)] internal SceneObject SelectionMarker = null!, DeadVisuals = null!, SpecialEventMarker = null!, SpecialCampaignMarker = null!, RemoveMarker = null!,
+        GuildWarsMarker = null!, BorrowedMarker = null!, Shade = null!, TooltipAnchor = null!;
+    [FromView(Optional = true)] internal TextLabel NameText = null!, LevelText = null!, PowerText = null!;
+    [FromView(Optional = true)] internal SceneObject LevelContainer = null!, HealthBar = null!, HealthPreviewBar = null!;
+    [FromView(Optional = true)] internal Image HealthFill = null!, HealthPreviewFill = null!;
+    [FromView(Optional = true)] internal List<Image> Stars = null!;
+    [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, GreenDotContainer = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MachineOfWarMarker = null!;
+    [FromView(Optional = true)] internal Image ProgressBarImage = null!;
+    [FromView(Optional = true)] internal TextLabel ProgressText = null!, GreenDotText = null!, ShardsDisplayAmountText = null!;
+    [FromView(Optional = true)] internal RectTransform MowEnhancementContainer = null!;
+    [FromView(Optional = true)] internal Color SelectionDefaultColor;
+
+    private readonly List<KalnUnitInfoBarUnitEffectIcon> _enhancements = [];
+    private Action<HeroWidget, IUnitModel>? _onTapped;
+    private IUnitModel? _unitModel;
+    private HeroWidgetData? _data;
+    private int _maximum, _previewMaximum;
+
+    public IUnitModel? UnitModel => _unitModel;
+
+    /// <summary>For battles and their line-ups, in which nobody is locked.</summary>
+    public void Load(
+        IUnitModel unitModel, Action<HeroWidget, IUnitModel>? onHeroTapped, ButtonSoundGlobalConfigType buttonSoundType = ButtonSoundGlobalConfigType.Tooltip, Options options = default,
+        List<MachineOfWarEventEnhancementType>? mowEnhancements = null) =>
+        Load(new() { unitModel = unitModel, isRewardPreview = true, buttonSoundType = buttonSoundType, Options = options, MowEnhancements = mowEnhancements }, onHeroTapped);
+
+    /// <summary>An entry of a list.</summary>
+    public void Show(HeroWidgetData data)
+    {
+        Forget();
+        (_data = data).Widget = this;
+        Load(data, (widget, unit) => data.HandleOnHeroTapped(widget, unit));
+        if (data.Health is var (maximum, remaining)) LoadHealth(maximum, remaining, data.Options.ForceShowAsDead);
+        SetSelectionVisibility(data.IsSelectionVisible);
+    }
+
+    private void Load(HeroWidgetData data, Action<HeroWidget, IUnitModel>? onHeroTapped)
+    {
+        var unit = data.unitModel;
+        (_unitModel, _onTapped) = (unit, onHeroTapped);
+        ResetExtras();
+        var isMachine = data.isMachineOfWar || unit?.IsMachineOfWar() == true;
+        var isLocked = !data.isRewardPreview && (unit?.IsLocked() ?? !isMachine);
+        var rarity = unit?.GetRarity() ?? UnitRarity.Common;
+        Background.Style("tile." + rarity.ToString().ToLowerInvariant());
+        LegendaryFrameEffect.SetActive(rarity == UnitRarity.Legendary && unit != null && !isLocked);
+        Image.Sprite = data.unitSprite ?? (unit is null ? KalnVisuals.GeneralUnknownSprite() : KalnVisuals.UnitRoundPortraitSprite(unit.VisualId is { Length: > 0 } visual ? visual : unit.Id));
+        NameText.Text = unit is null ? "" : HudTexts.UnitName(unit.Id);
+        NameText.Color = Engine.Views.Theme.Color(isLocked ? "muted+20" : "text");
+        if (isLocked) Grey(new(0.34f, 0.37f, 0.5f), false);
+        LockedVisuals.SetActive(isLocked && unit != null);
+        var level = unit?.GetXp().CurrentLevel.GetValue() ?? 0;
+        LevelContainer.SetActive(level > 0 && !isLocked && !data.Options.HideRank);
+        LevelContainer.Transform.LocalScale = new(data.showBigRank ? 1.3f : 1);
+        LevelText.Text = level.ToString();
+        ShowStars(isLocked ? 0 : unit?.GetCurrentStarLevel() ?? 0);
+        var isGrowing = unit != null && data.showUnlockProgressBar && ShowGrowth(unit, isLocked, data.considerEventShards);
+        UnlockProgressBar.SetActive(isGrowing);
+        // Who only shows what it could be has no power.
+        PowerText.SceneObject.SetActive(!isGrowing && !isLocked && unit?.GetPower() > 1);
+        PowerText.Text = $"{unit?.GetPower()}";
+        ShardsDisplayAmountText.SceneObject.SetActive(data.showShardsAmount && unit != null);
+        if (data.showShardsAmount && unit != null) ShardsDisplayAmountText.Text = Numbers.Write(Menus?.Player?.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id) ?? 0);
+        ShowDot(data, isLocked);
+        MachineOfWarMarker.SetActive(isMachine && !isLocked);
+        SetBorrowedEffectVisibility(data.Options.ShowAsUnowned);
+        ShowMowEnhancements(data.MowEnhancements);
+        if (data.Options.ForceShowAsDead) LoadDeath(true);
+    }
+
+    private void ShowStars(int level)
+    {
+        var (count, color) = StarLook.Of(level);
+        for (var i = 0; i < Stars.Count; i++)
+        {
+            Stars[i].SceneObject.SetActive(i < count);
+            Stars[i].Color = color;
+            Stars[i].RectTransform.AnchoredPosition = new((i - (count - 1) * 0.5f) * StarSize, 0);
+        }
+    }
+
+    /// <summary>Towards being recruited, and then towards the next star.</summary>
+    /// <returns>False for a unit that has nowhere to grow.</returns>
+    private bool ShowGrowth(IUnitModel unit, bool isLocked, bool considerEventShards)
+    {
+        if (Menus?.Player is not { } player) return false;
+        int have, needed;
+        if (isLocked)
+        {
+            var status = KalnHeroDetailsScreen.IsUnitDiscovered(player.HeroReleaseEventProgression, player.LegendaryEventProgression, player.resourceProgression, unit);
+            (have, needed) = (status.GetShardAmount(considerEventShards), status.GetRequiredShardAmount(considerEventShards));
+        }
+        else
+        {
+            var cost = unit.GetUnitProgressionChangeCosts()?.Find(it => it.Category == ResourceCategory.Shards) ?? default;
+            (have, needed) = (cost.Amount > 0 ? player.resourceProgression.GetResourceAmount(cost.Category, cost.Id!) : 0, cost.Amount);
+        }
+        if (needed <= 0) return false;
+        var isReady = isLocked ? unit.IsPendingUnlock() : unit.IsPendingEvolveOrAscent();
+        ProgressBarImage.Style(isReady ? "bar.fill.green" : "bar.fill");
+        Fill(ProgressBarImage, isReady ? needed : have, needed);
+        ProgressText.Say(!isReady ? Numbers.Write(have, needed) : isLocked ? "UI/HeroCard_Recruit" : "UI/HeroCard_Ascend");
+        return true;
+    }
+
+    private void ShowDot(HeroWidgetData data, bool isLocked)
+    {
+        var state = data.showGreenDot ? GetUnitImprovementState(data, isLocked) : ImprovementState.None;
+        GreenDotContainer.SetActive(state.Level != ImprovementLevel.None);
+        var isCounted = data.customGreenDot?.ShowNumber() ?? data.showGreenDotForUpgradeId is null;
+        GreenDotText.Text = isCounted && state.amount > 0 ? Numbers.Write(state.amount) : "!";
+    }
+
+    private ImprovementState GetUnitImprovementState(HeroWidgetData data, bool isLocked) => data switch
+    {
+        _ when Menus?.Player is null || data.unitModel is null || isLocked && !data.unitModel.IsPendingUnlock() => ImprovementState.None,
+        { customGreenDot: { } own } => own.GetImprovementState(),
+        { showGreenDotForUpgradeId: { } upgrade } => Menus.Player.ImprovementCalculator.GetForUnit(upgrade, data.unitModel.Id),
+        _ => Menus.Player.ImprovementCalculator.GetForUnit(data.unitModel.Id).ConvertRedToNone(),
+    };
+
+    /// <inheritdoc cref="Load"/>
+    public void LoadWithHealth(
+        IUnitModel unitModel, int maxHealth, int remainingHealth, Action<HeroWidget, IUnitModel>? onHeroTapped,
+        ButtonSoundGlobalConfigType buttonSoundType = ButtonSoundGlobalConfigType.Tooltip, Options options = default, List<MachineOfWarEventEnhancementType>? mowEnhancements = null)
+    {
+        Load(unitModel, onHeroTapped, buttonSoundType, options, mowEnhancements);
+        LoadHealth(maxHealth, remainingHealth, options.ForceShowAsDead);
+    }
+
+    private void LoadHealth(int maxHealth, int remainingHealth, bool isDead)
+    {
+        _maximum = maxHealth;
+        HealthBar.SetActive(maxHealth > 0);
+        Fill(HealthFill, remainingHealth, maxHealth);
+        LoadDeath(isDead || remainingHealth < 1 && maxHealth > 0);
+    }
+
+    public void UpdateHealth(int remainingHealth, bool animate) => Change(HealthFill, Share(remainingHealth, _maximum), animate);
+
+    /// <summary>What its health will be; the bar stays hidden for a unit without any.</summary>
+    public void LoadHealthPreview(int maxHealth, int remainingHealth)
+    {
+        _previewMaximum = maxHealth;
+        HealthPreviewBar.SetActive(maxHealth > 0);
+        Fill(HealthPreviewFill, remainingHealth, maxHealth);
+    }
+
+    public void UpdateHealthPreview(int remainingHealth, bool animate) => Change(HealthPreviewFill, Share(remainingHealth, _previewMaximum), animate);
+
+    private static void Change(Image bar, float to, bool animate)
+    {
+        var fill = bar.RectTransform;
+        if (animate) Tween.To(fill, () => fill.AnchorMax, value => fill.AnchorMax = value, new Vector2(to, 1), 0.5f, Ease.QuadOut);
+        else fill.AnchorMax = new(to, 1);
+    }
+
+    public void HideHealthPreview() => HealthPreviewBar.SetActive(false);
+
+    public void LoadDeath(bool isDead)
+    {
+        DeadVisuals.SetActive(isDead);
+        SetAliveVisibility(!isDead);
+    }
+
+    // Looks: the last call wins
+    public void SetDefaultStyle() => Grey(Color.White, false);
+
+    /// <summary>Grey for a unit that is dead, or that stands on the board already.</summary>
+    public void SetAliveVisibility(bool isAlive) => Grey(isAlive ? Color.White : new(0.5f, 0.52f, 0.6f), !isAlive);
+
+    /// <summary>Darker grey for a unit that cannot be chosen.</summary>
+    public void SetAvailability(bool isAvailable) => Grey(isAvailable ? Color.White : new(0.36f, 0.38f, 0.46f), !isAvailable);
+    public void SetUnavailable() => SetAvailability(false);
+
+    public void SetSelectionVisibility(bool isVisible, Color? overrideColor = null)
+    {
+        SelectionMarker.SetActive(isVisible);
+        SelectionMarkerImage.Color = overrideColor ?? SelectionDefaultColor;
+    }
+
+    public void SetSpecialEventMarkerVisibility(bool isVisible) => SpecialEventMarker.SetActive(isVisible);
+    public void SetSpecialCampaignMarkerVisibility(bool isVisible) => SpecialCampaignMarker.SetActive(isVisible);
+    public void SetRemoveMarkerVisibility(bool isVisible) => RemoveMarker.SetActive(isVisible);
+
+    /// <summary>The battle counts the unit as weaker than it is.</summary>
+    public void SetUnitCappedMarkerVisibility(bool show) => GuildWarsMarker.SetActive(show);
+    public void SetBorrowedEffectVisibility(bool show) => BorrowedMarker.SetActive(show);
+
+    public void ShowMowEnhancements(List<MachineOfWarEventEnhancementType>? mowEnhancements)
+    {
+        _enhancements.ForEach(icon => EngineObject.Destroy(icon.SceneObject));
+        _enhancements.Clear();
+        foreach (var enhancement in mowEnhancements ?? [])
+        {
+            var icon = EngineObject.Clone(Templates.Get<KalnUnitInfoBarUnitEffectIcon>(UnitBarEffectIconView.Name), MowEnhancementContainer);
+            icon.Show(enhancement, null);
+            _enhancements.Add(icon);
+        }
+    }
+
+    [OnTap]
+    public void HandleOnTapped()
+    {
+        _onTapped?.Invoke(this, _unitModel!);
+    }
+
+    public override void ReturnToPool()
+    {
+        Forget();
+        base.ReturnToPool();
+    }
+
+    /// <summary>An entry of a list goes on without the card.</summary>
+    private void Forget()
+    {
+        if (_data?.Widget == this) _data.Widget = null;
+        _data = null;
+    }
+
+    private void ResetExtras()
+    {
+        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthBar, HealthPreviewBar]) extra.SetActive(false);
+        SetSelectionVisibility(false);
+        SetDefaultStyle();
+    }
+
+    private void Grey(Color tint, bool shaded)
+    {
+        Image.Color = tint;
+        Shade.SetActive(shaded);
+    }
+
+    private static void Fill(Image bar, int value, int maximum) => bar.RectTransform.AnchorMax = new(Share(value, maximum), 1);
+    private static float Share(int value, int maximum) => Math.Clamp(value / (float)Math.Max(1, maximum), 0, 1);
+}
+
+/// <summary>Stars by their level: one to five, the same again in red, and at last the one of legends.</summary>
+public readonly record struct StarLook(int Count, Color Color)
+{
+    public const int Most = 5;
+
+    public static StarLook Of(int level) => level switch
+    {
+        <= 0 => new(0, Color.White),
+        <= Most => new(level, Engine.Views.Theme.Color("gold")),
+        <= Most * 2 => new(level - Most, Engine.Views.Theme.Color("enemy+10")),
+        _ => new(1, Engine.Views.Theme.Color("violet+30")),
+    };
+}

@@ -1,0 +1,61 @@
+#nullable disable annotations // the pool sets what a widget needs
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A group of the collection under its name. A faction also shows its sign and colours, and a tap tells about it.</summary>
+public sealed partial class KalnHeroCollectionFaction : PoolableWidget
+{
+    private RectTransform _head;
+    private Image FactionIcon;
+    private TextLabel FactionName, _count;
+    private WidgetList<WrappedHeroWidget> _cards;
+    private string _factionId;
+
+    public void Load(string factionId, List<IUnitModel> units, Action<HeroWidgetData, IUnitModel> onTapped, bool isUnlocked)
+    {
+        Show(units, onTapped, KalnLocalization.Units.FactionNameTerm(factionId));
+        _factionId = factionId;
+        FactionIcon.SceneObject.SetActive(true);
+        FactionIcon.Sprite = KalnVisuals.FactionSprite(isUnlocked ? factionId : null);
+        FactionName.Color = Color.Lerp(KalnVisuals.FactionColor(factionId).Primary, Color.White, 0.55f);
+        _count.Text = Numbers.Write(units.Count(unit => !unit.IsLocked()), units.Count);
+    }
+
+    /// <param name="name">Empty for a group that needs none.</param>
+    public void Show(List<IUnitModel> units, Action<HeroWidgetData, IUnitModel> onTapped, string name = "")
+    {
+        _factionId = null;
+        _head.SceneObject.SetActive(name != "");
+        FactionIcon.SceneObject.SetActive(false);
+        FactionName.Say(name);
+        FactionName.Color = Engine.Views.Theme.Color("text");
+        _count.Text = Numbers.Write(units.Count);
+        foreach (var unit in units)
+            _cards.Add().Load(new() { unitModel = unit, onHeroTapped = onTapped, buttonSoundType = ButtonSoundGlobalConfigType.General, showGreenDot = true, showUnlockProgressBar = true, considerEventShards = true });
+    }
+
+    protected override void Build()
+    {
+        var stack = this.AsStack(10);
+        _head = Row(stack, 12).RectTransform;
+        FactionIcon = Sign("flag", "white", _head, 52);
+        FactionName = Text("", "heading", _head).Grow();
+        _count = Text("", "caption", _head);
+        _head.Tap(HandleOnTapped);
+        _cards = new(this, Grid(stack, KalnHeroCollectionScreen.CardWidth), KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight);
+    }
+
+    private void HandleOnTapped()
+    {
+        if (_factionId is { } faction)
+            TooltipManager.ShowTitleDescription(_head.SceneObject, ArrowPosition.Down, (title, description) =>
+            {
+                KalnLocalization.Units.FactionName(title, faction);
+                KalnLocalization.Units.FactionDescription(description, faction);
+            });
+    }
+}

@@ -1,0 +1,154 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<KalnHeroCollectionScreen> heroCollection => field ??= Create<KalnHeroCollectionScreen>(it => it.Init(Player, _heroCollection));
+
+    /// <summary>Outlives the screen, which goes with its scene.</summary>
+    private readonly KalnHeroCollectionScreen.State _heroCollection = new();
+}
+
+/// <summary>All heroes and machines, those still missing too: the strongest first, by faction, or only those with whom something can be done.</summary>
+[Route(ScreenType.HeroCollection)]
+public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
+{
+    public enum SortMode { None = 0, ByPower = 1, ByFaction = 2 }
+
+    public sealed class State { public Vector2? LastScrollRectPosition; }
+
+    internal const string KALN_HERO_COLLECTION_SORT_MODE_KEY = "kaln.herocollection.sortmode";
+    internal const float CardWidth = 246, CardHeight = CardWidth * WrappedHeroWidget.Shape;
+    private const int Ready = 2;
+
+    private UserProgression _player = null!;
+    private State _state = null!;
+    private TabRow _sorting = null!;
+    private Button _items = null!;
+    private ScrollRect _scroll = null!;
+    private TextLabel _nobody = null!;
+    private WidgetList<KalnHeroCollectionFaction> _sections = null!;
+    private SortMode _forcedSortModeOnNextShow;
+
+    /// <summary>In the order shown. The player turns over their pages.</summary>
+    private List<IUnitModel> _sortedUnits = [];
+
+    protected override string Title => "UI/Tabs_Heroes";
+
+    public void Init(UserProgression player, State state) => (_player, _state) = (player, state);
+
+    /// <summary>The last choice counts, also after a restart.</summary>
+    public SortMode GetExpectedSortMode() => Enum.TryParse(Preferences.Get(KALN_HERO_COLLECTION_SORT_MODE_KEY), out SortMode mode) && Enum.IsDefined(mode) && mode != SortMode.None ? mode : SortMode.ByPower;
+
+    public void SwitchSortMode(SortMode sortMode)
+    {
+        Preferences.Set(KALN_HERO_COLLECTION_SORT_MODE_KEY, $"{sortMode}");
+        _sorting.Choose(sortMode == SortMode.ByFaction ? 1 : 0);
+    }
+
+    /// <summary>Tutorials point at heroes in their factions.</summary>
+    public void PrepareForTutorial() => _forcedSortModeOnNextShow = SortMode.ByFaction;
+
+    /// <summary>Comes before the page shows itself.</summary>
+    public void OpenAt(HeroPlace place) => _opening = place.UnitId;
+    private string? _opening;
+
+    public override void Show()
+    {
+        if (_forcedSortModeOnNextShow != SortMode.None) SwitchSortMode(_forcedSortModeOnNextShow);
+        _forcedSortModeOnNextShow = SortMode.None;
+        var isAgain = !IsHidden();
+        base.Show();
+        // Whoever chooses the tab again wants to see its beginning.
+        Canvas.LayoutAll();
+        _scroll.NormalizedPosition = isAgain ? Vector2.One : _state.LastScrollRectPosition ?? Vector2.One;
+        if (_opening is { } unitId) SelectUnit(unitId);
+        _opening = null;
+    }
+
+    public void SelectUnit(string unitId)
+    {
+        var at = _sortedUnits.FindIndex(unit => unit.Id == unitId);
+        if (at >= 0) SelectUnit(_sortedUnits[at]);
+    }
+
+    public void SelectUnit(IUnitModel unit) => Menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace(_sortedUnits, _sortedUnits.IndexOf(unit)));
+
+    protected override void Build()
+    {
+        var row = Row(Body, 12);
+        _sorting = TabRow.Create(row, HandleOnSortModeChosen, "UI/SortMode_ByPower", "UI/SortMode_ByFaction", "UI/HeroCollection_Ready");
+        _sorting.Grow();
+        _items = Act("UI/HeroCollection_Items", "button", row, HandleOnInventoryButtonTapped, "box");
+        var list = Scroll(Body, PageLayout.Width, 20);
+        _scroll = list.GetInParents<ScrollRect>(true)!;
+        _nobody = Text("UI/HeroCollection_NobodyReady", "body.center", list);
+        _sections = new(this, list);
+        if (GetExpectedSortMode() == SortMode.ByFaction) _sorting.Choose(1);
+    }
+
+    protected override void Fill()
+    {
+        var units = _player.UnitProgression.GetAllUnitsForCollectionScreen();
+        var improvements = _player.ImprovementCalculator;
+        List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).ConvertRedToNone().Level != ImprovementLevel.None)];
+        _sorting.Count(Ready, ready.Count);
+        _sortedUnits.Clear();
+        if (_sorting.Chosen == Ready) ShowByPower(ready);
+        else if (_sorting.Chosen == 1) ShowByFaction(units);
+        else ShowByPower(units);
+        _nobody.SceneObject.SetActive(_sortedUnits.Count == 0);
+    }
+
+    protected override void HideInternal()
+    {
+        if (!IsHidden()) _state.LastScrollRectPosition = _scroll.NormalizedPosition;
+        base.HideInternal();
+    }
+
+    /// <summary>Unlocked units, the strongest first; then the others in their usual order.</summary>
+    internal static int CompareByPower(IUnitModel a, IUnitModel b) =>
+        a.IsLocked() != b.IsLocked() ? a.IsLocked().CompareTo(b.IsLocked()) : a.IsLocked() ? a.GetIndex().CompareTo(b.GetIndex()) : b.GetPower().CompareTo(a.GetPower());
+
+    private void ShowByPower(List<IUnitModel> units)
+    {
+        var sorted = units.Order(Comparer<IUnitModel>.Create(CompareByPower)).ToList();
+        var (there, missing) = (sorted.FindAll(unit => !unit.IsLocked()), sorted.FindAll(unit => unit.IsLocked()));
+        if (there.Count > 0) Add().Show(there, HandleOnHeroPortraitTapped);
+        if (missing.Count > 0) Add().Show(missing, HandleOnHeroPortraitTapped, "UI/HeroCollection_Missing");
+        _sortedUnits = sorted;
+    }
+
+    /// <summary>Factions with more heroes come first; machines of war after the heroes of theirs.</summary>
+    private void ShowByFaction(List<IUnitModel> units)
+    {
+        foreach (var faction in units.OrderBy(unit => unit.IsMachineOfWar()).GroupBy(unit => unit.GetProperties().FactionId ?? "").OrderByDescending(faction => faction.Count(unit => !unit.IsLocked())))
+        {
+            List<IUnitModel> members = [.. faction];
+            Add().Load(faction.Key, members, HandleOnHeroPortraitTapped, _player.UnitProgression.IsFactionUnlocked(faction.Key));
+            _sortedUnits.AddRange(members);
+        }
+    }
+
+    private KalnHeroCollectionFaction Add() => _sections.Add();
+
+    private void HandleOnSortModeChosen(int tab)
+    {
+        if (tab != Ready) Preferences.Set(KALN_HERO_COLLECTION_SORT_MODE_KEY, $"{(tab == 1 ? SortMode.ByFaction : SortMode.ByPower)}");
+        if (IsHidden()) return;
+        Refresh();
+        _scroll.NormalizedPosition = Vector2.One;
+    }
+
+    private void HandleOnHeroPortraitTapped(HeroWidgetData data, IUnitModel unit) => SelectUnit(unit);
+
+    private void HandleOnInventoryButtonTapped()
+    {
+        if (_player.FeatureUnlocker.HasUnlockedInventory()) ViewCommandExecutor.ToInventoryTab(true);
+        else FlyoutManager.ShowGenericMessage(label => label.Show("UI/InventoryButton_Locked_Description", ("POWER_LEVEL_REQUIRED", _player.FeatureUnlocker.PowerLevelNeededToUnlockInventory)), _items.SceneObject);
+    }
+}

@@ -1,0 +1,215 @@
+#nullable disable annotations // the pool sets what a widget needs
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>How many stars somebody has, in the colour of their kind.</summary>
+public sealed class UnitStarsAndLaurels : Behaviour
+{
+    private readonly List<Image> _stars = [];
+
+    public static UnitStarsAndLaurels Create(EngineObject parent, float size = 44)
+    {
+        var row = Row(parent, 4);
+        row.ChildAlignment = Align.MiddleCenter;
+        var it = row.SceneObject.Add<UnitStarsAndLaurels>();
+        for (var i = 0; i < StarLook.Most; i++) it._stars.Add(Sign("star", "gold", row, size));
+        return it;
+    }
+
+    public void Show(int currentStarLevel)
+    {
+        var (count, color) = StarLook.Of(currentStarLevel);
+        for (var i = 0; i < _stars.Count; i++)
+        {
+            _stars[i].SceneObject.SetActive(i < count);
+            _stars[i].Color = color;
+        }
+    }
+}
+
+/// <summary>The sign of a faction; a tap tells about it.</summary>
+public sealed partial class FactionWidget : PoolableWidget
+{
+    private Image FactionIcon;
+    private Button Button;
+    private string _factionId;
+
+    /// <param name="disableButtonAnimation">It cannot be tapped either.</param>
+    public void Show(string factionId, bool disableButtonAnimation = false)
+    {
+        _factionId = factionId;
+        FactionIcon.Sprite = KalnVisuals.FactionSprite(factionId);
+        Button.Interactable = !disableButtonAnimation;
+    }
+
+    public void HandleOnTapped()
+    {
+        if (string.IsNullOrEmpty(_factionId)) FlyoutManager?.ShowGenericMessage("UI/SyncPvP_SelectFaction_NoFactionSelected", SceneObject);
+        else
+            TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
+            {
+                KalnLocalization.Units.FactionName(title, _factionId);
+                KalnLocalization.Units.FactionDescription(description, _factionId);
+            });
+    }
+
+    protected override void Build()
+    {
+        FactionIcon = Shape.New<Image>("Faction", "icon", this).Stretch();
+        Button = this.Tap(HandleOnTapped).Get<Button>();
+    }
+}
+
+/// <summary>A trait with its sign and name; a tap explains it.</summary>
+public sealed partial class TraitWidget : PoolableWidget
+{
+    private Image Image, Frame;
+    private TextLabel Text;
+    private UnitTrait _trait;
+    private IUnitModel _unit;
+
+    public void Show(IUnitModel unit, UnitTrait trait, bool showFrame)
+    {
+        (_unit, _trait) = (unit, trait);
+        Frame.Enabled = showFrame;
+        Image.Sprite = KalnVisuals.UnitTraitSprite(trait);
+        Text.Say(KalnLocalization.Traits.TraitNameTerm(trait));
+    }
+
+    public void HandleOnTap() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
+    {
+        KalnLocalization.Traits.Name(title, _trait, styled: false);
+        KalnLocalization.Traits.TraitDescription(description, _trait, _unit.GetTraitAbilityConfig(_trait));
+    });
+
+    protected override void Build()
+    {
+        var row = this.AsRow(8, "pill");
+        Frame = row.Get<Image>();
+        Image = Sign("star", "white", row, 40);
+        Text = Pieces.Text("", "body", row);
+        this.Tap(HandleOnTap);
+    }
+}
+
+/// <summary>All traits of a unit that players should know.</summary>
+public sealed partial class UnitTraitsWidget : PoolableWidget
+{
+    private WidgetList<TraitWidget> _traits;
+
+    public void Show(IUnitModel unit)
+    {
+        Unload();
+        var traits = unit.GetProperties().Traits ?? [];
+        foreach (var trait in traits)
+            if (StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) _traits.Add().Show(unit, trait, showFrame: true);
+        if (unit.IsMachineOfWar()) _traits.Add().Show(unit, UnitTrait.MachineOfWar, showFrame: true);
+    }
+
+    public void Unload() => WidgetPool.ReturnAllTrackedInstances(this);
+
+    protected override void Build() => _traits = new(this, Grid(this.AsStack(0), 300, 10));
+}
+
+/// <summary>An attack in numbers: how often it hits, how far it reaches, and how much goes through armour. What effects change is coloured.</summary>
+public sealed partial class UnitWeaponStatWidget : PoolableWidget
+{
+    private Image DamageProfileImage, _reach;
+    private TextLabel Range, AmountOfHits, DamageProfileText;
+    private PiercingRatioIndicatorWidget PiercingRatioIndicatorWidget;
+
+    public void Show(WeaponProfile weaponProfile, int piercingRatio, int extraHits = 0, int extraPiercing = 0, int extraRange = 0)
+    {
+        var range = weaponProfile.Range is { } own ? own + extraRange : 1;
+        Write(Range, range, extraRange);
+        Write(AmountOfHits, Math.Max(0, weaponProfile.Hits + extraHits), extraHits);
+        DamageProfileText.Say(KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weaponProfile.DamageProfileType));
+        PiercingRatioIndicatorWidget.Show(piercingRatio, extraPiercing);
+        DamageProfileImage.Sprite = KalnVisuals.NormalAttackSprite(weaponProfile.DamageProfileType, range < 2);
+        _reach.Sprite = Engine.Views.Theme.Icon(range < 2 ? "sword" : "aim");
+        SceneObject.SetActive(true);
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+
+    protected override void Build()
+    {
+        var row = this.AsRow(14, "line");
+        DamageProfileImage = Sign("sword", "white", row, 72);
+        var words = Stack(row, 4).Grow();
+        DamageProfileText = Text("", "body", words);
+        PiercingRatioIndicatorWidget = Shape.New<PiercingRatioIndicatorWidget>("Piercing", "", words).Size(220, 14);
+        Sign("again", "muted", row, 40);
+        AmountOfHits = Text("", "number", row);
+        _reach = Sign("aim", "muted", row, 40);
+        Range = Text("", "number", row);
+    }
+
+    private static void Write(TextLabel label, int value, int change)
+    {
+        label.Text = $"{value}";
+        label.Color = Engine.Views.Theme.Color(change > 0 ? "green" : change < 0 ? "enemy" : "text");
+    }
+}
+
+/// <summary>The level, and how far it is to the next one.</summary>
+public sealed class UnitXpProgressBar : Behaviour
+{
+    private TextLabel Rank;
+    private RectProgressBar Slider;
+
+    public static UnitXpProgressBar Create(EngineObject parent, float height = 40)
+    {
+        var row = Row(parent, 12);
+        var it = row.SceneObject.Add<UnitXpProgressBar>();
+        it.Rank = Text("", "number", row);
+        it.Slider = Progress(row, "bar.fill", height);
+        return it;
+    }
+
+    public void Show(Level currentLevel, int currentXp, int maxXp)
+    {
+        Rank.Text = $"{currentLevel.GetValue()}";
+        Fill(currentXp, maxXp);
+        Slider.Text.Say(currentXp >= maxXp ? "UI/HeroDetailsScreen_UnitXpLevelUp" : Numbers.Write(currentXp, maxXp));
+    }
+
+    public void ShowMax(Level maxLevel)
+    {
+        Rank.Text = $"{maxLevel.GetValue()}";
+        Fill(1, 1);
+        Slider.Text.Say("UI/HeroDetailsScreen_UnitXpProgressBarMax");
+    }
+
+    private void Fill(int value, int most)
+    {
+        Slider.Init(Math.Max(1, most));
+        Slider.ImmediatelySetValue(value);
+    }
+}
+
+/// <summary>Names the statistic that an upgrade raises.</summary>
+public sealed class UpgradeStat : Behaviour
+{
+    public Localize Localize;
+
+    /// <summary>Other statistics leave the name as it is.</summary>
+    public void Show(ItemStat stat)
+    {
+        var name = stat.GetStringValue() switch
+        {
+            "hp" => "Health", "dmg" => "Damage", "armor" or "fixedArmor" => "FixedArmor", "movement" => "Movement", "range" => "Range",
+            "blockDmg" or "blockDmgBonus" or "blockChance" or "blockChanceBonus" => "Block",
+            "critDmg" or "critDmgBonus" or "critChance" or "critChanceBonus" => "CriticalDamage",
+            _ => null,
+        };
+        if (name != null) Localize.Show($"UI/UpgradePopup_StatChange_{name}");
+    }
+}

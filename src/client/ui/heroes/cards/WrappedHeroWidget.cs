@@ -1,0 +1,90 @@
+#nullable disable annotations // the pool sets what a widget needs
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Holds the card of a unit in lists and grids, in whatever size these give it.</summary>
+public sealed partial class WrappedHeroWidget : PoolableWidget
+{
+    /// <summary>Height of a card for its width.</summary>
+    public const float Shape = HeroWidgetView.Height / HeroWidgetView.Width;
+
+    private HeroWidget _heroWidget;
+    private float? _scale;
+
+    /// <summary>Taken when it is first asked for.</summary>
+    public HeroWidget HeroWidget => _heroWidget == null ? _heroWidget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), Transform) : _heroWidget;
+
+    public void Show(WrappedHeroWidgetData data)
+    {
+        data.Widget = this;
+        Load(new HeroWidgetData
+        {
+            unitModel = data.unitModel, showGreenDot = data.showGreenDot, showGreenDotForUpgradeId = data.showGreenDotForUpgradeId,
+            showMaxedOutEffectIfMaxedOut = data.showMaxedOutEffectIfMaxedOut, Options = data.Options, onHeroTapped = (_, unit) => data.HandleOnHeroTapped(this, unit),
+        }, data.Scale);
+        HeroWidget.SetUnitCappedMarkerVisibility(data.ShowGuildWarsMarker);
+        HeroWidget.SetSelectionVisibility(data.IsSelectionVisible);
+        if (!data.IsAvailable) HeroWidget.SetAvailability(false);
+    }
+
+    /// <param name="scale">None fills the place.</param>
+    public void Load(HeroWidgetData data, float? scale = null)
+    {
+        _scale = scale;
+        HeroWidget.Show(data);
+        Fit();
+    }
+
+    public void SetSelectionVisibility(bool isVisible) => HeroWidget.SetSelectionVisibility(isVisible);
+    public void SetAvailability(bool isAvailable) => HeroWidget.SetAvailability(isAvailable);
+    public void SetAliveVisibility(bool isAlive) => HeroWidget.SetAliveVisibility(isAlive);
+    public void SetRemoveMarkerVisibility(bool isVisible) => HeroWidget.SetRemoveMarkerVisibility(isVisible);
+
+    public override void ReturnToPool()
+    {
+        _heroWidget = null;
+        base.ReturnToPool();
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (_heroWidget != null) Fit();
+    }
+
+    private void Fit()
+    {
+        var place = RectTransform.Rect.Size;
+        Pieces.At(_heroWidget, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
+        _heroWidget.Transform.LocalScale = new(_scale ?? MathF.Max(0.01f, MathF.Min(place.X / HeroWidgetView.Width, place.Y / HeroWidgetView.Height)));
+    }
+}
+
+/// <summary>An entry of such a list.</summary>
+public sealed class WrappedHeroWidgetData
+{
+    public IUnitModel unitModel;
+    public Action<WrappedHeroWidgetData, IUnitModel, WrappedHeroWidget> onHeroTapped;
+    public bool showGreenDot;
+    public string showGreenDotForUpgradeId;
+    public UnitRarity? showMaxedOutEffectIfMaxedOut;
+    public bool IsAvailable = true;
+    public float? Scale;
+    public bool ShowGuildWarsMarker;
+    public HeroWidget.Options Options;
+    internal WrappedHeroWidget Widget;
+
+    public bool IsSelectionVisible { get; set; }
+    public Transform FlyoutSource => Widget == null ? null : Widget.Transform;
+
+    public void SetSelectionVisibility(bool isVisible)
+    {
+        IsSelectionVisible = isVisible;
+        if (Widget != null) Widget.SetSelectionVisibility(isVisible);
+    }
+
+    public void HandleOnHeroTapped(WrappedHeroWidget widget, IUnitModel unit) => onHeroTapped?.Invoke(this, unit, widget);
+}

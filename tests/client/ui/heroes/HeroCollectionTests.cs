@@ -1,0 +1,36 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class HeroCollectionTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    static IUnitModel[] Shown() => [.. SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).Select(card => card.UnitModel!)];
+
+    [Fact]
+    public void Everybody_is_there_in_the_order_that_the_player_chose()
+    {
+        var menus = new HeroCollectionPage().Begin(HeroCollectionPage.Grown);
+        _world.Wait();
+        var all = menus.Player.UnitProgression.GetAllUnitsForCollectionScreen();
+        var shown = Shown();
+        Assert.Equal(all.Count, shown.Length);
+        Assert.Equal(shown.Count(unit => !unit.IsLocked()), shown.TakeWhile(unit => !unit.IsLocked()).Count());
+        var powers = shown.Where(unit => !unit.IsLocked()).Select(unit => unit.GetPower()).ToArray();
+        Assert.Equal(powers.OrderDescending(), powers);
+
+        _world.Tap("UI/SortMode_ByFaction");
+        var factions = Shown().Select(unit => unit.GetProperties().FactionId).ToArray();
+        Assert.Equal(all.Count, factions.Length);
+        Assert.Equal(factions.Distinct().Count(), factions.Where((faction, i) => i == 0 || factions[i - 1] != faction).Count());
+        Assert.Equal(KalnHeroCollectionScreen.SortMode.ByFaction, menus.heroCollection.Get()!.GetExpectedSortMode());
+
+        _world.Tap("UI/HeroCollection_Ready");
+        Assert.All(Shown(), unit => Assert.True(unit.IsPendingUnlock() || menus.Player.ImprovementCalculator.GetForUnit(unit.Id).Level != ImprovementLevel.None));
+        Assert.InRange(Shown().Length, 1, all.Count - 1);
+    }
+}

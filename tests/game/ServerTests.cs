@@ -1,0 +1,259 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace Kaln.Tests;
+
+/// <summary>Whatever happens on the way to a server, or to what the own machine keeps in its place, the player has the same at the end.</summary>
+public sealed partial class ServerTests : IDisposable
+{
+    static readonly DateTime _start = new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+    static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
+    static readonly GameContent _content = LoadContent();
+
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-server").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    static GameContent LoadContent()
+    {
+        var content = GameContent.Load(Folders.Content);
+        content.Config.globalValues.itemAscensionCosts = Enum.GetValues<ItemRarity>().ToDictionary(rarity => rarity, _ => new Dictionary<string, int> { ["gold"] = 10 });
+        return content;
+    }
+
+    [Fact]
+    public void ABadLineChangesNothingThatThePlayerHas()
+    {
+        var (good, bad) = (Play("good", null), Play("bad", new(7)));
+        Assert.Equal(good, bad);
+    }
+
+    /// <param name="fate">None for a line on which nothing goes wrong, and a game that never crashes.</param>
+    string Play(string name, Random? fate)
+    {
+        const int Actions = 1000;
+        var folder = Path.Combine(_folder, name);
+        Directory.CreateDirectory(folder);
+        // The same quests and products for both.
+        File.WriteAllText(Path.Combine(folder, "localbackend.json"), """{"version": 1, "seed": "test"}""");
+        Game game = new(folder, fate);
+        Random dice = new(3);
+        for (var i = 0; i < Actions; i++)
+        {
+            game.Act(dice);
+            game.Player.Update();
+            if (dice.Next(50) == 0) game.Restart();
+        }
+        game.Settle();
+        game.Player.Update();
+        return game.Describe();
+    }
+
+    sealed class TestClock : ITimeSource
+    {
+        public DateTime Now = _start;
+        public Timestamp<Milliseconds, Server> GetServerTime() => Now.ToMillisecondTimestamp<Server>();
+        public DateTime GetCurrentTimeUtcAsDateTime<TEnv>() where TEnv : IEnvironment => Now;
+        public DateTime GetServerTimeUtcAsDateTime() => Now;
+        public DateTime CurrentClientTimeUtc() => Now;
+    }
+
+    /// <summary>Rolls the same for both games.</summary>
+    sealed class TestRandom : IRandomGenerator
+    {
+        readonly RandomGenerator _random = new();
+        int _seed;
+        public void Initialize() => _random.Initialize(++_seed);
+        public void Initialize(int seed) => _random.Initialize(seed);
+        public void SetBreadcrumbLogger(IBreadcrumbLogger breadcrumbLogger) { }
+        public void UnsetBreadcrumbLogger() { }
+        public int GetSeed() => _random.GetSeed();
+        public int Next(int min, int max) => _random.Next(min, max);
+    }
+
+    sealed partial class Game
+    {
+        readonly string _folder;
+        readonly Random? _fate;
+        readonly TestClock _clock = new();
+        readonly TestRandom _random = new();
+        double _seconds;
+
+        public LocalPlayer Player = null!;
+        readonly List<string> _done = [];
+
+        public Game(string folder, Random? fate)
+        {
+            (_folder, _fate) = (folder, fate);
+            Start();
+        }
+
+        UserProgression P => Player.Progression;
+
+        /// <summary>The one before was killed.</summary>
+        public void Start()
+        {
+            Player = new(_content, _folder, new(Time: _clock, Random: _random, Now: () => _seconds += 0.01));
+            if (_fate != null) Player.Services.webSender.Line = line => new BadLine(line, _fate);
+            Settle();
+            P.FeatureUnlocker.ForceDownloadDLC();
+            P.productsProgression.FetchMerchantProductsIfNeeded();
+            Settle();
+        }
+
+        public void Settle()
+        {
+            var services = (Player.Progression, Player.Services).Services;
+            for (var i = 0; i < 100_000 && (!services.IsConnected() || services.GetSyncStatus() is SyncStatus.Synchronizing or SyncStatus.ErrorReachingServer); i++) services.Update();
+            Assert.True(services.IsConnected());
+        }
+
+        public void Act(Random dice)
+        {
+            // Each draws as often, whatever comes of it.
+            var (kind, a, b) = (dice.Next(14), dice.Next(1000), dice.Next(1000));
+            switch (kind)
+            {
+                case <= 4:
+                    Player.EndBattle(a % Player.NextBattle + 1, b % 4, b % 2 == 0, P.UnitProgression.GetUnlockedUnitIds().Take(3).ToDictionary(hero => hero, _ => b), _statistics);
+                    Did("battle");
+                    break;
+                case 5:
+                    P.resourceProgression.AddResourceLocally(ResourceType.gold, a);
+                    P.resourceProgression.AddResourceLocally(ResourceType.gems, b);
+                    break;
+                case 6:
+                    Settle();
+                    if (P.questProgression.CanDailyLoginBonusBeClaimedToday()) Did("login bonus", P.questProgression.ClaimDailyLoginBonus(out _));
+                    break;
+                case 7:
+                    Settle();
+                    var claimable = P.questProgression.GetRegularQuestModels().Where(quest => quest.IsClaimable()).Select(quest => quest.Id).ToList();
+                    // An answer to the first one may be on its way when the next is claimed, and somebody tries to be paid twice.
+                    for (var i = 0; i < claimable.Count * 3; i++)
+                    {
+                        Did("quest", P.questProgression.ClaimQuest(claimable[i % claimable.Count]));
+                        for (var step = 0; step <= a % 5; step++) Player.Services.Update();
+                    }
+                    break;
+                case 8:
+                    Settle();
+                    if (P.questProgression.GetRegularQuestModels() is { Count: > 0 } quests && quests[a % quests.Count] is var other && other.CanReplace() == QuestReplaceability.Possible)
+                    {
+                        P.questProgression.ReplaceQuest(other.Id);
+                        Did("other quest");
+                    }
+                    break;
+                case 9:
+                    _clock.Now = _clock.Now.AddHours(a % 12);
+                    Settle();
+                    P.questProgression.FetchQuests();
+                    P.productsProgression.ForceUpdateMerchantProducts("merchant");
+                    Settle();
+                    break;
+                case 10 or 11:
+                    P.productsProgression.FetchMerchantProductsIfNeeded();
+                    Settle();
+                    var products = P.productsProgression.GetPurchasableProducts().GetProducts().OfType<MerchantShopProduct>().OrderBy(it => it.productId.GetStringValue(), StringComparer.Ordinal).ToList();
+                    if (products.Count > 0 && products[a % products.Count] is { } product) Did("product", P.productsProgression.PurchaseMerchantProduct(product.productId, product.merchantId!, out _));
+                    break;
+                case 12:
+                    Ascend(a);
+                    break;
+                default:
+                    foreach (var achievement in P.AchievementProgression.GetAllAchievements().ToList()) Did("achievement", P.AchievementProgression.ClaimReward(achievement.Id, isCheat: false));
+                    break;
+            }
+        }
+
+        /// <summary>The choice comes later, and the game may have ended before.</summary>
+        void Ascend(int a)
+        {
+            foreach (var waiting in P.InboxProgression.GetInboxItems().OfType<DelayedItemAscensionDraftInboxItem>().ToList())
+            {
+                Settle();
+                Did("better item", P.itemProgression.ClaimAscendItem(waiting.id, waiting.itemConfigIdA, ""));
+            }
+            var kinds = _content.Config.items.Where(item => item.Value.rarity < ItemRarity.Legendary).Select(item => item.Key).ToList();
+            var item = P.itemProgression.CreateAndGetInventoryItem(kinds[a % kinds.Count])!;
+            P.resourceProgression.AddResourceLocally(ResourceType.gold, 10_000);
+            P.resourceProgression.AddResourceLocally(ResourceType.dust, 10_000);
+            while (P.itemProgression.CanUpgrade(item.ItemId!) == OperationRequirements.Ready) item = P.itemProgression.UpgradeItem(item.ItemId!)!;
+            if (P.itemProgression.AscendItem(item.ItemId!, _ => { }) == ItemAscensionStatus.OK) Did("ascension");
+            Player.Update();
+            if (a % 3 == 0) Restart();
+            Settle();
+        }
+
+        /// <summary>On a bad line nobody has answered yet.</summary>
+        public void Restart()
+        {
+            if (_fate == null)
+            {
+                Settle();
+                Player.Update();
+            }
+            Start();
+        }
+
+        void Did(string what) => _done.Add($"{_clock.Now:M-d HH} {what}");
+
+        void Did(string what, object? result)
+        {
+            if (result != null) Did(what);
+        }
+
+        /// <summary>All that is saved, but for ids and times that are new each time.</summary>
+        public string Describe() => $"{string.Join("\n", _done)}\n{Ids().Replace(File.ReadAllText(Path.Combine(_folder, "user_progression_local.json")), "ID").Replace("{", "\n{")}";
+
+        [GeneratedRegex(@"[0-9a-f]{8}-[0-9a-f-]{27}|Date\(\d+\)")] private static partial Regex Ids();
+    }
+
+    /// <summary>Loses requests and answers, brings them late or twice, and refuses them.</summary>
+    sealed class BadLine(IServerTransport to, Random fate) : IServerTransport
+    {
+        public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers) => to.OpenSocket(url, headers);
+
+        public ITransportCall Send(TransportRequest request)
+        {
+            var kind = fate.Next(8);
+            return new Call(() =>
+            {
+                if (kind == 0) return TransportAnswer.Unreachable;
+                if (kind == 1) return new(500, []);
+                var answer = to.Send(request).TakeAnswer()!;
+                return kind switch
+                {
+                    2 => TransportAnswer.Late,
+                    3 => to.Send(request).TakeAnswer()!,
+                    4 => new(200, answer.Body[..(answer.Body.Length / 2)]),
+                    _ => answer,
+                };
+            }, fate.Next(5));
+        }
+
+        sealed class Call(Func<TransportAnswer> take, int wait) : ITransportCall
+        {
+            TransportAnswer? _answer;
+            int _steps = -1;
+
+            /// <summary>On the way there and back again.</summary>
+            public TransportAnswer? TakeAnswer()
+            {
+                if (_steps < 0) _steps = wait;
+                if (_steps-- > 0) return null;
+                if (_answer != null) return _answer;
+                _answer = take();
+                _steps = wait;
+                return wait == 0 ? _answer : null;
+            }
+
+            public void ForceTimeout() => _answer = TransportAnswer.Late;
+        }
+    }
+}
