@@ -30,6 +30,8 @@ public class CampaignGameTests
                 Step(world, 20);
             }
             Tap("UI/Home_Battle");
+            Step(world, 20);
+            Tap("UI/BattlePreviewPopup_Battle");
             WaitFor<KalnMainView>(world);
             Assert.Single(SceneObject.FindAll<KalnMainView>()).GameViews.SetAutoPlayEnabled(true);
             for (var i = 0; i < 20_000 && SceneObject.FindAll<BattleEndScreen>().Length == 0; i++) world.Step(1 / 15f);

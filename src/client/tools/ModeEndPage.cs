@@ -59,22 +59,6 @@ sealed class RaidPage : EndScreenPage
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets { get; } =
     [
-        ("Two raids for an upgrade", menus =>
-        {
-            var screen = Create<RaidRewardsScreen>(menus);
-            screen.Initialize(null, null, null, null);
-            var upgrade = Answers.Create<IUpgradeModel>((question, _) => question switch { "get_" + nameof(IUpgradeModel.Id) => "upgHpR009", nameof(IUpgradeModel.GetAmount) => 3, _ => null });
-            screen.Show(new RaidRewardsScreen.CampaignViewData(
-                Loot(), "campaign1", 3, CampaignType.Standard, null, GameMode.Campaign, () => screen.AppendRewards(Loot(large: false)), 6, 1, null, null, upgrade,
-                new() { TargetUpgradeIngredient = new("upgHpR009", 5) }));
-            screen.Run(RaidAgain());
-
-            System.Collections.IEnumerator RaidAgain()
-            {
-                yield return new WaitSeconds(1);
-                screen.HandleOnRaidAgainTapped();
-            }
-        }),
         ("Buying an offer", menus => Create<ConfirmShopPurchaseWithMultipleRewardsPopup>(menus).Show(
             "Offers/CampaignCharacterOffer_OfferContent_Title", [.. Loot().Rewards.Select(reward => new PossibleReward { Reward = reward.Reward })],
             new() { resourceType = ResourceType.gems, amount = 250 }, true, () => { }, _ => { })),

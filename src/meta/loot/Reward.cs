@@ -39,6 +39,14 @@ public sealed class Reward
         Amount = amount;
     }
 
+    /// <summary>The same, more or less of it.</summary>
+    public Reward WithAmount(int amount)
+    {
+        Reward other = (Reward)MemberwiseClone();
+        other.Amount = amount;
+        return other;
+    }
+
     public static Reward ForResource(ResourceCategory category, string? rewardId, int amount) =>
         new(RewardType.Resource, rewardId, amount) { ResourceCategory = category };
     public static Reward ForResource(ResourceType resourceType, int amount) => ForResource(KalnMeta.ResourceCategory.Global, resourceType.ToConfigString(), amount);

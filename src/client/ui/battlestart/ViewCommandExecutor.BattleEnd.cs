@@ -37,7 +37,7 @@ public sealed partial class ViewCommandExecutor
         IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, string campaignId, int locationIndex, BattleEndScreenContinueData continueData,
         CampaignType campaignType)
     {
-        if (CanPayForBattle(campaignType, campaignId, locationIndex))
+        if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, locationIndex))
             ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
     }
 
@@ -48,15 +48,5 @@ public sealed partial class ViewCommandExecutor
     {
         continueData.BattleEndScreen?.Hide();
         continueData.PostAction?.Invoke();
-    }
-
-    /// <summary>Says what is missing; energy comes first.</summary>
-    private bool CanPayForBattle(CampaignType campaignType, string campaignId, int locationIndex)
-    {
-        var campaign = menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
-        if (!campaign.HasStaminaToPlayCampaignBattle(locationIndex)) ((IViewCommandExecutor)this).ShowStaminaProductPopup();
-        else if (campaign.HasTokensToPlayCampaignBattle(locationIndex)) return true;
-        else ShowMessagePopup(HudTexts.Get("UI/NotEnoughResources_campaignBattleTokens_Description"), null, showCancel: false);
-        return false;
     }
 }

@@ -25,4 +25,10 @@ public sealed partial class ViewCommandExecutor
         if (menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId) is { } campaign)
             StartMatch(new CampaignGameModeSource(menus.CreateGameModeServices(), campaign, locationIndex, enemyIsAiControlled ?? true), checkIfAlreadyRunning: true);
     }
+
+    public void ShowCampaignBattlePreviewPopup(
+        string campaignId, int locationIndex, CampaignType campaignType, WhereToFindSource source, Action? onBackButtonPressed, Action? onCloseButtonPressed, IUpgradeModel? upgrade,
+        CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath) =>
+        new ShowCampaignBattlePreviewPopupCommand(menus).Execute(
+            campaignId, locationIndex, campaignType, source, onBackButtonPressed, onCloseButtonPressed, upgrade, craftableUpgradeIngredientPath);
 }

@@ -1,0 +1,84 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public enum HeroStepKind { Unlock = 0, Star = 1, Rank = 2, Upgrade = 3, Ability = 4 }
+
+/// <summary>A way in which a hero becomes better: at once, or when the player has more of something.</summary>
+/// <param name="Has">Of <paramref name="Needs"/>.</param>
+public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Needs)
+{
+    public bool IsReady => Has >= Needs;
+
+    /// <summary>One for each hero: what can be done first, then what came nearer with the loot, then what is nearest.</summary>
+    /// <param name="won">What the player has just got.</param>
+    public static List<HeroStep> Find(UserProgression player, IReadOnlyList<LootReward> won, int count)
+    {
+        var units = player.UnitProgression;
+        HashSet<string?> shards = [.. won.Where(it => it.Reward?.ResourceCategory == ResourceCategory.Shards).Select(it => it.Reward!.Id)];
+        using var all = units.GetAllUnits();
+        return
+        [
+            .. all.Where(unit => !unit.IsMachineOfWar()).Select(unit => (Unit: unit, Step: Find(unit, player.resourceProgression))).Where(it => it.Step is { Has: > 0 })
+                .OrderByDescending(it => it.Step!.IsReady).ThenByDescending(it => shards.Contains(it.Unit.Id)).ThenBy(it => it.Step!.IsReady ? (int)it.Step.Kind : 0)
+                .ThenByDescending(it => it.Step!.IsReady ? it.Unit.GetPower() : (float)it.Step.Has / it.Step.Needs).Select(it => it.Step!).Take(count),
+        ];
+    }
+
+    private static HeroStep? Find(IUnitModel unit, IResourceProgression resources)
+    {
+        var isThere = unit.IsUnlocked();
+        if (isThere && unit.IsPendingEvolveOrAscent()) return Ready(HeroStepKind.Star);
+        if (isThere && unit.IsPendingPromotion()) return Ready(HeroStepKind.Rank);
+        if (isThere && unit.GetUpgrades().Exists(it => !it.Applied && unit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready)) return Ready(HeroStepKind.Upgrade);
+        if (isThere && (unit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready || unit.CanAbilityBeUpgraded(false) == OperationRequirements.Ready)) return Ready(HeroStepKind.Ability);
+        // All else that it takes is found on the way.
+        return unit.GetUnitProgressionChangeOrUnlockCosts()?.SelectMany(costs => costs).FirstOrDefault(cost => cost.Category == ResourceCategory.Shards) is { Amount: > 0 } shards
+            ? new(unit.Id, isThere ? HeroStepKind.Star : HeroStepKind.Unlock, resources.GetResourceAmount(shards.Category, shards.Id!), shards.Amount) : null;
+
+        HeroStep Ready(HeroStepKind kind) => new(unit.Id, kind, 1, 1);
+    }
+}
+
+/// <summary>Tells of one <see cref="HeroStep"/> and leads there.</summary>
+public sealed class HeroStepWidget : PoolableWidget
+{
+    private const float Face = 108;
+    private Image _face = null!, _frame = null!;
+    private TextLabel _name = null!, _text = null!;
+    private RectProgressBar _bar = null!;
+    private SceneObject _go = null!;
+    private HeroStep _step = null!;
+    private Action<HeroStep> _onTap = null!;
+
+    public void Show(HeroStep step, Action<HeroStep> onTap)
+    {
+        (_step, _onTap) = (step, onTap);
+        this.Style(step.IsReady ? "line.gold" : "line");
+        _face.Sprite = RewardWidget.PictureOf(step.UnitId);
+        _frame.Style(step.IsReady ? "frame.highlight" : "frame");
+        _name.Say(KalnLocalization.Units.UnitShortNameTerm(step.UnitId));
+        _text.Say($"UI/HeroStep_{step.Kind}_{(step.IsReady ? "Ready" : "Near")}", ("AMOUNT", step.Needs - step.Has));
+        _bar.SceneObject.SetActive(!step.IsReady);
+        _go.SetActive(step.IsReady);
+        if (step.IsReady) return;
+        _bar.Init(step.Needs, updateText: true);
+        _bar.ImmediatelySetValue(step.Has);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(20, "line");
+        _face = Shape.New<Image>("Face", "", this).Size(Face, Face);
+        _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-3, -3, -3, -3);
+        var middle = Pieces.Stack(this, 4).Grow();
+        _name = Pieces.Text("", "heading", middle);
+        _text = Pieces.Text("", "body", middle).In("muted+30");
+        _bar = Pieces.Progress(middle, "bar.fill.green");
+        _go = Pieces.Act("UI/HeroStep_Go", "button.green", this, () => _onTap(_step), "up").SceneObject;
+        this.Tap(() => _onTap(_step));
+    }
+}

@@ -1,0 +1,109 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<OutOfStaminaPopup> outOfStaminaPopup => field ??= Create<OutOfStaminaPopup>(it => it.Init(Player));
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowStaminaProductPopup() => menus.outOfStaminaPopup.Get()!.Show();
+}
+
+/// <summary>Energy for more battles, and what helps without it: nobody should be stuck.</summary>
+public sealed class OutOfStaminaPopup : PanelPopup
+{
+    private const float Picture = 200;
+
+    private UserProgression _player = null!;
+    private TextLabel _amount = null!, _wait = null!, _description = null!;
+    private RectProgressBar _bar = null!;
+    private CostButton _purchase = null!;
+    private SceneObject _heroes = null!;
+    private int _steps;
+
+    protected override string Title => "UI/OutOfStaminaPopup_Title";
+    protected override float Width => 880;
+
+    private IStaminaShopProgression Shop => _player.StaminaShopProgression;
+
+    public void Init(UserProgression player) => _player = player;
+
+    public void Show()
+    {
+        _description.Say("Products/product_stamina_purchase_no_ads", ("AMOUNT", Shop.GetRemainingRefills()));
+        var product = Shop.GetCurrentProduct();
+        _purchase.SceneObject.SetActive(product != null);
+        if (product != null)
+        {
+            _purchase.Words.Say("UI/OutOfStaminaPopup_Refill", ("AMOUNT", product.reward?.Amount ?? 0));
+            _purchase.Show(new Cost("gem", "cyan", (int)product.costAmount, Shop.CanAffordCurrentProduct(out _)));
+            _purchase.SceneObject.Add<CanvasGroup>().Alpha = Shop.CanPurchaseCurrentProduct() ? 1 : 0.5f;
+        }
+        // From a battle there is no way there.
+        _heroes.SetActive(!KalnMainView.IsActive);
+        ShowTime();
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        var head = Row(Body, 28);
+        Light("green/45", head, Align.MiddleLeft, -70, 0, 340, 340);
+        Thing("energy", "uncommon", head, Align.MiddleCenter, 0, 0, Picture).Flow();
+        var state = Stack(head, 12).Grow();
+        _amount = Text("", "title", state);
+        _bar = Progress(state, "bar.fill.green");
+        _wait = Text("", "body", state).In("muted+30");
+        _description = Text("", "body.center", Body);
+        _purchase = CostButton.Create("UI/OutOfStaminaPopup_Refill", "button.primary", Body, HandleOnPurchaseTapped);
+        var heroes = Stack(Body, 12);
+        _heroes = heroes.SceneObject;
+        Text("UI/OutOfStaminaPopup_Meanwhile", "caption.center", heroes);
+        var ways = Row(heroes);
+        Act("UI/OutOfStaminaPopup_Heroes", "button", ways, () => Leave(() => ViewCommandExecutor.ToHeroCollectionTab(true)), "people").Grow();
+        Act("UI/Home_Quests", "button", ways, () => Leave(() => ViewCommandExecutor.ToQuests(true)), "quest").Grow();
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (++_steps % 30 == 0) ShowTime();
+    }
+
+    private void ShowTime()
+    {
+        var stamina = _player.staminaProgression;
+        var (now, all) = (stamina.GetCurrentAmount(), stamina.GetMaxAmount());
+        _amount.Text = $"{now} / {all}";
+        _bar.Init(all, updateText: false);
+        _bar.ImmediatelySetValue(Math.Min(now, all));
+        if (stamina.IsRegenerating())
+            _wait.Say("UI/OutOfStaminaPopup_Wait", ("NEXT", TimeStringUtil.GetPrimaryTimeLeft(stamina.TimeUntilNextIncrease())), ("FULL", TimeStringUtil.GetPrimaryTimeLeft(stamina.TimeUntilNextFullStamina())));
+        else _wait.Say("UI/OutOfStaminaPopup_Full");
+    }
+
+    private void HandleOnPurchaseTapped()
+    {
+        if (!Shop.CanPurchaseCurrentProduct()) FlyoutManager?.ShowGenericMessage("UI/OutOfStaminaPopup_Flyout_OutOfTokens", _purchase.SceneObject);
+        else if (Shop.CanAffordCurrentProduct(out var missing))
+        {
+            Shop.PurchaseCurrentProduct(new("stamina", null), isAdRefresh: false, reward =>
+                ViewCommandExecutor.ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Stamina, reward?.Amount ?? 0, _purchase.Transform));
+            AnimateHide();
+            Menus.Refresh();
+        }
+        else Leave(() => ViewCommandExecutor.ShowNotEnoughResourcesPopup(missing ?? default));
+    }
+
+    private void Leave(Action then)
+    {
+        AnimateHide();
+        then();
+    }
+}

@@ -1,0 +1,40 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Whether one can win: both powers, and what they mean together.</summary>
+public sealed class PowerBalance : Behaviour
+{
+    private const float Width = 952, Height = 128;
+    private static readonly string[] _plates = ["plate.uncommon", "plate.even", "plate.enemy", "plate.enemy"];
+
+    private TextLabel _own = null!, _enemy = null!, _verdict = null!;
+    private Image _plate = null!;
+
+    /// <param name="onTap">Gets what was tapped.</param>
+    public static PowerBalance Create(EngineObject parent, Action<SceneObject> onTap)
+    {
+        var panel = Panel("pill.low", parent, Align.UpperCenter, 0, 0, Width, Height).Flow();
+        var it = panel.SceneObject.Add<PowerBalance>();
+        Text("UI/BattlePreviewPopup_YourPower", "caption", panel, Align.UpperLeft, 30, -16, 320, 34);
+        it._own = Text("", "title", panel, Align.LowerLeft, 28, 14, 320, 64).In("own+45");
+        Text("UI/BattlePreviewPopup_EnemyPower", "caption", panel, Align.UpperRight, -30, -16, 320, 34, Align.MiddleRight);
+        it._enemy = Text("", "title", panel, Align.LowerRight, -28, 14, 320, 64, Align.MiddleRight).In("enemy+30");
+        it._plate = Panel("plate.even", panel, Align.MiddleCenter, 0, 0, 210, 182);
+        it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 172, 64, Align.MiddleCenter);
+        (it._verdict.MinSize, it._verdict.MaxSize) = (26, 56);
+        panel.Tap(() => onTap(panel.SceneObject));
+        return it;
+    }
+
+    /// <param name="difficulty">From 0 to 3.</param>
+    public void Show(int own, int enemy, int difficulty)
+    {
+        (_own.Text, _enemy.Text) = (Numbers.Write(own), Numbers.Write(enemy));
+        _plate.Style(_plates[Math.Clamp(difficulty, 0, _plates.Length - 1)]);
+        _verdict.Say($"UI/BattlePreviewPopup_Difficulty_{difficulty}");
+    }
+}

@@ -1,0 +1,59 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Gathers what is to be known before a battle of a campaign, and leads into it, into a raid, or to the battles beside it.</summary>
+public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
+{
+    private ICampaignProgressions Campaigns => menus.Player.campaignProgressions;
+
+    public void Execute(
+        string campaignId, int locationIndex, CampaignType campaignType, WhereToFindSource source = WhereToFindSource.DidNotComeFromWhereToFind, Action? onBackButtonPressed = null,
+        Action? onCloseButtonPressed = null, IUpgradeModel? upgrade = null, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath = null)
+    {
+        if (Campaigns.GetCampaign(campaignType, campaignId) is not { } campaign || campaign.GetCampaignBattle(locationIndex) is not { } battle) return;
+        campaign.SetWhereToFindSourceForNextBattle(source);
+        var info = campaign.GetBattleInfo(locationIndex);
+        var restrictions = campaign.GetBattleRestrictions(locationIndex);
+        var first = campaignType == CampaignType.Standard ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0;
+        var places = campaign.IsDeploymentUnlocked(locationIndex) ? battle.spawnpoints : Math.Min(info.MaxAmountOfUnitsToBring, info.DeployableUnitAmount);
+        List<IUnitModel> enemies = info.Boss == null ? info.Enemies : [info.Boss, .. info.Enemies];
+        menus.battlePreviewPopup.Get()!.Show(
+            new(
+                enemies, info.Allies, campaign.PossibleRewardsLeftForLocation(locationIndex), info.MaxAmountOfUnitsToBring,
+                menus.Player.UnitProgression.GetUnlockedUnits().FindAll(restrictions.IsUnitAllowed).Select(unit => unit.GetPower()).OrderDescending().Take(info.MaxAmountOfUnitsToBring).Sum(),
+                info.EnemyPower,
+                // Only those count whom the battle has room for.
+                campaign.GetDifficultyIndex(locationIndex, null), battle.staminaCost, battle.lightningVictory, campaign.HasLightningVictory(locationIndex), campaignId, locationIndex + 1,
+                campaign.GetStarsOfLocation(locationIndex), campaign.IsRaidEnabledForLocation(locationIndex), campaign.GetTicketsCostToRaidLocation(), battle.staminaCost,
+                hasPreviousBattle: locationIndex > first,
+                hasNextBattle: locationIndex < Math.Min(campaign.GetLastLocationIndexReached(), campaign.GetNumberOfLocations() - 1), campaignType, info.DeployableUnitAmount,
+                campaign.LoadBattleIsOnlineOnly(), places),
+            Play, () => menus.viewCommandExecutor.RaidLocation(campaignId, locationIndex, campaignType, onBackButtonPressed, upgrade, craftableUpgradeIngredientPath), onBackButtonPressed,
+            onCloseButtonPressed, () => Turn(-1), () => Turn(1), campaign.GetTokenProgression(locationIndex),
+            anchor => menus.TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+            {
+                title.Show("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle");
+                text.Show("UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
+            }));
+
+        void Turn(int by) => Execute(campaignId, locationIndex + by, campaignType, source, onBackButtonPressed);
+
+        void Play(bool enemyIsAiControlled)
+        {
+            if (!CanPay(menus, campaign, locationIndex)) return;
+            menus.battlePreviewPopup.Get()!.ImmediatelyHide();
+            menus.viewCommandExecutor.StartCampaignMatch(campaignId, locationIndex, campaignType, enemyIsAiControlled);
+        }
+    }
+
+    /// <summary>Says what is missing; energy comes first.</summary>
+    public static bool CanPay(MenuSystems menus, ICampaignProgression campaign, int locationIndex)
+    {
+        if (!campaign.HasStaminaToPlayCampaignBattle(locationIndex)) menus.viewCommandExecutor.ShowStaminaProductPopup();
+        else if (campaign.HasTokensToPlayCampaignBattle(locationIndex)) return true;
+        else menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/NotEnoughResources_campaignBattleTokens_Description");
+        return false;
+    }
+}

@@ -1,0 +1,39 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Battles that need not be fought again
+public sealed partial class ViewCommandExecutor
+{
+    public void RaidLocation(
+        string campaignId, int index, CampaignType campaignType, Action? onBackButtonPressed, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
+    {
+        if (Raid(campaignId, index, campaignType) is not var (campaign, loot)) return;
+        menus.battlePreviewPopup.Try(popup => popup.ImmediatelyHide());
+        menus.raidRewardsScreen.Get()!.Show(new RaidRewardsScreen.CampaignViewData(
+            loot, campaignId, index, campaignType, campaign.GetTokenProgression(index), campaignType.ToGameMode(), () => RaidAgainLocation(campaignId, index, campaignType),
+            campaign.GetCampaignBattle(index)!.staminaCost, campaign.GetTicketsCostToRaidLocation(), null, onBackButtonPressed, upgrade, craftableUpgradeIngredientPath));
+        menus.Refresh();
+    }
+
+    public void RaidAgainLocation(string campaignId, int index, CampaignType campaignType)
+    {
+        if (Raid(campaignId, index, campaignType) is not var (_, loot)) return;
+        menus.raidRewardsScreen.Get()!.AppendRewards(loot);
+        menus.Refresh();
+    }
+
+    public void ShowOutOfRaidTicketsPopup() => menus.messagePopup.Get()!.Show(
+        "UI/NotEnoughResources_raidTickets_Description", cancel: true, cancelText: "UI/ApplyUnitUpgradePopup_FindButton_Title",
+        cancelCallback: () => menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.raidTicket.ToConfigString()));
+
+    /// <summary>None when the player lacks something, which is said then.</summary>
+    private (ICampaignProgression Campaign, LootResult Loot)? Raid(string campaignId, int index, CampaignType campaignType)
+    {
+        if (menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId) is not { } campaign) return null;
+        if (campaign.HasStaminaToPlayCampaignBattle(index) && !campaign.HasTicketsToRaidBattle(index)) ShowOutOfRaidTicketsPopup();
+        else if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, campaign, index) && campaign.RaidLocation(index) is { } loot) return (campaign, loot);
+        return null;
+    }
+}

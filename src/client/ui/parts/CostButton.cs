@@ -1,0 +1,59 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What a tap takes from the player.</summary>
+/// <param name="IsThere">Otherwise it is red.</param>
+public readonly record struct Cost(string Sign, string Color, int Amount, bool IsThere = true);
+
+/// <summary>A button with its price, which can change.</summary>
+public sealed class CostButton : Behaviour
+{
+    private const int MaxCosts = 2;
+    private readonly List<(SceneObject Place, Image Sign, TextLabel Amount)> _costs = [];
+    private SceneObject _row = null!;
+
+    public TextLabel Words { get; private set; } = null!;
+
+    public static CostButton Create(string text, string style, EngineObject parent, Action onTap, float width = 0, float height = 140)
+    {
+        var button = Shape.New<Button>(text, style, parent);
+        var size = button.Get<LayoutElement>() ?? button.SceneObject.Add<LayoutElement>();
+        size.PreferredHeight = height;
+        if (width > 0) size.MinWidth = size.PreferredWidth = width;
+        // The words are as large as on any main button.
+        if (button.Get<HorizontalLayout>() is { } inside) inside.Padding = new(16, 16, 8, 14);
+        var it = button.SceneObject.Add<CostButton>();
+        var stack = Stack(button, 6).Grow();
+        stack.ChildAlignment = Align.MiddleCenter;
+        it.Words = Text(text, "title.center", stack);
+        if (style == "button.primary") it.Words.Color = Theme.Color("goldText");
+        var row = Row(stack, 16);
+        (row.ChildAlignment, it._row) = (Align.MiddleCenter, row.SceneObject);
+        for (var i = 0; i < MaxCosts; i++)
+        {
+            // A field of its own, so that colours stay those of the currency.
+            var place = Row(row, 8, "pill.low");
+            place.Padding = new(12, 16, 3, 3);
+            it._costs.Add((place.SceneObject, Sign("energy", "green", place, 34), Text("", "number", place)));
+        }
+        button.Clicked.Add(onTap);
+        button.Feel();
+        return it;
+    }
+
+    public void Show(params ReadOnlySpan<Cost> costs)
+    {
+        _row.SetActive(costs.Length > 0);
+        for (var i = 0; i < MaxCosts; i++)
+        {
+            var (place, sign, amount) = _costs[i];
+            place.SetActive(i < costs.Length);
+            if (i >= costs.Length) continue;
+            (sign.Sprite, sign.Color) = (Theme.Icon(costs[i].Sign), Theme.Color(costs[i].Color));
+            (amount.Text, amount.Color) = (Numbers.Write(costs[i].Amount), Theme.Color(costs[i].IsThere ? "white" : "enemy+35"));
+        }
+    }
+}

@@ -1,0 +1,31 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A short fact with its sign, as wide as it needs; a tap explains it. A tick marks what is achieved.</summary>
+public sealed class Fact : Behaviour
+{
+    private TextLabel _text = null!;
+    private Image _tick = null!;
+
+    /// <param name="onTap">Gets what was tapped.</param>
+    public static Fact Create(string sign, string color, EngineObject parent, Action<SceneObject>? onTap = null)
+    {
+        var row = Row(parent, 10, "pill");
+        row.Padding = new(14, 18, 6, 6);
+        var it = row.SceneObject.Add<Fact>();
+        Sign(sign, color, row, 34);
+        it._text = Text("", "body", row);
+        it._tick = Sign("check", "green+20", row, 34);
+        if (onTap != null) row.Tap(() => onTap(row.SceneObject));
+        return it;
+    }
+
+    public void Say(bool isAchieved, string term, params ReadOnlySpan<(string Name, object? Value)> parameters)
+    {
+        _text.Say(term, parameters);
+        _tick.SceneObject.SetActive(isAchieved);
+    }
+}
