@@ -16,6 +16,9 @@ public static class Layout
             r.SceneObject.World.Part<LayoutQueue>().Add(r);
     }
 
+    /// <summary>It takes whatever room is left over.</summary>
+    public static bool Grows(RectTransform r, Axis axis) => LayoutQueue.SizeOf(r, axis).Flexible > 0;
+
     public static float Preferred(RectTransform r, Axis axis)
     {
         if (r == null)

@@ -33,4 +33,23 @@ public sealed class HeroCollectionTests : IDisposable
         Assert.All(Shown(), unit => Assert.True(unit.IsPendingUnlock() || menus.Player.ImprovementCalculator.GetForUnit(unit.Id).Level != ImprovementLevel.None));
         Assert.InRange(Shown().Length, 1, all.Count - 1);
     }
+
+    [Fact]
+    public void A_tap_opens_a_hero_and_in_a_wide_window_shows_it_first()
+    {
+        Display.Size = new(1280, 720);
+        var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);
+        _world.Wait();
+        var (first, second) = (Shown()[0], Shown()[1]);
+        Assert.True(IsChosen(first));
+        _world.Tap(HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL + second.Id);
+        Assert.Equal((false, true), (IsChosen(first), IsChosen(second)));
+        // Pulled upright the page shows its list only.
+        Display.Size = new(540, 960);
+        _world.Wait();
+        Assert.Empty(Taps.Buttons("UI/HeroCollection_Open"));
+        Assert.NotEmpty(Shown());
+
+        static bool IsChosen(IUnitModel unit) => SceneObject.FindAll<HeroWidget>().Single(card => card.UnitModel?.Id == unit.Id).SelectionMarker.ActiveSelf;
+    }
 }

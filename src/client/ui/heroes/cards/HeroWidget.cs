@@ -14,6 +14,9 @@ public sealed partial class HeroWidget : PoolableWidget
 
     internal const float StarSize = 30;
 
+    /// <summary>Before the unit's id it names the card, so that tutorials find it.</summary>
+    internal const string GAMEOBJECT_NAME_FOR_TUTORIAL = "ButtonPortrait_";
+
     [FromView(Optional = true)] internal Image Image = null!, Background = null!, SelectionMarkerImage = null!;
     [FromView(Optional = true)] internal SceneObject SelectionMarker = null!, DeadVisuals = null!, SpecialEventMarker = null!, SpecialCampaignMarker = null!, RemoveMarker = null!,
         GuildWarsMarker = null!, BorrowedMarker = null!, Shade = null!, TooltipAnchor = null!;
@@ -55,6 +58,7 @@ public sealed partial class HeroWidget : PoolableWidget
     {
         var unit = data.unitModel;
         (_unitModel, _onTapped) = (unit, onHeroTapped);
+        if (unit != null) SceneObject.Name = GAMEOBJECT_NAME_FOR_TUTORIAL + unit.Id;
         ResetExtras();
         var isMachine = data.isMachineOfWar || unit?.IsMachineOfWar() == true;
         var isLocked = !data.isRewardPreview && (unit?.IsLocked() ?? !isMachine);

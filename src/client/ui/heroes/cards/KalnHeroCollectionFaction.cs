@@ -15,9 +15,9 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
     private WidgetList<WrappedHeroWidget> _cards;
     private string _factionId;
 
-    public void Load(string factionId, List<IUnitModel> units, Action<HeroWidgetData, IUnitModel> onTapped, bool isUnlocked)
+    public void Load(string factionId, List<IUnitModel> units, Func<IUnitModel, HeroWidgetData> card, bool isUnlocked)
     {
-        Show(units, onTapped, KalnLocalization.Units.FactionNameTerm(factionId));
+        Show(units, card, KalnLocalization.Units.FactionNameTerm(factionId));
         _factionId = factionId;
         FactionIcon.SceneObject.SetActive(true);
         FactionIcon.Sprite = KalnVisuals.FactionSprite(isUnlocked ? factionId : null);
@@ -25,8 +25,9 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         _count.Text = Numbers.Write(units.Count(unit => !unit.IsLocked()), units.Count);
     }
 
+    /// <param name="card">What the card of a unit shows.</param>
     /// <param name="name">Empty for a group that needs none.</param>
-    public void Show(List<IUnitModel> units, Action<HeroWidgetData, IUnitModel> onTapped, string name = "")
+    public void Show(List<IUnitModel> units, Func<IUnitModel, HeroWidgetData> card, string name = "")
     {
         _factionId = null;
         _head.SceneObject.SetActive(name != "");
@@ -34,8 +35,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         FactionName.Say(name);
         FactionName.Color = Engine.Views.Theme.Color("text");
         _count.Text = Numbers.Write(units.Count);
-        foreach (var unit in units)
-            _cards.Add().Load(new() { unitModel = unit, onHeroTapped = onTapped, buttonSoundType = ButtonSoundGlobalConfigType.General, showGreenDot = true, showUnlockProgressBar = true, considerEventShards = true });
+        foreach (var unit in units) _cards.Add().Load(card(unit));
     }
 
     protected override void Build()

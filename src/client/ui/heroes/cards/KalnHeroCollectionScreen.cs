@@ -32,7 +32,16 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private ScrollRect _scroll = null!;
     private TextLabel _nobody = null!;
     private WidgetList<KalnHeroCollectionFaction> _sections = null!;
+    private PageStage _stage = null!;
+    private TextLabel _chosenName = null!, _chosenTitle = null!;
+    private Button _open = null!;
+    private Image _ground = null!;
     private SortMode _forcedSortModeOnNextShow;
+
+    private readonly Dictionary<string, HeroWidgetData> _cards = [];
+
+    /// <summary>Stands on the stage of a wide window.</summary>
+    private IUnitModel? _chosen;
 
     /// <summary>In the order shown. The player turns over their pages.</summary>
     private List<IUnitModel> _sortedUnits = [];
@@ -78,8 +87,17 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     public void SelectUnit(IUnitModel unit) => Menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace(_sortedUnits, _sortedUnits.IndexOf(unit)));
 
+    protected override bool IsStageForWideWindows => true;
+    protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
+
     protected override void Build()
     {
+        Parts.Shade("down", "night/80", Head, -200, -PageLayout.Edge, -PageLayout.Width - 100, 620);
+        _ground = Parts.Shade("right", "night/92", Body, -160, -PageLayout.Edge, -PageLayout.Edge, -PageLayout.Above);
+        _chosenName = Parts.Rim(Text("", "display", Head, Align.LowerLeft, 10, 190, 700, 110), 5);
+        _chosenTitle = Parts.Rim(Text("", "body", Head, Align.LowerLeft, 12, 146, 700, 44));
+        _chosenTitle.Color = Engine.Views.Theme.Color("gold+30");
+        _open = At(Act("UI/HeroCollection_Open", "button.primary", Head, () => SelectUnit(_chosen!)), Align.LowerLeft, 8, 20, 400, 112).Breathe();
         var row = Row(Body, 12);
         _sorting = TabRow.Create(row, HandleOnSortModeChosen, "UI/SortMode_ByPower", "UI/SortMode_ByFaction", "UI/HeroCollection_Ready");
         _sorting.Grow();
@@ -97,11 +115,14 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         var improvements = _player.ImprovementCalculator;
         List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).ConvertRedToNone().Level != ImprovementLevel.None)];
         _sorting.Count(Ready, ready.Count);
-        _sortedUnits.Clear();
+        _sortedUnits = [];
+        _cards.Clear();
         if (_sorting.Chosen == Ready) ShowByPower(ready);
         else if (_sorting.Chosen == 1) ShowByFaction(units);
         else ShowByPower(units);
         _nobody.SceneObject.SetActive(_sortedUnits.Count == 0);
+        _ground.SceneObject.SetActive(HasStage);
+        if (HasStage && (_sortedUnits.Find(unit => unit.Id == _chosen?.Id) ?? _sortedUnits.FirstOrDefault()) is { } first) Choose(first);
     }
 
     protected override void HideInternal()
@@ -118,8 +139,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     {
         var sorted = units.Order(Comparer<IUnitModel>.Create(CompareByPower)).ToList();
         var (there, missing) = (sorted.FindAll(unit => !unit.IsLocked()), sorted.FindAll(unit => unit.IsLocked()));
-        if (there.Count > 0) Add().Show(there, HandleOnHeroPortraitTapped);
-        if (missing.Count > 0) Add().Show(missing, HandleOnHeroPortraitTapped, "UI/HeroCollection_Missing");
+        if (there.Count > 0) Add().Show(there, MakeCard);
+        if (missing.Count > 0) Add().Show(missing, MakeCard, "UI/HeroCollection_Missing");
         _sortedUnits = sorted;
     }
 
@@ -129,7 +150,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         foreach (var faction in units.OrderBy(unit => unit.IsMachineOfWar()).GroupBy(unit => unit.GetProperties().FactionId ?? "").OrderByDescending(faction => faction.Count(unit => !unit.IsLocked())))
         {
             List<IUnitModel> members = [.. faction];
-            Add().Load(faction.Key, members, HandleOnHeroPortraitTapped, _player.UnitProgression.IsFactionUnlocked(faction.Key));
+            Add().Load(faction.Key, members, MakeCard, _player.UnitProgression.IsFactionUnlocked(faction.Key));
             _sortedUnits.AddRange(members);
         }
     }
@@ -144,7 +165,28 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _scroll.NormalizedPosition = Vector2.One;
     }
 
-    private void HandleOnHeroPortraitTapped(HeroWidgetData data, IUnitModel unit) => SelectUnit(unit);
+    private HeroWidgetData MakeCard(IUnitModel unit) => _cards[unit.Id] = new()
+    {
+        unitModel = unit, onHeroTapped = HandleOnHeroPortraitTapped, buttonSoundType = ButtonSoundGlobalConfigType.General, showGreenDot = true, showUnlockProgressBar = true,
+        considerEventShards = true,
+    };
+
+    private void HandleOnHeroPortraitTapped(HeroWidgetData data, IUnitModel unit)
+    {
+        if (HasStage && unit.Id != _chosen?.Id) Choose(unit);
+        else SelectUnit(unit);
+    }
+
+    private void Choose(IUnitModel unit)
+    {
+        if (_chosen != null) _cards.GetValueOrDefault(_chosen.Id)?.SetSelectionVisibility(false);
+        _chosen = unit;
+        _cards[unit.Id].SetSelectionVisibility(true);
+        _stage.Show(unit.Id);
+        _chosenName.Say(KalnLocalization.Units.UnitShortNameTerm(unit.Id));
+        _chosenTitle.Say(KalnLocalization.Units.UnitTitleTerm(unit.Id));
+        _open.GetInChildren<TextLabel>()[0].Say(unit.IsLocked() ? "UI/HeroCollection_Look" : "UI/HeroCollection_Open");
+    }
 
     private void HandleOnInventoryButtonTapped()
     {

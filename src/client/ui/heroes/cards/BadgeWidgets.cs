@@ -1,0 +1,119 @@
+#nullable disable annotations // the pool sets what a widget needs
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Something that belongs to one hero: its shards, laurels or coins.</summary>
+public sealed partial class LaurelWidget : PoolableWidget
+{
+    public enum BorderType { Laurel = 0, EpicHeroCoin = 1, LegendaryHeroCoin = 2, Shard = 3, LegendaryEventShard = 4 }
+
+    /// <param name="IsAmountVariable">It may be more.</param>
+    public readonly record struct Options(bool HideAmount = false, bool ShowHighlightAnimation = false, bool IsAmountVariable = false, bool ShowProgressBar = false, bool ShowGrey = false, Color? AmountColor = null);
+
+    private Image _frame, Unit, _kind;
+    private TextLabel Amount;
+    private RectProgressBar ProgressBar;
+
+    public void Show(string unitId, int amount, BorderType borderType, Options options)
+    {
+        Unit.Sprite = KalnVisuals.UnitRoundPortraitSprite(unitId);
+        Unit.Color = options.ShowGrey ? new(0.4f, 0.42f, 0.5f) : Color.White;
+        var (style, sign, color) = borderType switch
+        {
+            BorderType.EpicHeroCoin => ("tile.epic", "coin", "epic+30"), BorderType.LegendaryHeroCoin => ("tile.legendary", "coin", "gold"), BorderType.Shard => ("tile.rare", "puzzle", "cyan"),
+            BorderType.LegendaryEventShard => ("tile.legendary", "puzzle", "gold"), _ => ("tile.uncommon", "leaf", "green"),
+        };
+        _frame.Style(style);
+        (_kind.Sprite, _kind.Color) = (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
+        Amount.SceneObject.SetActive(!options.HideAmount);
+        Amount.Text = Numbers.Write(amount) + (options.IsAmountVariable ? "+" : "");
+        Amount.Color = options.AmountColor ?? Engine.Views.Theme.Color("text");
+        ProgressBar.SceneObject.SetActive(false);
+        if (options.ShowHighlightAnimation) this.Pop(0);
+    }
+
+    public void Show(string unitId, int currentAmount, int neededAmount, BorderType borderType, Options options)
+    {
+        Show(unitId, currentAmount, borderType, options);
+        Amount.Text = Numbers.Write(currentAmount, neededAmount);
+        ProgressBar.SceneObject.SetActive(options.ShowProgressBar);
+        ProgressBar.Init(Math.Max(1, neededAmount), hideText: true);
+        ProgressBar.ImmediatelySetValue(currentAmount);
+    }
+
+    protected override void Build()
+    {
+        var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
+        _frame = Shape.New<Image>("Frame", "tile", this).Stretch();
+        Unit = Shape.New<Image>("Unit", "icon", this).Stretch(5, height * 0.2f, 5, 5);
+        _kind = Sign("leaf", "green", this, Align.UpperLeft, -6, 6, height * 0.32f);
+        ProgressBar = RectProgressBar.Create(this, Align.LowerCenter, 0, 5, width - 14, height * 0.2f);
+        Amount = Parts.Rim(Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, height * 0.24f, Align.MiddleCenter));
+    }
+}
+
+/// <summary>Something that serves all heroes of an alliance: what their abilities or their ascension take.</summary>
+public sealed partial class GrandAllianceWidget : PoolableWidget
+{
+    public enum BorderType { AbilityToken = 0, HeroAscensionOrb = 1 }
+
+    public readonly record struct Options(bool HideAmount = false, bool IsAmountVariable = false, int? SecondAmount = null, bool ShowGrey = false, Color? AmountColor = null);
+
+    private Image _frame, _thing, _alliance;
+    private TextLabel Amount;
+
+    public void Show(string grandAllianceId, Rarity rarity, int amount, BorderType borderType, Options options)
+    {
+        var name = $"{rarity}".ToLowerInvariant();
+        _frame.Style($"tile.{name}");
+        _thing.Sprite = Art.ThingArt.Get(borderType == BorderType.AbilityToken ? "token" : "orb", name);
+        _thing.Color = options.ShowGrey ? new(0.4f, 0.42f, 0.5f) : Color.White;
+        _alliance.Sprite = Art.IconArt.Get("faction", grandAllianceId);
+        Amount.SceneObject.SetActive(!options.HideAmount);
+        Amount.Text = options.IsAmountVariable ? $"+{Numbers.Write(amount)}" : options.SecondAmount is { } all ? Numbers.Write(amount, all) : Numbers.Write(amount);
+        Amount.Color = options.AmountColor ?? Engine.Views.Theme.Color("text");
+    }
+
+    protected override void Build()
+    {
+        var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
+        _frame = Shape.New<Image>("Frame", "tile", this).Stretch();
+        _thing = Shape.New<Image>("Thing", "icon", this).Stretch(12, height * 0.22f, 12, 8);
+        _alliance = Sign("flag", "white", this, Align.UpperLeft, -6, 6, height * 0.34f);
+        Amount = Parts.Rim(Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, height * 0.24f, Align.MiddleCenter));
+    }
+}
+
+/// <summary>One hero whose shards can be won here: the one that the configuration names for the place, or the first among possible rewards.</summary>
+public sealed partial class FeaturedHeroPreviewWidget : PoolableWidget
+{
+    private WidgetList<RewardWidget> _tiles;
+
+    /// <param name="gameConfigName">The name of the place.</param>
+    public void Show(string gameConfigName, IGameConfigData gameConfig)
+    {
+        Hide();
+        if (gameConfig.gameConfigDto?.globalValues.featuredHeroes?.TryGetValue(gameConfigName, out var unitId) == true) ShowUnit(unitId);
+    }
+
+    public void Show(IEnumerable<PossibleReward> possibleRewards)
+    {
+        Hide();
+        foreach (var reward in possibleRewards ?? [])
+            if (reward.Reward is { Id: { } id } it && (it.Type == RewardType.Hero || it.ResourceCategory == ResourceCategory.Shards))
+            {
+                ShowUnit(id);
+                return;
+            }
+    }
+
+    public void ShowUnit(string unitId) => _tiles.Add().Show(new PossibleReward { Reward = Reward.ForResource(ResourceCategory.Shards, unitId, 1), Source = LootSource.Chance }, new());
+    public void Hide() => WidgetPool.ReturnAllTrackedInstances(this);
+
+    protected override void Build() => _tiles = new(this, this, RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
+}

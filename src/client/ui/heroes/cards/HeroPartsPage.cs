@@ -1,0 +1,60 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    internal IMenu<HeroPartsScreen> heroParts => field ??= Create<HeroPartsScreen>();
+}
+
+/// <summary>All that screens show about a hero.</summary>
+internal sealed class HeroPartsPage : MenuPage
+{
+    public override string Name => "heroparts";
+    protected override (string Name, Action<MenuSystems> Open)[] States => [("Parts", menus => menus.heroParts.Get()!.Show())];
+}
+
+/// <inheritdoc cref="HeroPartsPage"/>
+internal sealed class HeroPartsScreen : PageScreen
+{
+    private VerticalLayout _all = null!;
+    protected override string Title => "UI/Tabs_Heroes";
+    protected override void Build() => _all = Stack(Body, 14);
+
+    protected override void Fill()
+    {
+        var units = Menus.Player.UnitProgression.GetAllUnitsForCollectionScreen();
+        var (own, missing) = (units.Find(unit => !unit.IsLocked())!, units.Find(unit => unit.IsLocked() && unit.GetRarity() == UnitRarity.Rare)!);
+        var cards = Row(_all);
+        WidgetList<WrappedHeroWidget> heroes = new(this, cards, 196, 244);
+        heroes.Add().Load(new() { unitModel = own, showUnlockProgressBar = true, showGreenDot = true, customGreenDot = new(() => ImprovementState.Green(2), () => true) });
+        heroes.Add().Load(new() { unitModel = own, Health = (100, 60), IsSelectionVisible = true });
+        heroes.Add().Load(new() { unitModel = own, Options = new(HideRank: false, ForceShowAsDead: true, ShowAsUnowned: true) });
+        heroes.Add().Load(new() { unitModel = missing, showUnlockProgressBar = true });
+        heroes.Add().Load(new());
+
+        var badges = Row(_all);
+        WidgetList<LaurelWidget> laurels = new(this, badges, 130, 140);
+        foreach (var kind in Enum.GetValues<LaurelWidget.BorderType>()) laurels.Add().Show(missing.Id, 12, kind, new(IsAmountVariable: kind == LaurelWidget.BorderType.Laurel));
+        laurels.Add().Show(missing.Id, 3, 10, LaurelWidget.BorderType.Shard, new(ShowProgressBar: true));
+        var alliance = Row(_all);
+        WidgetList<GrandAllianceWidget> things = new(this, alliance, 130, 140);
+        things.Add().Show(own.GetProperties().GrandAllianceId!, Rarity.Epic, 3, GrandAllianceWidget.BorderType.AbilityToken, new(SecondAmount: 5));
+        things.Add().Show(own.GetProperties().GrandAllianceId!, Rarity.Legendary, 12, GrandAllianceWidget.BorderType.HeroAscensionOrb, new(IsAmountVariable: true));
+        WidgetList<AbilityWidget> abilities = new(this, alliance, 130, 130);
+        foreach (var ability in own.GetAbilities().Take(2)) abilities.Add().ShowUnlocked(ability.Id, ability.IsActive, new(4), UnitRarity.Rare, null, isReleased: true);
+        foreach (var ability in missing.GetAbilities().Take(1)) abilities.Add().ShowLocked(ability.Id, true, UnitRarity.Common, null, isReleased: true);
+        new WidgetList<FactionWidget>(this, alliance, 110, 110).Add().Show(own.GetProperties().FactionId);
+
+        UnitStarsAndLaurels.Create(_all).Show(4);
+        UnitStarsAndLaurels.Create(_all).Show(7);
+        UnitXpProgressBar.Create(_all).Show(new(12), 340, 900);
+        HeroShardsProgressBar.Create(_all, Menus.Player, ViewCommandExecutor).Show(missing);
+        WidgetList<UnitWeaponStatWidget> weapons = new(this, _all);
+        foreach (var weapon in own.GetStats().Weapons ?? []) weapons.Add().Show(weapon, 30, extraHits: 1);
+        new WidgetList<UnitTraitsWidget>(this, _all).Add().Show(missing);
+    }
+}
