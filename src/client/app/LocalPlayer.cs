@@ -55,6 +55,9 @@ public sealed class LocalPlayer
     /// <summary>The way to whoever answers in place of a server.</summary>
     public GameServices Services => _services;
 
+    /// <summary>For those who prepare a state that would take weeks to reach.</summary>
+    internal UserProgressionData Data => _data;
+
     /// <summary>What works on the player's state.</summary>
     public UserProgression Progression => _progression ??= CreateProgression();
 

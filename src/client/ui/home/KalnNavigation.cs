@@ -6,7 +6,15 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public KalnNavigation navigation => field ??= new(this);
+    public KalnNavigation navigation
+    {
+        get
+        {
+            if (field != null) return field;
+            ComingSoon.Listen(this);
+            return field = new(this);
+        }
+    }
 }
 
 /// <summary>Which page a class is. All ways there find it by that: it needs no more than this and its property in <see cref="MenuSystems"/>.</summary>
@@ -69,7 +77,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         if (GetHandle(screen)?.Get() is not { } page)
         {
             if (_missing.Add(screen)) KalnViewLogger.Log($"The page {screen} is not there yet", LogTopic.UI, LogLevel.Warning);
-            menus.FlyoutManager?.ShowGenericMessage("UI/ComingSoon", Vector3.Zero);
+            ComingSoon.Tell();
             return false;
         }
         _currentScreen = screen;

@@ -15,6 +15,7 @@ public partial interface IViewCommandExecutor
     protected static void Missing(Action? then = null, [CallerMemberName] string operation = "")
     {
         if (missing.Add(operation)) KalnViewLogger.Log($"{operation} is not there yet", LogTopic.UI, LogLevel.Warning);
+        if (then == null) ComingSoon.Tell();
         then?.Invoke();
     }
 

@@ -1,0 +1,44 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A way from home to somewhere. While it is locked it stays grey, and a tap tells what opens it.</summary>
+public sealed class SpecialButton : Behaviour
+{
+    public const float Width = 122, Height = 108;
+
+    private Image _icon = null!, _lock = null!;
+    private ImprovementWidget _improvementWidget = null!;
+    private Func<bool>? _shouldBeEnabled;
+    private Func<ImprovementState>? _getImprovementState;
+
+    /// <param name="name">A term.</param>
+    /// <param name="onPressed">Also runs while it is locked.</param>
+    public static SpecialButton Create(EngineObject parent, string sign, string name, Func<bool>? shouldBeEnabled, Action<SpecialButton> onPressed, Func<ImprovementState>? getImprovementState)
+    {
+        var it = At(Shape.New<Button>(name, "button", parent), Align.UpperLeft, 0, 0, Width, Height).SceneObject.Add<SpecialButton>();
+        it.Tap(() => onPressed(it));
+        it._icon = Sign(sign, "cyan+45", it, Align.MiddleCenter, 0, 3, 64);
+        it._lock = Panel("badge.dark", it, Align.LowerRight, 8, -8, 44, 44);
+        Sign("lock", "text", it._lock, Align.MiddleCenter, 0, 0, 32);
+        Text(name, "caption.center", it, Align.LowerCenter, 0, -40, 200, 34, Align.MiddleCenter).In("text").Rim();
+        (it._shouldBeEnabled, it._getImprovementState) = (shouldBeEnabled, getImprovementState);
+        it._improvementWidget = ImprovementWidget.SetUp(it, null);
+        return it;
+    }
+
+    public bool IsLocked => _shouldBeEnabled?.Invoke() == false;
+
+    public void Show()
+    {
+        var state = IsLocked || _getImprovementState == null ? default : _getImprovementState();
+        _improvementWidget.SetState(state);
+        // What waits for the player is gold.
+        _icon.Color = Theme.Color(IsLocked ? "muted/60" : state is { Level: ImprovementLevel.Green, amount: > 0 } ? "gold" : "cyan+45");
+        _lock.SceneObject.SetActive(IsLocked);
+    }
+}

@@ -1,0 +1,79 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>
+/// Tells that something can be improved behind a button, and how much. It asks again whenever the player's state has changed, once a frame at most: an
+/// answer can take long.
+/// </summary>
+public sealed class ImprovementWidget : Behaviour
+{
+    private const int LargestNumber = 9;
+
+    private Image _image = null!;
+    private TextLabel _numberLabel = null!;
+    private Image _plusSign = null!;
+    private UserProgressionSaveType _saveType;
+    private bool _update;
+
+    public Func<ImprovementState>? OnUpdateGreenDot { get; set; }
+
+    /// <summary>Without a number there is a plus, also for what the player still lacks something for.</summary>
+    public bool ShowNumber { get; set; }
+
+    /// <param name="container">A button, or what else the dot hangs on. One that has a dot already keeps it.</param>
+    public static ImprovementWidget SetUp(
+        EngineObject container, Func<ImprovementState>? onUpdateGreenDot, bool showNumber = true, UserProgressionSaveType saveType = UserProgressionSaveType.All, float x = 16, float y = 16)
+    {
+        var it = (container as SceneObject ?? ((Component)container).SceneObject).GetInChildren<ImprovementWidget>(true).FirstOrDefault() ?? Create(container, saveType, x, y);
+        (it.OnUpdateGreenDot, it.ShowNumber) = (onUpdateGreenDot, showNumber);
+        it.UpdateState();
+        return it;
+    }
+
+    /// <summary>Not while a battle runs, which has nobody to see it.</summary>
+    public void UpdateState()
+    {
+        if (OnUpdateGreenDot != null && !KalnMainView.IsBattleActive) SetState(OnUpdateGreenDot());
+    }
+
+    public void SetState(ImprovementState state)
+    {
+        var isReady = state.Level == ImprovementLevel.Green;
+        _image.SceneObject.SetActive(state.Level != ImprovementLevel.None && !(ShowNumber && (state.Level == ImprovementLevel.Red || state.amount <= 0)));
+        _image.Style(isReady ? "badge" : "badge.dark");
+        _image.Breathe(isReady ? 0.08f : 0);
+        _numberLabel.SceneObject.SetActive(ShowNumber);
+        _plusSign.SceneObject.SetActive(!ShowNumber);
+        _numberLabel.Text = PrettyAmount(state.amount);
+    }
+
+    public void Hide() => _image.SceneObject.SetActive(false);
+
+    public static string PrettyAmount(int amount) => amount <= LargestNumber ? Numbers.Write(amount) : $"{LargestNumber}+";
+
+    protected override void OnFrame()
+    {
+        if (!_update) return;
+        _update = false;
+        UpdateState();
+    }
+
+    protected override void OnDestroyed() => GlobalEvents.RemoveGameStateUpdatedPerFrameAction(_saveType, RequestUpdate);
+
+    private void RequestUpdate() => _update = true;
+
+    private static ImprovementWidget Create(EngineObject container, UserProgressionSaveType saveType, float x, float y)
+    {
+        var it = At(Shape.New<RectTransform>("Improvement", "", container), Align.UpperRight, x, y, 48, 48).SceneObject.Add<ImprovementWidget>();
+        it._image = Panel("badge", it, Align.MiddleCenter, 0, 0, 48, 48);
+        it._numberLabel = Text("", "number.center", it._image, Align.MiddleCenter, 0, 0, 44, 38, Align.MiddleCenter);
+        it._plusSign = Sign("plus", "white", it._image, Align.MiddleCenter, 0, 0, 34);
+        it._saveType = saveType;
+        GlobalEvents.AddGameStateUpdatedPerFrameAction(saveType, it.RequestUpdate);
+        return it;
+    }
+}

@@ -1,0 +1,46 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+public sealed class HomeTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Each_button_opens_its_page_or_says_why_not()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        foreach (var (way, words) in ((string, string)[])[("UI/Home_Quests", "UI/QuestButton_Locked_Description"), ("UI/Home_Inbox", "UI/Inbox_Locked_Description")])
+        {
+            EventRouter.TapAt(Taps.Buttons(way).First().RectTransform.OnScreen().Center);
+            _world.Wait(0.2f);
+            Assert.Equal(words, SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
+            _world.Wait(3);
+        }
+
+        menus = new KalnHomePage().Begin("Rich");
+        _world.Wait();
+        _world.Tap("UI/Home_Quests");
+        Assert.Equal((ScreenType.Quests, true), (menus.navigation.GetCurrentScreen(), menus.home.Get()!.IsHidden()));
+        menus.questScreen.Get()!.HandleOnBackButtonPressed();
+        Assert.Equal(ScreenType.Home, menus.navigation.GetCurrentScreen());
+    }
+
+    [Fact]
+    public void The_battle_tab_remembers_where_the_player_was()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        string? Remembered() => Preferences.Get(KalnNavigation.KALN_BATTLE_SCREEN_KEY);
+        menus.viewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.EliteMirror);
+        Assert.Equal("EliteMirrorCampaign", Remembered());
+        menus.viewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.Event);
+        menus.viewCommandExecutor.ToBattleTab(true);
+        Assert.Equal("EliteMirrorCampaign", Remembered());
+        // The event is not running.
+        menus.viewCommandExecutor.ToLegendaryEvent(true);
+        Assert.Equal("gamemodes", Remembered());
+    }
+}
