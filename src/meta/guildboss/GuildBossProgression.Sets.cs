@@ -78,7 +78,8 @@ public sealed partial class GuildBossProgression
         {
             foreach (GuildBossUnitsGlobalConfig first in unitSets.Values) return first;
         }
-        ReportUnits("No guild boss unit sets configured! Falling back to empty unit config!");
+        // Where there is no boss, nobody misses them.
+        if (Season != null) ReportUnits("No guild boss unit sets configured! Falling back to empty unit config!");
         return _noUnits;
     }
 

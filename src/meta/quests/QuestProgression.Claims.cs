@@ -45,7 +45,7 @@ public sealed partial class QuestProgression
         quest.SetClaimedAt(_timeSource.GetServerTime());
         _gameEventService.ClaimQuest(
             questId, seed, isCheat: false, changes,
-            (response, error) => OnClaimedOrReplacedQuests(questId, "CLAIM_QUEST", false, ignoreResponse, response?.quests, error));
+            Await<ClaimQuestResponseDto>((response, error) => OnClaimedOrReplacedQuests(questId, "CLAIM_QUEST", false, ignoreResponse, response?.quests, error)));
         AddSuccessorQuests(quest);
         SaveQuestProgression();
         LogDebug($"Sending CLAIM_QUEST for {questId}");
@@ -67,7 +67,7 @@ public sealed partial class QuestProgression
         Error? error)
     {
         if (!CheckIfResponseIsValid(callName, quests, error) || ignoreResponseQuestState) return;
-        StoreQuestsFromResponse(quests, $"{callName} response");
+        if (!StoreQuestsFromResponse(quests, $"{callName} response")) return;
         // The player has asked for it, so it is nothing new.
         List<IQuestData> replacements = GetValidQuests(_questProgressionData).FindAll(quest => quest.GetPredecessor() == questId);
         foreach (IQuestData quest in replacements) quest.SetAsSeenByGreenDot();
@@ -113,12 +113,12 @@ public sealed partial class QuestProgression
         _questProgressionData.SetLastReplacedAt(now);
         SaveQuestProgression();
         LogDebug($"Sending REPLACE_QUEST for {questId}");
-        _gameEventService.ReplaceQuest(questId, (response, error) =>
+        _gameEventService.ReplaceQuest(questId, Await<ReplaceQuestResponseDto>((response, error) =>
         {
             _questsBeingReplaced.Remove(questId);
             if (error != null) TakeBack();
             OnClaimedOrReplacedQuests(questId, "REPLACE_QUEST", true, false, response?.quests, error);
-        });
+        }));
 
         // Otherwise nothing could be done with the quest any more, nor could another be replaced today.
         void TakeBack()

@@ -39,7 +39,7 @@ public sealed partial class QuestProgression
         bonus.SetClaimedAt(_timeSource.GetServerTime());
         bonus.IncrementAmountClaimed();
         _questEventHandler.ClaimedLoginBonus();
-        _gameEventService.ClaimDailyLoginBonus(seed, _questEvents.ClaimQuestChanges(), OnClaimDailyLoginBonus);
+        _gameEventService.ClaimDailyLoginBonus(seed, _questEvents.ClaimQuestChanges(), Await<ClaimDailyLoginBonusResponseDto>(OnClaimDailyLoginBonus));
         SaveQuestProgression();
         foreach (IDailyLoginBonusClaimedListener listener in _dailyLoginBonusClaimedListeners.ToArray()) listener.HandleOnDailyLoginBonusClaimed();
         return loot;

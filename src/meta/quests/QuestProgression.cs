@@ -67,6 +67,24 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
 
     // Getting quests from the server
 
+    int _lastCall;
+    bool _isAnswerOutdated, _wasAnswerLeftOut;
+
+    /// <summary>An answer does not know what was claimed or replaced after its question, and would undo it. The answer to the last question knows all.</summary>
+    EventCallback<T> Await<T>(EventCallback<T> callback)
+    {
+        int call = ++_lastCall;
+        return (response, error) =>
+        {
+            _isAnswerOutdated = call != _lastCall;
+            callback(response, error);
+            _isAnswerOutdated = false;
+            if (call != _lastCall || !_wasAnswerLeftOut) return;
+            _wasAnswerLeftOut = false;
+            FetchQuests();
+        };
+    }
+
     public StateOfInitialLoading GetStateOfInitialLoading() => new(HasData(), _loadingState);
 
     public void DoInitialFetchOfState(bool checkForQuestUnlock)
@@ -84,7 +102,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     void FetchQuests(EventCallback<FetchQuestsResponseDto> callback)
     {
         (_questIdsBeforeLastFetch, _timestampOfLastFetch) = (GetRegularQuests(), _timeSource.GetServerTime());
-        _gameEventService.FetchQuests(callback);
+        _gameEventService.FetchQuests(Await(callback));
     }
 
     void OnFetchQuests(FetchQuestsResponseDto? response, Error? error)
@@ -113,12 +131,15 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         FetchQuests();
     }
 
-    void StoreQuestsFromResponse(QuestProgressionPlayerStateDto? quests, string dataSourceName)
+    /// <returns>Whether the quests are as the answer has them.</returns>
+    bool StoreQuestsFromResponse(QuestProgressionPlayerStateDto? quests, string dataSourceName)
     {
+        _wasAnswerLeftOut = _isAnswerOutdated;
+        if (_isAnswerOutdated) return false;
         if (quests == null)
         {
             _contract.Check(false, "Can't save quests, because they're null");
-            return;
+            return false;
         }
         LogDebug($"Saving new quests from {dataSourceName}");
         for (int i = 0; i < quests.quests?.Count; i++) LogDebug($"New quest {i}: {quests.quests[i].id}");
@@ -132,6 +153,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
             ScheduleFetchQuestsForDailyLoginBonus();
         }
         SaveQuestProgression();
+        return true;
     }
 
     /// <summary>The server still has them, so that they go on.</summary>

@@ -166,6 +166,22 @@ public class QuestProgressionTests
         Assert.Single(Sent("ClaimQuest"));
     }
 
+    /// <summary>The server had not heard of the second claim when it answered the first.</summary>
+    [Fact]
+    public void ALateAnswerDoesNotBringAQuestBack()
+    {
+        QuestData first = Add("lasting", 3), second = Add("chain2", 3);
+        Assert.NotNull(_quests.ClaimQuest(first.id));
+        QuestProgressionPlayerStateDto old = Copy();
+        Assert.NotNull(_quests.ClaimQuest(second.id));
+        var answers = Sent("ClaimQuest").ConvertAll(arguments => (EventCallback<ClaimQuestResponseDto>)arguments[4]!);
+        answers[0](new() { quests = old }, null);
+        Assert.Null(_quests.ClaimQuest(second.id));
+        // What was left out is asked for when the last answer does not bring it.
+        answers[1](null, new());
+        Assert.Single(Sent("FetchQuests"));
+    }
+
     [Fact]
     public void OneQuestADayCanBeReplaced()
     {
