@@ -70,7 +70,8 @@ sealed class Bot
     readonly List<string> last = [];
     readonly SortedSet<string> missing = new(StringComparer.Ordinal);
     readonly long start = System.Diagnostics.Stopwatch.GetTimestamp();
-    KalnMainView? battle;
+    /// <summary>A battle that is tried again has the same view.</summary>
+    KalnRunner? battle;
     int begun, ended, sinceBattle, next, since, frames;
 
     public Bot(World world, int seed, int battles)
@@ -119,13 +120,13 @@ sealed class Bot
     bool IsFighting()
     {
         var view = SceneObject.FindAll<KalnMainView>().FirstOrDefault();
-        if (view != null && view != battle && view.Runner?.Match.GetState().IsMatchRunning() == true)
+        if (view?.Runner is { } runner && runner != battle && runner.Match.GetState().IsMatchRunning())
         {
             view.GameViews.SetAutoPlayEnabled(true);
-            (battle, ended, begun, since, sinceBattle) = (view, begun, begun + 1, 0, 0);
+            (battle, ended, begun, since, sinceBattle) = (runner, begun, begun + 1, 0, 0);
             Console.WriteLine($"frame {Clock.Frame}: battle {begun} begins");
         }
-        if (view != null && view == battle && !view.IsBattleOver())
+        if (view?.Runner is { } fought && fought == battle && !view.IsBattleOver())
         {
             if (since > LongestBattle) Fail($"battle {begun} does not end");
             return true;
