@@ -4,7 +4,6 @@ using KalnBattle;
 using KalnClient;
 using KalnCore;
 using KalnMeta;
-using Newtonsoft.Json.Linq;
 
 namespace Kaln.Tests;
 
@@ -32,6 +31,68 @@ public sealed partial class ServerTests : IDisposable
         var (good, bad) = (Play("good", null), Play("bad", new(7)));
         Assert.Equal(good, bad);
     }
+
+    /// <summary>What was bought stays bought, and what was promised comes, whatever is left of the files beside the player's progress.</summary>
+    [Theory, InlineData("localbackend.json"), InlineData("gameevents_local.json"), InlineData("userdata_local.json"), InlineData("localbackend.json", "localbackend.json.bak")]
+    public void DamagedFilesOfTheConnectionCostNothing(params string[] files)
+    {
+        Game game = new(_folder, null);
+        var product = game.Products[0];
+        game.Player.Progression.resourceProgression.AddResourceLocally(ResourceType.gold, 100_000);
+        game.Player.Progression.resourceProgression.AddResourceLocally(ResourceType.gems, 100_000);
+        while (game.Products.Find(it => it.productId == product.productId) is { purchasesLeft: > 0 })
+            Assert.NotNull(game.Player.Progression.productsProgression.PurchaseMerchantProduct(product.productId, product.merchantId!, out _));
+        game.GiveAwayItem(0);
+        game.Settle();
+        game.Player.Update();
+        var before = game.Describe();
+        foreach (var damage in new Func<string, string>[] { text => text[..(text.Length / 2)], _ => "", _ => "[1]", _ => "{\"version\": 99, \"seen\": 3}", text => text.Replace(':', ';') })
+        {
+            foreach (var file in files) File.WriteAllText(Path.Combine(_folder, file), damage("{\"version\": 1, \"merchants\": {}, \"seed\": \"x\"}"));
+            game.Start();
+            Assert.DoesNotContain(game.Products, it => it.productId == product.productId && it.purchasesLeft > 0);
+            Assert.Single(game.Player.Progression.InboxProgression.GetInboxItems());
+            game.Player.Update();
+            Assert.Equal(before, game.Describe());
+        }
+    }
+
+    /// <summary>Nobody waits for an answer for ever, and each one is what the client can read.</summary>
+    [Fact]
+    public void EveryEventIsAnswered()
+    {
+        LocalPlayer player = new(_content, null);
+        var services = (player.Progression, player.Services).Services;
+        List<string> faults = [];
+        foreach (var (service, type) in new (object, Type)[] { (services.gameEventService, typeof(IGameEventService)), (services.playerEventService, typeof(IPlayerEventService)) })
+        {
+            foreach (var method in type.GetMethods().Where(method => GameEvents.Kinds.ContainsKey(method.Name)))
+            {
+                List<(object? Answer, Error? Error)> answers = [];
+                method.Invoke(service, [.. method.GetParameters().Select(parameter => Make(parameter.ParameterType, (answer, error) => answers.Add((answer, error))))]);
+                services.Settle();
+                if (!method.GetParameters().Any(parameter => parameter.ParameterType.IsAssignableTo(typeof(Delegate)))) continue;
+                if (answers is not [var (answer, error)]) faults.Add($"{method.Name} was answered {answers.Count} times");
+                else if (error is null ? answer is null : error.errorCode is "internal" or "invalid_response" or null) faults.Add($"{method.Name}: {error}");
+            }
+        }
+        Assert.Empty(faults);
+    }
+
+    static object? Make(Type type, Action<object?, Error?> done)
+    {
+        if (type == typeof(EventCallback)) return new EventCallback(error => done("", error));
+        if (type.IsAssignableTo(typeof(Delegate)))
+            return typeof(ServerTests).GetMethod(nameof(Listen), BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(type.GetGenericArguments()).Invoke(null, [done]);
+        if (type == typeof(string)) return "merchant1";
+        if (type == typeof(AItemId)) return new ItemInventoryId(_content.Config.items.Keys.First(), new(1));
+        if (type == typeof(CompleteLocationParameterHelper)) return new CompleteLocationParameterHelper(new(new(), _statistics, [], [], []), 1, null, null, null, 0);
+        if (type == typeof(ILootBattleState)) return new InGameLootBattleState();
+        if (type == typeof(SendPlayerPowerConcern) || type == typeof(TrackPurchaseLocationConcern)) return Activator.CreateInstance(type, [null]);
+        return type.IsValueType || type.GetConstructor([]) != null ? Activator.CreateInstance(type) : null;
+    }
+
+    static EventCallback<T> Listen<T>(Action<object?, Error?> done) => (answer, error) => done(answer, error);
 
     /// <param name="fate">None for a line on which nothing goes wrong, and a game that never crashes.</param>
     string Play(string name, Random? fate)
@@ -106,6 +167,9 @@ public sealed partial class ServerTests : IDisposable
             Settle();
         }
 
+        public List<MerchantShopProduct> Products =>
+            [.. P.productsProgression.GetPurchasableProducts().GetProducts().OfType<MerchantShopProduct>().OrderBy(it => it.productId.GetStringValue(), StringComparer.Ordinal)];
+
         public void Settle()
         {
             var services = (Player.Progression, Player.Services).Services;
@@ -159,7 +223,7 @@ public sealed partial class ServerTests : IDisposable
                 case 10 or 11:
                     P.productsProgression.FetchMerchantProductsIfNeeded();
                     Settle();
-                    var products = P.productsProgression.GetPurchasableProducts().GetProducts().OfType<MerchantShopProduct>().OrderBy(it => it.productId.GetStringValue(), StringComparer.Ordinal).ToList();
+                    var products = Products;
                     if (products.Count > 0 && products[a % products.Count] is { } product) Did("product", P.productsProgression.PurchaseMerchantProduct(product.productId, product.merchantId!, out _));
                     break;
                 case 12:
@@ -179,15 +243,20 @@ public sealed partial class ServerTests : IDisposable
                 Settle();
                 Did("better item", P.itemProgression.ClaimAscendItem(waiting.id, waiting.itemConfigIdA, ""));
             }
+            GiveAwayItem(a);
+            Player.Update();
+            if (a % 3 == 0) Restart();
+            Settle();
+        }
+
+        public void GiveAwayItem(int a)
+        {
             var kinds = _content.Config.items.Where(item => item.Value.rarity < ItemRarity.Legendary).Select(item => item.Key).ToList();
             var item = P.itemProgression.CreateAndGetInventoryItem(kinds[a % kinds.Count])!;
             P.resourceProgression.AddResourceLocally(ResourceType.gold, 10_000);
             P.resourceProgression.AddResourceLocally(ResourceType.dust, 10_000);
             while (P.itemProgression.CanUpgrade(item.ItemId!) == OperationRequirements.Ready) item = P.itemProgression.UpgradeItem(item.ItemId!)!;
             if (P.itemProgression.AscendItem(item.ItemId!, _ => { }) == ItemAscensionStatus.OK) Did("ascension");
-            Player.Update();
-            if (a % 3 == 0) Restart();
-            Settle();
         }
 
         /// <summary>On a bad line nobody has answered yet.</summary>

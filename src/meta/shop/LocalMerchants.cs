@@ -49,9 +49,13 @@ public sealed class LocalMerchants(
         callback?.Invoke(new() { merchantId = merchantId, merchantDTO = Copy(stock!) }, null);
     }
 
-    public void PurchaseMerchantProduct(string merchantId, MerchantProductId productId)
+    /// <param name="purchasesLeft">After it; who is told twice must not take another one away.</param>
+    public void PurchaseMerchantProduct(string merchantId, MerchantProductId productId, int purchasesLeft)
     {
-        if (_stocks.GetValueOrDefault(merchantId)?.products?.Find(product => product.id == productId) is { purchasesLeft: > 0 } product) product.purchasesLeft--;
+        if (_stocks.GetValueOrDefault(merchantId)?.products?.Find(product => product.id == productId) is { } product)
+        {
+            product.purchasesLeft = Math.Clamp(purchasesLeft, 0, product.purchasesLeft);
+        }
     }
 
     /// <summary>The same name draws the same products.</summary>

@@ -105,11 +105,11 @@ public sealed class ClientAPI(
         if (_step == Step.AppStart) AskAppStart();
         else if (_step == Step.Login && _now() >= _nextLogin) Login();
         else if (_step == Step.Connected && _processesEvents && !_isBatchOnItsWay && _now() >= _nextBatch) SendBatch();
-        queue.Write(saveData.GetUserData().userId, _now());
+        queue.Write(saveData.GetUserData().userId);
     }
 
     /// <summary>It may be the last call before the system ends the game.</summary>
-    public void OnApplicationPause() => queue.Write(saveData.GetUserData().userId, _now(), isLastChance: true);
+    public void OnApplicationPause() => queue.Write(saveData.GetUserData().userId);
 
     public void OnApplicationFocus(bool hasFocus)
     {

@@ -53,11 +53,8 @@ public static class BatchSizeAtRetry
 /// <param name="mustBeKept">Tells by its type whether an event has to outlive a restart.</param>
 public sealed class GameEventQueue(EnvironmentData environment, string? folder, Func<string, bool> mustBeKept)
 {
-    private const double SecondsBetweenTidying = 5;
-
     private readonly List<Entry> _entries = [];
-    private bool _mustWrite, _mayTidy;
-    private double _lastWritten;
+    private bool _mustWrite;
     private string? _writtenFor;
 
     public sealed record Entry(GameEvent Event, bool IsOnlineOnly, Action<JToken?, Error?>? Done)
@@ -93,7 +90,7 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
 
     public void Remove(IReadOnlyCollection<Entry> entries)
     {
-        _mayTidy |= entries.Any(MustBeKept);
+        _mustWrite |= entries.Any(MustBeKept);
         _entries.RemoveAll(entries.Contains);
     }
 
@@ -103,15 +100,13 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
         _mustWrite = true;
     }
 
-    /// <summary>
-    /// What is new goes to disk at once. What was answered may stay there for a while: should it be sent again, the server knows that it has seen it.
-    /// </summary>
-    public void Write(string userId, double now, bool isLastChance = false)
+    /// <summary>Once a frame at most, and only what has changed.</summary>
+    public void Write(string userId)
     {
         // What was done before there was an account belongs to it from then on.
         _mustWrite |= _writtenFor is not null && _writtenFor != userId && _entries.Exists(MustBeKept);
-        if (folder is null || !_mustWrite && !(_mayTidy && (isLastChance || now - _lastWritten > SecondsBetweenTidying))) return;
-        (_mustWrite, _mayTidy, _lastWritten, _writtenFor) = (false, false, now, userId);
+        if (folder is null || !_mustWrite) return;
+        (_mustWrite, _writtenFor) = (false, userId);
         NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = [.. _entries.Where(MustBeKept).Select(entry => entry.Event)] }));
     }
 

@@ -42,7 +42,7 @@ public sealed class GameServices : IGameServices
         Func<double>? now = null)
     {
         _environment = environment;
-        if (environment.IsOnThisMachine) localBackend = new(folder, content, () => data, time);
+        if (environment.IsOnThisMachine) localBackend = new(folder, content, data, time);
         webSender = new(localBackend);
         endpoints = new(environment);
         clientSaveData = new ClientSaveData(environment, folder);
@@ -52,8 +52,8 @@ public sealed class GameServices : IGameServices
         var version = new ActiveBuildSettings().GetBattleVersion(ignore: false);
         clientApi = new(
             environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer),
-            // What the own machine keeps nothing of need not outlive a restart.
-            new(environment, folder, type => localBackend?.IsAnswered(type) != false), new(version, environmentId: environment.EnvironmentName), new(version), now);
+            // What changes nothing on the own machine need not outlive a restart.
+            new(environment, folder, type => localBackend?.DependsOn(type) != false), new(version, environmentId: environment.EnvironmentName), new(version), now);
         connectionService = new(clientApi);
         _sender = new(clientApi, connectionService);
         gameEventService = GameEvents.Create<IGameEventService>(_sender);

@@ -9,8 +9,7 @@ namespace KalnClient;
 /// Answers as a server would, for those who play on their own machine. It believes the client, whose saved progress is the only copy of what the player has; what it
 /// keeps itself is only what nobody else remembers, such as what merchants have in stock. So nothing that happens to it can cost the player anything.
 /// </summary>
-/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
-public sealed class LocalBackend(string? folder, GameContent content, Func<UserProgressionData> save, ITimeSource time) : IServerTransport
+public sealed class LocalBackend : IServerTransport
 {
     public const string Scheme = "local", Address = Scheme + "://backend";
     private const string NotAvailable = "not_available", Internal = "internal";
@@ -30,7 +29,10 @@ public sealed class LocalBackend(string? folder, GameContent content, Func<UserP
         ["GET_GUILD_STATE"] = "not_guild_member",
     };
 
-    private readonly LocalState _state = new(folder, save);
+    private readonly GameContent _content;
+    private readonly UserProgressionData _save;
+    private readonly ITimeSource _time;
+    private readonly LocalState _state;
     private readonly ILocalFeature[] _features = [.. _featureTypes.Select(type => (ILocalFeature)Activator.CreateInstance(type)!)];
     private readonly List<LocalSocket> _sockets = [];
     private Dictionary<string, ILocalFeature>? _byEvent;
@@ -38,8 +40,17 @@ public sealed class LocalBackend(string? folder, GameContent content, Func<UserP
 
     private Dictionary<string, ILocalFeature> ByEvent => _byEvent ??= _features.SelectMany(feature => feature.Events.Select(type => (type, feature))).ToDictionary();
 
-    /// <summary>Whether anything here depends on it. All other events only tell what the client has done already.</summary>
-    public bool IsAnswered(string type) => ByEvent.ContainsKey(type);
+    /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+    /// <param name="save">What the player has.</param>
+    public LocalBackend(string? folder, GameContent content, UserProgressionData save, ITimeSource time)
+    {
+        (_content, _save, _time, _state) = (content, save, time, new(folder));
+        ForEachFeature((feature, context) => feature.Start(context));
+        _state.Write();
+    }
+
+    /// <summary>Whether it may change anything here. All other events only ask, or tell what the client has done already.</summary>
+    public bool DependsOn(string type) => ByEvent.ContainsKey(type) && !type.StartsWith("FETCH_", StringComparison.Ordinal);
 
     /// <summary>The answer is worked out when it is taken: earlier, it could undo what the player does in between.</summary>
     public ITransportCall Send(TransportRequest request) => new Call(this, request);
@@ -114,7 +125,7 @@ public sealed class LocalBackend(string? folder, GameContent content, Func<UserP
         return new() { results = results, player = player };
     }
 
-    private LocalContext NewContext(Dictionary<Type, object> shared) => new(_state.Values, content, save(), time) { Shared = shared };
+    private LocalContext NewContext(Dictionary<Type, object> shared) => new(_state.Values, _content, _save, _time) { Shared = shared };
 
     private GameEventResult AnswerEvent(string type, JObject data, LocalContext context)
     {
@@ -157,15 +168,15 @@ public sealed class LocalBackend(string? folder, GameContent content, Func<UserP
     /// <summary>What others would have done while nobody asked.</summary>
     private void CatchUp()
     {
-        if ((time.GetServerTimeUtcAsDateTime() - _caughtUpAt).Duration().TotalSeconds < SecondsBetweenCatchUps) return;
-        _caughtUpAt = time.GetServerTimeUtcAsDateTime();
+        if ((_time.GetServerTimeUtcAsDateTime() - _caughtUpAt).Duration().TotalSeconds < SecondsBetweenCatchUps) return;
+        _caughtUpAt = _time.GetServerTimeUtcAsDateTime();
         ForEachFeature((feature, context) => feature.CatchUp(context));
     }
 
     /// <summary>Never what the player has won or owns, so it cannot take anything away.</summary>
     private PlayerStateDto CreatePlayer()
     {
-        var data = save();
+        var data = _save;
         // These few would count as lost if they were left out.
         HeroPlayerStateDto hero = new()
         {

@@ -24,6 +24,11 @@ public interface ILocalFeature
     /// <exception cref="LocalRefusal">The event changes nothing, and whoever sent it hears why.</exception>
     object? Answer(string type, JObject data, LocalContext context);
 
+    /// <summary>
+    /// Once, before anybody asks. What is remembered may be gone or older than the player's progress, which always counts: this is the time to take over what it knows.
+    /// </summary>
+    void Start(LocalContext context) { }
+
     /// <summary>Adds its sections to the full state of the player. What is left out stays as the client has it.</summary>
     void AddTo(HeroPlayerStateDto state, LocalContext context) { }
 

@@ -28,7 +28,7 @@ public sealed class LocalItems : ILocalFeature
         }
     }
 
-    public void CatchUp(LocalContext context) => context.Set(Key, GetWorn(context));
+    public void Start(LocalContext context) => context.Set(Key, GetWorn(context));
 
     private static Dictionary<ItemUID, WornItem> GetWorn(LocalContext context)
     {

@@ -8,11 +8,14 @@ internal static class LocalInbox
 {
     private const string Key = "inbox";
 
-    /// <summary>A new state begins with what the player had already seen.</summary>
-    public static List<IInboxItem> Get(LocalContext context) => context.Get<List<IInboxItem>>(Key) ?? [.. context.Save.inbox.GetItems()];
+    public static List<IInboxItem> Get(LocalContext context) => context.Get<List<IInboxItem>>(Key) ?? [];
+
+    public static void Start(LocalContext context) => context.Set(Key, Get(context).UnionBy(context.Save.inbox.GetItems(), item => item.id).ToList());
 
     /// <summary>It reaches the player also when the answer that tells of it does not.</summary>
     public static void Add(LocalContext context, IInboxItem item) => context.Set(Key, Get(context).Append(item).ToList());
+
+    public static void Clear(LocalContext context) => context.Set(Key, new List<IInboxItem>());
 
     /// <returns>False when it is gone already.</returns>
     public static bool Remove(LocalContext context, string? id)
@@ -60,10 +63,12 @@ public sealed class LocalStart : ILocalFeature
             case "LIST_GUILDS": return new ListGuildsResponseDto();
             case "REDEEM_PROMO_CODE": return new JObject { ["result"] = "Missing" };
             case "CHEAT__LIST_ALL_EXPERIMENTS": return new JObject { ["experiments"] = new JArray() };
-            case "CHEAT_RESET_HERO": context.Set("inbox", new JArray()); return null;
+            case "CHEAT_RESET_HERO": LocalInbox.Clear(context); return null;
             default: return null;
         }
     }
+
+    public void Start(LocalContext context) => LocalInbox.Start(context);
 
     public void AddTo(HeroPlayerStateDto state, LocalContext context)
     {

@@ -18,7 +18,7 @@ internal sealed class LocalState
     /// <summary>By key; each feature has its own.</summary>
     public JObject Values { get; }
 
-    public LocalState(string? folder, Func<UserProgressionData> save)
+    public LocalState(string? folder)
     {
         _folder = folder;
         Values = (folder is null ? null : Read(PathOf("")) ?? Read(PathOf(NetworkFile.BackupEnding))) ?? [];
