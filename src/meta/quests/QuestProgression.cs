@@ -144,7 +144,13 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         LogDebug($"Saving new quests from {dataSourceName}");
         for (int i = 0; i < quests.quests?.Count; i++) LogDebug($"New quest {i}: {quests.quests[i].id}");
         for (int i = 0; i < quests.nextQuestsSpawnAt?.Count; i++) LogDebug($"Quest spawn time {i}: {quests.nextQuestsSpawnAt[i]}");
+        List<(QuestId Quest, int Task, int Amount)> progress = GetProgress();
         _questProgressionData.SyncQuestsAndDlbFromPlayerState(quests, new($"QuestProgression sync ({dataSourceName})", LogTopic.Quests, _logger));
+        // What is still on its way to the server is missing in its answer.
+        foreach (var (id, task, amount) in progress)
+        {
+            if (GetQuestData(id) is { } quest && task < quest.GetTaskCount() && quest.GetTask(task) is QuestTaskData own && own.amount < amount) own.amount = Math.Min(amount, own.target);
+        }
         KeepQuestsThatWereNotReplaced();
         if (!_didSchedulePendingQuestUpdates)
         {
@@ -154,6 +160,17 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         }
         SaveQuestProgression();
         return true;
+    }
+
+    List<(QuestId Quest, int Task, int Amount)> GetProgress()
+    {
+        List<(QuestId, int, int)> progress = [];
+        for (int i = 0; i < _questProgressionData.GetQuestCount(); i++)
+        {
+            IQuestData quest = _questProgressionData.GetQuest(i);
+            for (int task = 0; task < quest.GetTaskCount(); task++) progress.Add((quest.GetId(), task, ((QuestTaskData)quest.GetTask(task)).amount));
+        }
+        return progress;
     }
 
     /// <summary>The server still has them, so that they go on.</summary>
