@@ -280,7 +280,7 @@ public sealed partial class ServerTests : IDisposable
         /// <summary>All that is saved, but for ids and times that are new each time.</summary>
         public string Describe() => $"{string.Join("\n", _done)}\n{Ids().Replace(File.ReadAllText(Path.Combine(_folder, "user_progression_local.json")), "ID").Replace("{", "\n{")}";
 
-        [GeneratedRegex(@"[0-9a-f]{8}-[0-9a-f-]{27}|Date\(\d+\)")] private static partial Regex Ids();
+        [GeneratedRegex(@"[0-9a-f]{8}-[0-9a-f-]{27}|Date\(\d+\)|\d{39}")] private static partial Regex Ids();
     }
 
     /// <summary>Loses requests and answers, brings them late or twice, and refuses them.</summary>

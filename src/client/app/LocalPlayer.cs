@@ -22,12 +22,14 @@ public sealed class LocalPlayer
     readonly string? _folder;
     readonly UserProgressionData _data;
     readonly IUserProgressionSave _save = new MockUserProgressionSave();
+    readonly UserProgressionDataLoader? _loader;
     readonly ITimeSource _timeSource;
     readonly IRandomGenerator _random;
     readonly TimeScheduler _timeScheduler;
     UserProgression? _progression;
 
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
+    /// <exception cref="FolderInUseException">Another game keeps its player there.</exception>
     public LocalPlayer(GameContent content, string? folder, PlayerSetup? setup = null)
     {
         var environment = setup?.Environment ?? EnvironmentData.Local;
@@ -44,13 +46,20 @@ public sealed class LocalPlayer
         }
         else
         {
-            UserProgressionDataLoader loader = new(environment.EnvironmentName, new ConsoleLogger(), folder: folder);
+            FolderLock.Take(SaveLoad.fullFilenameResolver.GetFullFilename(folder));
+            UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, new ConsoleLogger(), folder: folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);
             _save = new UserProgressionSave(_data, loader);
         }
         _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now);
     }
+
+    /// <inheritdoc cref="UserProgressionDataLoader.Recovery"/>
+    public SavedStateRecovery? Recovery => _loader?.Recovery;
+
+    /// <summary>What was won lately may not last.</summary>
+    public bool IsSavingFailing => _loader?.SaveProblem != null;
 
     /// <summary>The way to whoever answers in place of a server.</summary>
     public GameServices Services => _services;

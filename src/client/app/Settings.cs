@@ -60,6 +60,15 @@ public sealed partial class Settings
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        if (settingsFilename != null) SaveLoad.SaveJsonIgnoreDefaults(settingsFilename, settingsData);
+        if (settingsFilename == null) return;
+        try
+        {
+            SaveLoad.SaveJsonIgnoreDefaults(settingsFilename, settingsData);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // It holds until the game ends.
+            QMLogger.LogWarning($"The settings could not be saved: {e.Message}");
+        }
     }
 }

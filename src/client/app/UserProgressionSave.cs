@@ -1,4 +1,5 @@
 #nullable disable annotations // a file may be missing
+using System.Diagnostics;
 using KalnCore;
 using KalnMeta;
 
@@ -8,7 +9,10 @@ namespace KalnClient;
 public sealed class UserProgressionSave(UserProgressionData userProgressionData, UserProgressionDataLoader loader) : IUserProgressionSave
 {
     private readonly HashSet<UserProgressionSaveType> _updateTypes = [];
+    private const double SecondsBetweenAttempts = 5;
+
     private bool _needsSave;
+    private long _lastFailure;
 
     public void Save(UserProgressionSaveType saveType)
     {
@@ -25,13 +29,15 @@ public sealed class UserProgressionSave(UserProgressionData userProgressionData,
 
     public void Update()
     {
-        if (_needsSave) Write();
+        // A full disk may have room again.
+        if (_needsSave || loader.SaveProblem != null && Stopwatch.GetElapsedTime(_lastFailure).TotalSeconds > SecondsBetweenAttempts) Write();
     }
 
     private void Write()
     {
         QMLogger.LogDebug("Updating user progression data");
         loader.Save(userProgressionData);
+        if (loader.SaveProblem != null) _lastFailure = Stopwatch.GetTimestamp();
         GlobalEvents.GameStateUpdatedOncePerFrame(_updateTypes);
         _updateTypes.Clear();
         _needsSave = false;

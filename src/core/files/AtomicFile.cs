@@ -7,7 +7,8 @@ public static class AtomicFile
     public const string TemporaryEnding = ".writing~";
 
     /// <param name="isPrivate">Nobody else on this machine may read it.</param>
-    public static void Write(string path, Action<Stream> write, bool isPrivate = false)
+    /// <param name="isDurable">It is on the disk when this returns, even if the power fails then. That takes a while.</param>
+    public static void Write(string path, Action<Stream> write, bool isPrivate = false, bool isDurable = true)
     {
         var temporary = path + TemporaryEnding;
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
@@ -21,7 +22,7 @@ public static class AtomicFile
             using (var stream = new FileStream(temporary, options))
             {
                 write(stream);
-                stream.Flush(flushToDisk: true);
+                stream.Flush(flushToDisk: isDurable);
             }
             File.Move(temporary, path, overwrite: true);
         }
@@ -30,6 +31,18 @@ public static class AtomicFile
             TryDelete(temporary);
             throw;
         }
+    }
+
+    /// <summary>Byte for byte, with the time at which it was written.</summary>
+    public static void Copy(string from, string to)
+    {
+        var written = File.GetLastWriteTimeUtc(from);
+        Write(to, stream =>
+        {
+            using var source = File.OpenRead(from);
+            source.CopyTo(stream);
+        });
+        File.SetLastWriteTimeUtc(to, written);
     }
 
     private static void TryDelete(string path)

@@ -21,7 +21,7 @@ public static class HashedFileSaveLoad
         {
             SaveLoad.SaveString(fileName, FileDataHash.GetHash(content) + content);
         }
-        catch (IOException e)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             QMLogger.LogWarning($"Error saving file {fileName}: {e.Message}");
         }
@@ -30,7 +30,15 @@ public static class HashedFileSaveLoad
     /// <summary>Returns the content also when its digest does not match.</summary>
     public static string? LoadAndValidateFile(string fileName, out HashedFileSaveLoadError error)
     {
-        var text = SaveLoad.Load(fileName);
+        string? text = null;
+        try
+        {
+            text = SaveLoad.Load(fileName);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogWarning($"Error reading file {fileName}: {e.Message}");
+        }
         if (text == null || text.Length < HashLength)
         {
             error = HashedFileSaveLoadError.InvalidFile;

@@ -15,7 +15,21 @@ public interface ISecureStore
 /// <param name="filename">Relative to the data folder.</param>
 public sealed class PrivateFileStore(string filename) : ISecureStore
 {
-    readonly Dictionary<string, string> _secrets = SaveLoad.LoadJson<Dictionary<string, string>>(filename) ?? [];
+    readonly Dictionary<string, string> _secrets = Load(filename);
+
+    /// <summary>Nobody is kept from playing by secrets that cannot be read.</summary>
+    static Dictionary<string, string> Load(string filename)
+    {
+        try
+        {
+            return SaveLoad.LoadJson<Dictionary<string, string>>(filename) ?? [];
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogWarning($"Error reading file {filename}: {e.Message}");
+            return [];
+        }
+    }
 
     public string? Get(string key) => _secrets.GetValueOrDefault(key);
 

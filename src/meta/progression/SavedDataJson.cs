@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
@@ -7,10 +8,13 @@ namespace KalnMeta;
 
 /// <summary>
 /// The form of the saved state. A member that holds what its record starts with is left out, so a record must create its collections and
-/// nested records itself. When it is read, a list takes the place of the one there, while dictionaries and records are filled.
+/// nested records itself. When it is read, a list takes the place of the one there, while dictionaries and records are filled. What only a newer
+/// version knows stays with its record, and is written again.
 /// </summary>
 public static class SavedDataJson
 {
+    static readonly ConditionalWeakTable<object, Dictionary<string, JToken>> _ofNewerVersions = [];
+
     static readonly JsonSerializerSettings _settings = new()
     {
         ContractResolver = new SavedDataResolver(),
@@ -44,6 +48,13 @@ public static class SavedDataJson
         protected override JsonObjectContract CreateObjectContract(Type objectType)
         {
             JsonObjectContract contract = base.CreateObjectContract(objectType);
+            contract.ExtensionDataValueType = typeof(JToken);
+            contract.ExtensionDataSetter = (record, name, value) =>
+            {
+                // Members that are never written have a reason for it.
+                if (value is JToken token && name != SavedDataDigest.Name && contract.Properties.GetClosestMatchProperty(name) == null) _ofNewerVersions.GetOrCreateValue(record)[name] = token;
+            };
+            contract.ExtensionDataGetter = record => _ofNewerVersions.TryGetValue(record, out var members) ? members.Select(it => new KeyValuePair<object, object>(it.Key, it.Value)) : null;
             Lazy<object?> start = new(() => contract.DefaultCreator?.Invoke());
             foreach (JsonProperty property in contract.Properties)
             {

@@ -1,11 +1,29 @@
+using System.Diagnostics;
+using System.Text;
 using KalnCore;
 using Newtonsoft.Json;
 
 namespace KalnMeta;
 
+/// <summary>What became of a saved state that was not as it had been written.</summary>
+/// <param name="From">When the state was saved from which the player goes on. None for somebody who begins anew.</param>
+public sealed record SavedStateRecovery(SavedStateFault Fault, DateTime? From);
+
+public enum SavedStateFault
+{
+    Damaged = 0,
+    Missing = 1,
+
+    /// <summary>Another program holds it, or it belongs to somebody else.</summary>
+    Unreadable = 2,
+
+    /// <summary>Nothing is damaged, but this version does not know all of it.</summary>
+    Newer = 3,
+}
+
 /// <summary>
-/// Keeps the state of the player in a file, and a copy of it as it was when the game last started. Whatever happens to the file, the player
-/// goes on from one of them, and a file that cannot be read is set aside.
+/// Keeps the state of the player in a file, beside it a copy of it, and one of the state as it was when the game last started. Whatever happens to the
+/// file, the player goes on from the newest that is whole. What cannot be read is set aside for good.
 /// </summary>
 /// <param name="environmentName">What is played on this machine alone has a file of its own.</param>
 /// <param name="onDiskWriteError">Called when the state could not be written.</param>
@@ -14,40 +32,53 @@ public sealed class UserProgressionDataLoader(
     string? environmentName, IKalnLogger logger, ILogUploadManager? logUploadManager = null, Action? onDiskWriteError = null, string folder = "")
 {
     public const string LOCAL_ENVIRONMENT = "local";
-    public const string BACKUP_ENDING = ".bak", CORRUPT_ENDING = ".corrupt";
-    const int LONGEST_INVALID = 9;
+    public const string COPY_ENDING = ".copy", BACKUP_ENDING = ".bak", CORRUPT_ENDING = ".corrupt";
+    const int LONGEST_INVALID = 9, MOST_SET_ASIDE = 9;
+
+    /// <summary>Virus scanners and backup programs let go of a file after a moment.</summary>
+    static readonly TimeSpan _patience = TimeSpan.FromSeconds(2), _pause = TimeSpan.FromMilliseconds(50);
 
     readonly string _suffix = environmentName == LOCAL_ENVIRONMENT ? $"_{LOCAL_ENVIRONMENT}" : "";
+    bool _mustNotWrite;
+
     string FileName => Path.Combine(folder, $"user_progression{_suffix}.json");
 
-    public string FullUserProgressionFilePath() => SaveLoad.fullFilenameResolver.GetFullFilename(FileName);
+    /// <summary>For the player to know. None when the state was found as it had been saved.</summary>
+    public SavedStateRecovery? Recovery { get; private set; }
+
+    /// <summary>Why the last attempt to save failed. None when it did not.</summary>
+    public string? SaveProblem { get; private set; }
+
+    public string FullUserProgressionFilePath() => Full(FileName);
 
     /// <summary>The text as it lies there.</summary>
     public string LoadUserProgressionDataFileContent() => SaveLoad.LoadOrGetDefaultString(FileName, "{}");
 
     public (UserProgressionData State, bool IsNew) LoadOrCreate()
     {
-        string? problem = null;
-        UserProgressionData? data = Read(FileName, ref problem);
-        if (problem != null) SetAside();
-        else if (data != null) CopyTo(BACKUP_ENDING);
-
-        bool isNew = false;
-        if (data == null && SaveLoad.Exists(FileName + BACKUP_ENDING))
+        Reading main = Read(FileName), used = main;
+        if (main.State == null)
         {
-            problem ??= "The file is missing.";
-            data = Read(FileName + BACKUP_ENDING, ref problem);
+            used = Read(FileName + COPY_ENDING);
+            // Somebody holds the file, and what it says is newer: to write now would end it.
+            if (main.Fault == SavedStateFault.Unreadable && !(used.State != null && used.SavedAt >= main.SavedAt)) _mustNotWrite = true;
+            if (used.State == null) used = Read(FileName + BACKUP_ENDING);
         }
-        if (data == null)
+        else if (main.Fault == null) Copy(FileName, FileName + BACKUP_ENDING);
+
+        bool isNew = used.State == null;
+        UserProgressionData data = used.State ?? new();
+        if (isNew)
         {
             logger.Log("Created user progression file for first time (empty content or no file found). Resetting", LogLevel.Debug);
-            (data, isNew) = (new(), true);
             data.Reset();
             data.player.SetName("");
             data.player.SetRealPowerLevel(new(1));
         }
         data.KeepSecretsIn(new PrivateFileStore(Path.Combine(folder, $"secrets{_suffix}.json")));
-        Report(isNew, problem);
+        // A file that was never there is nothing to talk about.
+        if (main.Fault is { } fault && !(isNew && fault == SavedStateFault.Missing)) Recovery = new(fault, isNew ? null : used.SavedAt);
+        Report(isNew, main.Problem);
         return (data, isNew);
     }
 
@@ -84,53 +115,132 @@ public sealed class UserProgressionDataLoader(
             logger.Log("UserProgressionDataLoader.Save: Generated Json is invalid", LogLevel.Error);
             return;
         }
+        if (_mustNotWrite)
+        {
+            Fail("Another program holds the saved state.");
+            return;
+        }
         try
         {
-            SaveLoad.SaveString(FileName, json);
+            string text = SavedDataDigest.Add(json);
+            SaveLoad.SaveString(FileName, text);
+            SaveProblem = null;
+            SaveCopy(text);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            logger.Log($"UserProgressionDataLoader.Save: IOException {exception.Message}", LogLevel.Error);
-            onDiskWriteError?.Invoke();
+            Fail(exception.Message);
         }
     }
 
-    /// <param name="problem">Is set when the file is there and not all of it could be read.</param>
-    UserProgressionData? Read(string fileName, ref string? problem)
+    void Fail(string problem)
+    {
+        if (SaveProblem != problem) logger.Log($"UserProgressionDataLoader.Save: IOException {problem}", LogLevel.Error);
+        SaveProblem = problem;
+        onDiskWriteError?.Invoke();
+    }
+
+    /// <summary>The file itself is safe by now, so that nobody has to wait for the disk again.</summary>
+    void SaveCopy(string text)
     {
         try
         {
-            if (SaveLoad.Load(fileName) is not { } text) return null;
-            List<string> leftOut = [];
-            UserProgressionData? data = SavedDataJson.Deserialize<UserProgressionData>(text, leftOut.Add);
-            if (data == null) problem = "File exists but could not be parsed.";
-            else if (leftOut.Count > 0) problem = string.Join(" ", leftOut);
-            return data;
-        }
-        catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
-        {
-            problem = exception.Message;
-            return null;
-        }
-    }
-
-    void SetAside()
-    {
-        logUploadManager?.UploadUserProgression(LoadUserProgressionDataFileContent());
-        CopyTo(CORRUPT_ENDING);
-    }
-
-    void CopyTo(string ending)
-    {
-        try
-        {
-            SaveLoad.SaveString(FileName + ending, SaveLoad.Load(FileName));
+            AtomicFile.Write(Full(FileName + COPY_ENDING), stream => stream.Write(Encoding.UTF8.GetBytes(text)), isDurable: false);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             logger.Log($"The saved state could not be copied: {exception.Message}", LogLevel.Warning);
         }
     }
+
+    /// <param name="State">None when nothing can be made of the file.</param>
+    /// <param name="Fault">None when it is as it was written.</param>
+    readonly record struct Reading(UserProgressionData? State, SavedStateFault? Fault = null, string? Problem = null, DateTime? SavedAt = null);
+
+    Reading Read(string fileName)
+    {
+        string path = Full(fileName);
+        DateTime? savedAt = File.Exists(path) ? File.GetLastWriteTime(path) : null;
+        try
+        {
+            if (LoadPatiently(fileName) is not { } text) return new(null, SavedStateFault.Missing, fileName == FileName && SaveLoad.Exists(FileName + BACKUP_ENDING) ? "The file is missing." : null);
+            if (!SavedDataDigest.Check(text, out string json)) return Damaged("The file was changed by something else than the game.");
+            List<string> leftOut = [];
+            UserProgressionData? data = SavedDataJson.Deserialize<UserProgressionData>(json, leftOut.Add);
+            if (data == null) return Damaged("File exists but could not be parsed.");
+            if (leftOut.Count == 0) return new(data, SavedAt: savedAt);
+            SetAside(fileName);
+            return new(data, SavedStateFault.Newer, string.Join(" ", leftOut), savedAt);
+        }
+        catch (JsonException exception)
+        {
+            return Damaged(exception.Message);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            return new(null, SavedStateFault.Unreadable, exception.Message, savedAt);
+        }
+
+        Reading Damaged(string problem)
+        {
+            SetAside(fileName);
+            return new(null, SavedStateFault.Damaged, problem, savedAt);
+        }
+    }
+
+    static string? LoadPatiently(string fileName)
+    {
+        for (long start = Stopwatch.GetTimestamp(); ; Thread.Sleep(_pause))
+        {
+            try
+            {
+                return SaveLoad.Load(fileName);
+            }
+            catch (IOException) when (Stopwatch.GetElapsedTime(start) < _patience)
+            {
+                // The next attempt may find it free.
+            }
+        }
+    }
+
+    /// <summary>For whoever can still make something of it. Later damage does not take its place.</summary>
+    void SetAside(string fileName)
+    {
+        if (fileName == FileName) logUploadManager?.UploadUserProgression(LoadUserProgressionDataFileContent());
+        for (int i = 1; i <= MOST_SET_ASIDE; i++)
+        {
+            string name = fileName + CORRUPT_ENDING + (i == 1 ? "" : $"{i}");
+            if (SaveLoad.Exists(name) && i < MOST_SET_ASIDE && !IsSame(fileName, name)) continue;
+            Copy(fileName, name);
+            return;
+        }
+    }
+
+    static bool IsSame(string a, string b)
+    {
+        try
+        {
+            return File.ReadAllBytes(Full(a)).AsSpan().SequenceEqual(File.ReadAllBytes(Full(b)));
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+
+    void Copy(string from, string to)
+    {
+        try
+        {
+            AtomicFile.Copy(Full(from), Full(to));
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            logger.Log($"The saved state could not be copied: {exception.Message}", LogLevel.Warning);
+        }
+    }
+
+    static string Full(string fileName) => SaveLoad.fullFilenameResolver.GetFullFilename(fileName);
 
     void Report(bool isNew, string? problem)
     {

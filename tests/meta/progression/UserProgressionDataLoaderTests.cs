@@ -66,10 +66,10 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", 7)]
-    [InlineData("null", 7)]
-    [InlineData("{\"resources\":{\"_resources\":{\"Global\":{\"gems\":9", 7)]
-    [InlineData(null, 7)]
+    [InlineData("", 8)]
+    [InlineData("null", 8)]
+    [InlineData("{\"resources\":{\"_resources\":{\"Global\":{\"gems\":9", 8)]
+    [InlineData(null, 8)]
     [InlineData("{\"resources\":{\"_resources\":{\"Global\":{\"gems\":9},\"Of a later version\":{\"x\":1}}},\"energy\":\"\"}", 9)]
     public void ADamagedFileCostsNoMoreThanWhatIsDamaged(string? content, int gems)
     {
@@ -84,12 +84,77 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
         if (content != null) Assert.Equal(content, System.IO.File.ReadAllText(File + UserProgressionDataLoader.CORRUPT_ENDING));
     }
 
+    /// <summary>Without its copy, what was saved at the last start is left; never a state that lacks a part.</summary>
+    [Fact]
+    public void AFlippedBitIsNoticed()
+    {
+        Play();
+        byte[] good = System.IO.File.ReadAllBytes(File);
+        for (int i = 0; i < good.Length; i += 7)
+        {
+            byte[] bad = [.. good];
+            bad[i] ^= 1;
+            System.IO.File.WriteAllBytes(File, bad);
+            System.IO.File.Delete(File + UserProgressionDataLoader.COPY_ENDING);
+            int gems = Loader().LoadOrCreate().State.resources.GetResourceAmount(ResourceType.gems);
+            Assert.True(gems is 7 or 8, $"{gems} gems after byte {i}");
+        }
+    }
+
+    [Fact]
+    public void WhatLaterDamageDoesIsSetAsideBesideTheFirst()
+    {
+        Play();
+        foreach (string damage in new[] { "{1", "{2", "{2" })
+        {
+            System.IO.File.WriteAllText(File, damage);
+            Loader().LoadOrCreate();
+        }
+        Assert.Equal(["{1", "{2"], Directory.GetFiles(_folder, "*" + UserProgressionDataLoader.CORRUPT_ENDING + "*").Order().Select(System.IO.File.ReadAllText));
+    }
+
+    /// <summary>A virus scanner, a backup program.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AFileThatSomebodyHoldsIsNotWrittenOver(bool hasCopy)
+    {
+        Play();
+        if (!hasCopy) System.IO.File.Delete(File + UserProgressionDataLoader.COPY_ENDING);
+        string saved = System.IO.File.ReadAllText(File);
+        UserProgressionDataLoader loader = Loader();
+        using (new FileStream(File, FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            UserProgressionData data = loader.LoadOrCreate().State;
+            Assert.Equal(hasCopy ? 8 : 7, data.resources.GetResourceAmount(ResourceType.gems));
+            Assert.Equal(SavedStateFault.Unreadable, loader.Recovery!.Fault);
+            data.resources.SetResource(ResourceType.gems, 99);
+            if (!hasCopy || !OperatingSystem.IsWindows()) loader.Save(data);
+        }
+        // With the copy nothing is older, so that the player goes on and saves.
+        Assert.Equal(!hasCopy, saved == System.IO.File.ReadAllText(File));
+        Assert.Equal(!hasCopy, loader.SaveProblem != null);
+    }
+
+    [Fact]
+    public void WhatANewerVersionKnowsIsKept()
+    {
+        Play();
+        string json = System.IO.File.ReadAllText(File);
+        json = json.Insert(json.IndexOf("\"resources\":{", StringComparison.Ordinal) + 13, "\"later\":[1,{\"a\":2}],").Insert(1, "\"much\":{\"later\":true},");
+        System.IO.File.WriteAllText(File, json);
+        for (int i = 0; i < 2; i++) Loader().Save(Loader().LoadOrCreate().State);
+        string after = System.IO.File.ReadAllText(File);
+        Assert.Contains("\"later\":[1,{\"a\":2}]", after);
+        Assert.Contains("\"much\":{\"later\":true}", after);
+    }
+
     [Fact]
     public void WithoutAnyReadableFileThePlayerStartsAnew()
     {
         Play();
         System.IO.File.WriteAllText(File, "{");
-        System.IO.File.WriteAllText(File + UserProgressionDataLoader.BACKUP_ENDING, "");
+        foreach (string ending in new[] { UserProgressionDataLoader.BACKUP_ENDING, UserProgressionDataLoader.COPY_ENDING }) System.IO.File.WriteAllText(File + ending, "");
         Assert.True(Loader().LoadOrCreate().IsNew);
     }
 

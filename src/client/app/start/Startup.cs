@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -9,6 +10,7 @@ namespace KalnClient;
 /// </summary>
 public sealed class Startup : Behaviour
 {
+    private Func<(GameContent Content, LocalPlayer Player)> _read = null!;
     private Task<(GameContent Content, LocalPlayer Player)> _reading = null!;
     private Loader? _loader;
 
@@ -16,15 +18,18 @@ public sealed class Startup : Behaviour
     public static Startup Begin(Func<(GameContent Content, LocalPlayer Player)> read)
     {
         var it = new SceneObject("Startup") { KeepAcrossScenes = true }.Add<Startup>();
-        it._reading = Task.Run(() =>
-        {
-            var (content, player) = read();
-            // Most of the player's state is worked out when somebody first asks for it.
-            _ = player.Progression;
-            return (content, player);
-        });
+        it._read = read;
+        it.Read();
         return it;
     }
+
+    private void Read() => _reading = Task.Run(() =>
+    {
+        var (content, player) = _read();
+        // Most of the player's state is worked out when somebody first asks for it.
+        _ = player.Progression;
+        return (content, player);
+    });
 
     /// <summary>The player wants to begin. Taps after the first one change nothing.</summary>
     public void Play()
@@ -40,6 +45,14 @@ public sealed class Startup : Behaviour
         // The screen comes first, whatever is still missing.
         yield return null;
         while (!_reading.IsCompleted) yield return null;
+        while (_reading.Exception?.InnerException is FolderInUseException)
+        {
+            var isAsking = true;
+            GameIsOpenNotice.Show(() => isAsking = false);
+            while (isAsking) yield return null;
+            Read();
+            while (!_reading.IsCompleted) yield return null;
+        }
         var (content, player) = _reading.GetAwaiter().GetResult();
         KalnApplication.Build(content, player);
         yield return null;

@@ -32,8 +32,21 @@ public static class ReplayFiles
         if (replay == null) return default;
         var text = ReplaySerializer.SerializeReplay(replay, optimize: false);
         var contents = extraInfo == null ? text : $"{extraInfo}\n\n{text}";
-        if (isKept) SaveLoad.SaveString(PathForFileName(fileName), contents);
+        if (isKept) Keep(fileName, contents);
         return new(true, contents, text, extraInfo);
+    }
+
+    /// <summary>A battle counts also where its recording finds no room.</summary>
+    private static void Keep(string fileName, string contents)
+    {
+        try
+        {
+            SaveLoad.SaveString(PathForFileName(fileName), contents);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogWarning($"The recording {fileName} could not be saved: {e.Message}");
+        }
     }
 
     /// <summary>One for each game mode.</summary>

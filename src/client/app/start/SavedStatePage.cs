@@ -1,0 +1,25 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed class SavedStatePage : MenuPage
+{
+    public override string Name => "savedstate";
+
+    protected override (string, Action<MenuSystems>)[] States { get; } =
+    [
+        ("Recovered", menus => Open(menus, false, new(SavedStateFault.Damaged, new(2026, 12, 24, 5, 12, 0)))),
+        ("Not saved", menus => Open(menus, true, null)),
+        ("Open twice", menus =>
+        {
+            Open(menus, false, null);
+            GameIsOpenNotice.Show(() => { });
+        }),
+    ];
+
+    private static void Open(MenuSystems menus, bool isSavingFailing, SavedStateRecovery? recovery)
+    {
+        menus.viewCommandExecutor.ToHome(true);
+        SavedStateNotices.Create(menus, () => isSavingFailing, recovery);
+    }
+}

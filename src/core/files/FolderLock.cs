@@ -1,0 +1,41 @@
+namespace KalnCore;
+
+/// <summary>The folder belongs to a game that is still open.</summary>
+public sealed class FolderInUseException(string folder) : Exception($"The game is open already. Close the other window first: both would save over each other's progress in {folder}");
+
+/// <summary>
+/// A folder that one process at a time may write to. It is held until the process ends, however that happens. Several owners within one process share it.
+/// </summary>
+public static class FolderLock
+{
+    /// <summary>What the systems say when somebody else holds a file: Windows, Linux, macOS.</summary>
+    private const int SharingViolation = unchecked((int)0x80070020), TryAgainOnLinux = 11, TryAgainOnMac = 35;
+
+    private static readonly Dictionary<string, FileStream?> held = [];
+
+    /// <exception cref="FolderInUseException">Another process holds it.</exception>
+    public static void Take(string folder)
+    {
+        folder = Path.GetFullPath(folder);
+        lock (held)
+        {
+            if (held.ContainsKey(folder)) return;
+            try
+            {
+                // Beside nothing that is copied, counted or cleaned up.
+                var place = Directory.CreateDirectory(Path.Combine(folder, ".open")).FullName;
+                held[folder] = new(Path.Combine(place, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException e) when (e.HResult is SharingViolation or TryAgainOnLinux or TryAgainOnMac)
+            {
+                throw new FolderInUseException(folder);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // Where nothing can be written, nobody writes over anything.
+                QMLogger.LogWarning($"The folder {folder} cannot be locked: {e.Message}");
+                held[folder] = null;
+            }
+        }
+    }
+}

@@ -1,0 +1,22 @@
+namespace KalnCore.Tests;
+
+public class FolderLockTests
+{
+    [Fact]
+    public void AFolderBelongsToOneProcessAtATime()
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-lock").FullName;
+        try
+        {
+            Directory.CreateDirectory(Path.Combine(folder, ".open"));
+            using (new FileStream(Path.Combine(folder, ".open", "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None))
+                Assert.Throws<FolderInUseException>(() => FolderLock.Take(folder));
+            FolderLock.Take(folder);
+            FolderLock.Take(Path.Combine(folder, "."));
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using Engine;
+using KalnClient;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+[Collection("window")]
+public class SavedStateNoticesTests
+{
+    [Fact]
+    public void The_player_hears_of_a_damaged_game_and_of_a_disk_that_takes_nothing()
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-saved").FullName;
+        var file = Path.Combine(folder, "user_progression_local.json");
+        var content = GameContent.Load(Folders.Content);
+        _ = new LocalPlayer(content, folder);
+        File.WriteAllText(file, "{");
+        using var world = GameWorld.Open();
+        LocalPlayer player = new(content, folder);
+        KalnApplication.Open(content, player);
+        Step(10);
+        Assert.False(Globals.Get().menuSystems.genericMessagePopup.Get()!.IsHidden());
+
+        File.Delete(file);
+        Directory.CreateDirectory(file);
+        Earn();
+        Assert.True(IsTold());
+        Directory.Delete(file);
+        Earn();
+        Assert.False(IsTold());
+        Directory.Delete(folder, true);
+
+        void Earn()
+        {
+            player.Progression.resourceProgression.AddResourceLocally(ResourceType.gold, 1);
+            Step(3);
+        }
+
+        void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+        }
+
+        static bool IsTold() => SceneObject.FindAll<SavedStateNotices>()[0].GetInChildren<TextLabel>().Length > 0;
+    }
+}
