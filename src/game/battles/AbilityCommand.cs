@@ -5,14 +5,14 @@ using KalnClient;
 
 namespace Kaln;
 
-/// <summary>One unit uses one ability, as soon as somebody is in reach: to look at how it is shown.</summary>
+/// <summary>One unit uses one ability, as soon as somebody is in reach: to look at how it is shown. A passive one shows itself when its time comes, with the computer at both sides.</summary>
 public sealed class AbilityCommand : WindowCommand
 {
     const int HeroLevel = 1, Lasting = 45;
     static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4)];
 
     public override string Name => "ability";
-    public override string Help => "shows one active ability, from its first frame on";
+    public override string Help => "shows one ability, active or passive, from its first frame on";
     [Argument("such as PlagueWind", "NAME")] public string Ability { get; set; } = "Heal";
     [Option("who uses it", "UNIT")] public string? By { get; set; }
     [Option("the battle's place in the first campaign", "N")] public int Board { get; set; } = 1;
@@ -24,16 +24,19 @@ public sealed class AbilityCommand : WindowCommand
 
     [Option("from as far away as it can")] public bool Far { get; set; }
 
-    ActiveAbilityType ability;
+    ActiveAbilityType? active;
+    TriggeredAbilityType passive;
     BattleConfiguration battle = null!;
 
     public override int Run()
     {
-        if (!Enum.TryParse(Ability, true, out ability)) throw new CommandException($"there is no active ability '{Ability}'");
+        if (Enum.TryParse(Ability, true, out ActiveAbilityType found)) (active, Ability) = (found, found.ToString());
+        else if (Enum.TryParse(Ability, true, out passive)) Ability = passive.ToString();
+        else throw new CommandException($"there is no ability '{Ability}'");
         var source = new ContentBattleSource(HeroLevel);
         var units = source.Content.Config.units;
-        By ??= units.lineup.FirstOrDefault(unit => unit.Value.activeAbilities?.Contains(ability.ToString()) == true).Key
-            ?? units.npc.FirstOrDefault(unit => unit.Value.activeAbilities?.Contains(ability.ToString()) == true).Key ?? throw new CommandException($"nobody has the ability '{ability}'");
+        By ??= units.lineup.FirstOrDefault(unit => Has(unit.Value.activeAbilities, unit.Value.passiveAbilities)).Key
+            ?? units.npc.FirstOrDefault(unit => Has(unit.Value.activeAbilities, unit.Value.passiveAbilities)).Key ?? throw new CommandException($"nobody has the ability '{Ability}'");
         battle = source.Create(Board, [By, "mirelAmarielle"], ["ferrantDrevanus", "vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "mirelVindrel"], PlayerType.Human);
         if (Crowd)
             foreach (var set in battle.Board.SpawnPointSets)
@@ -42,15 +45,24 @@ public sealed class AbilityCommand : WindowCommand
         foreach (var unit in battle.Units)
         {
             (unit.Health, unit.Movement) = (unit.Health * Math.Max(1, Health), 9);
-            if (unit.Id == By || unit.Id.StartsWith(By + ":", StringComparison.Ordinal)) unit.ActiveAbilities = [ability];
-            else unit.ActiveAbilities = [];
+            var isBy = unit.Id == By || unit.Id.StartsWith(By + ":", StringComparison.Ordinal);
+            unit.ActiveAbilities = isBy && active is { } ability ? [ability] : [];
+            // Nothing else is to be seen beside it.
+            if (active is null) unit.PassiveAbilities = isBy ? [passive] : [];
         }
         return base.Run();
+
+        bool Has(List<string>? actives, List<string>? passives) => (active is null ? passives : actives)?.Contains(Ability) == true;
     }
 
     protected override void Open(World world)
     {
-        var view = BattleScene.Open(battle, 1, speed: 1, autoPlay: false);
+        var view = BattleScene.Open(battle, 1, speed: 1, autoPlay: active is null);
+        if (active is not { } ability)
+        {
+            ShowWhenItHappens(world, view);
+            return;
+        }
         var (used, wait, turns) = (0, 0, 0);
         world.FrameEnded += () =>
         {
@@ -79,5 +91,28 @@ public sealed class AbilityCommand : WindowCommand
             view.GameViews.RunComputerActionsNow();
             wait = Lasting;
         };
+    }
+
+    void ShowWhenItHappens(World world, KalnMainView view)
+    {
+        var isHeard = false;
+        world.FrameEnded += () =>
+        {
+            if (isHeard || view.Runner?.Match.GetState() is null) return;
+            isHeard = true;
+            view.Runner.Subscribe(new Listener(this));
+        };
+    }
+
+    /// <summary>Tells when it happens in the simulation, which is a little ahead of what is shown.</summary>
+    sealed class Listener(AbilityCommand command) : IStreamListener
+    {
+        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget)
+        {
+            if (sourceId == command.Ability) Console.WriteLine($"frame {Clock.Frame}: {command.By} uses {command.Ability}");
+        }
+
+        public void FinishGroup() { }
+        public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags) { }
     }
 }
