@@ -207,6 +207,10 @@ public partial class SoundPlayer
     public virtual void OnTreasureBeachLootFlying() => Post("treasureBeachLootFlying");
     public virtual void OnTreasureBeachLootBagAnimation() => Post("treasureBeachLootBagAnimation");
     public virtual void OnVictoryStar() => Post("victoryStar");
+
+    /// <param name="star">From 0 to 2.</param>
+    public virtual void OnCampaignScreenVictoryStar(int star) => Post($"campaignVictoryStar{star + 1}");
+    public virtual void OnCampaignUnlocked() => Post("campaignUnlockedStinger");
     public virtual void OnBattleEndReward() => Post("battleEndReward");
     public virtual void OnRaid() => Post("raidJingle");
     public virtual void OnRaidShort() => Post("raidShortJingle");

@@ -1,0 +1,43 @@
+using Art;
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The country that a part of a campaign leads through, and where its battles lie.</summary>
+internal static class CampaignLand
+{
+    // A road that winds, as long as the parts of the campaigns are.
+    private static readonly (int Column, int Row)[]
+        _long = [(-1, -1), (1, -1), (2, 1), (0, 1), (-2, 2), (-1, 3), (1, 3), (2, 5), (0, 5), (-2, 6), (-1, 7), (1, 7), (2, 9), (0, 9), (0, 12)],
+        _short = [(-1, -1), (1, 0), (2, 2), (0, 3), (-2, 5), (0, 6), (2, 8), (0, 11)];
+
+    public static readonly Color Haze = Color.Rgb(0x778092), Ambient = new(0.46f, 0.54f, 0.80f);
+    public static Mood Mood => Mood.Day with { Haze = new(0.13f, 0.19f, 0.29f) };
+
+    public static (int Column, int Row)[] GetStops(ICampaignProgression campaign, int part)
+    {
+        var stops = campaign.LevelsPerPart > _short.Length ? _long : _short;
+        // The next part does not look like this one.
+        return part % 2 == 0 ? stops : [.. stops.Select(stop => (-stop.Column, stop.Row))];
+    }
+
+    /// <summary>That of the board on which the part begins.</summary>
+    public static string GetTheme(ICampaignProgression campaign, int part) =>
+        ContentUniverse.GetTheme(campaign.GetCampaignBattle(part * campaign.LevelsPerPart)?.boardId ?? "").ToString();
+
+    /// <param name="reached">The road is open up to this battle of the part.</param>
+    public static SceneObject Build(ICampaignProgression campaign, int part, int reached)
+    {
+        var (theme, stops, seed) = (GetTheme(campaign, part), GetStops(campaign, part), part + campaign.CampaignIndex * 7 + (int)campaign.CampaignType * 31 + 1);
+        return PlaceArt.Country(theme, stops.SkipLast(1).Select((stop, i) => (stop, stops[i + 1], i < reached)), seed);
+    }
+
+    /// <summary>Somebody or something that stands there.</summary>
+    public static void Stand(SceneObject it, SceneObject land, Vector3 place, float size, float turn)
+    {
+        var transform = it.Transform;
+        transform.SetParent(land.Transform, false);
+        (transform.LocalPosition, transform.LocalScale, transform.LocalAngles) = (place, new(size), new(0, turn, 0));
+    }
+}

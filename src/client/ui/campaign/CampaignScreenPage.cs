@@ -1,0 +1,48 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed class CampaignScreenPage : MenuPage
+{
+    public const string New = "New", Midway = "Midway", Won = "A battle was won", NextPart = "A boss was beaten", Mirror = "Locked";
+
+    public override string Name => "campaignscreen";
+
+    protected override (string, Action<MenuSystems>)[] States { get; } =
+    [
+        (New, menus => menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard)),
+        (Midway, menus =>
+        {
+            Win(menus, 8);
+            menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+        }),
+        (Won, menus =>
+        {
+            Win(menus, 4);
+            Win(menus, 1, isSeen: false);
+            menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+        }),
+        (NextPart, menus =>
+        {
+            Win(menus, 14);
+            Win(menus, 1, isSeen: false);
+            menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+        }),
+        (Mirror, menus => menus.viewCommandExecutor.ToCampaign(true, CampaignType.Mirror)),
+    ];
+
+    /// <summary>The next battles of the first campaign, most of them with all stars.</summary>
+    /// <param name="isSeen">The map has shown it already.</param>
+    internal static void Win(MenuSystems menus, int battles, bool isSeen = true)
+    {
+        var campaign = menus.Player.campaignProgressions.GetFunnelCampaign();
+        for (var i = 0; i < battles; i++)
+        {
+            var next = campaign.GetLastLocationIndexReached();
+            campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), next, next % 5 == 2 ? 2 : 3, false, 0, 0);
+            campaign.MarkAllPendingLocationsAsReached();
+        }
+        if (isSeen) campaign.ResetLastCampaignBattleData();
+    }
+}

@@ -1,0 +1,125 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The stars of a part, and the chests that they open. Stars that were just won can be held back until they have flown here.</summary>
+public sealed class CampaignStarChestsProgressBar : Behaviour
+{
+    private const float Width = 530, Left = 238, SecondsToAnimateProgressBar = 0.7f;
+
+    private readonly List<StarChest> _chests = [];
+    private IViewCommandExecutor _commands = null!;
+    private Action _onClaim = null!;
+    private TextLabel _stars = null!, _of = null!;
+    private Image _star = null!, _fill = null!;
+    private RectTransform _track = null!;
+    private CampaignStarChestStateForPart _state;
+    private int _shownStars, _amountToAnimateLater;
+
+    /// <summary>Where stars fly to.</summary>
+    internal Image Star => _star;
+
+    public static CampaignStarChestsProgressBar Create(EngineObject panel, IViewCommandExecutor commands, Action onClaim, Action onStarsTapped)
+    {
+        var whole = Shape.New<RectTransform>("StarChests", "", panel).Stretch();
+        var it = whole.SceneObject.Add<CampaignStarChestsProgressBar>();
+        (it._commands, it._onClaim) = (commands, onClaim);
+        it._star = Sign("star", "gold", whole, Align.MiddleLeft, 26, 12, 84).Tap(onStarsTapped);
+        it._stars = Text("", "title", whole, Align.MiddleLeft, 118, 20, 110, 64);
+        it._of = Text("", "caption", whole, Align.MiddleLeft, 120, -28, 110, 34);
+        it._track = At(Shape.New<RectTransform>("Track", "", whole), Align.MiddleLeft, Left, 4, Width, 118);
+        var bar = Panel("bar", it._track, Align.MiddleLeft, 0, 6, Width, 26);
+        it._fill = Shape.New<Image>("Fill", "bar.fill.gold", bar).Stretch(2, 2, 2, 2);
+        return it;
+    }
+
+    /// <param name="amountToAnimateLater">Counted by <see cref="AnimateDelayedAmount"/>.</param>
+    public void Setup(CampaignStarChestStateForPart state, int amountToAnimateLater)
+    {
+        _state = state;
+        var all = state.StarsForPartConfig;
+        _of.Say("UI/CampaignScreen_StarsOf", ("REQUIRED", all.Count > 0 ? all[^1].stars : 0));
+        while (_chests.Count < all.Count) _chests.Add(StarChest.Create(_track, OnTapped));
+        for (var i = 0; i < _chests.Count; i++)
+        {
+            _chests[i].SceneObject.SetActive(i < all.Count);
+            if (i < all.Count) _chests[i].Show(i, all[i].stars, Width * all[i].stars / all[^1].stars, Kind(i));
+        }
+        _amountToAnimateLater = Math.Clamp(amountToAnimateLater, 0, state.AmountOfStars);
+        ShowAmount(state.AmountOfStars - _amountToAnimateLater);
+
+        RoadState Kind(int i) => i < state.AmountClaimed ? RoadState.Done : i > state.AmountClaimed ? RoadState.Locked : state.IsPendingClaim ? RoadState.Ready : RoadState.Ahead;
+    }
+
+    public void ShowDelayedAmountInstantly()
+    {
+        ShowAmount(_shownStars + _amountToAnimateLater);
+        _amountToAnimateLater = 0;
+    }
+
+    public void AnimateDelayedAmount()
+    {
+        var (from, to) = (_shownStars, _shownStars + _amountToAnimateLater);
+        _amountToAnimateLater = 0;
+        _star.Pop(from: 1.5f);
+        Tween.To(this, () => (float)from, stars => ShowAmount((int)MathF.Round(stars)), to, SecondsToAnimateProgressBar, Ease.CubicOut);
+    }
+
+    private void ShowAmount(int stars)
+    {
+        _shownStars = stars;
+        _stars.Text = Numbers.Write(stars);
+        // The bar waits at a chest until that is opened.
+        var all = _state.StarsForPartConfig;
+        var most = _state.IsPendingClaim ? all[_state.AmountClaimed].stars : all.Count > 0 ? all[^1].stars : 1;
+        _fill.RectTransform.AnchorMax = new(all.Count == 0 ? 0 : Math.Clamp((float)Math.Min(stars, most) / all[^1].stars, 0, 1), 1);
+    }
+
+    private void OnTapped(int chest)
+    {
+        if (_state.IsPendingClaim && chest == _state.AmountClaimed) _onClaim();
+        else if (chest >= _state.AmountClaimed) _commands.ShowGenericChestContentPopup(new ChestId(_state.StarsForPartConfig[chest].chestId));
+    }
+
+    private sealed class StarChest : Behaviour
+    {
+        private static readonly string[] _rarities = ["rare", "epic", "legendary"];
+
+        private Image _picture = null!, _light = null!, _tick = null!;
+        private TextLabel _needed = null!;
+        private int _index;
+
+        public static StarChest Create(EngineObject track, Action<int> onTap)
+        {
+            var place = At(Shape.New<RectTransform>("StarChest", "", track), Align.MiddleLeft, 0, 12, 96, 96);
+            var it = place.SceneObject.Add<StarChest>();
+            it._light = Light("gold", place, Align.MiddleCenter, 0, 0, 190, 190);
+            it._picture = Picture(null, place, Align.MiddleCenter, 0, 0, 92, 92);
+            it._tick = Tick(place, Align.LowerRight, 0, 6, 40);
+            it._needed = Text("", "caption.center", place, Align.LowerCenter, 0, -32, 120, 32, Align.MiddleCenter).Rim();
+            place.Tap(() => onTap(it._index));
+            return it;
+        }
+
+        public void Show(int index, int stars, float x, RoadState state)
+        {
+            _index = index;
+            RectTransform.AnchoredPosition = new(x, 12);
+            SceneObject.Name = state == RoadState.Ready ? "ClaimStarChest" : "StarChest";
+            var isDone = state == RoadState.Done;
+            _picture.Sprite = Art.ThingArt.Get(isDone ? "chest.open" : "chest", _rarities[Math.Min(index, _rarities.Length - 1)]);
+            _picture.Color = isDone ? new(0.55f, 0.58f, 0.7f) : Color.White;
+            _picture.RectTransform.SizeDelta = new(state == RoadState.Ready ? 112 : 92);
+            this.Breathe(state == RoadState.Ready ? 0.08f : 0);
+            _light.SceneObject.SetActive(state is RoadState.Ready or RoadState.Ahead);
+            _light.Color = Theme.Color(state == RoadState.Ready ? "gold" : "cyan/55");
+            _tick.SceneObject.SetActive(isDone);
+            _needed.Text = Numbers.Write(stars);
+            _needed.In(isDone || state == RoadState.Ready ? "gold" : "muted");
+        }
+    }
+}

@@ -1,0 +1,115 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The name of a campaign and its parts, each with the boss at its end, on a bar that shows how far the player is.</summary>
+public sealed class ChapterProgressWidget : Behaviour
+{
+    private const float Width = 1032, Height = 268, BarWidth = 560, Step = 140;
+
+    private readonly List<BossPortrait> _portraits = [];
+    private Action<int> _onPartTapped = null!;
+    private TextLabel _title = null!, _part = null!;
+    private Button _previous = null!, _next = null!, _previousCampaign = null!, _nextCampaign = null!;
+    private RectTransform _bar = null!, _portraitPlace = null!;
+    private Image _fill = null!;
+
+    /// <param name="onPage">Hears -1 or 1, as <paramref name="onCampaign"/>.</param>
+    public static ChapterProgressWidget Create(EngineObject parent, Action<int> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped)
+    {
+        var whole = Shape.New<RectTransform>("Chapter", "", parent).Size(0, Height);
+        var head = At(Shape.New<RectTransform>("Middle", "", whole), Align.UpperCenter, 0, 0, Width, Height);
+        var it = head.SceneObject.Add<ChapterProgressWidget>();
+        it._onPartTapped = onPartTapped;
+        it._title = Text("", "display", head, Align.UpperCenter, 0, 2, 800, 100, Align.MiddleCenter).Rim(5).Tap(onTitleTapped);
+        it._title.MinSize = 40;
+        it._part = Text("", "body", head, Align.UpperCenter, 0, -92, 800, 40, Align.MiddleCenter).Rim().In("gold+30");
+        it._previous = Turn("left", Align.UpperLeft, 0, -26, 92, () => onPage(-1));
+        it._next = Turn("right", Align.UpperRight, 0, -26, 92, () => onPage(1));
+        it._previousCampaign = Turn("left", Align.UpperLeft, 110, -150, 76, () => onCampaign(-1));
+        it._nextCampaign = Turn("right", Align.UpperRight, -110, -150, 76, () => onCampaign(1));
+        it._bar = Panel("bar", head, Align.UpperCenter, 0, -192, BarWidth, 14).RectTransform;
+        it._fill = Shape.New<Image>("Fill", "bar.fill.gold", it._bar).Stretch(2, 2, 2, 2);
+        it._portraitPlace = At(Shape.New<RectTransform>("Portraits", "", head), Align.UpperCenter, 0, -199, 0, 0);
+        return it;
+
+        Button Turn(string sign, Align corner, float x, float y, float size, Action onTap)
+        {
+            var button = At(Shape.New<Button>(sign, "button.icon", head), corner, x, y, size, size - 4).Tap(onTap);
+            Sign(sign, "text", button, Align.MiddleCenter, 0, 2, size * 0.65f);
+            return button;
+        }
+    }
+
+    public void Show(ICampaignProgression campaign, int part, IImprovementCalculator improvements)
+    {
+        var isLocked = campaign.IsLocked();
+        _title.Say(isLocked ? KalnLocalization.Ui.LockedCampaignTitleTerm(campaign.CampaignId, campaign.CampaignType) : KalnLocalization.Ui.CampaignTitleTerm(campaign.CampaignId, campaign.CampaignType));
+        if (isLocked || campaign.GetBossId(part) is not { } boss) _part.Say("UI/CampaignScreen_Locked");
+        else _part.Say("UI/CampaignScreen_Part", ("PART", part + 1), ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(boss)));
+
+        var parts = campaign.Parts;
+        while (_portraits.Count < parts) _portraits.Add(BossPortrait.Create(_portraitPlace, _onPartTapped));
+        var step = parts < 2 ? 0 : MathF.Min(Step, BarWidth / (parts - 1));
+        var reached = isLocked ? 0 : campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true);
+        for (var i = 0; i < _portraits.Count; i++)
+        {
+            _portraits[i].SceneObject.SetActive(i < parts);
+            if (i >= parts) continue;
+            _portraits[i].RectTransform.AnchoredPosition = new((i - (parts - 1) / 2f) * step, 0);
+            var isBeaten = campaign.HasWonLocation((i + 1) * campaign.LevelsPerPart - 1);
+            _portraits[i].Show(i, campaign.GetBossId(i), isBeaten, isAhead: isLocked || i > reached / campaign.LevelsPerPart, isChosen: i == part,
+                improvements.GetForCampaign(campaign.CampaignType, campaign.CampaignId, i));
+        }
+        // From the first boss to the last; with a single one there is no way to show.
+        _bar.SceneObject.SetActive(parts > 1);
+        _bar.SizeDelta = new(step * (parts - 1), 14);
+        _fill.RectTransform.AnchorMax = new(Math.Clamp(((reached + 1f) / campaign.LevelsPerPart - 1) / Math.Max(1, parts - 1), 0, 1), 1);
+    }
+
+    public void ShowTurns(bool hasPrevious, bool hasNext, bool hasPreviousCampaign, bool hasNextCampaign)
+    {
+        _previous.SceneObject.SetActive(hasPrevious);
+        _next.SceneObject.SetActive(hasNext);
+        _previousCampaign.SceneObject.SetActive(hasPreviousCampaign);
+        _nextCampaign.SceneObject.SetActive(hasNextCampaign);
+    }
+}
+
+/// <summary>The boss at the end of a part.</summary>
+public sealed class BossPortrait : Behaviour
+{
+    private const float NORMAL_SIZE = 76, HIGHLIGHTED_SIZE = 104;
+
+    private Image _portrait = null!, _frame = null!, _checkMark = null!;
+    private CountDot _dot = null!;
+    private int _part;
+
+    public static BossPortrait Create(EngineObject parent, Action<int> onTap)
+    {
+        var portrait = Picture(null, parent, Align.MiddleCenter, 0, 0, NORMAL_SIZE, NORMAL_SIZE);
+        var it = portrait.SceneObject.Add<BossPortrait>();
+        (it._portrait, it._frame) = (portrait, Shape.New<Image>("Frame", "frame", portrait).Stretch(-4, -4, -4, -4));
+        it._frame.RaycastTarget = false;
+        it._checkMark = Sign("check", "green+20", portrait, Align.LowerRight, 10, -10, 42);
+        it._dot = CountDot.On(portrait);
+        portrait.Tap(() => onTap(it._part));
+        return it;
+    }
+
+    public void Show(int part, string? bossId, bool isBeaten, bool isAhead, bool isChosen, ImprovementState improvements)
+    {
+        _part = part;
+        _portrait.Sprite = bossId == null ? null : PortraitArt.Get(UnitArt.Look(bossId), 256);
+        _portrait.Color = isAhead ? new(0.42f, 0.45f, 0.6f) : Color.White;
+        _portrait.RectTransform.SizeDelta = new(isChosen ? HIGHLIGHTED_SIZE : NORMAL_SIZE);
+        _frame.Style(isChosen ? "frame.highlight" : "frame");
+        _checkMark.SceneObject.SetActive(isBeaten);
+        _dot.Show(improvements);
+    }
+}

@@ -1,0 +1,75 @@
+using System.Collections;
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What a victory has changed on the map
+public sealed partial class KalnCampaignScreen
+{
+    private const float BeforeStars = 0.4f, AfterStars = 0.2f, AfterTurn = 0.5f;
+
+    /// <summary>The battle that the player comes from, until its stars have been counted.</summary>
+    private LastCampaignBattleDto? _lastBattle;
+    private (LastCampaignBattleDto Battle, Routine Routine)? _winAnimation;
+
+    public void ShowWinAnimationForLevel(LastCampaignBattleDto battle)
+    {
+        if (IsHidden() || _winAnimation != null || battle.stars <= battle.previousNumberOfStars) return;
+        _map.GetButton(battle.locationIndex)?.ShowStars(battle.previousNumberOfStars);
+        var opened = battle.isFirstWin ? _map.GetButton(battle.locationIndex + 1) : null;
+        // It was locked a moment ago.
+        opened?.UpdateButtonState(LevelButton.State.Locked, _map.GetKind(opened.LocationIndex), 0, isOutOfBattleTokens: false);
+        var routine = Run(WinAnimationSequence(battle));
+        _winAnimation = (battle, routine);
+    }
+
+    /// <summary>Whoever goes on does not wait.</summary>
+    private void InstantlyFinishWinAnimationSequence()
+    {
+        if (_winAnimation is not { } running) return;
+        _winAnimation = null;
+        Stop(running.Routine);
+        _map.GetButton(running.Battle.locationIndex)?.StopAnimationsAndSetStars(running.Battle.stars);
+        _map.RefreshLevelButtons();
+        _starChests.ShowDelayedAmountInstantly();
+    }
+
+    private IEnumerator WinAnimationSequence(LastCampaignBattleDto battle)
+    {
+        yield return new WaitSeconds(BeforeStars);
+        var gained = battle.stars - battle.previousNumberOfStars;
+        if (_map.GetButton(battle.locationIndex) is { } button)
+        {
+            button.ShowStarSequence(battle.previousNumberOfStars, battle.stars);
+            yield return new WaitSeconds(LevelButton.GetSecondsOfStars(gained));
+            FlyStars(button, gained);
+        }
+        else _starChests.ShowDelayedAmountInstantly();
+        yield return new WaitSeconds(AfterStars);
+        var next = battle.locationIndex + 1;
+        if (battle.isFirstWin && next < Displayed.Campaign.GetNumberOfLocations())
+        {
+            if (_map.GetButton(next) == null)
+            {
+                _displayed = Find(Displayed.Campaign, Displayed.Part + 1);
+                Refresh();
+                yield return new WaitSeconds(AfterTurn);
+            }
+            _map.GetButton(next)?.ShowUnlockSequence(_map.GetKind(next));
+        }
+        _winAnimation = null;
+    }
+
+    private void FlyStars(LevelButton from, int amount)
+    {
+        var (gold, isFirst) = (Engine.Views.Theme.Color("gold"), true);
+        var flight = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _starChests.Star.Transform);
+        flight.Particles.Color = (gold, gold);
+        flight.Show(Engine.Views.Theme.Icon("star"), amount, from.Transform.Position, _ =>
+        {
+            if (isFirst) _starChests.AnimateDelayedAmount();
+            isFirst = false;
+        }, gold);
+    }
+}

@@ -1,0 +1,199 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<KalnCampaignScreen> campaignScreen => field ??= Create<KalnCampaignScreen>(it => it.Init(Player));
+}
+
+/// <summary>All campaigns of one type, part by part: the road to each boss, what was won on it, and the chests that its stars open.</summary>
+[Route(ScreenType.BattleCampaign)]
+public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPlace>
+{
+    /// <summary>One part of a campaign, or a campaign that is locked.</summary>
+    private readonly record struct VisibleScrollElement(ICampaignProgression Campaign, int Part, bool IsLocked);
+
+    private const float ShadeHeight = 430;
+
+    private readonly List<VisibleScrollElement> _elements = [];
+    private UserProgression _player = null!;
+    private PageStage _stage = null!;
+    private LevelMapWidget _map = null!;
+    private LockedChapterWidget _lockedChapter = null!;
+    private ChapterProgressWidget _chapter = null!;
+    private Image _panel = null!;
+    private CampaignStarChestsProgressBar _starChests = null!;
+    private LinkedCampaignWidget _linkedCampaign = null!;
+    private CampaignType _type;
+    private CampaignAddress? _battleToShow;
+    private int _displayed;
+
+    protected override string? Title => null;
+    protected override bool IsOpen => true;
+    protected internal override IReadOnlyList<ResourceType> Resources { get; } = [ResourceType.gold, ResourceType.raidTicket, ResourceType.gems];
+
+    private VisibleScrollElement Displayed => _elements[_displayed];
+    private ICampaignProgressions Campaigns => _player.campaignProgressions;
+
+    public void Init(UserProgression player) => _player = player;
+
+    public void OpenAt(CampaignPlace place)
+    {
+        _type = place.Type;
+        if (place.Battle is { } battle) _battleToShow = battle;
+        else if (place.CampaignId is { } id && Campaigns.GetCampaign(place.Type, id) is { } campaign) _battleToShow = LastReached(campaign);
+    }
+
+    public override void Show()
+    {
+        BuildElements();
+        Campaigns.MarkAllPendingLocationsAsReached();
+        _lastBattle = Campaigns.GetLastCampaignBattleData(_type);
+        if (_lastBattle is { } battle)
+        {
+            _battleToShow = new(battle.locationIndex, _type, battle.campaignId!);
+            Campaigns.GetCampaign(_type, battle.campaignId!)!.ResetLastCampaignBattleData();
+        }
+        _displayed = Find(_battleToShow ?? GetDefaultBattleToShow());
+        _battleToShow = null;
+        var won = _lastBattle is { won: true } victory ? victory : default(LastCampaignBattleDto?);
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.Campaign);
+        base.Show();
+        if (won is { } last) ViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => ShowWinAnimationForLevel(last));
+    }
+
+    protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
+
+    protected override void Build()
+    {
+        _stage.Camera.Background = CampaignLand.Haze;
+        _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage);
+        var shade = Parts.Shade("up", "night/92", this).RectTransform;
+        (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
+        _chapter = ChapterProgressWidget.Create(Head, part => Turn(Find(Displayed.Campaign, part)), TurnPage, TurnCampaign, HandleOnCampaignNameTapped);
+        _lockedChapter = LockedChapterWidget.Create(this, Body, ViewCommandExecutor);
+
+        var row = Row(Body);
+        row.ChildAlignment = Align.LowerRight;
+        _panel = Shape.New<Image>("Stars", "sheet", row).Size(PageLayout.Width, 190);
+        _starChests = CampaignStarChestsProgressBar.Create(_panel, ViewCommandExecutor, ClaimStarChestOfCurrentPart, HandleOnStarChestAreaTapped);
+        _linkedCampaign = LinkedCampaignWidget.Create(_panel, ToLinkedCampaign);
+    }
+
+    protected override void Fill()
+    {
+        var (campaign, part, isLocked) = Displayed;
+        Campaigns.SetLastViewedCampaign(_type, campaign.CampaignId);
+        if (!isLocked) _player.FeatureUnlocker.TryMark(Seen.Campaign, [CampaignAddress.GetUniqueCampaignId(_type, campaign.CampaignId)]);
+        _chapter.Show(campaign, part, _player.ImprovementCalculator);
+        _chapter.ShowTurns(
+            hasPrevious: _displayed > 0, hasNext: _displayed < _elements.Count - 1, hasPreviousCampaign: _elements[0].Campaign != campaign, hasNextCampaign: _elements[^1].Campaign != campaign);
+        _map.Show(campaign, part, BestHero);
+        var gained = _lastBattle is { } battle && battle.campaignId == campaign.CampaignId && battle.locationIndex / campaign.LevelsPerPart == part ? battle.stars - battle.previousNumberOfStars : 0;
+        _panel.SceneObject.SetActive(!isLocked);
+        if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained));
+        _lastBattle = null;
+        _linkedCampaign.Show(Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));
+        _lockedChapter.Show(isLocked ? campaign : null, _player.UnitProgression);
+    }
+
+    protected override void HideInternal()
+    {
+        InstantlyFinishWinAnimationSequence();
+        SoundPlayer.Instance?.OnExitContext(SoundContext.Campaign);
+        base.HideInternal();
+    }
+
+    private string BestHero => _player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())!.Id;
+
+    // Pages
+
+    private void BuildElements()
+    {
+        _elements.Clear();
+        foreach (var campaign in (Campaigns.GetCampaigns(_type)?.Values ?? []).OrderBy(it => it.CampaignIndex))
+        {
+            if (campaign.IsLocked()) _elements.Add(new(campaign, 0, IsLocked: true));
+            else for (var part = 0; part < campaign.Parts; part++) _elements.Add(new(campaign, part, IsLocked: false));
+        }
+    }
+
+    private int Find(CampaignAddress battle) => Find(Campaigns.GetCampaign(battle.CampaignType, battle.CampaignId), battle.Part);
+    private int Find(ICampaignProgression? campaign, int part) => Math.Max(0, _elements.FindLastIndex(it => it.Campaign == campaign && it.Part <= part));
+
+    private static CampaignAddress LastReached(ICampaignProgression campaign) =>
+        new(campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true), campaign.CampaignType, campaign.CampaignId);
+
+    /// <summary>Where the player looked or fought last.</summary>
+    private CampaignAddress GetDefaultBattleToShow()
+    {
+        foreach (var id in (ReadOnlySpan<string?>)[Campaigns.GetLastViewedCampaignId(_type), Campaigns.GetLastPlayedCampaignId(_type)])
+            if (id != null && Campaigns.GetCampaign(_type, id) is { } campaign && !campaign.IsLocked()) return LastReached(campaign);
+        return LastReached(_elements[0].Campaign);
+    }
+
+    private void TurnPage(int by) => Turn(_displayed + by);
+
+    /// <summary>To where the player is in the campaign before or after this one.</summary>
+    private void TurnCampaign(int by)
+    {
+        var next = by < 0 ? _elements.FindLastIndex(_displayed, it => it.Campaign != Displayed.Campaign) : _elements.FindIndex(_displayed, it => it.Campaign != Displayed.Campaign);
+        if (next >= 0) Turn(Find(LastReached(_elements[next].Campaign)));
+    }
+
+    private void Turn(int to)
+    {
+        InstantlyFinishWinAnimationSequence();
+        if (to < 0 || to >= _elements.Count || to == _displayed) return;
+        _displayed = to;
+        Refresh();
+    }
+
+    // What can be tapped
+
+    private void HandleLevelTapped(LevelButton button)
+    {
+        var campaign = Displayed.Campaign;
+        if (button.IsLocked) Tell(KalnLocalization.Tooltips.Campaign_EndOfContent);
+        else if (campaign.GetLastLocationIndexReached() < button.LocationIndex) Tell(KalnLocalization.Tooltips.Campaign_LockedLevel);
+        else if (button.LocationIndex < campaign.AMOUNT_OF_TUTORIAL_LEVELS && campaign.HasWonLocation(button.LocationIndex)) Tell(KalnLocalization.Tooltips.Campaign_TutorialLevel);
+        else
+        {
+            InstantlyFinishWinAnimationSequence();
+            ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, button.LocationIndex, campaign.CampaignType);
+        }
+
+        void Tell(ShowTitleDescriptionCallback text) => TooltipManager.ShowTitleDescription(button.TooltipAnchor, ArrowPosition.Down, text);
+    }
+
+    private void ClaimStarChestOfCurrentPart()
+    {
+        var (campaign, part, _) = Displayed;
+        var chests = campaign.GetCampaignStarChestStateForPart(part);
+        if (!chests.IsPendingClaim || campaign.ClaimStarChestForPart(part) is not { } loot) return;
+        _battleToShow = new((part + 1) * campaign.LevelsPerPart - 1, _type, campaign.CampaignId);
+        Menus.Refresh();
+        ViewCommandExecutor.ShowChestUnlock(new ChestId(chests.StarsForPartConfig[chests.AmountClaimed].chestId), loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new()
+        {
+            OnOneShotFinishedHiding = _ => ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(null, ResourceCategory.PendingHeroUnlocks, true, true),
+        });
+    }
+
+    private void ToLinkedCampaign(ICampaignProgression linked)
+    {
+        if (linked.IsLocked()) FlyoutManager.ShowGenericMessage(LinkedCampaignWidget.GetReason(linked), _linkedCampaign.SceneObject);
+        else ViewCommandExecutor.ToCampaign(true, linked.CampaignType, null, new CampaignAddress((Displayed.Part + 1) * linked.LevelsPerPart - 1, linked.CampaignType, linked.CampaignId));
+    }
+
+    private void HandleOnStarChestAreaTapped() => TooltipManager.ShowDescription(
+        _starChests.Star.SceneObject, ArrowPosition.Down, Displayed.Campaign.AreAllStarChestsClaimedForPart(Displayed.Part)
+            ? KalnLocalization.Tooltips.Campaign_StarChestCompleted : KalnLocalization.Tooltips.Campaign_StarChestNotCompleted);
+
+    private void HandleOnCampaignNameTapped() => TooltipManager.ShowDescription(
+        _chapter.SceneObject, ArrowPosition.Up, text => KalnLocalization.Ui.CampaignDescription(text, Displayed.Campaign.CampaignId, _type));
+}

@@ -1,0 +1,129 @@
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A battle on the map of a campaign: how it stands, and what was won there.</summary>
+public sealed class LevelButton : Behaviour
+{
+    public enum State { Done = 0, Active = 1, Locked = 2, Current = 3, CurrentJustUnlocked = 4 }
+    public enum Kind { Plain = 0, Tutorial = 1, Boss = 2 }
+
+    /// <summary>In canvas units, where the map is seen in its own size.</summary>
+    internal const float Size = 100;
+
+    private const int AllStars = 3;
+    private const float BeforeStars = 0.3f, BetweenStars = 0.2f;
+
+    private readonly Image[] _stars = new Image[AllStars];
+    private Button _button = null!;
+    private TextLabel _number = null!;
+    private Image _lock = null!, _check = null!, _light = null!, _chance = null!;
+    private RectTransform _starRow = null!;
+    private Routine? _starRoutine;
+
+    /// <summary>Nothing lies behind it yet.</summary>
+    public bool IsLocked { get; private set; }
+    public int LocationIndex { get; private set; }
+    internal SceneObject TooltipAnchor => _button.SceneObject;
+
+    public static LevelButton Create(EngineObject parent, Action<LevelButton> onTap)
+    {
+        var it = At(Shape.New<RectTransform>("Level", "", parent), Align.LowerLeft, 0, 0, Size, Size * 0.88f).SceneObject.Add<LevelButton>();
+        it.RectTransform.Pivot = new(0.5f);
+        it._light = Light("gold/70", it, Align.MiddleCenter, 0, 0, Size * 3, Size * 2.4f);
+        it._button = Shape.New<Button>("Level", "plate.won", it).Stretch().Tap(() => onTap(it));
+        it._number = Text("", "display", it._button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
+        it._lock = Sign("lock", "muted", it._button, Align.MiddleCenter, 0, 3, Size * 0.5f);
+        it._check = Sign("check", "text", it._button, Align.MiddleCenter, 0, 3, Size * 0.56f);
+        it._starRow = At(Shape.New<RectTransform>("Stars", "", it._button), Align.LowerCenter, 0, -22, 90, 30);
+        for (var i = 0; i < AllStars; i++) Sign("star", "ink", it._starRow, Align.MiddleLeft, i * 30 - 3, 0, 36);
+        for (var i = 0; i < AllStars; i++) it._stars[i] = Sign("star", "gold", it._starRow, Align.MiddleLeft, i * 30 + 2, 0, 26);
+        it._chance = Picture(null, it._button, Align.UpperRight, 12, 10, 42, 42);
+        Shape.New<Image>("Frame", "frame", it._chance).Stretch(-3, -3, -3, -3).RaycastTarget = false;
+        return it;
+    }
+
+    /// <param name="isOutOfBattleTokens">It can still be looked at.</param>
+    /// <param name="chanceReward">Only those that nobody is sure to get are shown.</param>
+    public void Show(int locationIndex, State state, Kind kind, int stars, bool isLocked, PossibleReward chanceReward, bool isOutOfBattleTokens)
+    {
+        (LocationIndex, IsLocked) = (locationIndex, isLocked);
+        // Tests and tutorials find it by its number.
+        _button.SceneObject.Name = $"Level{locationIndex + 1}";
+        var reward = chanceReward is { Source: LootSource.Chance } ? chanceReward.Reward : null;
+        var (sprite, color) = reward == null ? default : RewardWidget.PictureOf(reward);
+        _chance.SceneObject.SetActive(sprite != null);
+        (_chance.Sprite, _chance.Color) = (sprite, state == State.Locked || isOutOfBattleTokens ? new(0.42f, 0.45f, 0.6f) : color);
+        UpdateButtonState(isLocked ? State.Locked : state, kind, isLocked ? 0 : stars, isOutOfBattleTokens);
+    }
+
+    public void UpdateButtonState(State state, Kind kind, int stars, bool isOutOfBattleTokens)
+    {
+        var isCurrent = state is State.Active or State.Current or State.CurrentJustUnlocked;
+        _button.Get<Image>()!.Style(isCurrent && !isOutOfBattleTokens ? "plate.next" : state == State.Locked || isOutOfBattleTokens ? "plate.dark" : "plate.won");
+        var isLearned = kind == Kind.Tutorial && state == State.Done;
+        var isNumbered = state != State.Locked || kind == Kind.Boss;
+        _number.Text = isNumbered && !isLearned ? $"{LocationIndex + 1}" : "";
+        (_number.FontSize, _number.OutlineWidth) = (50, isCurrent ? 0 : 3);
+        _number.In(isCurrent && !isOutOfBattleTokens ? "goldText" : state == State.Locked || isOutOfBattleTokens ? "muted" : "text");
+        _lock.SceneObject.SetActive(!isNumbered);
+        _check.SceneObject.SetActive(isLearned);
+        ShowStars(stars, kind == Kind.Tutorial);
+        ShowAsNext(isCurrent && !isOutOfBattleTokens);
+    }
+
+    public void ShowStars(int stars, bool isTutorial = false)
+    {
+        _starRow.SceneObject.SetActive(stars > 0 && !isTutorial);
+        for (var i = 0; i < AllStars; i++) _stars[i].Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
+    }
+
+    /// <summary>How long <see cref="ShowStarSequence"/> takes.</summary>
+    public static float GetSecondsOfStars(int amount) => BeforeStars + (amount - 1) * BetweenStars + Motion.Slow;
+
+    /// <summary>Those that were won come one after the other.</summary>
+    public void ShowStarSequence(int fromStars, int toStars)
+    {
+        StopAnimationsAndSetStars(fromStars);
+        _starRoutine = Run(Steps());
+
+        IEnumerator Steps()
+        {
+            yield return new WaitSeconds(BeforeStars);
+            _starRow.SceneObject.SetActive(true);
+            for (var star = fromStars; star < toStars; star++)
+            {
+                _stars[star].Color = Theme.Color("gold");
+                _stars[star].Pop(from: 3);
+                SoundPlayer.Instance?.OnCampaignScreenVictoryStar(star);
+                yield return new WaitSeconds(star + 1 < toStars ? BetweenStars : Motion.Slow);
+            }
+            ShowStars(toStars);
+        }
+    }
+
+    public void StopAnimationsAndSetStars(int stars)
+    {
+        Stop(_starRoutine);
+        ShowStars(stars);
+    }
+
+    /// <summary>The lock falls, and it is the next one.</summary>
+    public void ShowUnlockSequence(Kind kind)
+    {
+        UpdateButtonState(State.CurrentJustUnlocked, kind, 0, isOutOfBattleTokens: false);
+        _button.Pop(from: 1.8f);
+    }
+
+    private void ShowAsNext(bool isNext)
+    {
+        _light.SceneObject.SetActive(isNext);
+        _button.Breathe(isNext ? 0.05f : 0);
+    }
+}

@@ -1,0 +1,125 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A part of a campaign as a country to cross. The buttons of its battles lie on the road, wherever that is seen.</summary>
+public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
+{
+    private const float NodeSize = 2.5f, CurrentSize = 3.2f, BossSize = 3.2f, SwipeShare = 0.12f;
+
+    private readonly List<LevelButton> _buttons = [];
+    private PageStage _stage = null!;
+    private Action<int> _onSwipe = null!;
+    private SceneObject? _land;
+    private ICampaignProgression? _campaign;
+    private (ICampaignProgression, int Part, int Reached, bool IsWide) _shown;
+    private (int Column, int Row)[] _stops = [];
+    private string _heroId = "";
+    private int _part, _current;
+    private float _dragged;
+
+    /// <param name="onSwipe">Hears -1 or 1.</param>
+    public static LevelMapWidget Create(EngineObject screen, PageStage stage, Action<LevelButton> onLevelTapped, Action<int> onSwipe)
+    {
+        var it = Shape.New<HitArea>("Map", "", screen).Stretch().SceneObject.Add<LevelMapWidget>();
+        (it._stage, it._onSwipe, it.Transform.SiblingIndex) = (stage, onSwipe, 0);
+        it.Get<HitArea>()!.RaycastTarget = true;
+        for (var i = 0; i < CampaignAddress.Config[CampaignType.Standard].LevelsPerPart; i++) it._buttons.Add(LevelButton.Create(it, onLevelTapped));
+        // Those in front lie over those behind.
+        foreach (var button in it._buttons) button.Transform.SiblingIndex = 0;
+        return it;
+    }
+
+    /// <param name="heroId">Who stands at the next battle.</param>
+    public void Show(ICampaignProgression campaign, int part, string heroId)
+    {
+        (_campaign, _part, _heroId) = (campaign, part, heroId);
+        _stops = CampaignLand.GetStops(campaign, part);
+        RefreshLevelButtons();
+        BuildLand();
+        Place();
+    }
+
+    public void RefreshLevelButtons()
+    {
+        if (_campaign is not { } campaign) return;
+        var (lastReached, last) = (campaign.IsLocked() ? -1 : campaign.GetLastLocationIndexReached(), campaign.GetNumberOfLocations());
+        _current = lastReached - _part * campaign.LevelsPerPart;
+        for (var i = 0; i < _buttons.Count; i++)
+        {
+            _buttons[i].SceneObject.SetActive(i < campaign.LevelsPerPart);
+            if (i >= campaign.LevelsPerPart) continue;
+            var index = _part * campaign.LevelsPerPart + i;
+            // Nothing opens after the last one, so that it stays the one that was reached last.
+            var state = index < lastReached || index == last - 1 && campaign.HasWonLocation(index) ? LevelButton.State.Done
+                : index == lastReached ? LevelButton.State.Current : LevelButton.State.Locked;
+            _buttons[i].Show(
+                index, state, GetKind(index), campaign.GetStarsOfLocation(index), isLocked: index >= last, campaign.GetChanceRewardForLocation(index),
+                isOutOfBattleTokens: campaign.GetTokenProgression(index)?.CanSpendDefaultAmount() == false);
+        }
+    }
+
+    /// <summary>None for a battle of another part.</summary>
+    public LevelButton? GetButton(int locationIndex) => _campaign != null && locationIndex / _campaign.LevelsPerPart == _part ? _buttons[locationIndex % _campaign.LevelsPerPart] : null;
+
+    internal LevelButton.Kind GetKind(int locationIndex) => locationIndex < _campaign!.AMOUNT_OF_TUTORIAL_LEVELS ? LevelButton.Kind.Tutorial
+        : CampaignAddress.GetIsBossLevel(locationIndex, _campaign.CampaignType) ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
+
+    public void OnBeginDrag(PointerEvent e) => _dragged = 0;
+    public void OnDrag(PointerEvent e) => _dragged += e.Delta.X;
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        if (MathF.Abs(_dragged) > Display.Size.X * SwipeShare) _onSwipe(_dragged < 0 ? 1 : -1);
+    }
+
+    private void BuildLand()
+    {
+        var key = (_campaign!, _part, _current, PageLayout.IsWide);
+        if (_land != null && key == _shown) return;
+        if (_land != null) EngineObject.Destroy(_land);
+        _shown = key;
+        _land = CampaignLand.Build(_campaign!, _part, _current);
+        _land.Transform.SetParent(_stage.Transform, false);
+        // Upright the road leads away from the eye, in a wide window from left to right.
+        if (PageLayout.IsWide) _stage.Look(new(40, 32, 18), new(0, 0, 19), 42, 0.95f);
+        else _stage.Look(new(0, 37, -29), new(0, 0, 20.6f), 43, 0.95f);
+        var turn = PageLayout.IsWide ? -90 : 0;
+        // The one who goes and the one who waits are really there.
+        if (_campaign!.GetBossId(_part) is { } boss) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(_stops.Length - 1), 2.2f, 180 + turn);
+        if (_current >= 0 && _current < _stops.Length) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(_heroId)), _land, At(_current), 1.25f, 200 + turn);
+    }
+
+    private Vector3 At(int stop) => PlaceArt.At(_stops[stop].Column, _stops[stop].Row);
+
+    protected override void OnLateFrame()
+    {
+        if (_campaign == null) return;
+        // Who stands there looks another way in another window.
+        if (_shown.IsWide != PageLayout.IsWide) BuildLand();
+        Place();
+    }
+
+    private void Place()
+    {
+        var (camera, seen) = (_stage.Camera, RectTransform.Rect.Size);
+        var near = PageLayout.IsWide ? Vector3.UnitX : -Vector3.UnitZ;
+        for (var i = 0; i < _stops.Length; i++)
+        {
+            var (isCurrent, isBoss) = (i == _current, i == _stops.Length - 1);
+            // Whoever stands there is not covered.
+            var point = At(i) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f);
+            var (place, size) = (Seen(point), isCurrent ? CurrentSize : isBoss ? BossSize : NodeSize);
+            var button = _buttons[i].RectTransform;
+            button.AnchoredPosition = place;
+            button.LocalScale = new((Seen(point + camera.Transform.Right) - place).X * size / LevelButton.Size);
+        }
+
+        Vector2 Seen(Vector3 at) => camera.WorldToViewport(at) is var view ? new Vector2(view.X, view.Y) * seen : default;
+    }
+}

@@ -1,0 +1,43 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>From a campaign to its elite campaign, and back. While that is locked it tells how to open it.</summary>
+public sealed class LinkedCampaignWidget : Behaviour
+{
+    private Image _icon = null!, _lock = null!;
+    private TextLabel _name = null!;
+    private ICampaignProgression _campaign = null!;
+
+    public static LinkedCampaignWidget Create(EngineObject panel, Action<ICampaignProgression> onTap)
+    {
+        var button = At(Shape.New<Button>("LinkedCampaign", "button.danger", panel), Align.MiddleRight, -24, 2, 152, 138);
+        var it = button.SceneObject.Add<LinkedCampaignWidget>();
+        it._icon = Sign("devil", "text", button, Align.UpperCenter, 0, -14, 66);
+        it._name = Text("", "heading.center", button, Align.LowerCenter, 0, 14, 140, 46, Align.MiddleCenter);
+        it._lock = Sign("lock", "text", Panel("badge.dark", button, Align.UpperRight, 12, 12, 52, 52), Align.MiddleCenter, 0, 0, 42);
+        button.Tap(() => onTap(it._campaign));
+        return it;
+    }
+
+    /// <param name="linked">None hides the button.</param>
+    public void Show(ICampaignProgression? linked)
+    {
+        SceneObject.SetActive(linked != null);
+        if (linked == null) return;
+        var (isElite, isLocked) = (linked.CampaignType.IsElite(), linked.IsLocked());
+        _campaign = linked;
+        this.Style(isLocked ? "button.off" : isElite ? "button.danger" : "button.info");
+        _icon.Sprite = Theme.Icon(isElite ? "devil" : "map");
+        _name.Say(isElite ? "UI/CampaignScreen_Elite" : "UI/CampaignScreen_Normal");
+        _lock.Transform.Parent!.SceneObject.SetActive(isLocked);
+    }
+
+    /// <summary>Why it is locked.</summary>
+    public static string GetReason(ICampaignProgression campaign) =>
+        campaign.CampaignType == CampaignType.EliteMirror ? "UI/EliteMirrorCampaign_Panel_Locked_Description" : "UI/EliteCampaign_Panel_Locked_Description";
+}

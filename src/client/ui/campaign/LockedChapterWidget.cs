@@ -1,0 +1,49 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Lies on the map of a campaign that is locked: what it is about, and what opens it.</summary>
+public sealed class LockedChapterWidget : Behaviour
+{
+    private TextLabel _description = null!, _reason = null!;
+    private HorizontalLayout _heroRow = null!;
+    private WidgetList<CampaignHeroUnlockWidget> _heroes = null!;
+    private IViewCommandExecutor _commands = null!;
+    private IUnitProgression _units = null!;
+
+    public static LockedChapterWidget Create(IWidgetOwner screen, EngineObject parent, IViewCommandExecutor commands)
+    {
+        var panel = Stack(parent, 20, "sheet");
+        panel.ChildAlignment = Align.UpperCenter;
+        var it = panel.SceneObject.Add<LockedChapterWidget>();
+        it._commands = commands;
+        it._description = Text("", "body.center", panel);
+        it._reason = Text("", "heading.center", panel).In("gold+30");
+        it._heroRow = Row(panel, 16);
+        it._heroRow.ChildAlignment = Align.MiddleCenter;
+        it._heroes = new(screen, it._heroRow, CampaignHeroUnlockWidget.Size, CampaignHeroUnlockWidget.Size);
+        return it;
+    }
+
+    /// <param name="campaign">None when the campaign that is shown is open.</param>
+    public void Show(ICampaignProgression? campaign, IUnitProgression units)
+    {
+        _units = units;
+        SceneObject.SetActive(campaign != null);
+        if (campaign == null) return;
+        _description.Say(KalnLocalization.Ui.CampaignDescriptionTerm(campaign.CampaignId, campaign.CampaignType));
+        var needed = campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? [];
+        _reason.Say(needed.Count > 0 ? "UI/CampaignScreen_NeedsHeroes" : campaign.CampaignType.IsElite() ? LinkedCampaignWidget.GetReason(campaign) : "UI/CampaignScreen_LockedCampaign_UnlockTooltip");
+        _heroRow.SceneObject.SetActive(needed.Count > 0);
+        foreach (var id in needed) _heroes.Add().Show(id, units.HasUnitUnlocked(id), OnUnitTapped);
+    }
+
+    private void OnUnitTapped(string unitId, bool isUnlocked)
+    {
+        if (isUnlocked) _commands.ToHeroCollectionTab(unitId);
+        else _commands.ShowWhereToFindResourcePopup(_units.GetUnit(unitId), ResourceCategory.Shards, unitId);
+    }
+}
