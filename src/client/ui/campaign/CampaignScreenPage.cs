@@ -29,6 +29,11 @@ public sealed class CampaignScreenPage : MenuPage
             Win(menus, 1, isSeen: false);
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
         }),
+        ("A campaign opens", menus =>
+        {
+            menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+            menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Values.First(), null);
+        }),
         (Mirror, menus => menus.viewCommandExecutor.ToCampaign(true, CampaignType.Mirror)),
     ];
 

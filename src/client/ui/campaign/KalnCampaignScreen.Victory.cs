@@ -15,7 +15,12 @@ public sealed partial class KalnCampaignScreen
 
     public void ShowWinAnimationForLevel(LastCampaignBattleDto battle)
     {
-        if (IsHidden() || _winAnimation != null || battle.stars <= battle.previousNumberOfStars) return;
+        if (IsHidden() || _winAnimation != null) return;
+        if (battle.stars <= battle.previousNumberOfStars)
+        {
+            ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded();
+            return;
+        }
         _map.GetButton(battle.locationIndex)?.ShowStars(battle.previousNumberOfStars);
         var opened = battle.isFirstWin ? _map.GetButton(battle.locationIndex + 1) : null;
         // It was locked a moment ago.
@@ -59,6 +64,7 @@ public sealed partial class KalnCampaignScreen
             _map.GetButton(next)?.ShowUnlockSequence(_map.GetKind(next));
         }
         _winAnimation = null;
+        ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded();
     }
 
     private void FlyStars(LevelButton from, int amount)

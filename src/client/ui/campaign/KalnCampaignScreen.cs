@@ -35,7 +35,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     protected override string? Title => null;
     protected override bool IsOpen => true;
-    protected internal override IReadOnlyList<ResourceType> Resources { get; } = [ResourceType.gold, ResourceType.raidTicket, ResourceType.gems];
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } =
+        [ResourceBarContentType.Gold, ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
     private VisibleScrollElement Displayed => _elements[_displayed];
     private ICampaignProgressions Campaigns => _player.campaignProgressions;
@@ -65,6 +66,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         SoundPlayer.Instance?.OnEnterContext(SoundContext.Campaign);
         base.Show();
         if (won is { } last) ViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => ShowWinAnimationForLevel(last));
+        else ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded();
     }
 
     protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
