@@ -1,0 +1,86 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class CampaignScreenTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void After_a_victory_its_stars_are_counted_and_the_next_battle_opens()
+    {
+        new CampaignScreenPage().Begin(CampaignScreenPage.Won);
+        _world.Wait(0.2f);
+        Assert.Equal(("3", "lock"), (Stars(), LookOf("Level6")));
+        _world.Wait(6);
+        Assert.Equal(("6", "6"), (Stars(), LookOf("Level6")));
+    }
+
+    [Fact]
+    public void Whoever_turns_the_page_does_not_wait_for_that()
+    {
+        new CampaignScreenPage().Begin(CampaignScreenPage.Won);
+        _world.Wait(1);
+        _world.Tap("right");
+        _world.Tap("left");
+        Assert.Equal(("6", "6"), (Stars(), LookOf("Level6")));
+    }
+
+    [Fact]
+    public void A_boss_opens_the_next_part()
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.NextPart);
+        _world.Wait(6);
+        Assert.Equal("16", LookOf("Level16"));
+        _world.Tap("left");
+        Assert.Equal("", LookOf("Level1"));
+        Assert.False(menus.campaignScreen.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void Enough_stars_open_a_chest_once()
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
+        _world.Wait();
+        var campaign = menus.Player.campaignProgressions.GetFunnelCampaign();
+        Assert.True(campaign.GetCampaignStarChestStateForPart(0).IsPendingClaim);
+        _world.Tap("ClaimStarChest");
+        Assert.Equal((false, 1), (campaign.GetCampaignStarChestStateForPart(0).IsPendingClaim, campaign.GetCampaignStarChestStateForPart(0).AmountClaimed));
+        Assert.Empty(Taps.Buttons("ClaimStarChest"));
+    }
+
+    /// <summary>Each campaign opens once the player has read about it, and what waits for that goes on after the last one.</summary>
+    [Fact]
+    public void Campaigns_open_one_after_the_other()
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
+        var isDone = false;
+        Assert.False(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => isDone = true));
+        Assert.True(isDone);
+        var campaign = menus.Player.campaignProgressions.GetFunnelCampaign();
+        for (var battle = 0; battle < campaign.GetNumberOfLocations(); battle++)
+        {
+            campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), battle, 3, false, 0, 0);
+            campaign.MarkAllPendingLocationsAsReached();
+        }
+        isDone = false;
+        Assert.True(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => isDone = true));
+        _world.Wait();
+        Assert.False(isDone);
+        _world.Tap("UI/CampaignUnlocked_Continue_Button");
+        Assert.Equal((true, true), (isDone, menus.Player.campaignProgressions.IsCampaignUnlocked(CampaignType.Elite, "elite1")));
+    }
+
+    static string Stars() => SceneObject.FindAll<CampaignStarChestsProgressBar>()[0].GetInChildren<TextLabel>()[0].Text;
+
+    /// <summary>The number of a battle, or the sign that stands in its place.</summary>
+    static string LookOf(string level)
+    {
+        var button = Taps.Buttons(level).First();
+        return button.GetInChildren<Image>().Any(it => it.SceneObject.Name == "lock") ? "lock" : button.GetInChildren<TextLabel>()[0].Text;
+    }
+}
