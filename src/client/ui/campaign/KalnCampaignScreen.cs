@@ -45,7 +45,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     public void OpenAt(CampaignPlace place)
     {
-        _type = place.Type;
+        // Events have a page of their own.
+        _type = Campaigns.GetCampaigns(place.Type) == null ? CampaignType.Standard : place.Type;
         if (place.Battle is { } battle) _battleToShow = battle;
         else if (place.CampaignId is { } id && Campaigns.GetCampaign(place.Type, id) is { } campaign) _battleToShow = LastReached(campaign);
     }

@@ -37,6 +37,7 @@ public sealed class HomeTests : IDisposable
         menus.viewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.EliteMirror);
         Assert.Equal("EliteMirrorCampaign", Remembered());
         menus.viewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.Event);
+        menus.viewCommandExecutor.ToHome(true);
         menus.viewCommandExecutor.ToBattleTab(true);
         Assert.Equal("EliteMirrorCampaign", Remembered());
         // The event is not running.
