@@ -11,11 +11,12 @@ namespace KalnClient;
 /// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
-    private const float MarkShare = 0.34f;
+    private const float MarkShare = 0.34f, Edge = 5;
 
     private IReward? _currentReward;
     private Image _frame = null!, _light = null!, _picture = null!;
     private TextLabel _amount = null!;
+    private bool _isFace;
 
     // Most tiles have none of them.
     private Image? _kind, _source, _sourceSign, _chosen;
@@ -95,7 +96,8 @@ public sealed partial class RewardWidget : PoolableWidget
         _frame.Style(rarity == "" ? "tile" : $"tile.{rarity}");
         _light.Color = rarity == "" ? Color.Clear : Theme.Color($"{rarity}+20/60");
         // Faces reach to the edge.
-        _picture.RectTransform.SizeDelta = new(look.IsFace ? Width - 10 : Width * 0.8f);
+        _isFace = look.IsFace;
+        _picture.RectTransform.SizeDelta = new(_isFace ? Width - Edge * 2 : Width * 0.8f);
         (_picture.Sprite, _picture.Color, _picture.Material) = (look.Picture, look.Color ?? Color.White, options.CustomIconMaterial?.Material);
         if (look.Sign != "") ShowKind(look.Sign, look.Rarity);
         ShowAmount(reward, options);
@@ -127,8 +129,9 @@ public sealed partial class RewardWidget : PoolableWidget
                 ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(reward!.Amount)));
     }
 
-    /// <summary>The amount stands below the picture, which takes its place where there is none.</summary>
-    private void CentrePicture() => _picture.RectTransform.AnchoredPosition = new(0, _amount.Text == "" ? 0 : Width * 0.08f);
+    /// <summary>The amount stands below the picture, which takes its place where there is none. Faces stand on the edge.</summary>
+    private void CentrePicture() => _picture.RectTransform.AnchoredPosition = new(
+        0, _isFace ? (_picture.RectTransform.SizeDelta.Y - RectTransform.SizeDelta.Y) / 2 + Edge : _amount.Text == "" ? 0 : Width * 0.08f);
 
     private void ShowSource(LootSource source)
     {

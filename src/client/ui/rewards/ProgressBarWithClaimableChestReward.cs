@@ -1,0 +1,68 @@
+using Engine;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>How far somebody is on the way to the next level, which brings a chest.</summary>
+/// <param name="NeededXp">None at the last level.</param>
+/// <param name="HasPendingLevelUp">The chest waits to be opened.</param>
+public readonly record struct ChestLevel(int Level, int CurrentXp, int? NeededXp, ChestId? Chest, bool HasPendingLevelUp);
+
+/// <summary>A level, the way to the next one, and the chest at its end.</summary>
+public sealed class ProgressBarWithClaimableChestReward : Behaviour
+{
+    private const float Height = 204;
+
+    private TextLabel _level = null!, _missing = null!;
+    private RectProgressBar _progress = null!;
+    private Button _claim = null!;
+    private string _missingTerm = "";
+    private ChestLevel? _shown;
+
+    /// <param name="name">Of what kind the level is.</param>
+    /// <param name="missing">Says how many points are missing, as XP_MISSING.</param>
+    /// <param name="onClaim">The chest is full, and was asked for.</param>
+    public static ProgressBarWithClaimableChestReward Create(EngineObject parent, IViewCommandExecutor commands, string name, string missing, Action onClaim)
+    {
+        var row = Row(parent, 30, "line.gold");
+        var it = row.SceneObject.Add<ProgressBarWithClaimableChestReward>();
+        it._missingTerm = missing;
+        row.SceneObject.Add<LayoutElement>().PreferredHeight = Height;
+        row.Tap(() =>
+        {
+            if (it._shown?.Chest is { } chest) commands.ShowGenericChestContentPopup(chest);
+        });
+        Light("gold/50", row, Align.MiddleRight, 60, 0, 420, 420);
+        var plate = Panel("plate.gold", row, Align.MiddleLeft, 0, 0, 150, 130).Flow();
+        it._level = Text("", "display", plate, Align.MiddleCenter, 0, 2, 130, 100, Align.MiddleCenter);
+        var middle = Stack(row, 10).Grow();
+        Text(name, "body", middle);
+        it._progress = Progress(middle, "bar.fill.gold", 38);
+        it._missing = Text("", "caption", middle).In("gold+30");
+        it._claim = Act("UI/QuestScreen_Open", "button.green", middle, onClaim).Breathe();
+        Thing("chest", "epic", row, Align.MiddleRight, 0, 0, 190).Flow();
+        return it;
+    }
+
+    /// <summary>What was gained since the last time fills the bar before the player's eyes.</summary>
+    public void Show(ChestLevel level)
+    {
+        var last = _shown;
+        _shown = level;
+        var (needed, xp) = (level.NeededXp ?? 0, Math.Min(level.CurrentXp, level.NeededXp ?? 0));
+        _progress.Init(needed, updateText: true);
+        if (last is { } before && before.Level == level.Level && before.CurrentXp < xp && !level.HasPendingLevelUp)
+        {
+            _progress.ImmediatelySetValue(before.CurrentXp);
+            _progress.AnimateToValue(xp, () => SoundPlayer.Instance?.OnMeterFinishedFilling());
+        }
+        else _progress.ImmediatelySetValue(xp);
+        _level.Say(Numbers.Write(level.Level));
+        _missing.Say(_missingTerm, ("XP_MISSING", needed - xp));
+        _progress.SceneObject.SetActive(!level.HasPendingLevelUp);
+        _missing.SceneObject.SetActive(!level.HasPendingLevelUp && level.NeededXp != null);
+        _claim.SceneObject.SetActive(level.HasPendingLevelUp);
+    }
+}
