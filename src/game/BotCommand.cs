@@ -16,6 +16,7 @@ public sealed class BotCommand : WindowCommand
     [Option("battles to play", "N", Max = 10_000)] public int Battles { get; set; } = 3;
     [Option("repeats the game that this number draws", "S", Min = 0)] public int Seed { get; set; } = 1;
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
+    [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
     Bot bot = null!;
@@ -43,7 +44,7 @@ public sealed class BotCommand : WindowCommand
         TimeManager.SetTimeTravel(0, start);
         Seeds.Repeat(Seed);
         bot = new(world, Seed, Battles);
-        Title.OpenGame(Player);
+        Title.OpenGame(Player, Server);
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().globalValues.maxAITimePerFrameInMs = int.MaxValue;
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);

@@ -127,9 +127,10 @@ public sealed class TitleCommand : WindowCommand
 {
     public override string Name => "";
     public override string Help => "opens the game";
+    [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     protected override void Open(World world)
     {
-        Title.Show(Hidden ? null : PathHelper.GetPersistentDataPath());
+        Title.Show(Hidden ? null : PathHelper.GetPersistentDataPath(), Server);
         QuitOnEscape(world, () => Globals.Get() == null);
     }
 }

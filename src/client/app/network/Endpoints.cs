@@ -12,6 +12,9 @@ public sealed record EnvironmentData(string EnvironmentName, string EnvironmentU
     /// <summary>Everything is played on this machine.</summary>
     public static readonly EnvironmentData Local = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, UserProgressionDataLoader.LOCAL_ENVIRONMENT);
 
+    /// <summary>As players know the server.</summary>
+    public string Host => EnvironmentUrlPart[(EnvironmentUrlPart.IndexOf("://", StringComparison.Ordinal) is >= 0 and var at ? at + 3 : 0)..];
+
     public bool IsOnThisMachine => EnvironmentUrlPart == UserProgressionDataLoader.LOCAL_ENVIRONMENT;
 
     /// <param name="address">A host, with a port and a path if need be, or a whole address. None for this machine.</param>

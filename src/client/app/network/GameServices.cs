@@ -77,6 +77,8 @@ public sealed class GameServices : IGameServices
         clientApi.onGameEventError += error => onErrorReceived?.Invoke(error);
     }
 
+    public EnvironmentData Environment => _environment;
+
     public ISignInService? GooglePlayService => null;
     public ISignInService? GameCenterService => null;
     public ISignInService? VellIdService => null;

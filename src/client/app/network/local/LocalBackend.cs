@@ -158,11 +158,14 @@ public sealed class LocalBackend : IServerTransport
     private void Take(LocalContext context)
     {
         _state.Take(context.Changes);
-        foreach (var (channel, type, data) in context.Pushed)
-        {
-            var pushed = _state.Push(channel, type, data, GetDeviceTime());
-            foreach (var socket in _sockets) socket.Push(channel, pushed);
-        }
+        foreach (var (channel, type, data) in context.Pushed) Push(channel, type, data);
+    }
+
+    /// <summary>Tells the client of something that it did not ask for.</summary>
+    public void Push(ChannelType channel, string type, JToken? data = null)
+    {
+        var pushed = _state.Push(channel, type, data, GetDeviceTime());
+        foreach (var socket in _sockets) socket.Push(channel, pushed);
     }
 
     /// <summary>What others would have done while nobody asked.</summary>

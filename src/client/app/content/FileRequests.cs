@@ -1,0 +1,171 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Brings single files of the content.</summary>
+public interface IFileRequester
+{
+    /// <param name="path">On the content host.</param>
+    /// <param name="targetFile">Where it is kept, by its full name; without one <paramref name="done"/> gets the bytes.</param>
+    void Request(string path, string? targetFile, int timeoutMs, Action<byte[]?, Error?> done);
+
+    /// <summary>Once a frame.</summary>
+    void Update();
+}
+
+public static class ContentFileNames
+{
+    public const string DiskFull = "disk_full", Refused = "refused_name", Cancelled = "cancelled";
+
+    /// <summary>A name that others have sent must not lead out of the folder that it is meant for.</summary>
+    public static bool IsSafe(string? name) =>
+        !string.IsNullOrEmpty(name) && !name.StartsWith('/') && !name.Contains("..", StringComparison.Ordinal) && name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '-' or '.' or '/');
+
+    /// <summary>Writes a file whole or not at all.</summary>
+    public static Error? Save(string targetFile, byte[] content)
+    {
+        try
+        {
+            QMFileUtil.CreateDirectoryForFile(targetFile);
+            File.WriteAllBytes(targetFile + ".part", content);
+            File.Move(targetFile + ".part", targetFile, overwrite: true);
+            return null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return TransportErrors.New(DiskFull, e.Message);
+        }
+    }
+}
+
+/// <summary>Asks one host after the other: after a failure the next one is asked from then on.</summary>
+/// <param name="hosts">Without any, everything that could be asked for came with the game.</param>
+public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequester
+{
+    private readonly List<(ITransportCall Call, Action<TransportAnswer> Done)> _running = [];
+    private int _host;
+
+    public void Request(string path, string? targetFile, int timeoutMs, Action<byte[]?, Error?> done)
+    {
+        if (!ContentFileNames.IsSafe(path))
+        {
+            QMLogger.LogError($"The content host was not asked for a file with the name '{path}'");
+            done(null, TransportErrors.New(ContentFileNames.Refused));
+            return;
+        }
+        if (hosts.Count == 0)
+        {
+            done(null, TransportErrors.New(TransportErrors.Unreachable));
+            return;
+        }
+        var host = hosts[_host];
+        var url = $"{(host.Contains("://") ? host : "https://" + host).TrimEnd('/')}/{path}";
+        _running.Add((ServerTransport.For(url, null).Send(new("GET", url, new Dictionary<string, string>(), null, timeoutMs)), answer =>
+        {
+            if (answer.StatusCode is >= 200 and <= 299)
+            {
+                if (targetFile is null) done(answer.Body, null);
+                else done(null, ContentFileNames.Save(targetFile, answer.Body));
+                return;
+            }
+            if (hosts[_host] == host) _host = (_host + 1) % hosts.Count;
+            done(null, TransportErrors.New(answer.TimedOut ? TransportErrors.ClientTimeout : answer.StatusCode == 0 ? TransportErrors.Unreachable : TransportErrors.Http + answer.StatusCode, url));
+        }));
+    }
+
+    public void Update()
+    {
+        for (int i = 0, count = _running.Count; i < count; i++)
+        {
+            var (call, done) = _running[i];
+            if (call.TakeAnswer() is not { } answer) continue;
+            _running.RemoveAt(i--);
+            count--;
+            done(answer);
+        }
+    }
+}
+
+/// <summary>For developers: takes the files from a folder, and now and then finds no room for them.</summary>
+/// <param name="diskFullChance">From 0 to 1.</param>
+public sealed class MockFileWebRequester(string sourceFolder, double diskFullChance) : IFileRequester
+{
+    public void Request(string path, string? targetFile, int timeoutMs, Action<byte[]?, Error?> done)
+    {
+        var source = Path.Combine(sourceFolder, path);
+        if (!ContentFileNames.IsSafe(path) || !File.Exists(source)) done(null, TransportErrors.New(TransportErrors.Http + 404));
+        else if (targetFile is null) done(File.ReadAllBytes(source), null);
+        else done(null, Random.Shared.NextDouble() < diskFullChance ? TransportErrors.New(ContentFileNames.DiskFull) : ContentFileNames.Save(targetFile, File.ReadAllBytes(source)));
+    }
+
+    public void Update() { }
+}
+
+/// <summary>Brings files one after the other, a few at once, and tries again what failed.</summary>
+/// <param name="now">Seconds since any moment.</param>
+public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>? now = null)
+{
+    private const int MostAtOnce = 4, MostTriesInForeground = 5, TimeoutMs = 60_000;
+    private static readonly double[] _pauses = [1, 2, 5, 10, 30];
+
+    private readonly Func<double> _now = now ?? (() => Environment.TickCount64 / 1000.0);
+    private readonly List<Download> _downloads = [];
+
+    private sealed class Download(string path, string targetFile)
+    {
+        public readonly string Path = path, TargetFile = targetFile;
+        public Action<Error?>? Done;
+        public Action<double>? Progress;
+        public bool IsForeground, IsRunning;
+        public int Failures;
+        public double Next;
+    }
+
+    public bool IsBusy => _downloads.Count > 0;
+
+    /// <param name="foreground">Somebody waits for it: it comes before others, and ends with an error when it does not work.</param>
+    /// <param name="progress">From 0 to 1.</param>
+    public void Enqueue(string path, string targetFile, bool foreground, Action<Error?>? done, Action<double>? progress = null)
+    {
+        var download = _downloads.Find(it => it.TargetFile == targetFile);
+        if (download is null) _downloads.Add(download = new(path, targetFile));
+        download.Done += done;
+        download.Progress += progress;
+        download.IsForeground |= foreground;
+    }
+
+    public void CancelAllDownloads()
+    {
+        var cancelled = _downloads.ToArray();
+        _downloads.Clear();
+        foreach (var download in cancelled) download.Done?.Invoke(TransportErrors.New(ContentFileNames.Cancelled));
+    }
+
+    public void Update()
+    {
+        requester.Update();
+        while (_downloads.Count(it => it.IsRunning) < MostAtOnce && _downloads.Where(it => !it.IsRunning && it.Next <= _now()).OrderByDescending(it => it.IsForeground).FirstOrDefault() is { } next)
+        {
+            next.IsRunning = true;
+            next.Progress?.Invoke(0);
+            requester.Request(next.Path, next.TargetFile, TimeoutMs, (_, error) => End(next, error));
+        }
+    }
+
+    private void End(Download download, Error? error)
+    {
+        download.IsRunning = false;
+        if (!_downloads.Contains(download)) return;
+        // Nobody is there who could answer another time.
+        var isFinal = error is null || error.errorCode is ContentFileNames.DiskFull or ContentFileNames.Refused || download.IsForeground && download.Failures + 1 >= MostTriesInForeground;
+        if (!isFinal)
+        {
+            download.Next = _now() + _pauses[Math.Min(download.Failures++, _pauses.Length - 1)];
+            return;
+        }
+        _downloads.Remove(download);
+        if (error is null) download.Progress?.Invoke(1);
+        download.Done?.Invoke(error);
+    }
+}

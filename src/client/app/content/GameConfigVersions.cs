@@ -1,0 +1,181 @@
+using System.Security.Cryptography;
+using System.Text;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The configurations that came with the game.</summary>
+public sealed class MultiConfigDataDto
+{
+    public string? multiConfigHash;
+    public List<GameConfigEntryDto> gameConfigs = [];
+
+    /// <summary>The one with exactly these variations.</summary>
+    public GameConfigEntryDto? GetGameConfig(IReadOnlyCollection<string> variations) => gameConfigs.Find(config => config.variations.ToHashSet().SetEquals(variations));
+}
+
+public sealed class GameConfigEntryDto
+{
+    public string gameConfigVersion = "";
+    public List<string> variations = [];
+    public string fileName = "";
+}
+
+/// <param name="BundledGameConfigFilename">None for one that was downloaded.</param>
+public sealed record PickedGameConfig(
+    string? MultiConfigVersion, string GameConfigVersion, string? BundledGameConfigFilename, bool GameConfigOverride = false, bool MultiConfigOverride = false);
+
+public static class GameConfigFileValidator
+{
+    /// <summary>The version is a digest of the document, so a download that broke off is never taken.</summary>
+    public static bool IsValid(string? json, string version)
+    {
+        if (string.IsNullOrEmpty(json)) return false;
+        var found = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(json)));
+        QMLogger.LogDebug($"Calculated GameConfig version: {found}, expected: {version}");
+        return found == version;
+    }
+}
+
+/// <summary>Configurations that came later, a file each.</summary>
+/// <param name="folder">Relative to the data folder.</param>
+public sealed class GameConfigDownloadStorage(string folder = "")
+{
+    private const string Folder = "gameconfigs";
+
+    private string NameOf(string version) => Path.Combine(folder, Folder, $"GameConfig.{version}.json");
+
+    public bool Has(string version) => ContentFileNames.IsSafe(version) && SaveLoad.Exists(NameOf(version));
+    public string PathOf(string version) => SaveLoad.fullFilenameResolver.GetFullFilename(NameOf(version));
+    public string? Load(string version) => Has(version) ? SaveLoad.Load(NameOf(version)) : null;
+    public void Save(string version, string json) => NetworkFile.Write(NameOf(version), json);
+
+    public void DeleteAll()
+    {
+        foreach (var file in SaveLoad.List(Path.Combine(folder, Folder))) SaveLoad.Delete(file);
+    }
+}
+
+/// <summary>To which configuration the game changes over.</summary>
+public sealed class GameConfigUpgrade
+{
+    /// <summary>The build that it was meant for.</summary>
+    public string? builtInMultiConfigHash;
+    public string? toMultiConfigVersion, toGameConfigVersion;
+    /// <summary>Versions that this build could not read.</summary>
+    public List<string> failing = [];
+}
+
+/// <param name="folder">Relative to the data folder.</param>
+public sealed class GameConfigUpgradeStorage(string folder = "")
+{
+    private string FileName => Path.Combine(folder, "gameconfig_upgrade.json");
+
+    public GameConfigUpgrade Load() => NetworkFile.Read<GameConfigUpgrade>(FileName) ?? new();
+    public void Save(GameConfigUpgrade upgrade) => NetworkFile.Write(FileName, ServerJson.ToText(upgrade));
+}
+
+public sealed class GameConfigUpgradeManager(GameConfigUpgradeStorage storage)
+{
+    private GameConfigUpgrade? _upgrade;
+
+    public GameConfigUpgrade Upgrade => _upgrade ??= storage.Load();
+
+    public bool IsFailing(string version) => Upgrade.failing.Contains(version);
+
+    public void Set(string? builtInMultiConfigHash, string? toMultiConfigVersion, string toGameConfigVersion)
+    {
+        (Upgrade.builtInMultiConfigHash, Upgrade.toMultiConfigVersion, Upgrade.toGameConfigVersion) = (builtInMultiConfigHash, toMultiConfigVersion, toGameConfigVersion);
+        storage.Save(Upgrade);
+    }
+
+    public void Clear()
+    {
+        if (Upgrade.toGameConfigVersion is null) return;
+        Set(null, null, null!);
+    }
+
+    /// <summary>It is never tried again.</summary>
+    public void MarkGameConfigAsFailingToLoad()
+    {
+        if (Upgrade.toGameConfigVersion is { } version && !IsFailing(version)) Upgrade.failing.Add(version);
+        Clear();
+    }
+}
+
+public interface IGameConfigPicker
+{
+    PickedGameConfig PickGameConfig(List<string>? overrideVariations, bool multiConfigOverride);
+    bool ShouldLoadNewGameConfig(string? multiConfigVersion, string? gameConfigVersion, List<string>? overrideVariations, bool multiConfigOverride);
+
+    /// <summary>What was meant for another build is of no use any more.</summary>
+    bool RemoveOldUpgrade();
+}
+
+/// <summary>Decides which configuration the game starts with.</summary>
+public sealed class GameConfigPicker(GameConfigUpgradeManager upgrades, GameConfigProgressionData saved, MultiConfigDataDto multiConfig, GameConfigDownloadStorage downloads)
+    : IGameConfigPicker
+{
+    /// <summary>What a player with the same variations gets from this build.</summary>
+    public GameConfigEntryDto BuiltIn =>
+        multiConfig.GetGameConfig(saved.variations ?? []) ?? multiConfig.GetGameConfig([]) ?? multiConfig.gameConfigs.FirstOrDefault() ?? throw new InvalidDataException("the game has no configuration");
+
+    public PickedGameConfig PickGameConfig(List<string>? overrideVariations, bool multiConfigOverride)
+    {
+        if (overrideVariations is not null)
+        {
+            if (multiConfig.GetGameConfig(overrideVariations) is { } wished)
+            {
+                QMLogger.LogDebug("Picked gameconfig from gameconfig debug override setting");
+                return Bundled(wished) with { GameConfigOverride = true };
+            }
+            QMLogger.LogWarning($"There is no game configuration with the variations {string.Join(", ", overrideVariations)}");
+        }
+        if (multiConfigOverride) return Bundled(BuiltIn) with { MultiConfigOverride = true };
+        if (upgrades.Upgrade is { toGameConfigVersion: { } version } upgrade && upgrade.builtInMultiConfigHash == multiConfig.multiConfigHash)
+        {
+            if (downloads.Has(version)) return new(upgrade.toMultiConfigVersion, version, null);
+            if (multiConfig.gameConfigs.Find(config => config.gameConfigVersion == version) is { } other) return Bundled(other) with { MultiConfigVersion = upgrade.toMultiConfigVersion };
+        }
+        return Bundled(BuiltIn);
+    }
+
+    public bool ShouldLoadNewGameConfig(string? multiConfigVersion, string? gameConfigVersion, List<string>? overrideVariations, bool multiConfigOverride) =>
+        PickGameConfig(overrideVariations, multiConfigOverride) is var picked && (picked.MultiConfigVersion, picked.GameConfigVersion) != (multiConfigVersion, gameConfigVersion);
+
+    public bool RemoveOldUpgrade()
+    {
+        if (upgrades.Upgrade.toGameConfigVersion is null || upgrades.Upgrade.builtInMultiConfigHash == multiConfig.multiConfigHash) return false;
+        upgrades.Clear();
+        downloads.DeleteAll();
+        return true;
+    }
+
+    private PickedGameConfig Bundled(GameConfigEntryDto config) => new(multiConfig.multiConfigHash, config.gameConfigVersion, config.fileName);
+}
+
+/// <summary>Brings configurations in the background.</summary>
+public sealed class GameConfigDownloadManager(IFileRequester requester, GameConfigDownloadStorage storage, Func<string, string> getPath)
+{
+    private const int TimeoutMs = 60_000;
+    private readonly HashSet<string> _running = [];
+
+    /// <param name="done">Only when it is there and whole.</param>
+    public void Download(string version, Action done)
+    {
+        if (!ContentFileNames.IsSafe(version) || !_running.Add(version)) return;
+        requester.Request(getPath(version), null, TimeoutMs, (bytes, error) =>
+        {
+            _running.Remove(version);
+            var json = bytes is null ? null : Encoding.UTF8.GetString(bytes);
+            if (error is not null || !GameConfigFileValidator.IsValid(json, version))
+            {
+                QMLogger.LogWarning($"The game configuration {version} could not be brought: {error?.errorCode ?? "it is damaged"}");
+                return;
+            }
+            storage.Save(version, json!);
+            done();
+        });
+    }
+}

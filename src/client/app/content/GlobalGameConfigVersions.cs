@@ -1,0 +1,83 @@
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Where global configurations lie: those that came later, a file each, and which one counts.</summary>
+/// <param name="environment">Each server has its own.</param>
+/// <param name="folder">Relative to the data folder.</param>
+/// <param name="builtIn">The text of the one that came with the game.</param>
+public sealed class GlobalGameConfigVersionManagerFileOperations(string environment, string folder, Func<string> builtIn)
+{
+    private string Record => Path.Combine(folder, $"latest_{environment}.txt");
+    private string NameOf(string hash) => Path.Combine(folder, $"GlobalConfig.{hash}.json");
+
+    public string LoadBuiltIn() => builtIn();
+    public string? Load(string hash) => ContentFileNames.IsSafe(hash) && SaveLoad.Exists(NameOf(hash)) ? SaveLoad.Load(NameOf(hash)) : null;
+    public bool Save(string hash, string json) => NetworkFile.Write(NameOf(hash), json);
+    public string? LoadLatest() => SaveLoad.Exists(Record) ? SaveLoad.Load(Record) is { Length: > 0 } hash ? hash : null : null;
+    public void SaveLatest(string? hash) => NetworkFile.Write(Record, hash ?? "");
+}
+
+/// <param name="canRead">Tells whether a document is one.</param>
+public sealed class GlobalGameConfigVersionManager(
+    GlobalGameConfigVersionManagerFileOperations fileOperations, IKalnLogger logger, string? builtinGlobalGameConfigHash, Func<string, bool> canRead)
+{
+    private readonly HashSet<string> _failing = [];
+
+    public string? BuiltInHash => builtinGlobalGameConfigHash;
+    public bool IsFailing(string hash) => _failing.Contains(hash);
+    public bool CanLoadGameConfig(string hash) => fileOperations.Load(hash) is { } json && canRead(json);
+
+    public bool ShouldLoadLatestGlobalGameConfig(string? loadedHash, bool forceBuiltIn) =>
+        loadedHash != (forceBuiltIn ? builtinGlobalGameConfigHash : fileOperations.LoadLatest() ?? builtinGlobalGameConfigHash);
+
+    /// <param name="load">Takes a document, and tells whether it could.</param>
+    public bool LoadLatestGlobalGameConfig(Func<string, bool> load, bool forceBuiltIn)
+    {
+        if (!forceBuiltIn && fileOperations.LoadLatest() is { } hash)
+        {
+            if (fileOperations.Load(hash) is { } json && load(json))
+            {
+                logger.Log($"Downloaded config {hash} was successfully loaded", LogLevel.Debug);
+                return true;
+            }
+            logger.Log($"Marking config {hash} as not working", LogLevel.Warning);
+            _failing.Add(hash);
+            fileOperations.SaveLatest(null);
+        }
+        logger.Log($"Built-in config {builtinGlobalGameConfigHash} is now loading", LogLevel.Debug);
+        return load(fileOperations.LoadBuiltIn());
+    }
+
+    public void SaveDownloadedConfig(string version, string json)
+    {
+        if (fileOperations.Save(version, json)) fileOperations.SaveLatest(version);
+    }
+
+    public void SetLatest(string version) => fileOperations.SaveLatest(version == builtinGlobalGameConfigHash ? null : version);
+}
+
+public sealed class GlobalGameConfigVersionUpdateManager(
+    GlobalGameConfigVersionManager versionManager, IFileRequester requester, IKalnLogger logger, Func<string, string> getPath)
+{
+    private const int TimeoutMs = 60_000;
+    private readonly HashSet<string> _running = [];
+
+    /// <param name="completion">Runs in any case: the start waits for it.</param>
+    public void SetLatestGlobalGameConfigHashAndStartDownloadIfNecessary(string version, Action? completion)
+    {
+        if (version == versionManager.BuiltInHash || versionManager.CanLoadGameConfig(version)) versionManager.SetLatest(version);
+        else if (ContentFileNames.IsSafe(version) && !versionManager.IsFailing(version) && _running.Add(version))
+        {
+            requester.Request(getPath(version), null, TimeoutMs, (bytes, error) =>
+            {
+                _running.Remove(version);
+                if (bytes is not null) versionManager.SaveDownloadedConfig(version, System.Text.Encoding.UTF8.GetString(bytes));
+                else logger.Log($"The global configuration {version} could not be brought: {error?.errorCode}", LogLevel.Warning);
+                completion?.Invoke();
+            });
+            return;
+        }
+        completion?.Invoke();
+    }
+}

@@ -1,0 +1,164 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Where news are kept.</summary>
+/// <param name="folder">Relative to the data folder.</param>
+public sealed class NewsfeedPaths(string folder = "")
+{
+    private const string Folder = "newsfeed";
+
+    public string FeedOf(NewsfeedType type) => Path.Combine(folder, Folder, $"{type.GetName()}.json");
+    public string Resources => SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, Folder, "resources"));
+    public string ResourceOf(string name) => Path.Combine(Resources, name);
+}
+
+public sealed class NewsfeedVersionManager(NewsfeedPaths paths, IKalnLogger logger)
+{
+    public Newsfeed? Load(NewsfeedType type) => NetworkFile.Read<Newsfeed>(paths.FeedOf(type));
+
+    public void Save(NewsfeedType type, Newsfeed feed)
+    {
+        if (!NetworkFile.Write(paths.FeedOf(type), ServerJson.ToText(feed))) logger.Log($"The news {feed.manifestHash} are shown only until the game ends", LogTopic.Newsfeed, LogLevel.Warning);
+    }
+}
+
+/// <summary>Brings a feed with all that its posts show. It counts only once everything is there.</summary>
+public sealed class NewsfeedDownloader(QueuedFileDownloader queue, IFileRequester requester, NewsfeedVersionManager versions, NewsfeedPaths paths, IKalnLogger logger)
+{
+    private const int TimeoutMs = 20_000;
+
+    /// <param name="done">None when it could not be brought.</param>
+    public void Download(NewsfeedType type, string hash, Action<Newsfeed?> done)
+    {
+        if (!ContentFileNames.IsSafe(hash))
+        {
+            done(null);
+            return;
+        }
+        requester.Request($"newsfeed/{type.GetName()}/{hash}.json", null, TimeoutMs, (bytes, error) =>
+        {
+            Newsfeed? feed = null;
+            try
+            {
+                if (bytes is not null) feed = ServerJson.Read<Newsfeed>(System.Text.Encoding.UTF8.GetString(bytes));
+            }
+            catch (Exception e) when (ServerJson.IsUnreadable(e))
+            {
+                error = TransportErrors.New(TransportErrors.InvalidResponse, e.Message);
+            }
+            if (feed is null)
+            {
+                logger.Log($"The news {hash} could not be brought: {error?.errorCode}", LogTopic.Newsfeed, LogLevel.Warning);
+                done(null);
+                return;
+            }
+            feed.manifestHash = hash;
+            var missing = (feed.posts ?? []).SelectMany(GetFiles).Distinct().Where(name => !File.Exists(paths.ResourceOf(name))).ToList();
+            var left = missing.Count;
+            if (left == 0) Finish();
+            foreach (var name in missing)
+            {
+                queue.Enqueue($"newsfeed/resources/{name}", paths.ResourceOf(name), foreground: true, _ =>
+                {
+                    if (--left == 0) Finish();
+                });
+            }
+
+            void Finish()
+            {
+                versions.Save(type, feed);
+                done(feed);
+            }
+        });
+    }
+
+    /// <summary>What it names in a way that is no name of a file here can never be shown.</summary>
+    public static IEnumerable<string> GetFiles(BlogPost post) => new[] { post.mainImageFileName, post.mainBodyFileName }.Concat(post.resources ?? []).OfType<string>().Where(ContentFileNames.IsSafe);
+}
+
+/// <summary>Knows the latest news.</summary>
+public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersionManager versionManager, NewsfeedPaths paths, ITimeSource timeSource) : INewsfeedManager, INewsfeedManifests
+{
+    private readonly Dictionary<NewsfeedType, string> _hashes = [];
+    private readonly Dictionary<NewsfeedType, Newsfeed?> _feeds = [];
+    private INewsfeedProgression? _newsfeedProgression;
+    private bool _isEnabled;
+
+    public NewsfeedType ActiveNewsfeedType { get; private set; } = NewsfeedType.Production;
+    public string? NewsfeedManifestHash => Feed?.manifestHash;
+
+    public event Action? OnNewsfeedUpdated;
+
+    private Newsfeed? Feed
+    {
+        get
+        {
+            if (!_feeds.TryGetValue(ActiveNewsfeedType, out var feed)) _feeds[ActiveNewsfeedType] = feed = versionManager.Load(ActiveNewsfeedType);
+            return feed;
+        }
+    }
+
+    public void Init(INewsfeedProgression newsfeedProgression) => _newsfeedProgression = newsfeedProgression;
+    public bool IsEnabled() => _isEnabled;
+
+    public void Enable()
+    {
+        _isEnabled = true;
+        DownloadIfNew();
+    }
+
+    public void UpdateManifestHash(NewsfeedType type, string hash)
+    {
+        _hashes[type] = hash;
+        DownloadIfNew();
+    }
+
+    public IReadOnlyList<BlogPost> GetBlogPosts() => [.. (Feed?.posts ?? []).Where(post => NewsfeedDownloader.GetFiles(post).All(name => File.Exists(paths.ResourceOf(name))))];
+    public BlogPost? GetBlogPost(string entryId) => GetBlogPosts().FirstOrDefault(post => post.entryId == entryId);
+
+    public List<HeadlineDTO> GetHeadlines()
+    {
+        var now = timeSource.GetServerTimeUtcAsDateTime();
+        return [.. GetBlogPosts().Where(post => post.isHeadline && (!post.HasHeadlineDate() || post.HeadlineUntilDateParsed > now)).Select(post => new HeadlineDTO
+        {
+            headline = post.title, subheadline = post.description, category = HeadlineCategory.Community, data = new DoduvAdoHeadlineData(post.entryId), name = post.entryId,
+        })];
+    }
+
+    public string GetBaseResourcesPath() => paths.Resources;
+    public string? GetMainImagePathForEntry(string entryId) => GetBlogPost(entryId)?.mainImageFileName is { } name && ContentFileNames.IsSafe(name) ? paths.ResourceOf(name) : null;
+
+    public void ToggleActiveNewsfeedType()
+    {
+        ActiveNewsfeedType = ActiveNewsfeedType == NewsfeedType.Production && _newsfeedProgression?.IsPreviewAllowed() == true ? NewsfeedType.Preview : NewsfeedType.Production;
+        DownloadIfNew();
+        OnNewsfeedUpdated?.Invoke();
+    }
+
+    public void ForceDownload(Action? onNewsfeedReady)
+    {
+        if (_hashes.TryGetValue(ActiveNewsfeedType, out var hash)) Download(hash, onNewsfeedReady);
+        else onNewsfeedReady?.Invoke();
+    }
+
+    private void DownloadIfNew()
+    {
+        if (_isEnabled && _hashes.TryGetValue(ActiveNewsfeedType, out var hash) && hash != NewsfeedManifestHash) Download(hash, null);
+    }
+
+    private void Download(string hash, Action? then)
+    {
+        var type = ActiveNewsfeedType;
+        downloader.Download(type, hash, feed =>
+        {
+            if (feed is not null)
+            {
+                _feeds[type] = feed;
+                OnNewsfeedUpdated?.Invoke();
+            }
+            then?.Invoke();
+        });
+    }
+}

@@ -1,0 +1,58 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+public static class AppStartResponseDtoExtensions
+{
+    /// <summary>What the server wants of this version and this player.</summary>
+    public static AppStartResponse GetUpdateClientStatus(this AppStartResponseDto? dto, Error? error) => error is not null || dto is null ? AppStartResponse.ForError() : dto.status?.ToLowerInvariant() switch
+    {
+        "ok" => AppStartResponse.ForOk(),
+        "recommend_client_update" => AppStartResponse.ForRecommendedUpdate(),
+        "force_client_update" => AppStartResponse.ForForceUpdate(dto.customMessage),
+        "force_client_update_other_device" => AppStartResponse.ForForceUpdateOtherDevice(dto.customMessage),
+        "user_banned" => AppStartResponse.ForUserBanned(),
+        _ => AppStartResponse.ForCustomMessage(dto.customMessage),
+    };
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    /// <summary>Nobody waits for the server here; <see cref="ServerNotice"/> tells what it says when it is known.</summary>
+    public bool ShowIfNeededAppStartStatusPopup(Action? onFinished)
+    {
+        onFinished?.Invoke();
+        return false;
+    }
+}
+
+/// <summary>Tells the player once what the server has said at the start, or that it says nothing. The game goes on meanwhile, and no battle is disturbed.</summary>
+internal sealed class ServerNotice
+{
+    private readonly MenuSystems _menus;
+    private readonly string _server;
+    private AppStartResponse? _toTell;
+
+    public ServerNotice(MenuSystems menus, GameServices services)
+    {
+        (_menus, _server) = (menus, services.Environment.Host);
+        services.clientApi.onAppStartCompleted += (answer, error) => _toTell = answer.GetUpdateClientStatus(error);
+    }
+
+    public void Update()
+    {
+        if (_toTell is not { } response || Loader.IsLoading() || KalnMainView.IsBattleActive) return;
+        _toTell = null;
+        var text = response.Status switch
+        {
+            AppStartResponseStatus.Error => HudTexts.Format("UI/Server_NoAnswer", _server),
+            AppStartResponseStatus.RecommendedUpdate => HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"),
+            AppStartResponseStatus.ForceUpdate => HudTexts.Get("UI/UI_Message_UpdateClient_Text", ("VERSION", response.CustomMesssage ?? "")),
+            AppStartResponseStatus.ForceUpdateOtherDevice => HudTexts.Get("UI/UI_Message_UpdateClient_Text_OtherDevice", ("VERSION", response.CustomMesssage ?? "")),
+            AppStartResponseStatus.UserBanned => HudTexts.Get("UI/Server_Banned"),
+            AppStartResponseStatus.CustomMessage => response.CustomMesssage,
+            _ => null,
+        };
+        if (!string.IsNullOrEmpty(text)) _menus.messagePopup.Get()!.Show(text);
+    }
+}

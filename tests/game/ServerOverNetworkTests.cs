@@ -1,0 +1,120 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using System.Net.WebSockets;
+using System.Text;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace Kaln.Tests;
+
+/// <summary>Another address is all that it takes to play on a real server.</summary>
+public sealed class ServerOverNetworkTests : IDisposable
+{
+    static readonly GameContent _content = GameContent.Load(Folders.Content);
+
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-net").FullName;
+    readonly HttpListener _listener = new();
+    readonly ConcurrentQueue<HttpListenerContext> _requests = [];
+    readonly List<string> _heard = [];
+    readonly LocalBackend _server;
+    readonly UserProgressionData _known = new();
+    readonly string _address;
+    IMessageSocket? _pushed;
+
+    public ServerOverNetworkTests()
+    {
+        _known.Reset();
+        _server = new(null, _content, _known, new TimeSource());
+        using (TcpListener free = new(IPAddress.Loopback, 0))
+        {
+            free.Start();
+            _address = $"http://localhost:{((IPEndPoint)free.LocalEndpoint).Port}";
+        }
+        _listener.Prefixes.Add(_address + "/");
+        _listener.Start();
+        _ = Task.Run(async () =>
+        {
+            while (_listener.IsListening) _requests.Enqueue(await _listener.GetContextAsync());
+        });
+    }
+
+    public void Dispose()
+    {
+        _listener.Close();
+        Directory.Delete(_folder, true);
+    }
+
+    LocalPlayer Start() => new(_content, _folder, new(EnvironmentData.For(_address)));
+
+    /// <summary>Answers what has come, as the game's own back end would.</summary>
+    void Serve()
+    {
+        _pushed?.Update();
+        while (_requests.TryDequeue(out var context))
+        {
+            var path = context.Request.Url!.AbsolutePath;
+            var headers = context.Request.Headers.AllKeys.ToDictionary(name => name!, name => context.Request.Headers[name]!, StringComparer.OrdinalIgnoreCase);
+            if (context.Request.IsWebSocketRequest)
+            {
+                var line = context.AcceptWebSocketAsync(null).Result.WebSocket;
+                _pushed = _server.OpenSocket(path, headers);
+                _pushed.Received += text => line.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, default).Wait();
+                continue;
+            }
+            using MemoryStream body = new();
+            context.Request.InputStream.CopyTo(body);
+            if (path.StartsWith("/gameevents/"))
+                _heard.AddRange(JObject.Parse(ZipUtil.GzipDecompress(body.ToArray()))["events"]!.Select(sent => (string)sent["type"]!));
+            var answer = _server.Send(new(context.Request.HttpMethod, LocalBackend.Address + path, headers, body.ToArray(), 1000)).TakeAnswer()!;
+            context.Response.StatusCode = answer.StatusCode;
+            context.Response.Close(answer.Body, false);
+        }
+    }
+
+    void Until(LocalPlayer player, Func<bool> isDone)
+    {
+        for (var i = 0; !isDone(); i++)
+        {
+            Assert.True(i < 3000, "nothing comes");
+            Serve();
+            player.Update();
+            Thread.Sleep(5);
+        }
+    }
+
+    [Fact]
+    public void TheSameGameIsPlayedOnAServer()
+    {
+        var player = Start();
+        var quests = player.Progression.questProgression;
+        // Nobody has answered yet, and the game goes on.
+        player.EndBattle(1, 3, false, [], Placeholder.Of<KalnBattle.IBattleStatisticQuery>());
+        player.Update();
+        Assert.Empty(quests.GetRegularQuestModels());
+        player = Start();
+        quests = player.Progression.questProgression;
+        Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
+        Assert.Equal(3, quests.GetRegularQuestModels().Count);
+        Assert.Equal(2, player.NextBattle);
+        // What was won before there was a connection comes first, and once.
+        Assert.Equal(1, _heard.Count(type => type == "COMPLETE_LOCATION"));
+        Assert.True(_heard.IndexOf("COMPLETE_LOCATION") < _heard.LastIndexOf("FETCH_QUESTS"));
+        Assert.Equal(1, new LocalPlayer(_content, _folder).NextBattle);
+
+        List<string?> pushed = [];
+        var handler = KalnClient.Answers.Create<IChannelEventHandler>((_, arguments) =>
+        {
+            pushed.Add(((EventDto)arguments[0]).type);
+            return true;
+        });
+        player.Services.ChannelManager.AddChannelEventListener(ChannelType.test, handler);
+        player.Services.ChannelManager.UpdateChannels([new(ChannelType.test, "x", 0)], forceReconnect: true);
+        Until(player, () => _pushed != null);
+        _server.Push(ChannelType.test, "Hello");
+        Until(player, () => pushed.Count > 0);
+        Assert.Equal(["Hello"], pushed);
+    }
+}
