@@ -85,6 +85,7 @@ public partial class UserProgression
     public void Update()
     {
         RefreshStateProgression.Update();
+        ExperimentProgression.Update();
         _pushNotificationProgression.Update();
         _syncPvpProgression.Update();
     }

@@ -311,6 +311,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _defeatTipsUtil = new(
             logger, campaignProgressions, ImprovementCalculator, UnitProgression, resourceProgression, whereToFindUtil, FeatureUnlocker, TreasureBeachProgression,
             guildBossProgression, playerProgression, gameConfig.defeatTips);
+        ExperimentProgression = new ExperimentProgression(
+            userProgressionData, new ExperimentSynchronizer(gameEventService), null, gameServices, userProgressionSave, logger);
         userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
     }
 
@@ -388,7 +390,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
 
     // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
 
-    public IExperimentProgression ExperimentProgression { get; } = Placeholder.Of<IExperimentProgression>();
+    public IExperimentProgression ExperimentProgression { get; }
     public IGuildQuestProgression guildQuestProgression { get; } = Placeholder.Of<IGuildQuestProgression>();
     public IGuildWarProgression GuildWarProgression { get; }
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();

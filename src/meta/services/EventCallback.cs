@@ -7,7 +7,8 @@ public class Error
     public string? message;
     public string? debugMessage;
 
-    public override string ToString() => $"{errorCode}: {message} {debugMessage}";
+    public string? GetErrorMessage() => string.IsNullOrEmpty(message) ? errorCode : message;
+    public override string ToString() => $"Error(errorCode: {errorCode}, message: {message}, debugMessage: {debugMessage})";
 }
 
 /// <summary>Called on the main thread; without an error it worked.</summary>

@@ -1,3 +1,0 @@
-namespace KalnMeta;
-
-public class GetAllExperimentsResponseDto;

@@ -1,4 +1,0 @@
-namespace KalnMeta;
-
-/// <summary>The groups of experiments that the player is in.</summary>
-public interface IExperimentProgression;

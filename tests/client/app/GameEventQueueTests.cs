@@ -1,0 +1,116 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient.Tests;
+
+/// <summary>What players do reaches the server in order and once, however long it takes.</summary>
+public sealed class GameEventQueueTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-queue").FullName;
+    readonly List<List<string>> _batches = [];
+    readonly UserProgressionData _data = new();
+    int _failures;
+    double _now;
+    bool _isRefusing;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    /// <summary>A server that takes note of what it is asked, and fails when told to.</summary>
+    sealed class Server(GameEventQueueTests test) : IServerTransport
+    {
+        public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers) => throw new NotSupportedException();
+
+        public ITransportCall Send(TransportRequest request) => Answers.Create<ITransportCall>((operation, _) =>
+        {
+            if (operation != nameof(ITransportCall.TakeAnswer)) return null!;
+            if (request.Url.EndsWith("/appstart")) return Ok(new { status = "ok", serverTime = 1 });
+            if (request.Url.EndsWith("/playerevents")) return Ok(new { data = new { userId = "u", sessionId = "s" } });
+            var sent = JObject.Parse(ZipUtil.GzipDecompress(request.Body));
+            test._batches.Add([.. sent["events"]!.Select(it => (string)it["type"]!)]);
+            if (test._failures > 0 && test._failures-- > 0) return TransportAnswer.Unreachable;
+            return Ok(new
+            {
+                results = sent["events"]!.Select(it => new { id = (string)it["id"]!, status = test._isRefusing ? "error" : "ok", error = test._isRefusing ? new Error { errorCode = "no" } : null }),
+                player = (bool)sent["getPlayer"]! ? new { timestamp = "1" } : null,
+            });
+        });
+
+        static TransportAnswer Ok(object answer) => new(200, System.Text.Encoding.UTF8.GetBytes(ServerJson.ToText(answer)));
+    }
+
+    ClientAPI Start()
+    {
+        var environment = EnvironmentData.For("game.example.org");
+        WebSender sender = new() { Line = _ => new Server(this) };
+        KalnServiceEndpointData endpoints = new(environment);
+        ClientSaveData account = new(environment, _folder);
+        _data.Reset();
+        return new(
+            environment, endpoints, sender, new(sender, endpoints, account), account,
+            new(new(_data, new MockUserProgressionSave(), new GameConfigData(new NullLogger()), new NullLogger(), discrepancyValidation: false)), new(environment, _folder, _ => true), new("1"), new("1"), () => _now);
+    }
+
+    void Step(ClientAPI client, int steps = 20)
+    {
+        for (var i = 0; i < steps; i++)
+        {
+            _now += 0.2;
+            client.Update();
+        }
+    }
+
+    static void Send(ClientAPI client, string type, Action<JToken?, Error?>? done = null, GameEventSettings settings = GameEventSettings.None) => client.SendGameEvent(new() { type = type }, settings, done);
+
+    [Fact]
+    public void AfterFailuresFewerEventsGoAtOnce()
+    {
+        var client = Start();
+        Step(client);
+        _batches.Clear();
+        _failures = 2;
+        for (var i = 0; i < 45; i++) Send(client, $"{i}");
+        Step(client, 60);
+        Assert.Equal([20, 10, 5, 20, 20], _batches.ConvertAll(batch => batch.Count));
+        Assert.Equal(Enumerable.Range(0, 45).Select(i => $"{i}"), _batches.Skip(2).SelectMany(batch => batch));
+        Assert.Equal(SyncStatus.Ok, client.GetSyncStatus());
+    }
+
+    [Fact]
+    public void WhatWasNotSentGoesAfterTheNextStart()
+    {
+        var client = Start();
+        Step(client);
+        _failures = int.MaxValue;
+        List<string?> told = [];
+        Send(client, "first", (_, error) => told.Add(error?.errorCode));
+        Send(client, "now", (_, error) => told.Add(error?.errorCode), GameEventSettings.isOnlineOnly);
+        Step(client, 5);
+        // Whoever wants something now hears that it did not work, and it never happens later.
+        Assert.Equal(["unreachable"], told);
+        Assert.Equal(SyncStatus.ErrorReachingServer, client.GetSyncStatus());
+
+        (_failures, client) = (0, Start());
+        _batches.Clear();
+        Send(client, "second");
+        Step(client);
+        Assert.Equal(["first", "second"], _batches.SelectMany(batch => batch));
+    }
+
+    [Fact]
+    public void ARefusedEventDoesNotHoldUpTheOthers()
+    {
+        var client = Start();
+        Step(client);
+        List<string?> told = [];
+        _isRefusing = true;
+        Send(client, "bad", (_, error) => told.Add(error?.errorCode));
+        Step(client);
+        _isRefusing = false;
+        Assert.Equal((SyncStatus.Error, true), (client.GetSyncStatus(), client.WasLastGameEventError()));
+        Send(client, "good", (_, error) => told.Add(error?.errorCode));
+        Step(client);
+        Assert.Equal(["no", null], told);
+        Assert.Equal((SyncStatus.Ok, 0), (client.GetSyncStatus(), client.GetGameEventQueueSize()));
+    }
+}
