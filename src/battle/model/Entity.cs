@@ -33,6 +33,11 @@ public sealed partial class Entity(EntityId id) : IEntity, IComparable
         return copy;
     }
 
+    internal void TakeOver(Entity other)
+    {
+        for (var i = 0; i < Components.Length; i++) Components[i] = other.Components[i]?.Copy();
+    }
+
     public bool Equals(IEntity? other) => other != null && other.Id == Id;
 
     public override int GetHashCode() => (int)Id;

@@ -190,6 +190,36 @@ public sealed class MatchState : IMatchState
         return copy;
     }
 
+    /// <summary>
+    /// Becomes a copy of a state at rest, of a battle that began in the same way. Entities that both have stay the same objects, so whoever holds them
+    /// can go on.
+    /// </summary>
+    public void TakeOver(MatchState other)
+    {
+        ClearTransient();
+        _runningPhases.Clear();
+        (InSimulationMode, InSimulationCleanupPhase, IsSimulationDisallowed, AtomicModeCounter, AutomaticEffectUpdatesPausedCounter) = (false, false, other.IsSimulationDisallowed, 0, 0);
+        while (_entities.Count > other._entities.Count) _entities.RemoveAt(_entities.Count - 1);
+        for (var id = 0; id < other._entities.Count; id++)
+        {
+            var theirs = (Entity?)other._entities[id];
+            if (id == _entities.Count) _entities.Add(null);
+            if (theirs == null) _entities[id] = null;
+            else if (_entities[id] is Entity mine) mine.TakeOver(theirs);
+            else _entities[id] = theirs.Copy();
+        }
+        for (var group = 0; group < _groups.Length; group++) Follow(ref _groups[group], other._groups[group]);
+        for (var pool = 0; pool < _pools.Length; pool++) Follow(ref _pools[pool], other._pools[pool]);
+        _poolsOfEntity.Clear();
+        _poolsOfEntity.AddRange(other._poolsOfEntity);
+
+        void Follow(ref List<IEntity>? mine, List<IEntity>? theirs)
+        {
+            mine?.Clear();
+            foreach (var entity in theirs ?? []) (mine ??= []).Add(_entities[(int)entity.Id]!);
+        }
+    }
+
     public void Clear()
     {
         foreach (var entity in _entities) entity?.Destroy();

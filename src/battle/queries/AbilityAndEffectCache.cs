@@ -24,6 +24,32 @@ public sealed class AbilityAndEffectCache(IEffectsDatabase effects, IAbilitiesDa
         _sortedSimulationList.RemoveAll(ability => ability.Entity.Id == entity.Id);
     }
 
+    /// <summary>What reacts in another battle reacts here, in the same order, once the state is a copy of that battle's.</summary>
+    public void TakeOver(AbilityAndEffectCache other, IMatchState state)
+    {
+        _sortedList.Clear();
+        _sortedSimulationList.Clear();
+        foreach (var theirs in other._sortedList)
+        {
+            if (theirs is SortedEffect effect)
+            {
+                if (state.Get(effect.Effect.Id) is { } mine) _sortedList.Add(new SortedEffect(mine, mine.GetComponent<EffectComponent>(), effects.GetEffect(mine.GetComponent<EffectComponent>().EffectType)));
+            }
+            else if (Find((SortedTriggeredAbility)theirs) is { } ability) _sortedList.Add(ability);
+        }
+        foreach (var theirs in other._sortedSimulationList)
+            if (Find(theirs) is { } ability) _sortedSimulationList.Add(ability);
+
+        SortedTriggeredAbility? Find(SortedTriggeredAbility theirs)
+        {
+            if (state.Get(theirs.Entity.Id) is not { } mine || !mine.TryGetComponent<TriggeredAbilityComponent>(out var component)) return null;
+            foreach (var configured in component.Abilities)
+                if (configured.Type == theirs.AbilityType && abilities.GetTriggered(configured.ConfigId).Find(part => part.GetType() == theirs.Ability.GetType()) is { } part)
+                    return new(mine, theirs.AbilityType, part);
+            return null;
+        }
+    }
+
     public DisposableList<SortedTriggered> GetActiveTriggeredAbilitiesAndEffects() => ListPool<SortedTriggered>.GetDisposable(_sortedList);
 
     public DisposableList<SortedTriggeredAbility> GetSimulatedActiveTriggeredAbilities() => ListPool<SortedTriggeredAbility>.GetDisposable(_sortedSimulationList);

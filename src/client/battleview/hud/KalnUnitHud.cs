@@ -4,11 +4,14 @@ using KalnBattle;
 
 namespace KalnClient;
 
+/// <summary>What a tap on the unit does, besides what it is told to do to it.</summary>
+public enum PredictionReach { AtOnce, AfterStep, Helps }
+
 /// <summary>The bars of a unit. They follow it over the screen, and tell what an attack would do.</summary>
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f;
+    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -19,11 +22,12 @@ public sealed class KalnUnitHud : PoolableWidget
     [FromView(Optional = true)] internal GroupHealthBarWithPrediction groupUnitHealthBar = null!;
     [FromView(Optional = true)] internal HealthBarBuff fixedArmorBarBuff = null!;
     [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
-    [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite;
+    [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite;
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
     [FromView(Optional = true)] internal TextLabel damageText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        DamagePredictionSpacer = null!, AboveHeadPanel = null!, BossSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, StepSign = null!;
+    [FromView(Optional = true)] internal Image PredictionPlate = null!;
     [FromView(Optional = true)] internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     [FromView(Optional = true)] internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
     [FromView(Optional = true)] internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
@@ -197,20 +201,30 @@ public sealed class KalnUnitHud : PoolableWidget
     public void UpdateRemainingShieldTurns(int? remainingTurns) => shieldBar.UpdateRemainingTurns(remainingTurns);
 
     // Prediction
-    public void ShowPrediction(DamagePredictionResult damagePrediction)
+    public void ShowPrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce)
     {
         _isShowingDamagePrediction = true;
         _activeHealthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
         if (_hasArmor) armorBar.ShowPrediction(damagePrediction.CurrentArmor, damagePrediction.ArmorDamageWithBlock.Min, damagePrediction.AccurateArmorDamage.Max);
         if (_hasShield) shieldBar.ShowPrediction(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min, damagePrediction.AccurateShieldDamage.Max);
 
-        DamagePredictionContainer.SetActive(true);
-        damageText.Text = string.Format("{0:0}", (float)damagePrediction.CalculateProbabilisticDamage());
         damageTypeIcon.Sprite = damagePrediction.DamageType == DamageType.Magical ? magicalDamageSprite : physicalDamageSprite;
         var (kills, overkills) = (damagePrediction.WillBeKill, damagePrediction.WillBeOverkill());
-        DamagePredictionSpacer.SetActive(!kills);
-        GuaranteedKillIndicator.SetActive(kills && !overkills);
-        GuaranteedOverkillIndicator.SetActive(kills && overkills);
+        ShowPlate(string.Format("{0:0}", (float)damagePrediction.CalculateProbabilisticDamage()), reach, kills && !overkills, kills && overkills);
+    }
+
+    /// <summary>What an ability would do, from the least to the most.</summary>
+    public void ShowForecast(UnitForecast forecast, PredictionReach reach)
+    {
+        _isShowingDamagePrediction = true;
+        if (forecast.IsHurt)
+        {
+            _activeHealthBar.ShowPrediction(forecast.Health, Math.Max(0, forecast.Least - forecast.Shield), Math.Clamp(forecast.Most - forecast.Shield, 0, forecast.Health));
+            if (_hasShield) shieldBar.ShowPrediction(forecast.Shield, Math.Clamp(forecast.Least, 0, forecast.Shield), Math.Clamp(forecast.Most, 0, forecast.Shield));
+        }
+        var (least, most) = forecast.IsHurt ? (Math.Max(0, forecast.Least), Math.Min(forecast.Most, forecast.Health + forecast.Shield)) : (-forecast.Most, -forecast.Least);
+        damageTypeIcon.Sprite = forecast.IsHurt ? physicalDamageSprite : helpSprite;
+        ShowPlate(most == 0 ? "" : least == most ? $"{most}" : $"{least}–{most}", forecast.IsHurt ? reach : PredictionReach.Helps, forecast.WillDie, false);
     }
 
     public void HidePrediction()
@@ -220,8 +234,6 @@ public sealed class KalnUnitHud : PoolableWidget
         armorBar.HidePrediction();
         shieldBar.HidePrediction();
         DamagePredictionContainer.SetActive(false);
-        GuaranteedKillIndicator.SetActive(false);
-        GuaranteedOverkillIndicator.SetActive(false);
     }
 
     /// <summary>Before the bars of all other units.</summary>
@@ -273,6 +285,28 @@ public sealed class KalnUnitHud : PoolableWidget
         (_previousUnitPosition, _previousCameraPosition) = (unit, camera);
         var at = _gameCamera.WorldToViewport(unit);
         healthAndArmorBarContainer.AnchoredPosition = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size;
+    }
+
+    /// <summary>As wide as what it says; before the bars of the neighbours.</summary>
+    private void ShowPlate(string text, PredictionReach reach, bool kills, bool overkills)
+    {
+        DamagePredictionContainer.SetActive(true);
+        Transform.SiblingIndex = int.MaxValue;
+        damageText.Text = text;
+        damageText.SceneObject.SetActive(text != "");
+        StepSign.SetActive(reach == PredictionReach.AfterStep);
+        GuaranteedKillIndicator.SetActive(kills || overkills);
+        GuaranteedOverkillIndicator.SetActive(overkills);
+        PredictionPlate.Style(reach switch { PredictionReach.AtOnce => "forecast.now", PredictionReach.Helps => "forecast.help", _ => "forecast" });
+        var x = PlateEdge;
+        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
+        {
+            if (!part.SceneObject.ActiveSelf) continue;
+            if (part == damageText.RectTransform) part.SizeDelta = part.SizeDelta with { X = damageText.PreferredSize.X };
+            part.AnchoredPosition = part.AnchoredPosition with { X = x };
+            x += part.SizeDelta.X + PlateGap;
+        }
+        PredictionPlate.RectTransform.SizeDelta = PredictionPlate.RectTransform.SizeDelta with { X = x - PlateGap + PlateEdge };
     }
 
     private static void Replay(TimelinePlayer timeline)

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>From the top: shield (pale), fixed armour, armour (amber), health in the colour of the side. White is what an attack would take.</summary>
 internal sealed class KalnUnitHudView : View<KalnUnitHud>
 {
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 44;
 
     protected override void Build(KalnUnitHud it, Frame f)
     {
@@ -22,11 +22,11 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
-        it.shieldBar = UnitBarParts.Single("Shield", place, 12);
-        it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
-        it.armorBar = UnitBarParts.Single("Armor", place, 12);
-        it.healthBar = UnitBarParts.Single("Health", place, 17);
-        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 17);
+        it.shieldBar = UnitBarParts.Single("Shield", place, 8);
+        it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 6);
+        it.armorBar = UnitBarParts.Single("Armor", place, 8);
+        it.healthBar = UnitBarParts.Single("Health", place, 11);
+        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 11);
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -46, 16, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
@@ -43,14 +43,24 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         (it.PhysicalArmorColor, it.MagicalArmorColor, it.UniversalArmorColor) = (Theme.Color("gold"), Theme.Color("violet+25"), Theme.Color("green+10"));
         it.ShieldColor = Theme.Color("cyan").Mix(Color.White, 0.6f);
 
-        var line = At(Shape.New<RectTransform>("Prediction", "", place), Align.UpperCenter, 0, 54, Width, 48);
+        // On a ground of its own: figures are of all colours.
+        var line = it.PredictionPlate = Panel("forecast", place, Align.UpperCenter, 0, PlateHeight + 3, Width, PlateHeight);
         it.DamagePredictionContainer = line.SceneObject;
-        it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, 36);
-        (it.physicalDamageSprite, it.magicalDamageSprite) = (Theme.Icon("sword"), Theme.Icon("magic"));
-        it.damageText = Text("128", "number", line, Align.MiddleLeft, 40, 0, 56, 48);
-        it.GuaranteedKillIndicator = Sign("close", "enemy+20", line, Align.MiddleRight, 4, 0, 40).SceneObject;
-        it.GuaranteedOverkillIndicator = Sign("broken", "gold", line, Align.MiddleRight, 4, 0, 40).SceneObject;
-        it.DamagePredictionSpacer = At(Shape.New<RectTransform>("Spacer", "", line), Align.MiddleRight, 0, 0, 40, 40).SceneObject;
+        it.StepSign = Sign("walk", "text", line, Align.MiddleLeft, 0, 0, 32).SceneObject;
+        it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, 32);
+        (it.physicalDamageSprite, it.magicalDamageSprite, it.helpSprite) = (Theme.Icon("sword"), Theme.Icon("magic"), Theme.Icon("plus"));
+        it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 56, PlateHeight);
+        it.damageText.MaxSize = 0;
+        it.damageText.FontSize = 42;
+        it.GuaranteedKillIndicator = Skull("Kill");
+        it.GuaranteedOverkillIndicator = Skull("Overkill");
+
+        SceneObject Skull(string name)
+        {
+            var skull = At(Shape.New<Image>(name, "", line), Align.MiddleLeft, 0, 0, 32, 32);
+            skull.Sprite = SoftArt.Get("skull");
+            return skull.SceneObject;
+        }
 
         // Beside the unit, from its feet upwards: below the bars they would hide the face of whoever stands there.
         it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", place), Align.LowerRight, UnitBarEffectIconView.Size + 3, -28, UnitBarEffectIconView.Size, UnitBarEffectIconView.Size * 3 + 4);

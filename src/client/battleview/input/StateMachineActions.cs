@@ -50,7 +50,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _attackableTiles = new(visualBattleQuery, views);
         _movableTiles = new(visualBattleQuery, views);
         _obscuredTiles = new(visualBattleQuery, views, state);
-        _damagePredictions = new(views, visualBattleQuery, state);
+        _damagePredictions = new(views, visualBattleQuery, state, runner is KalnRunner battle ? new(battle) : null);
         _tileSelection = new(views, state, visualBattleQuery);
         _unitSelection = new(visualBattleQuery, views, state, logger);
         _attackableTarget = new(views);
@@ -72,6 +72,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>Once a frame: what units look like now, and one sound.</summary>
     public void ExecuteQueue()
     {
+        _damagePredictions.Continue();
         _unitSelection.ExecuteQueue();
         _unitSelectionSounds.ExecuteQueue();
     }

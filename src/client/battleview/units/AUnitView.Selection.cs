@@ -77,7 +77,8 @@ public abstract partial class AUnitView
     public void HideHealthAndArmorBar(float speed) => Hud.Value?.HideHealthAndArmorBar(speed);
     public void DisplayHealthAndArmorBarAboveHead() => Hud.Value?.DisplayAboveHead();
     public void DisplayHealthAndArmorBarAtFeet() => Hud.Value?.DisplayAtFeet();
-    public void ShowDamagePrediction(DamagePredictionResult damagePrediction) => Hud.Value?.ShowPrediction(damagePrediction);
+    public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce) => Hud.Value?.ShowPrediction(damagePrediction, reach);
+    public void ShowForecast(UnitForecast forecast, PredictionReach reach) => Hud.Value?.ShowForecast(forecast, reach);
     public void HideDamagePrediction() => Hud.Value?.HidePrediction();
 
     public void ShowConfirmationCheckmark(IUnitAbility ability) =>

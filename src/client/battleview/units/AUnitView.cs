@@ -115,6 +115,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         (Id, UnitId, PlayerId, PlayerEntityId, IsFriend) = (entityId, unitId, playerId, playerEntityId, isFriend);
         (_visualBattleQuery, _visualUnitQuery) = (visualBattleQuery, visualUnitQuery);
         _finalFadeAlreadyHappened = false;
+        PooledView?.ShowSide(isFriend);
         Abilities = [];
         RefreshLocalPosition();
     }
@@ -264,6 +265,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     public void ChangeOwner(EntityId playerEntityId, bool isFriend)
     {
         (PlayerEntityId, IsFriend) = (playerEntityId, isFriend);
+        PooledView?.ShowSide(isFriend);
         Hud.Value?.ChangeOwner(isFriend);
     }
 

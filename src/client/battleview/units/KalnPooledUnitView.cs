@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>A unit's model with all that belongs to it, between "Container" (its place) and the model itself.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
-    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), TintId = Shader.Id("_Color");
+    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), InkId = Shader.Id("_OutlineColor"), TintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
     public Animator animator;
@@ -128,6 +128,15 @@ public sealed class KalnPooledUnitView : IDisposable
     }
 
     public void ChangeOutline(float outlineMultiplier) => SetFloatOnAllRenderersExceptBlobShadow(OutlineId, outlineMultiplier);
+
+    /// <summary>Friends and enemies of one faction look alike but for this.</summary>
+    public void ShowSide(bool isFriend)
+    {
+        // Lines are darkened by what they surround.
+        var color = (Vector4)(isFriend ? Art.Palette.Own : Art.Palette.Enemy) * new Vector4(0.9f, 0.9f, 0.9f, 1);
+        foreach (var renderer in _renderers)
+            if (renderer != null && renderer.SharedMaterial?.Has(InkId) == true) renderer.Block[InkId] = new Color(color.X, color.Y, color.Z);
+    }
 
     public void ShowAsActive(bool isActive)
     {

@@ -153,10 +153,14 @@ public sealed class UnitSelectionSounds
     }
 }
 
-/// <summary>Shows in the bars of units what an attack would take.</summary>
-public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery query, IMatchState state)
+/// <summary>Shows in the bars of units what an attack would take, and what an ability would do.</summary>
+/// <param name="forecast">None where abilities cannot be tried out.</param>
+public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery query, IMatchState state, BattleForecast forecast)
 {
     private readonly List<EntityId> _shown = [];
+
+    /// <summary>Trying them all at once would hold up the picture.</summary>
+    private readonly Queue<IEntity> _waiting = new();
     private (IEntity Unit, IEntity Target, IEntity From, IEntity Locked) _current;
     private IUnitAbility _ability;
 
@@ -174,7 +178,18 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         foreach (var id in _shown) views.GetUnitView(id)?.HideDamagePrediction();
         _shown.Clear();
+        _waiting.Clear();
         (_current, _ability) = (default, null);
+    }
+
+    /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
+    public void Continue()
+    {
+        if (!_waiting.TryDequeue(out var target) || _ability?.ActiveAbility is not { } active || target.GetUnit(state) is not { } there) return;
+        var (unit, from) = (_current.Unit, _current.From);
+        if (!query.CanAttack(unit, new UnitPosition(from), target, _ability)) from = query.GetBestTileToAttackFrom(unit, target, active.Type) ?? from;
+        foreach (var concerned in forecast.Predict(unit, from, target, active.Type))
+            if (concerned.Unit == there.Id) Show(concerned, GetReach(target));
     }
 
     private void Show((IEntity, IEntity, IEntity, IEntity) attack, Func<ActiveAbilityType, OrderedDictionary<IEntity, DamagePredictionResult>> predict)
@@ -183,12 +198,45 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (attack == _current && ability == _ability) return;
         HideDamagePredictions();
         (_current, _ability) = (attack, ability);
-        // Only normal attacks are predicted.
-        if (ability is not { IsRegularAttack: true, ActiveAbility: { IsSelfCasting: false } active }) return;
-        foreach (var (entity, prediction) in predict(active.Type))
+        if (ability?.ActiveAbility is not { } active) return;
+        if (!ability.IsRegularAttack) Foretell(active);
+        else if (!active.IsSelfCasting)
+            foreach (var (entity, prediction) in predict(active.Type))
+            {
+                views.GetUnitView(entity.Id)?.ShowDamagePrediction(prediction, GetReach(entity));
+                _shown.Add(entity.Id);
+            }
+    }
+
+    /// <summary>For a chosen target all whom the ability would concern, else each target alone.</summary>
+    private void Foretell(ActiveAbility active)
+    {
+        var (unit, target, from, _) = _current;
+        if (forecast == null || from == null) return;
+        if (active.IsSelfCasting) target = unit;
+        if (target == null)
         {
-            views.GetUnitView(entity.Id)?.ShowDamagePrediction(prediction);
-            _shown.Add(entity.Id);
+            foreach (var possible in query.GetValidTargets(unit, new UnitPosition(from), active.Type).AllTargets.Concat(query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets).Distinct())
+                if (possible.GetUnit(state) != null) _waiting.Enqueue(possible);
+            return;
         }
+        if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
+        foreach (var concerned in forecast.Predict(unit, from, target, active.Type)) Show(concerned, PredictionReach.AtOnce);
+    }
+
+    private void Show(UnitForecast concerned, PredictionReach reach)
+    {
+        if (!concerned.IsHurt && !concerned.IsHelped) return;
+        views.GetUnitView(concerned.Unit)?.ShowForecast(concerned, reach);
+        _shown.Add(concerned.Unit);
+    }
+
+    /// <summary>A tap on the chosen target strikes, and so does one on whoever can be hit from where the unit stands, or is told to go.</summary>
+    private PredictionReach GetReach(IEntity target)
+    {
+        var (unit, chosen, from, _) = _current;
+        if (target == chosen) return PredictionReach.AtOnce;
+        var place = chosen != null ? unit.GetMainTile(state) : from;
+        return query.CanAttack(unit, new UnitPosition(place), target, _ability) ? PredictionReach.AtOnce : PredictionReach.AfterStep;
     }
 }

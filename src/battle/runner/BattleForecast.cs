@@ -1,0 +1,108 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>What an ability would do to a unit.</summary>
+/// <param name="Least">The least that the unit would lose of shield and health together; below 0 for what it would gain.</param>
+/// <param name="IsChanged">Something would be upon the unit that is not now, or no longer.</param>
+public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield, int Least, int Most, bool IsChanged)
+{
+    public bool WillDie => Least >= Health + Shield;
+    public bool IsHurt => Most > 0;
+    public bool IsHelped => !IsHurt && (Least < 0 || IsChanged);
+}
+
+/// <summary>
+/// Tries abilities out in a second battle that stands exactly as the first one, so it knows all of them, with blasts, chains and counter-blows. Luck is
+/// left out: what is more likely happens, and damage is the smallest, then the largest.
+/// </summary>
+public sealed class BattleForecast(KalnRunner runner)
+{
+    private const int Trials = 6;
+
+    private readonly ExpectedOutcome _random = new();
+    private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
+    private readonly IMatchState _battle = runner.Match.GetState();
+    private KalnRunner? _trial;
+
+    /// <param name="from">Where the unit would go before; none when it stays.</param>
+    /// <returns>All whom it would concern, in the order of their ids; empty when the ability cannot be tried.</returns>
+    public List<UnitForecast> Predict(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    {
+        _outcomes.Clear();
+        try
+        {
+            for (var i = 0; i < Trials; i++)
+            {
+                _random.Begin(i / 2, highest: i % 2 == 1);
+                Try(caster, from, target, ability, isFirst: i == 0);
+            }
+        }
+        catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException or ArgumentException or NullReferenceException)
+        {
+            // The battle itself will tell. Whoever only asks must not be stopped by it.
+            _trial = null;
+            return [];
+        }
+        return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged).OrderBy(unit => unit.Unit)];
+    }
+
+    private void Try(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, bool isFirst)
+    {
+        var trial = Stand();
+        var state = trial.Match.GetState();
+        if (from != null && from.Id != caster.GetMainTile(_battle)?.Id)
+        {
+            var at = from.GetPosition(_battle);
+            trial.Apply(new MoveUnitMessage(caster.Id, [new(at.Column, at.Row)], skipFlags: false));
+        }
+        // What belongs to the end of a turn is not the ability's doing.
+        ((InputMessageProcessor)trial.InputProcessor).RunPhase(
+            PhaseType.ActiveAbility, () => trial.OperationProcessor.ActiveAbility(state.Get(caster.Id)!, state.Get(target.Id)!, ability, new()), isInternalPhase: true);
+        foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
+        {
+            var after = state.Get(unit.Id);
+            var (health, shield) = (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current));
+            var lost = health + shield - (after == null || after.IsDead(state) ? 0 : after.GetStat(StatType.Health, StatPart.Current) + after.GetStat(StatType.Shield, StatPart.Current));
+            var isChanged = after != null && unit.Id != caster.Id && CountEffects(unit) != CountEffects(after);
+            var known = isFirst ? new(unit.Id, health, shield, lost, lost, isChanged) : _outcomes.GetValueOrDefault(unit.Id);
+            _outcomes[unit.Id] = known with { Least = Math.Min(known.Least, lost), Most = Math.Max(known.Most, lost), IsChanged = known.IsChanged || isChanged };
+        }
+    }
+
+    /// <summary>As the battle stands now.</summary>
+    private KalnRunner Stand()
+    {
+        if (_trial == null)
+        {
+            var configuration = runner.Configuration!;
+            _trial = new(configuration, recordBattleQuerySimulationRequests: false);
+            _trial.Initialize(configuration, _random, null, new() { RecordReplay = false, AddInputInterceptor = false });
+            _trial.StartMatch();
+        }
+        ((MatchState)_trial.Match.GetState()).TakeOver((MatchState)_battle);
+        ((AbilityAndEffectCache)_trial.Services.AbilityAndEffectCache).TakeOver((AbilityAndEffectCache)runner.Services.AbilityAndEffectCache, _trial.Match.GetState());
+        _trial.InvalidateCaches();
+        return _trial;
+    }
+
+    private static (int, int) CountEffects(IEntity unit) =>
+        unit.TryGetComponent(out UnitComponent? component) ? (component.PositiveUnitEffects.Count, component.NegativeUnitEffects.Count) : default;
+
+    private sealed class ExpectedOutcome : IPseudoRNG
+    {
+        private MersenneTwister _picks = new(0);
+        private bool _highest;
+
+        public int Seed { get; private set; }
+
+        public void Begin(int seed, bool highest) => (Seed, _picks, _highest) = (seed, new(seed), highest);
+        public int Next(int n) => n > 0 ? _picks.Next(n - 1) : 0;
+        public int Next(int min, int max) => _highest ? Math.Max(min, max - 1) : min;
+        public Fix64 Next(Fix64 min, Fix64 max) => _highest ? Fix64.Max(min, max) : Fix64.Min(min, max);
+        public bool NextBool(Fix64 probability) => probability * 2 > 1;
+        public bool NextBool(int probability) => probability > 50;
+        public T NextElement<T>(IList<T> list) => list[Next(list.Count)];
+        public void AddListener(IRngEventListener? listener) { }
+    }
+}

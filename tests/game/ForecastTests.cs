@@ -1,0 +1,58 @@
+using KalnBattle;
+using KalnBattle.AI;
+using KalnClient;
+
+namespace Kaln.Tests;
+
+[Trait("Category", "Slow")]
+public class ForecastTests
+{
+    /// <summary>Luck may let an ability do more or less, but seldom. What the computer does next must not come into it.</summary>
+    [Fact]
+    public void AbilitiesDoWhatWasForetold()
+    {
+        MixedBattleSource source = new(1);
+        var (right, wrong) = (0, 0);
+        for (var seed = 1; seed <= 20; seed++)
+        {
+            var configuration = source.Create(seed);
+            KalnRunner runner = new(configuration, recordBattleQuerySimulationRequests: false);
+            runner.Initialize(configuration, seed, null, new() { RecordReplay = false, AddInputInterceptor = false });
+            Oracle oracle = new(runner);
+            runner.AiControl.RegisterAiInputMessageListener(oracle);
+            runner.StartMatch();
+            var state = runner.Match.GetState();
+            while (!state.IsMatchFinished() && state.GetMatchTurn().GetAmountOfTurnsEnded(0) < 12)
+            {
+                var steps = runner.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId());
+                while (steps.MoveNext()) { }
+            }
+            (right, wrong) = (right + oracle.Right, wrong + oracle.Wrong);
+        }
+        Assert.True(right > 50 && wrong * 8 < right, $"{right} right, {wrong} wrong");
+    }
+
+    sealed class Oracle(KalnRunner runner) : IAiInputMessageListener
+    {
+        public int Right, Wrong;
+        readonly IMatchState _state = runner.Match.GetState();
+        readonly BattleForecast _forecast = new(runner);
+        List<UnitForecast> _last = [];
+
+        public void Listen(IInputMessage message)
+        {
+            // Others may act within an ability; that belongs to it.
+            if (_state.GetCurrentPhase() != null) return;
+            foreach (var foretold in _last)
+            {
+                var unit = _state.Get(foretold.Unit)!;
+                var left = unit.IsDead(_state) ? 0 : unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
+                var lost = foretold.Health + foretold.Shield - left;
+                if (lost >= foretold.Least && lost <= foretold.Most) Right++;
+                else Wrong++;
+            }
+            _last = message is ActiveAbilityMessage use && !StaticBattleRules.ActiveAbility.IsRegularAttack(use.ActiveAbilityType)
+                ? _forecast.Predict(_state.Get(use.CasterId)!, null, _state.Get(use.TargetId)!, use.ActiveAbilityType) : [];
+        }
+    }
+}
