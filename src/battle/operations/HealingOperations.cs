@@ -22,7 +22,7 @@ public sealed class HealUnitOperation(IEntityServices services, IMatchState stat
         // Below 0 for a unit that had more than its maximum.
         var healed = Math.Max(0, health.FillUp(amountToAdd));
         Processor.UpdateUnitMembers(target);
-        if (!wasWounded && removed == 0 && healed == 0) return default;
+        if (!wasWounded && removed == 0 && healed == 0 && amountToAdd >= 0) return default;
 
         var unit = target.GetComponent<UnitComponent>();
         if (healed > 0)

@@ -11,6 +11,7 @@ public class MessageGenerator(IMessageProcessor messageProcessor) : IStreamListe
 {
     private readonly IMessageProcessor _messageProcessor = messageProcessor;
     private readonly Stack<GroupMessage> _messageStack = [];
+    private int _steps;
 
     public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget)
     {
@@ -30,7 +31,7 @@ public class MessageGenerator(IMessageProcessor messageProcessor) : IStreamListe
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
         var parent = GetCurrentGroup();
-        var step = new StepMessage(parent, entityId, actionType, tags);
+        var step = new StepMessage(parent, entityId, actionType, tags) { Number = ++_steps };
         if (parent != null) parent.Add(step);
         else _messageProcessor.Enqueue(step);
     }

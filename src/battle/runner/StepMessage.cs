@@ -15,11 +15,14 @@ public class StepMessage : AMessage
     }
 
     /// <summary>A copy that shares the tags.</summary>
-    public StepMessage(StepMessage other) : this(other.Parent, other.EntityId, other.Type, other.Tags) => _wasExecuted = other._wasExecuted;
+    public StepMessage(StepMessage other) : this(other.Parent, other.EntityId, other.Type, other.Tags) => (_wasExecuted, Number) = (other._wasExecuted, other.Number);
 
     public override EntityId EntityId { get; }
     public StepType Type { get; }
     public OrderedDictionary<TagKey, int> Tags { get; }
+
+    /// <summary>Rises in the order in which things happened; they may be shown in another one.</summary>
+    public int Number { get; init; }
 
     public override bool IsStep => true;
     public override bool IsGroup => false;

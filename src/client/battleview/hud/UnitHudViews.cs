@@ -49,7 +49,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.StepSign = Sign("walk", "text", line, Align.MiddleLeft, 0, 0, 32).SceneObject;
         it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, 32);
         (it.physicalDamageSprite, it.magicalDamageSprite, it.helpSprite) = (Theme.Icon("sword"), Theme.Icon("magic"), Theme.Icon("plus"));
-        it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 56, PlateHeight);
+        it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 90, PlateHeight + 12);
         it.damageText.MaxSize = 0;
         it.damageText.FontSize = 42;
         it.GuaranteedKillIndicator = Skull("Kill");

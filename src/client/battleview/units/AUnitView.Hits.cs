@@ -30,12 +30,24 @@ public abstract partial class AUnitView
 
     protected abstract void GetHitInternal(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, Vector3? attackerPosition);
 
+    /// <summary>Whether a later change of health, armour or shield has been shown before: visuals may show several at once.</summary>
+    private protected bool IsLate(StepMessage step)
+    {
+        if (step.Number < _lastChange) return true;
+        _lastChange = step.Number;
+        return false;
+    }
+
+    private int _lastChange;
+
     /// <returns>The health gained.</returns>
     public int Heal(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted, int members)
     {
         if (!MayExecute(step, setStepExecuted, "Heal")) return 0;
-        // Late messages never lower what is shown.
-        var health = Math.Max(Health, step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, Health));
+        var health = step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, Health);
+        // Healing that something spoils may lower it.
+        if (IsLate(step)) health = Health;
+        else if (step.Tags.GetValueOrDefault(TagKey.Amount, 1) > 0) health = Math.Max(Health, health);
         var healed = health - Health;
         _queuedHpHealed += healed;
         var wasWounded = step.Tags.TryGetValue(TagKey.UnitStats_WasWoundedBeforeHeal, out var wounded) ? wounded == 1 : healed > 0;
@@ -52,7 +64,7 @@ public abstract partial class AUnitView
     public int RestoreArmor(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted)
     {
         if (!MayExecute(step, setStepExecuted, "RestoreArmor")) return 0;
-        var armor = Math.Max(Armor, step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingArmor, Armor));
+        var armor = IsLate(step) ? Armor : Math.Max(Armor, step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingArmor, Armor));
         var repaired = armor - Armor;
         _queuedArmorRepaired += repaired;
         UpdateRemainingArmor(armor);
