@@ -9,6 +9,9 @@ public static partial class KalnLocalization
 {
     public static partial class HomeScreenEvents
     {
+        /// <summary>For names that stand for an amount that nobody knows yet.</summary>
+        private const int Many = 100, HundredthsOfPercent = 100;
+
         public static void Name(Localize label, string theme) => label.Show(GetNameTerm(theme));
         public static string GetNameTerm(string theme) => $"HomeScreenEvents/HomeScreenEvent_{theme}_Name";
         public static void Timer(Localize label, string formattedTime) => label.Show("HomeScreenEvents/HomeScreenEvent_Timer", ("TIME", formattedTime));
@@ -17,5 +20,79 @@ public static partial class KalnLocalization
             label.Show("Inbox/Inbox_HomeScreenEvent_EndConversion_Sender", ("HSE_NAME", GetNameTerm(theme)));
         public static void Inbox_HomeScreenEvent_EndConversion_Title(Localize label, string theme) =>
             label.Show("Inbox/Inbox_HomeScreenEvent_EndConversion_Title", ("HSE_NAME", GetNameTerm(theme)));
+        public static void Inbox_HomeScreenEvent_EndConversion_Body(Localize label, string theme) => label.Show(
+            "Inbox/Inbox_HomeScreenEvent_EndConversion_Body", ("HSE_POINTS_NAME", Resources.TieredRewardPointsTermByAmount(theme, Many)), ("HSE_NAME", GetNameTerm(theme)));
+
+        public static void Info(Localize label, string theme, string resourceId) => label.Show(
+            "HomeScreenEvents/HomeScreenEvent_Info", ("HSE_POINTS_NAME", Resources.TieredRewardPointsTermByAmount(theme, Many)),
+            ("TRADE_IN_CURRENCY", Resources.ResourceNameTermByString(resourceId, Many)));
+
+        public static void UnlockRequirements(Localize label, UnlockRequirements unlockRequirements) =>
+            label.Show("HomeScreenEvents/HomeScreenEvent_unlock_requirement", ("POWER_LEVEL_REQUIRED", unlockRequirements.PowerLevel.GetValue()));
+
+        // What counts, and what is different while the event runs. Both can name their numbers, or stand as a whole in a longer text.
+
+        public static void Description(string theme, Localize label, List<ATrackerConfig>? trackerConfigs, List<AModifierConfig>? modifierConfigs)
+        {
+            foreach (var (i, tracker) in (trackerConfigs ?? []).Index())
+            {
+                SetTrackerParams(label, tracker, $"TRACKER_{i + 1}_");
+                if (GetTranslatedString(tracker.locaKey, InWords(GetTrackerParams(tracker))) is { } text) label.SetParameter($"TRACKER_{i + 1}", text);
+            }
+            foreach (var (i, modifier) in (modifierConfigs ?? []).Index())
+            {
+                SetModifierParams(label, modifier, $"MODIFIER_{i + 1}_");
+                if (GetTranslatedString(modifier.locaKey, InWords(GetModifierParams(modifier))) is { } text) label.SetParameter($"MODIFIER_{i + 1}", text);
+            }
+            label.Term = $"HomeScreenEvents/HomeScreenEvent_{theme}_Description";
+        }
+
+        public static void TrackerDescription(Localize label, ATrackerConfig trackerConfig)
+        {
+            SetTrackerParams(label, trackerConfig);
+            label.Term = trackerConfig.locaKey ?? "";
+        }
+
+        public static void ModifierDescription(Localize label, AModifierConfig modifierConfig)
+        {
+            SetModifierParams(label, modifierConfig);
+            label.Term = modifierConfig.locaKey ?? "";
+        }
+
+        public static void SetTrackerParams(Localize label, ATrackerConfig trackerConfig, string? paramPrefix = null) =>
+            ParametersToLocalize(GetTrackerParams(trackerConfig, paramPrefix), label);
+
+        public static StringReplaceParameters GetTrackerParams(ATrackerConfig trackerConfig, string? paramPrefix = null)
+        {
+            StringReplaceParameters parameters = new();
+            parameters.AddParameter($"{paramPrefix}POINTS", $"{trackerConfig.points}");
+            if (trackerConfig is TrackerConfig_KillUnits { unitId.Length: > 0 } kills) parameters.AddParameter($"{paramPrefix}UNIT", Units.UnitNameTerm(kills.unitId));
+            return parameters;
+        }
+
+        public static void SetModifierParams(Localize label, AModifierConfig? modifierConfig, string? paramPrefix = null)
+        {
+            ParametersToLocalize(GetModifierParams(modifierConfig, paramPrefix), label);
+            if (modifierConfig is ModifierConfig_BattleEnvironmentAbility { abilityId: { } ability } && _unitProgression?.GetAbilityConfig(ability) is { } config)
+                SetAbilityParameters(label, ability, new(new AbilityState(1, 0), config));
+        }
+
+        public static StringReplaceParameters GetModifierParams(AModifierConfig? modifierConfig, string? paramPrefix = null)
+        {
+            StringReplaceParameters parameters = new();
+            if (modifierConfig is AModifierConfigOperation operation)
+                parameters.AddParameter($"{paramPrefix}MODIFIER", $"{(operation.percentageModifier ? operation.modifier / HundredthsOfPercent : operation.modifier)}");
+            if (modifierConfig is not ModifierConfig_BattleEnvironmentAbility { abilityId: { } ability }) return parameters;
+            parameters.AddParameter($"{paramPrefix}ABILITY", Abilities.GetNameTerm(ability));
+            foreach (var (constant, value) in _unitProgression?.GetAbilityConfig(ability)?.Constants ?? []) parameters.AddParameter($"{paramPrefix}{constant}", value);
+            return parameters;
+        }
+
+        /// <summary>Labels translate names that they are given, texts do not.</summary>
+        private static StringReplaceParameters InWords(StringReplaceParameters parameters)
+        {
+            foreach (var (name, value) in parameters.stringParameters.ToArray()) parameters.AddOrReplaceParameter(name, GetTranslatedString(value) ?? value);
+            return parameters;
+        }
     }
 }

@@ -26,5 +26,32 @@ public static partial class KalnLocalization
         public static void QuestContainer_Tooltip_Info(Localize label, TimeSpan remainingTime) =>
             label.Show("UI/SeasonalEvent_Tooltip_QuestContainer_Info", ("TIME", Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(remainingTime)));
         public static void Interstitial_SubTitle(Localize label) => label.Show("UI/SeasonalEvent_Interstitial_SubTitle");
+
+        // Letters about an event that may be over: its names come from the theme.
+
+        public static void Inbox_End_Sender(Localize label, string theme) => Letter(label, theme, "Sender");
+        public static void Inbox_End_Headline(Localize label, string theme) => Letter(label, theme, "Title");
+        public static void Inbox_ConversionEnd_Body(Localize label, string theme, int amount, int maxAmount) => Letter(label, theme, "Body", ("AMOUNT", amount), ("MAX_AMOUNT", maxAmount));
+
+        /// <summary>A category without a name leaves the label as it is.</summary>
+        public static void QuestContainerTitle(Localize label, string? questCategory)
+        {
+            if (!string.IsNullOrEmpty(questCategory)) label.Show($"UI/SeasonalEvent_QuestContainer_{questCategory}_title");
+        }
+
+        public static void QuestContainer_Tooltip_Title(Localize label, string? questCategory) => QuestContainerTitle(label, questCategory);
+
+        public static void QuestTypeLockedFlyout(Localize label, QuestType questType, string offerNameTerm)
+        {
+            FixParametersNotBeingReplaced(label);
+            label.Show($"Quests/QuestType_{questType}_SeasonalEventQuestLocked_Flyout", ("OFFER_NAME", offerNameTerm));
+        }
+
+        private static void Letter(Localize label, string theme, string part, params ReadOnlySpan<(string Name, object? Value)> parameters)
+        {
+            SeasonalEventEventLocalizationParameterManager.SetParametersManually(label, theme);
+            FixParametersNotBeingReplaced(label);
+            label.Show($"Inbox/{part}_SeasonalEventEndRewards_{theme}", parameters);
+        }
     }
 }
