@@ -129,8 +129,10 @@ public sealed class ResourceBarWidget : PoolableWidget
         _realAmount = _getRealAmount();
         Gain gain = new() { Amount = amount, Start = Clock.RealNow + LongestFlight, OnFinished = onAnimationFinished + onCountUpFinished };
         Add(gain);
-        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _sign.Transform)
-            .Show(_sign.Sprite!, Math.Min(amount, MaxParticles), worldPositionToAnimateParticlesFrom, _ => gain.Start = Math.Min(gain.Start, Clock.RealNow), Theme.Color("gold"));
+        var (picture, color) = TypeOf(ResourceType) is { } type ? RewardWidget.PictureOf(Reward.ForResource(type, amount)) : (_sign.Sprite!, _sign.Color);
+        var particles = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _sign.Transform);
+        particles.Particles.Color = (color, color);
+        particles.Show(picture, Math.Min(amount, MaxParticles), worldPositionToAnimateParticlesFrom, _ => gain.Start = Math.Min(gain.Start, Clock.RealNow), Theme.Color("gold"));
     }
 
     /// <summary>What the player is about to pay or to get, beside what there is.</summary>

@@ -32,8 +32,9 @@ public sealed partial class ViewCommandExecutor
     public void ShowResourceBarMachinesOfWarAmmoOrAlternativeIfNecessary(ResourceBarSlot2? slot2, ResourceBarSlot3? alternative) =>
         ShowResourceBarSlotsExclusively(slot2, HasMachineOfWar ? ResourceBarSlot3.MachinesOfWarAmmo : alternative);
 
+    /// <returns>None when the counter is not there: the player has to see the gain in another way.</returns>
     public ManualResourceAnimationTrigger? QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType resourceType, int amount) =>
-        ResourcesBar.QueueManualAnimationTriggering(resourceType, amount);
+        ResourcesBar.IsShown(resourceType) ? ResourcesBar.QueueManualAnimationTriggering(resourceType, amount) : null;
 
     public void ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType resourceType, int amount, Transform source)
     {

@@ -33,7 +33,8 @@ public sealed class ResourcesBarTests : IDisposable
         Assert.Equal((owned + 57, 2), (Shown(), ends));
 
         // What nobody sees is not waited for.
-        menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Dust, 5)!.Execute(default, () => ends++);
+        Assert.Null(menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Dust, 5));
+        menus.resourcesBar.Get()!.QueueManualAnimationTriggering(ResourceBarContentType.Dust, 5).Execute(default, () => ends++);
         menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, 5);
         resources.AddResourceLocally(ResourceType.gold, 5);
         menus.viewCommandExecutor.ShowResourceBarDust(() => { });
