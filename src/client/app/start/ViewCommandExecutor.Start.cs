@@ -4,13 +4,21 @@ public sealed partial class ViewCommandExecutor
 {
     public void ToInitialScreenAfterLoading(bool inhibitOpeningQuestScreen)
     {
-        // The map shows what a battle has changed.
-        foreach (var campaign in menus.Player.campaignProgressions.IterateOverAllCampaigns())
+        var screen = menus.visualQuery.GetInitialScreenAfterLoading(inhibitOpeningQuestScreen, out var parameter);
+        switch (screen)
         {
-            if (campaign.GetLastCampaignBattleData() == null) continue;
-            ToCampaign(false, campaign.CampaignType, null, null);
-            return;
+            // The map shows what the battle has changed.
+            case InitialScreenAfterLoading.Battle when menus.visualQuery.FoughtCampaign is { } campaign: ToCampaign(false, campaign.CampaignType, null, null); break;
+            case InitialScreenAfterLoading.Battle: ToBattleTab(false, true); break;
+            case InitialScreenAfterLoading.Home: ToHome(false); break;
+            case InitialScreenAfterLoading.Quests: ToQuests(false, null); break;
+            case InitialScreenAfterLoading.HeroDetails: ToHeroCollectionTab(parameter!); break;
+            case InitialScreenAfterLoading.DeepLinks: Self.ToDeepLinks(parameter!, null!, null!, null!); break;
+            case InitialScreenAfterLoading.Guilds: ToGuildTab(false, GuildScreenTabType.Chat, null, null); break;
+            case InitialScreenAfterLoading.MachinesOfWarEvent: ToMachinesOfWarEvent(false); break;
+            case InitialScreenAfterLoading.SeasonalEvent: ToSeasonalEvent(false); break;
+            case InitialScreenAfterLoading.CampaignEvent: ToCampaignEvent(false, null); break;
         }
-        ToHome(false);
+        menus.Player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
     }
 }

@@ -28,6 +28,9 @@ public interface IVisualQuery
     void OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading screenAfterLoading, string? parameter, bool preceedMetaPopups);
     void ClearOverrideTargetMenuWhenGoingBackToMeta();
     bool IsScreenAllowedToUnload(GuiId guiId);
+
+    /// <summary>The campaign whose map has yet to show what a battle has changed.</summary>
+    ICampaignProgression? FoughtCampaign { get; }
 }
 
 /// <inheritdoc/>
@@ -70,8 +73,7 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
         _ => ScreenType.Home,
     };
 
-    /// <summary>The one whose map has yet to show what a battle has changed.</summary>
-    internal ICampaignProgression? FoughtCampaign => menus.Player.campaignProgressions.IterateOverAllCampaigns().FirstOrDefault(campaign => campaign.GetLastCampaignBattleData() != null);
+    public ICampaignProgression? FoughtCampaign => menus.Player.campaignProgressions.IterateOverAllCampaigns().FirstOrDefault(campaign => campaign.GetLastCampaignBattleData() != null);
 
     private bool IsBonusWaiting(bool inhibitOpeningQuestScreen) =>
         !inhibitOpeningQuestScreen && menus.Player.questProgression is { DidCheckForDailyLoginBonusInThisSession: false } quests && quests.CanDailyLoginBonusBeClaimedToday();

@@ -44,4 +44,22 @@ public sealed class HomeTests : IDisposable
         menus.viewCommandExecutor.ToLegendaryEvent(true);
         Assert.Equal("gamemodes", Remembered());
     }
+
+    [Fact]
+    public void After_a_battle_the_gift_of_the_day_comes_first_then_where_the_player_wanted_to_be()
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        var (query, commands) = (menus.visualQuery, menus.viewCommandExecutor);
+        query.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Guilds, null, false);
+        query.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, "belvoraPellion", true);
+        Assert.True(query.HasForcedInitialScreenAfterLoading());
+
+        commands.ToInitialScreenAfterLoading(false);
+        Assert.Equal(ScreenType.Quests, menus.navigation.GetCurrentScreen());
+        Assert.Equal((InitialScreenAfterLoading.HeroDetails, "belvoraPellion"), (query.GetInitialScreenAfterLoading(false, out var hero), hero));
+        // Until the map has shown what the battles changed.
+        Assert.Equal(InitialScreenAfterLoading.Battle, query.GetInitialScreenAfterLoading(false, out _));
+        commands.ToInitialScreenAfterLoading(false);
+        Assert.Equal(ScreenType.BattleCampaign, menus.navigation.GetCurrentScreen());
+    }
 }
