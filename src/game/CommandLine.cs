@@ -8,7 +8,8 @@ public static class CommandLine
 {
     const int Refused = 2;
 
-    public static int Run(string[] words) => Run(words, Commands(typeof(CommandLine).Assembly), Console.Out, Console.Error);
+    /// <summary>Who only wants to play need not wait for the other commands.</summary>
+    public static int Run(string[] words) => Run(words, words.Length == 0 ? [new TitleCommand()] : Commands(typeof(CommandLine).Assembly), Console.Out, Console.Error);
 
     public static int Run(string[] words, IReadOnlyList<Command> commands, TextWriter output, TextWriter errors)
     {

@@ -114,6 +114,7 @@ public static class TitleArt
     /// <summary>Narrow windows see as much from side to side as tall ones do.</summary>
     sealed class WideEnough : Behaviour
     {
+        protected override void OnStarted() => OnFrame();
         protected override void OnFrame()
         {
             var camera = Get<Camera>()!;

@@ -31,6 +31,9 @@ public sealed class Startup : Behaviour
         return (content, player);
     });
 
+    /// <summary>The title is there by now.</summary>
+    protected override void OnStarted() => Preparation.CompileAhead();
+
     /// <summary>The player wants to begin. Taps after the first one change nothing.</summary>
     public void Play()
     {

@@ -18,19 +18,26 @@ static class Preparation
     private static bool _isCollected;
 
     /// <summary>Compiles the rules beside everything else. Otherwise the computer's first turns do that, in steps longer than a frame.</summary>
-    public static void CompileRules()
-    {
-        if (Interlocked.Exchange(ref _hasCompiled, 1) == 0) new Thread(Compile) { IsBackground = true, Name = "Compile rules", Priority = ThreadPriority.BelowNormal }.Start();
+    public static void CompileRules() => Compile(typeof(KalnRunner).Assembly);
 
-        static void Compile()
+    /// <summary>Compiles what the player will need next while they look at the title. Otherwise half of the way into the first battle goes into that.</summary>
+    public static void CompileAhead() => Compile(typeof(EngineObject).Assembly, typeof(Preparation).Assembly, typeof(KalnRunner).Assembly);
+
+    private static void Compile(params Assembly[] assemblies)
+    {
+        if (Interlocked.Exchange(ref _hasCompiled, 1) == 0)
+            new Thread(() => Array.ForEach(assemblies, CompileAll)) { IsBackground = true, Name = "Compile ahead", Priority = ThreadPriority.BelowNormal }.Start();
+
+        static void CompileAll(Assembly assembly)
         {
             const BindingFlags own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
-            foreach (var type in typeof(KalnRunner).Assembly.GetTypes())
+            foreach (var type in assembly.GetTypes())
             {
-                // The runtime has no code for delegates, and for generic types only with their arguments.
-                if (type.ContainsGenericParameters || type.IsAssignableTo(typeof(Delegate))) continue;
+                // The runtime has no code for delegates, and for generic types only with their arguments. Players never see the gallery.
+                if (type.ContainsGenericParameters || type.IsAssignableTo(typeof(Delegate)) || (type.DeclaringType ?? type).IsAssignableTo(typeof(GalleryPage))) continue;
                 foreach (var method in type.GetMethods(own))
-                    if (!method.IsAbstract && !method.ContainsGenericParameters) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+                    if (!method.IsAbstract && !method.ContainsGenericParameters && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl)) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+                foreach (var constructor in type.GetConstructors(own & ~BindingFlags.Static)) RuntimeHelpers.PrepareMethod(constructor.MethodHandle);
             }
         }
     }
