@@ -11,7 +11,7 @@ public abstract class WindowCommand : Command
     [Option("writes the picture as a PNG file and ends; needs no display", "FILE")] public string? Capture { get; set; }
     [Option("the frame that --capture writes, each 1/30 second long", "N", Max = 100_000)] public int Frames { get; set; } = 30;
     [Option("with --capture: a picture of every Nth frame on the way, numbered beside FILE", "N", Min = 1, Max = 100_000)] public int? Every { get; set; }
-    [Option("taps these buttons, each as soon as it is there", "NAME,NAME")] public string? Taps { get; set; }
+    [Option("taps these buttons, each as soon as it is there; 'back' is the back key", "NAME,NAME")] public string? Taps { get; set; }
     [Option("draws N frames and prints how long one takes, after as many to warm up; needs no display", "N", Min = 2, Max = 100_000)] public int? Measure { get; set; }
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
 
@@ -76,8 +76,11 @@ sealed class Taps(string[] buttons)
 
     public void Tick()
     {
-        if (next >= buttons.Length || SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == buttons[next]) is not { } button || ++seen < Pause) return;
-        EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+        if (next >= buttons.Length) return;
+        var (isBack, button) = (buttons[next] == "back", SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == buttons[next]));
+        if (!isBack && button == null || ++seen < Pause) return;
+        if (isBack) (Globals.Get()?.menuSystems.BackButtonManager as BackButtonManager)?.HandleOnBackButtonDown();
+        else EventRouter.TapAt(button!.RectTransform.OnScreen().Center);
         (next, seen) = (next + 1, 0);
     }
 }

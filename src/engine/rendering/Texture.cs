@@ -66,6 +66,46 @@ public class Texture(int width, int height) : Asset
         return pixels ??= new byte[width * height * PixelBytes];
     }
 
+    /// <summary>A small copy without details, to be shown large behind something.</summary>
+    /// <param name="shrink">Pixels on each side that become one.</param>
+    public Texture Blur(int shrink)
+    {
+        const int passes = 3;
+        var (wide, high) = (Math.Max(1, Width / shrink), Math.Max(1, Height / shrink));
+        var (from, sums) = (Bytes(), new int[wide * high * 4]);
+        // A few pixels tell enough of each square.
+        var step = Math.Max(1, shrink / 3);
+        for (var y = 0; y < high; y++)
+            for (var x = 0; x < wide; x++)
+            {
+                var (to, count) = ((y * wide + x) * 4, 0);
+                for (var v = 0; v < shrink && y * shrink + v < Height; v += step)
+                    for (var u = 0; u < shrink && x * shrink + u < Width; u += step, count++)
+                        for (var k = 0; k < 4; k++) sums[to + k] += from[((y * shrink + v) * Width + x * shrink + u) * 4 + k];
+                for (var k = 0; k < 4; k++) sums[to + k] /= count;
+            }
+        var other = new int[sums.Length];
+        for (var i = 0; i < passes; i++)
+        {
+            Mix(sums, other, wide, high, 1, wide);
+            Mix(other, sums, high, wide, wide, 1);
+        }
+        Texture small = new(wide, high);
+        var pixels = small.Own();
+        for (var i = 0; i < pixels.Length; i++) pixels[i] = (byte)sums[i];
+        return small;
+
+        // Each pixel with its two neighbours along a line.
+        static void Mix(int[] from, int[] to, int length, int lines, int next, int nextLine)
+        {
+            for (var line = 0; line < lines; line++)
+                for (var i = 0; i < length; i++)
+                    for (var k = 0; k < 4; k++)
+                        to[(line * nextLine + i * next) * 4 + k] = (from[(line * nextLine + Math.Max(0, i - 1) * next) * 4 + k] + from[(line * nextLine + i * next) * 4 + k] * 2
+                            + from[(line * nextLine + Math.Min(length - 1, i + 1) * next) * 4 + k]) / 4;
+        }
+    }
+
     private protected virtual int PixelBytes => 4;
 
     /// <summary>Gives it to the graphics card now. Otherwise the frame that first draws it does, which a large picture holds up.</summary>

@@ -1,3 +1,4 @@
+using Engine;
 using KalnCore;
 using KalnMeta;
 
@@ -110,15 +111,16 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
 
     private void Sort()
     {
-        // Others keep their order: it is what the player sees.
         if (_isCurrentlyIteratingOverScreenVisibilities) return;
-        ITemporarilyHideable[] sorted = [.. _screenVisibilities.OrderBy(it => it.SortingOrder())];
+        // Menus go with their scene.
+        ITemporarilyHideable[] sorted = [.. _screenVisibilities.Where(it => it is not EngineObject menu || menu != null).OrderBy(it => it.SortingOrder())];
         _screenVisibilities.Clear();
         _screenVisibilities.AddRange(sorted);
     }
 
     private void Record(ITemporarilyHideable element)
     {
+        if (element is BlurredBackground) return;
         _lastScreenRendered = element.ToString() ?? "";
         logger?.SetCustomKey(KalnLoggerCustomKey.CurrentlyRenderedScreen, _lastScreenRendered);
     }

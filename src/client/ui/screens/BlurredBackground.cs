@@ -1,0 +1,107 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>
+/// A blurred picture of what was there when the first popup opened. It counts as an opaque screen, so that nothing behind it is drawn until the last popup
+/// closes: a hero's stage costs as much as all else together.
+/// </summary>
+public sealed class BlurredBackground : Behaviour, IScreenVisibility
+{
+    private const int Shrink = 10;
+    private const float FadeSeconds = 0.2f;
+
+    private readonly ScreenVisibilityCallbackCollection _callbacks = new();
+
+    /// <summary>Those that are open, the lowest one first.</summary>
+    private readonly List<IScreenVisibility> _screensActive = [];
+    private Func<int> _pageSince = null!;
+    private RawImage _rawImage = null!;
+    private CanvasGroup _canvasGroup = null!;
+    private Vector2 _size;
+    private bool _isWanted;
+
+    public RenderStatus RenderStatus => RenderStatus.Rendering;
+    public ScreenStatus ScreenStatus => _isWanted ? ScreenStatus.Enabled : ScreenStatus.Disabled;
+    public bool ShouldDisableRenderingWhenBehindSomething => false;
+    public OverlayType GetOverlayType() => OverlayType.Opaque;
+    public bool ShouldBlurBackground() => false;
+    public GuiId GetGuiId() => GuiId.BlurredBackground;
+    public int SortingOrder() => ScreenVisibilitySortingOrder.CalculateSortingOrder(Get<Canvas>()!);
+
+    /// <param name="pageSince">The frame in which what lies behind popups has changed.</param>
+    public static BlurredBackground Create(IScreenVisibilityManager manager, Func<int> pageSince)
+    {
+        var canvas = Pieces.Layer("BlurredBackground");
+        canvas.KeepAcrossScenes = true;
+        var it = canvas.Add<BlurredBackground>();
+        it._pageSince = pageSince;
+        it._canvasGroup = canvas.Add<CanvasGroup>();
+        (it._canvasGroup.BlocksRaycasts, it._canvasGroup.Alpha) = (false, 0);
+        it._rawImage = Shape.New<RawImage>("Picture", "", canvas).Stretch();
+        canvas.SetActive(false);
+        manager.Register(it);
+        return it;
+    }
+
+    /// <summary>Comes and goes with this popup.</summary>
+    public void Follow(IScreenVisibility popup)
+    {
+        popup.SubscribeToStartedShowing(Show);
+        popup.SubscribeToFinishedShowing(_ =>
+        {
+            if (_isWanted) _callbacks.RaiseFinishedShowing(this);
+        });
+        popup.SubscribeToStartedHiding(Hide);
+    }
+
+    public void DisableRendering() { }
+    public void EnableRendering() { }
+
+    public void SubscribeToBeforeStartedHiding(Action<IScreenVisibility> callback) => _callbacks.SubscribeToBeforeStartedHiding(callback);
+    public void SubscribeToStartedHiding(Action<IScreenVisibility> callback) => _callbacks.SubscribeToStartedHiding(callback);
+    public void SubscribeToFinishedHiding(Action<IScreenVisibility> callback) => _callbacks.SubscribeToFinishedHiding(callback);
+    public void SubscribeToBeforeStartedShowing(Action<IScreenVisibility> callback) => _callbacks.SubscribeToBeforeStartedShowing(callback);
+    public void SubscribeToStartedShowing(Action<IScreenVisibility> callback) => _callbacks.SubscribeToStartedShowing(callback);
+    public void SubscribeToFinishedShowing(Action<IScreenVisibility> callback) => _callbacks.SubscribeToFinishedShowing(callback);
+    public void SubscribeOneShotToFinishedHiding(Action<IScreenVisibility> callback) => _callbacks.SubscribeOneShotToFinishedHiding(callback);
+    public void SubscribeOneShotToStartedHiding(Action<IScreenVisibility> callback) => _callbacks.SubscribeOneShotToStartedHiding(callback);
+    public void SubscribeOneShotToFinishedShowing(Action<IScreenVisibility> callback) => _callbacks.SubscribeOneShotToFinishedShowing(callback);
+
+    protected override void OnFrame()
+    {
+        // A window of another shape shows more than the picture has, and some popups go with their scene.
+        if (_isWanted && (Display.Size != _size || _screensActive.TrueForAll(IsGone))) Leave();
+        _canvasGroup.Alpha = Math.Clamp(_canvasGroup.Alpha + (_isWanted ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
+        if (_isWanted || _canvasGroup.Alpha > 0) return;
+        _rawImage.Texture = null;
+        SceneObject.SetActive(false);
+    }
+
+    private static bool IsGone(IScreenVisibility screen) => screen is EngineObject menu && menu == null;
+
+    private void Show(IScreenVisibility popup)
+    {
+        _screensActive.RemoveAll(it => it == popup || IsGone(it));
+        _screensActive.Add(popup);
+        // Who fights wants to see the battle. A page that has just opened was not drawn yet.
+        if (_isWanted || _screensActive.Count > 1 || !Camera.CanRender || KalnMainView.IsActive || Loader.IsLoading() || _pageSince() >= Clock.Frame - 1) return;
+        (_isWanted, _size, _rawImage.Texture) = (true, Display.Size, Display.Capture().Blur(Shrink));
+        Get<Canvas>()!.SortingOrder = popup.SortingOrder() - 1;
+        SceneObject.SetActive(true);
+        _callbacks.RaiseStartedShowing(this);
+    }
+
+    private void Hide(IScreenVisibility popup)
+    {
+        _screensActive.RemoveAll(it => it == popup || IsGone(it));
+        if (_isWanted && _screensActive.Count == 0) Leave();
+    }
+
+    private void Leave()
+    {
+        _callbacks.RaiseStartedHiding(this);
+        _isWanted = false;
+    }
+}
