@@ -29,7 +29,7 @@ public sealed partial class RewardWidget
     public static void ShowPlayerProfileAssetTooltip(SceneObject source, Reward reward, UserProgression player, ITooltipManager tooltipManager) =>
         ShowTooltip(source, reward, LootSource.Chest, null, tooltipManager, player);
 
-    private static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager tooltips, UserProgression? player)
+    internal static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager tooltips, UserProgression? player)
     {
         if (reward.Type == RewardType.Item && player != null)
         {

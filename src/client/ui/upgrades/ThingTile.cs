@@ -1,0 +1,46 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The picture of a thing before the light of its rarity, for widgets that show one after the other.</summary>
+internal sealed class ThingTile : Behaviour
+{
+    private static readonly Color Grey = new(0.42f, 0.45f, 0.56f);
+
+    private Image _frame = null!, _light = null!, _picture = null!;
+
+    public static ThingTile On(Component widget, float size)
+    {
+        var it = widget.SceneObject.Add<ThingTile>();
+        it._frame = Shape.New<Image>("Frame", "tile", widget).Stretch();
+        it._light = Shape.New<Image>("Light", "", widget).Stretch(6, 6, 6, 6);
+        (it._light.Sprite, it._light.KeepAspect) = (SoftArt.Get("spot"), false);
+        it._picture = Picture(null, widget, Align.MiddleCenter, 0, 0, size * 0.78f, size * 0.78f);
+        foreach (var image in (ReadOnlySpan<Image>)[it._frame, it._light]) image.RaycastTarget = false;
+        return it;
+    }
+
+    public void Show(Sprite? picture, Rarity rarity, bool isThere = true)
+    {
+        var name = $"{rarity}".ToLowerInvariant();
+        _frame.Style(isThere ? $"tile.{name}" : "slot");
+        _light.Color = isThere ? Theme.Color($"{name}+20/60") : Color.Clear;
+        (_picture.Sprite, _picture.Color) = (picture, isThere ? Color.White : Grey);
+    }
+
+    public void Show(IUpgradeModel upgrade, bool isThere = true) => Show(KalnVisuals.UpgradeSprite(upgrade), (Rarity)(int)upgrade.GetRarity(), isThere);
+
+    /// <summary>Makes room for a number below it.</summary>
+    public void Lift(bool hasNumber) => _picture.RectTransform.AnchoredPosition = new(0, hasNumber ? _picture.RectTransform.SizeDelta.Y * 0.1f : 0);
+}
+
+public static partial class KalnVisuals
+{
+    public static Sprite UpgradeSprite(IUpgradeModel upgrade) => ThingArt.Get(RewardKinds.ThingOf(upgrade.Id), $"{upgrade.GetRarity()}".ToLowerInvariant());
+}

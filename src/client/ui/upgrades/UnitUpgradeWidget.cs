@@ -1,0 +1,64 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+
+namespace KalnClient;
+
+/// <summary>One of the places for upgrades that a hero has in each rank.</summary>
+public sealed class UnitUpgradeWidget : Behaviour
+{
+    /// <summary>Before the upgrade's id it names the place, so that tutorials find it.</summary>
+    internal const string GAMEOBJECT_NAME_FOR_TUTORIAL = "ButtonUpgrade_";
+
+    private ThingTile _tile = null!;
+    private Image _checkmark = null!, _craftable = null!;
+    private ImprovementWidget _improvement = null!;
+    private IImprovementCalculator? _improvementCalculator;
+    private Action<UnitUpgrade>? _upgradeTappedCallback;
+    private UnitUpgrade _upgrade;
+
+    public static UnitUpgradeWidget Create(EngineObject parent, float size = 104)
+    {
+        var it = Shape.New<RectTransform>("Upgrade", "", parent).Size(size, size).SceneObject.Add<UnitUpgradeWidget>();
+        it._tile = ThingTile.On(it, size);
+        it._checkmark = Tick(it, Align.LowerRight, 10, -10, size * 0.42f);
+        it._craftable = Pieces.Sign("wrench", "text", it, Align.UpperLeft, -4, 4, size * 0.34f);
+        it._improvement = ImprovementWidget.SetUp(it, null, showNumber: false, x: 12, y: 12);
+        it._improvement.Hide();
+        it.Tap(it.HandleOnTapped);
+        return it;
+    }
+
+    /// <param name="upgradeTappedCallback">Also for upgrades that the hero has already.</param>
+    public UnitUpgradeWidget Init(IImprovementCalculator improvementCalculator, Action<UnitUpgrade> upgradeTappedCallback)
+    {
+        (_improvementCalculator, _upgradeTappedCallback) = (improvementCalculator, upgradeTappedCallback);
+        return this;
+    }
+
+    public void Show(string unitId, UnitUpgrade upgrade, IUpgradeModel upgradeModel)
+    {
+        _upgrade = upgrade;
+        SceneObject.Name = GAMEOBJECT_NAME_FOR_TUTORIAL + upgrade.UpgradeId;
+        SceneObject.SetActive(true);
+        _tile.Show(upgradeModel, upgrade.Applied);
+        _checkmark.SceneObject.SetActive(upgrade.Applied);
+        _craftable.SceneObject.SetActive(!upgrade.Applied && upgradeModel.IsCraftable());
+        _improvement.OnUpdateGreenDot = upgrade.Applied ? null : () => _improvementCalculator?.GetForUnitUpgrade(unitId, upgrade.Index) ?? ImprovementState.None;
+        _improvement.Hide();
+        _improvement.UpdateState();
+    }
+
+    /// <summary>The upgrade has just been put in.</summary>
+    public void ShowAsApplied(string unitId, UnitUpgrade newUpgrade, IUpgradeModel upgradeModel)
+    {
+        Show(unitId, newUpgrade, upgradeModel);
+        this.Pop(0, 1.5f);
+        _checkmark.Pop(0.3f, 2);
+    }
+
+    public void SetShowGreenDot(bool value) => _improvement.SceneObject.SetActive(value);
+    public void Hide() => SceneObject.SetActive(false);
+    public void HandleOnTapped() => _upgradeTappedCallback?.Invoke(_upgrade);
+}
