@@ -18,5 +18,14 @@ public sealed class GalleryCommand : WindowCommand
         return base.Run();
     }
 
-    protected override void Open(World world) => Gallery.Show(Page, Sheet - 1, Turn);
+    protected override void Open(World world)
+    {
+        // Developers look here for what they have overlooked, such as names that the theme does not know.
+        HashSet<string> said = [];
+        world.Logged += (kind, text, stack) =>
+        {
+            if (kind != LogKind.Log && said.Add(text)) Console.Error.WriteLine($"{kind}: {text}\n{stack}".TrimEnd());
+        };
+        Gallery.Show(Page, Sheet - 1, Turn);
+    }
 }

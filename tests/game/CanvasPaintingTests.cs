@@ -90,4 +90,36 @@ public class CanvasPaintingTests
         Assert.InRange(Ink(0, 76), 200, 5000);
         Assert.Equal(0, Ink(80, 960));
     }
+
+    /// <summary>Only what has changed is drawn again, which must not be seen: with a scene below or without one.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_menu_that_changed_looks_as_if_it_had_been_drawn_at_once(bool hasScene)
+    {
+        var (changed, atOnce) = (Menu("changed", 1, 2, 3, 4, 5, 6), Menu("atonce", 6));
+        Assert.DoesNotContain(changed.Zip(atOnce), pair => ((Vector4)pair.First - (Vector4)pair.Second).Length() > 0.02f);
+
+        Color[] Menu(string name, params int[] steps) => Shoot($"{name}{hasScene}", 300, 200, world =>
+        {
+            if (hasScene) new SceneObject("Camera").Add<Camera>().Background = new(0.3f, 0.1f, 0.1f);
+            var canvas = new SceneObject("Canvas").Add<Canvas>().SceneObject;
+            var ground = Box(canvas, 10, 10, 280, 180, new(0.1f, 0.12f, 0.2f, 0.8f));
+            var (a, b, c) = (Box(canvas, 20, 20, 80, 80, new(1, 0, 0)), Box(canvas, 60, 60, 80, 80, new(0, 1, 0, 0.5f)), Box(canvas, 200, 20, 60, 60, new(0, 0, 1)));
+            var label = Add<TextLabel>(canvas, 20, 150, 260, 40);
+            (label.Text, label.FontSize) = ("1", 30);
+            var at = 0;
+            world.BeforeRender += () =>
+            {
+                if (at >= steps.Length || Clock.Frame < 2) return;
+                var step = steps[at++];
+                if (step >= 1) label.Text = "12 of 40";
+                if (step >= 2) a.RectTransform.AnchoredPosition = new(30, 40);
+                if (step >= 3) a.Transform.SiblingIndex = int.MaxValue;
+                if (step >= 4) c.SceneObject.SetActive(false);
+                if (step >= 5) b.Color = new(1, 1, 0, 0.4f);
+                if (step >= 6) ground.RectTransform.SizeDelta = new(250, 170);
+            };
+        }, frames: 10).Read();
+    }
 }

@@ -13,7 +13,7 @@ public class Button : Selectable, IPointerClick, ISubmit
     /// <summary>Pictures let taps through unless they are told to catch them.</summary>
     protected override void OnStarted()
     {
-        if (!GetInChildren<Graphic>(true).Any(it => it.RaycastTarget))
+        if (Get<Graphic>() is not (null or HitArea) && !GetInChildren<Graphic>(true).Any(it => it.RaycastTarget))
             Log.Write(LogKind.Warning, $"The button \"{SceneObject.Name}\" hears no taps: nothing of it catches them.");
     }
 

@@ -32,6 +32,11 @@ public sealed class HeroCollectionTests : IDisposable
         _world.Tap("UI/HeroCollection_Ready");
         Assert.All(Shown(), unit => Assert.True(unit.IsPendingUnlock() || menus.Player.ImprovementCalculator.GetForUnit(unit.Id).Level != ImprovementLevel.None));
         Assert.InRange(Shown().Length, 1, all.Count - 1);
+
+        _world.Tap("UI/Tabs_Home");
+        Assert.Empty(Shown());
+        _world.Tap("UI/Tabs_Heroes");
+        Assert.NotEmpty(Shown());
     }
 
     [Fact]
