@@ -33,6 +33,16 @@ internal static class CampaignLand
         return PlaceArt.Country(theme, stops.SkipLast(1).Select((stop, i) => (stop, stops[i + 1], i < reached)), seed);
     }
 
+    /// <summary>A piece of the same country from near by, with the one who goes and the one who waits.</summary>
+    public static SceneObject BuildNear(ICampaignProgression campaign, int part, string heroId, bool isWide)
+    {
+        (int, int)[] stops = [(-2, 0), (0, 2), (1, 4), (-1, 6), (0, 9)];
+        var land = PlaceArt.Country(GetTheme(campaign, part), stops.SkipLast(1).Select((stop, i) => (stop, stops[i + 1], i < 2)), 5);
+        Stand(UnitArt.Model(UnitArt.Look(heroId)), land, PlaceArt.At(1, 2), 1.5f, 205);
+        if (campaign.GetBossId(part) is { } boss) Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), land, PlaceArt.At(3, 5), isWide ? 2 : 1.8f, 195);
+        return land;
+    }
+
     /// <summary>Somebody or something that stands there.</summary>
     public static void Stand(SceneObject it, SceneObject land, Vector3 place, float size, float turn)
     {

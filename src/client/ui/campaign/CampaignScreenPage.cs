@@ -51,3 +51,27 @@ public sealed class CampaignScreenPage : MenuPage
         if (isSeen) campaign.ResetLastCampaignBattleData();
     }
 }
+
+public sealed class GameModesPage : MenuPage
+{
+    public const string New = "New";
+
+    public override string Name => "gamemodes";
+
+    protected override (string, Action<MenuSystems>)[] States { get; } =
+    [
+        (New, Open),
+        ("Midway", menus =>
+        {
+            CampaignScreenPage.Win(menus, 20);
+            while (menus.Player.playerProgression.HasUnclaimedPowerLevelUp()) menus.Player.playerProgression.ClaimPowerLevelUp();
+            Open(menus);
+        }),
+    ];
+
+    private static void Open(MenuSystems menus)
+    {
+        menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+        menus.viewCommandExecutor.ToBattleTab(true);
+    }
+}

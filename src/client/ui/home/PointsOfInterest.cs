@@ -80,7 +80,10 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 {
     private const string DisplayLocation = "HomeScreen";
 
-    public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Select(ToPoint).OfType<PointOfInterest>(), .. GetHomeScreenEvents()];
+    public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHomeScreenEvents()];
+
+    /// <summary>Those in which the player can fight.</summary>
+    public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Select(ToPoint).OfType<PointOfInterest>();
 
     private PointOfInterest ToPoint(OfferProduct offer)
     {

@@ -75,6 +75,21 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal((true, true), (isDone, menus.Player.campaignProgressions.IsCampaignUnlocked(CampaignType.Elite, "elite1")));
     }
 
+    [Fact]
+    public void The_battle_tab_leads_to_the_next_battle_and_tells_what_opens_the_rest()
+    {
+        var menus = new GameModesPage().Begin(GameModesPage.New);
+        _world.Wait();
+        EventRouter.TapAt(Taps.Buttons(nameof(GameModeWavesSection)).First().RectTransform.OnScreen().Center);
+        _world.Wait(0.2f);
+        Assert.Equal("UI/GameMode_Screen_PowerLevel_Unlock", SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
+        Assert.Equal(ScreenType.BattleGameModes, menus.navigation.GetCurrentScreen());
+        _world.Tap("UI/GameModes_Map");
+        Assert.Equal(ScreenType.BattleCampaign, menus.navigation.GetCurrentScreen());
+        menus.campaignScreen.Get()!.HandleOnBackButtonPressed();
+        Assert.Equal(ScreenType.BattleGameModes, menus.navigation.GetCurrentScreen());
+    }
+
     static string Stars() => SceneObject.FindAll<CampaignStarChestsProgressBar>()[0].GetInChildren<TextLabel>()[0].Text;
 
     /// <summary>The number of a battle, or the sign that stands in its place.</summary>

@@ -1,0 +1,80 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// The modes that are always there. What runs only for a time comes with its event.
+
+public sealed class GameModePvpSection : APowerLevelGameModeButton
+{
+    protected internal override int Order => 10;
+    protected override string Title => "UI/GameMode_Screen_Pvp_Title";
+    protected override string Below => "UI/GameModes_Pvp";
+    protected override string Unit => "ferrantDrevanus";
+    protected override string Rarity => "legendary";
+    protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockPvp;
+    protected override ImprovementState OnUpdateGreenDot() => default;
+    protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToPvp(true);
+    protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedPvp();
+}
+
+public sealed class GameModeWavesSection : APowerLevelGameModeButton
+{
+    protected internal override int Order => 20;
+    protected override string Title => "UI/GameMode_Screen_Waves_Title";
+    protected override string Below => "UI/GameModes_Waves";
+    protected override string Unit => "vethruSkelmoth";
+    protected override string Rarity => "uncommon";
+    protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockWaves;
+    protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForWavesGameModeButton();
+    protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToWaves(true);
+    protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedWaves();
+}
+
+public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
+{
+    protected internal override int Order => 30;
+    protected override string Title => "UI/GameMode_Screen_TreasureBeach_Title";
+    protected override string Below => "UI/GameModes_TreasureBeach";
+    protected override string Unit => "grukksZibb";
+    protected override string Rarity => "rare";
+    protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockTreasureBeach;
+    protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForTreasureBeachGameModeButton();
+    protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToTreasureBeach(true);
+    protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedTreasureBeach();
+}
+
+public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
+{
+    protected internal override int Order => 40;
+    protected override string Title => "UI/GameMode_Screen_GuildBoss_Title";
+    protected override string Below => "UI/GameModes_GuildBoss";
+    protected override string Unit => "vethruCorruskar";
+    protected override string Rarity => "epic";
+    protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockGuilds;
+    protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForGuildBossGameModeButton();
+    protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToGuildBoss(true);
+    protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedGuildBoss();
+}
+
+/// <summary>The campaigns of the other side. The first campaign stands above all modes, and elite campaigns are found on the map of their own one.</summary>
+public sealed class GameModeMirrorCampaignSection : AGameModeButton
+{
+    private ICampaignProgression? Campaign => Player.campaignProgressions.GetCampaigns(CampaignType.Mirror)?.Values.FirstOrDefault();
+
+    protected internal override int Order => 0;
+    protected internal override bool IsThere => Campaign != null;
+    protected override string Title => KalnLocalization.Ui.CampaignTitleTerm(Campaign!.CampaignId, CampaignType.Mirror);
+    protected override string Below => HudTexts.Get(
+        "UI/Campaign_StarAmount", ("CURRENT_STARS", Numbers.Write(Campaign!.GetTotalAmountOfStarsClaimedExcludingTutorialLevels())), ("MAX_STARS", Numbers.Write(Campaign.GetMaxAmountOfStars())));
+    protected override string? Unit => Campaign?.GetBossId(0);
+    protected override string Rarity => "epic";
+    protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForCampaignGameModeButton(CampaignType.Mirror, Campaign!.CampaignId);
+    protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToCampaignOrShowFlyoutIfDlcNotDownloadedYet(RectTransform, true, CampaignType.Mirror, Campaign!.CampaignId);
+
+    // Its map tells who opens it.
+    protected internal override bool GameModeIsUnlocked() => true;
+    protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => ("UI/CampaignScreen_Locked", "UI/GameMode_Screen_Mirror_Campaign_Unlock_Requirements", []);
+}

@@ -1,0 +1,127 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<KalnGameModes> gameModes => field ??= Create<KalnGameModes>(it => it.Init(Player, Campaign));
+}
+
+/// <summary>Where to fight: the campaign goes on with one tap; below it what ends soon, what is always there, and what is still locked.</summary>
+[Route(ScreenType.BattleGameModes)]
+public sealed class KalnGameModes : PageScreen
+{
+    private const float ListHeight = 1070, EventHeight = 216;
+
+    private static readonly Type[] _modes = [.. typeof(AGameModeButton).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(AGameModeButton)) && !type.IsAbstract)];
+
+    private readonly List<AGameModeButton> _buttons = [];
+    private UserProgression _player = null!;
+    private LocalCampaign? _campaign;
+    private PageStage _stage = null!;
+    private SceneObject? _land;
+    private (CampaignType Type, CampaignBattlesConfig Campaign, int Index) _next;
+    private TextLabel _title = null!;
+    private Fact _stars = null!;
+    private CostButton _fight = null!;
+    private RectTransform _list = null!, _scroll = null!;
+    private ColumnLayout _events = null!, _open = null!, _locked = null!;
+
+    protected override string? Title => null;
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
+
+    public void Init(UserProgression player, LocalCampaign? campaign) => (_player, _campaign) = (player, campaign);
+
+    protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
+
+    protected override void Build()
+    {
+        _stage.Camera.Background = CampaignLand.Haze;
+        Shade("left", "night/85", Head, -PageLayout.Edge, -60, 380, -PageLayout.Above);
+        var campaign = At(Stack(Head, 12), Align.LowerLeft, 0, 24, 690, 0);
+        campaign.SceneObject.Add<FitContent>().Height = true;
+        campaign.Get<VerticalLayout>()!.ExpandWidth = false;
+        _stars = Fact.Create("star", "gold", campaign);
+        _title = Text("", "display", campaign).Rim(5);
+        (_title.Wrap, _title.Alignment) = (true, Align.MiddleLeft);
+        var ways = Row(campaign, 16);
+        _fight = CostButton.Create("", "button.primary", ways, Fight, 440, 128);
+        _fight.Breathe(0.015f);
+        Act("UI/GameModes_Map", "button", ways, () => ViewCommandExecutor.ToCampaign(true, _next.Type, _next.Campaign.id), "map").Size(200, 128);
+
+        // The ground reaches beyond the edges of the window.
+        var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
+        (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
+        _list = Scroll(Body, leastWidth: 900, spacing: 18).RectTransform;
+        _scroll = (RectTransform)_list.Parent!;
+        _events = Group("UI/GameModes_EndsSoon");
+        _open = Group("UI/GameModes_Always");
+        _locked = Group("UI/GameModes_Later");
+        foreach (var mode in _modes)
+        {
+            var button = new SceneObject(mode.Name, typeof(RectTransform), mode).Get<AGameModeButton>()!;
+            button.SetServices(WidgetPool, GuiId, Menus);
+            button.Size(0, AGameModeButton.Height);
+            _buttons.Add(button);
+        }
+        _buttons.Sort((a, b) => a.Order.CompareTo(b.Order));
+    }
+
+    protected override void Fill()
+    {
+        if (_campaign != null) ShowCampaign(_campaign.Next);
+        foreach (var old in _events.Transform.ToArray()) Destroy(old.SceneObject);
+        foreach (var it in new PointsOfInterest(_player, ViewCommandExecutor).GetEvents())
+            Poster(it.Title, it.Below, it.Unit == null ? null : UnitArt.Look(it.Unit), it.Rarity, _events, Align.UpperLeft, 0, 0, 490, EventHeight, it.TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "")
+                .Tap(it.OnTapped).Flow();
+        foreach (var button in _buttons)
+        {
+            button.SceneObject.SetActive(button.IsThere);
+            if (!button.IsThere) continue;
+            button.Transform.SetParent((button.GameModeIsUnlocked() ? button.TimeLeft == null ? _open : _events : _locked).Transform, false);
+            button.Show();
+        }
+        foreach (var group in (ReadOnlySpan<ColumnLayout>)[_events, _open, _locked])
+        {
+            var count = group.Transform.Count(it => it.SceneObject.ActiveSelf);
+            group.Transform.Parent!.SceneObject.SetActive(count > 0);
+            // No row is left half empty without need.
+            group.LeastWidth = count == 1 ? 900 : group == _events || count is 2 or 4 ? 440 : 300;
+        }
+    }
+
+    protected override void OnLateFrame()
+    {
+        // Upright the land has the upper part; beside it there is room for all.
+        var height = PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight;
+        if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        base.OnLateFrame();
+    }
+
+    private void Fight() => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(_next.Campaign.id, _next.Index, _next.Type);
+
+    private ColumnLayout Group(string name) => Grid(Section(name, _list), 0);
+
+    private void ShowCampaign((CampaignType Type, CampaignBattlesConfig Campaign, int Index) next)
+    {
+        var campaign = _player.campaignProgressions.GetCampaign(next.Type, next.Campaign.id)!;
+        _title.Say(KalnLocalization.Ui.CampaignTitleTerm(campaign.CampaignId, next.Type));
+        _stars.Say(false, "UI/Campaign_StarAmount", ("CURRENT_STARS", campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels()), ("MAX_STARS", campaign.GetMaxAmountOfStars()));
+        _fight.Words.Say("UI/GameModes_Battle", ("NUMBER", next.Index + 1));
+        _fight.Show(new Cost("energy", "green", next.Campaign.battles[next.Index].staminaCost, campaign.HasStaminaToPlayCampaignBattle(next.Index)));
+        if (_land != null && next == _next) return;
+        _next = next;
+        if (_land != null) Destroy(_land);
+        var part = next.Index / campaign.LevelsPerPart;
+        _land = CampaignLand.BuildNear(campaign, part, _player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())!.Id, PageLayout.IsWide);
+        _land.Transform.SetParent(_stage.Transform, false);
+        if (PageLayout.IsWide) _stage.Look(new(2, 13, -14), new(3.2f, 2.4f, 9), 36, 0.95f);
+        else _stage.Look(new(0, 12, -14), new(-0.6f, 3.4f, 9), 26, 1.5f);
+    }
+}
