@@ -62,7 +62,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
         LockedIcon.SetActive(isLocked);
         _currentFrame.ChangeState(isLocked ? LockedColor : UnlockedColor, isLocked ? LockedMaterial : null);
         CheatsContainer.SetActive(isLocked && canCheatUnlock && (isOnlyFrame || _playerProgression?.GetAvatarConfig(avatar.AvatarId ?? "")?.condition == RewardedCondition));
-        Button.RaycastTarget = isTappable;
+        Button.SceneObject.SetActive(isTappable);
     }
 
     public void ChangeSelection(bool isSelected) => Highlight.SetActive(isSelected);
