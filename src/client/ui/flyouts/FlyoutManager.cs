@@ -11,7 +11,7 @@ public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 /// <remarks>Of each type only so many show at once; what comes on top is dropped. Each stays over the unit that it tells about; later ones push it up, so that all can be read.</remarks>
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
-    private const float Short = 1.1f, Long = 1.9f, BetweenQueued = 0.5f;
+    private const float Short = 1.1f, Long = 1.9f, Longest = 2.6f, BetweenQueued = 0.5f;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
     private static readonly int[] MAX_FLYOUTS = [3, 100, 3];
@@ -20,6 +20,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private readonly Stack<PoolableFlyout> _free = [];
     private readonly Stack<DamageHud> _freeDamage = [];
     private readonly Stack<AbilityHud> _freeAbilities = [];
+    private readonly Stack<MessageFlyout> _freeMessages = [];
     private readonly List<PoolableFlyout> _shown = [];
     private readonly Queue<Action> queuedFlyouts = [];
     private Routine? _queueRoutine;
@@ -45,9 +46,15 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     }
 
     // Menus
-    public void ShowGenericMessage(Action<Localize> localizeAction, SceneObject source) => ShowGenericMessage(localizeAction, source.Transform.Position);
+    public void ShowGenericMessage(Action<Localize> localizeAction, SceneObject source)
+    {
+        if (source == null) return;
+        if (source.Transform is RectTransform control)
+            Show(FlyoutType.Meta, _freeMessages, () => MessageFlyout.Create(SceneObject), default, null, Longest, flyout => flyout.ShowMessage(localizeAction, control));
+        else ShowGenericMessage(localizeAction, source.Transform.Position);
+    }
     public void ShowGenericMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, localizeAction);
-    public void ShowGenericMessage(string messageTerm, SceneObject source) => ShowGenericMessage(messageTerm, source.Transform.Position);
+    public void ShowGenericMessage(string messageTerm, SceneObject source) => ShowGenericMessage(text => text.Term = messageTerm, source);
     public void ShowGenericMessage(string messageTerm, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, text => text.Term = messageTerm);
     public void ShowGenericNonLocaMessage(string message, SceneObject source) =>
         Create(FlyoutType.Meta, source == null ? default : source.Transform.Position, null, Hint, Long, flyout => flyout.Label.Text = message);

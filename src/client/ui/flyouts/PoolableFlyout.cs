@@ -74,7 +74,8 @@ public class PoolableFlyout : Behaviour
         Group.Alpha = MathF.Min(1, (_seconds - _age) / FadesFor);
     }
 
-    private Vector2 Where()
+    /// <summary>In the units of the canvas, from its lower left corner.</summary>
+    protected virtual Vector2 Where()
     {
         var canvas = (RectTransform)Transform.Parent!;
         var (size, seen, left) = (new Vector2(canvas.Rect.Width, canvas.Rect.Height), _camera == null ? new(0.5f) : _camera.WorldToViewport(_at), 1 - _age / _seconds);

@@ -5,14 +5,14 @@ namespace KalnClient;
 /// <summary>Answers players who tap on something that the game does not have yet: a button that does nothing seems broken.</summary>
 internal static class ComingSoon
 {
-    private static (long Frame, MenuSystems? Menus) _tapped;
+    private static (long Frame, Button? Button, MenuSystems? Menus) _tapped;
 
-    public static void Listen(MenuSystems menus) => Button.AnyClicked.Add(_ => _tapped = (Clock.Frame, menus));
+    public static void Listen(MenuSystems menus) => Button.AnyClicked.Add(button => _tapped = (Clock.Frame, button, menus));
 
     /// <summary>Silent unless a tap has asked for it.</summary>
     public static void Tell()
     {
-        if (_tapped.Frame == Clock.Frame) _tapped.Menus?.FlyoutManager?.ShowGenericMessage("UI/ComingSoon", Vector3.Zero);
+        if (_tapped.Frame == Clock.Frame) _tapped.Menus?.FlyoutManager?.ShowGenericMessage("UI/ComingSoon", _tapped.Button!.SceneObject);
         _tapped = default;
     }
 }
