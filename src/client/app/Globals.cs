@@ -26,6 +26,9 @@ public sealed partial class Globals : Behaviour
     public GlobalConfigData globalConfigData;
     public GlobalValuesDTO globalValues;
 
+    /// <summary>The way to the server, or to whoever answers in its place.</summary>
+    public GameServices gameServices;
+
     /// <summary>What a touch of the board can hit, one bit a layer.</summary>
     public int raycastableLayers = -1;
 
@@ -49,6 +52,7 @@ public sealed partial class Globals : Behaviour
 
     protected override void OnFocused(bool focused)
     {
+        gameServices?.OnApplicationFocus(focused);
         if (globalValues != null) clientSessionHandler.UpdateNewGamingSessionThreshold(globalValues.newGamingSessionThreshold);
         if (focused) clientSessionHandler.RegisterGotFocus(Clock.RealNow);
         else clientSessionHandler.RegisterLostFocus(Clock.RealNow);

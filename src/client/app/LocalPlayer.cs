@@ -8,7 +8,8 @@ namespace KalnClient;
 /// <param name="Environment">The server. The game answers itself where there is none.</param>
 /// <param name="Random">Rolls whatever the player gets.</param>
 /// <param name="Now">Seconds since any moment; decides how long the game waits before it tries a server again.</param>
-public sealed record PlayerSetup(EnvironmentData? Environment = null, ITimeSource? Time = null, IRandomGenerator? Random = null, Func<double>? Now = null);
+/// <param name="Content">Brings newer content.</param>
+public sealed record PlayerSetup(EnvironmentData? Environment = null, ITimeSource? Time = null, IRandomGenerator? Random = null, Func<double>? Now = null, ContentServices? Content = null);
 
 /// <summary>The one who plays on this machine, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
@@ -26,6 +27,7 @@ public sealed class LocalPlayer
     readonly ITimeSource _timeSource;
     readonly IRandomGenerator _random;
     readonly TimeScheduler _timeScheduler;
+    readonly INewsfeedManager? _news;
     UserProgression? _progression;
 
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
@@ -52,7 +54,8 @@ public sealed class LocalPlayer
             loader.InitModel(_data, isNew, _config);
             _save = new UserProgressionSave(_data, loader);
         }
-        _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now);
+        _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now, setup?.Content);
+        _news = setup?.Content?.News;
     }
 
     /// <inheritdoc cref="UserProgressionDataLoader.Recovery"/>
@@ -191,7 +194,7 @@ public sealed class LocalPlayer
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
         _services.gameEventService, _services.playerEventService, _data, _config, _global, Placeholder.Of<ITracking>(), _save,
         Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), _random, _timeSource, _timeScheduler,
-        _services.ChannelManager, unlocker, _services, Placeholder.Of<IDeviceData>(), Placeholder.Of<INewsfeedManager>(),
+        _services.ChannelManager, unlocker, _services, Placeholder.Of<IDeviceData>(), _news ?? Placeholder.Of<INewsfeedManager>(),
         Placeholder.Of<IAdsManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
         devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT,
         new ViewsConfig(unlocker.Object), new ActiveBuildSettings().GetBattleVersion(ignore: false));

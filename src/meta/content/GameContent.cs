@@ -17,10 +17,10 @@ public class GameContent
 
     protected GameContent() { }
 
-    GameContent(string folder)
+    GameContent(string folder, string? gameConfig, GlobalConfigDto? global)
     {
         // Most of the time goes into what happens only once for each kind of record, so units have their own thread.
-        GlobalConfigDto global = null!;
+        GlobalConfigDto ownGlobal = null!;
         ServerContentDto server = null!;
         List<TileConfiguration> tiles = null!;
         List<BoardConfiguration> boards = null!;
@@ -28,8 +28,8 @@ public class GameContent
         Parallel.Invoke(
             () => ReadSections(name => name == nameof(GameConfigDto.units)),
             () => ReadSections(name => name != nameof(GameConfigDto.units)),
-            () => (global, server, tiles, boards) = (Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<ServerContentDto>(ContentBuild.Server), Read<List<TileConfiguration>>(ContentBuild.Tiles), Read<List<BoardConfiguration>>(ContentBuild.Boards)));
-        (Global, Server, Tiles, Boards) = (global, server, tiles, boards);
+            () => (ownGlobal, server, tiles, boards) = (global ?? Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<ServerContentDto>(ContentBuild.Server), Read<List<TileConfiguration>>(ContentBuild.Tiles), Read<List<BoardConfiguration>>(ContentBuild.Boards)));
+        (Global, Server, Tiles, Boards) = (ownGlobal, server, tiles, boards);
 
         T Read<T>(string name)
         {
@@ -39,7 +39,7 @@ public class GameContent
 
         void ReadSections(Func<string, bool> isMine)
         {
-            using JsonTextReader reader = new(File.OpenText(Path.Combine(folder, ContentBuild.GameConfig))) { DateParseHandling = DateParseHandling.None };
+            using JsonTextReader reader = new(File.OpenText(gameConfig ?? Path.Combine(folder, ContentBuild.GameConfig))) { DateParseHandling = DateParseHandling.None };
             var serializer = ContentReader.Create();
             // Into the document, the envelope's only property and the configuration.
             for (var i = 0; i < 3; i++) reader.Read();
@@ -54,7 +54,15 @@ public class GameContent
     }
 
     /// <param name="folder">Holds the content as it is written. What it says is read from the documents that are built from it.</param>
-    public static GameContent Load(string folder) => ContentBuild.Read(folder, built => new GameContent(built));
+    /// <param name="gameConfig">A document that counts in place of the one from there.</param>
+    /// <param name="global">Likewise.</param>
+    public static GameContent Load(string folder, string? gameConfig = null, GlobalConfigDto? global = null) => ContentBuild.Read(folder, built => new GameContent(built, gameConfig, global));
+
+    public static GlobalConfigDto? ReadGlobal(string json)
+    {
+        using JsonTextReader reader = new(new StringReader(json));
+        return ContentReader.Create().Deserialize<GlobalConfigDto>(reader);
+    }
 }
 
 /// <summary>The content straight from its files, for those who look for faults in them.</summary>
@@ -73,7 +81,7 @@ public sealed class WrittenContent : GameContent
     }
 
     /// <summary>What cannot be read is among the findings of <see cref="Files"/>.</summary>
-    public static new WrittenContent Load(string folder) => new(ContentFiles.Read(folder));
+    public static WrittenContent Load(string folder) => new(ContentFiles.Read(folder));
 
     T Read<T>(JToken document) where T : new()
     {

@@ -28,11 +28,13 @@ public sealed record PickedGameConfig(
 
 public static class GameConfigFileValidator
 {
+    public static string GetVersion(string json) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(json)));
+
     /// <summary>The version is a digest of the document, so a download that broke off is never taken.</summary>
     public static bool IsValid(string? json, string version)
     {
         if (string.IsNullOrEmpty(json)) return false;
-        var found = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(json)));
+        var found = GetVersion(json);
         QMLogger.LogDebug($"Calculated GameConfig version: {found}, expected: {version}");
         return found == version;
     }

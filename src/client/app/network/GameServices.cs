@@ -15,10 +15,13 @@ public sealed class GameServices : IGameServices
     private readonly GameEventSender _sender;
     private readonly ChannelManager _channels;
     private readonly EnvironmentData _environment;
+    private readonly ContentServices? _contentServices;
     private IFeatureUnlocker? _featureUnlocker;
 
     public readonly IGameEventService gameEventService;
     public readonly IPlayerEventService playerEventService;
+    public readonly IAccountEventService accountEventService;
+    public readonly IGameEventTools gameEventTools;
     public readonly ClientAPI clientApi;
     public readonly ConnectionService connectionService;
     public readonly IClientSaveData clientSaveData;
@@ -37,9 +40,10 @@ public sealed class GameServices : IGameServices
 
     /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
     /// <param name="now">Seconds since any moment.</param>
+    /// <param name="contentServices">None where all content came with the game.</param>
     public GameServices(
         EnvironmentData environment, string? folder, GameContent content, UserProgressionData data, IUserProgressionSave save, ITimeSource time, IKalnLogger logger,
-        Func<double>? now = null)
+        Func<double>? now = null, ContentServices? contentServices = null)
     {
         _environment = environment;
         if (environment.IsOnThisMachine) localBackend = new(folder, content, data, time);
@@ -50,14 +54,18 @@ public sealed class GameServices : IGameServices
         _synchronizer = new(data, save, new GameConfigData(logger, content.Config), logger, discrepancyValidation: !environment.IsOnThisMachine);
         PlayerEventSender playerEvents = new(webSender, endpoints, clientSaveData);
         var version = new ActiveBuildSettings().GetBattleVersion(ignore: false);
+        var (gameConfig, multiConfig, builtInMultiConfig) = contentServices?.Versions ?? default;
+        (_synchronizer.ContentUpdates, _contentServices) = (contentServices?.Updates, contentServices);
         clientApi = new(
-            environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer),
+            environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer, contentServices?.News),
             // What changes nothing on the own machine need not outlive a restart.
-            new(environment, folder, type => localBackend?.DependsOn(type) != false), new(version, environmentId: environment.EnvironmentName), new(version), now);
+            new(environment, folder, type => localBackend?.DependsOn(type) != false), new(version, environmentId: environment.EnvironmentName), new(version, gameConfig, multiConfig, builtInMultiConfig), now);
         connectionService = new(clientApi);
         _sender = new(clientApi, connectionService);
         gameEventService = GameEvents.Create<IGameEventService>(_sender);
-        playerEventService = GameEvents.Create<IPlayerEventService>(new PlayerEventSink(clientApi, playerEvents));
+        gameEventTools = GameEvents.Create<IGameEventTools>(_sender);
+        PlayerEventSink others = new(clientApi, playerEvents);
+        (playerEventService, accountEventService) = (GameEvents.Create<IPlayerEventService>(others), GameEvents.Create<IAccountEventService>(others));
         _channels = new();
         WebsocketController pushed = new(
             () => endpoints.Channels, connectsOnFirstMessage: false, () => _featureUnlocker,
@@ -125,6 +133,7 @@ public sealed class GameServices : IGameServices
         clientApi.Update();
         _channels.FixedUpdate();
         connectionService.Update();
+        _contentServices?.Update();
     }
 
     /// <summary>

@@ -16,12 +16,4 @@ public sealed class LocalQuestBoard : ILocalFeature
         else if (type == "REPLACE_QUEST") quests.Replace(state, new((string?)data["questId"]));
         return new FetchQuestsResponseDto { quests = state };
     }
-
-    /// <summary>Other features send their part of the progress, and this one would be lost then.</summary>
-    public static QuestProgressionPlayerStateDto Get(LocalContext context)
-    {
-        var state = new LocalQuests(context.Content.Server, context.Config, context.TimeSource, context.Save.quests).GetState();
-        (state.xp, state.level) = (context.Save.quests.xp, context.Save.quests.level);
-        return state;
-    }
 }

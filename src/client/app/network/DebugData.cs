@@ -1,0 +1,30 @@
+using System.Globalization;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What developers want to know first when something went wrong. It goes into reports and logs, so it holds nothing that opens an account.</summary>
+public sealed class DebugData(GameServices services, UserProgression player, UserProgressionData data, Settings settings, ActiveBuildSettings buildSettings)
+{
+    private readonly DateTime _startedAt = TimeManager.CurrentClientTimeUtcNoTimeTravel();
+
+    public string GetDebugString()
+    {
+        var user = services.GetLoginUser();
+        (string Label, object? Value)[] lines =
+        [
+            ("User", user.userId), ("Environment", services.Environment.EnvironmentName), ("Distribution", DistributionPlatform.Desktop), ("Game version", typeof(DebugData).Assembly.GetName().Version),
+            ("Cheat mode", settings.IsCheatModeEnabled()), ("Time travel", TimeManager.IsTimeTraveling()), ("Frozen time", data.debug.frozenInTimeAt),
+            ("Client time", TimeManager.CurrentClientTimeUtc()), ("Server time", TimeManager.ServerTimeUtc()), ("Connected", services.IsConnected()),
+            ("Last event failed", services.clientApi.WasLastGameEventError()), ("Events waiting", services.GetGameEventQueueSize()),
+            ("Login", string.Join(" ", new[] { user.userType, user.pgUsername, user.googleUsername, user.gameCenterUsername }.Where(name => !string.IsNullOrEmpty(name)))),
+            // Whoever reads the code has the account.
+            ("Transfer code", string.IsNullOrEmpty(data.transferCode) ? "none" : "set"),
+            ("SDK version", services.clientApi.GetClientSdkVersion()), ("Battle version", buildSettings.GetBattleVersion(ignore: false)), ("Started", _startedAt),
+            ("Battles won", player.campaignProgressions.IterateOverAllCampaigns().Sum(campaign => Enumerable.Range(0, campaign.GetNumberOfLocations()).Count(campaign.HasWonLocation))),
+            ("Game configuration", services.GetGameConfigVersion()), ("Configurations", services.GetMultiConfigVersion()),
+        ];
+        return string.Join("\n", lines.Select(line => $"{line.Label}: {Convert.ToString(line.Value, CultureInfo.InvariantCulture)}"));
+    }
+}

@@ -1,0 +1,91 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public sealed class ContentUpdateTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-content").FullName;
+    readonly HttpListener _host = new();
+    readonly Dictionary<string, byte[]> _files = [];
+    readonly string _address;
+
+    public ContentUpdateTests()
+    {
+        using (TcpListener free = new(IPAddress.Loopback, 0))
+        {
+            free.Start();
+            _address = $"http://localhost:{((IPEndPoint)free.LocalEndpoint).Port}";
+        }
+        _host.Prefixes.Add(_address + "/");
+        _host.Start();
+        _ = Task.Run(async () =>
+        {
+            while (_host.IsListening)
+            {
+                var context = await _host.GetContextAsync();
+                var isKnown = _files.TryGetValue(context.Request.Url!.AbsolutePath, out var file);
+                context.Response.StatusCode = isKnown ? 200 : 404;
+                context.Response.Close(file ?? [], false);
+            }
+        });
+    }
+
+    public void Dispose()
+    {
+        _host.Close();
+        Directory.Delete(_folder, true);
+    }
+
+    /// <summary>The game as it starts next.</summary>
+    ContentServices Start() => new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), ["http://localhost:9", _address], new NullLogger(), new TimeSource());
+
+    string Publish(string text, string? content = null)
+    {
+        var version = GameConfigFileValidator.GetVersion(text);
+        _files[$"/config/GameConfig.{version}.json"] = Encoding.UTF8.GetBytes(content ?? text);
+        return version;
+    }
+
+    void Announce(string version)
+    {
+        var services = Start();
+        // The first host does not answer, so it is asked again.
+        for (var tries = 0; tries < 2; tries++)
+        {
+            services.Updates.ApplyGameConfigState(new() { gameConfigVersion = version });
+            for (var i = 0; i < 60; i++)
+            {
+                services.Update();
+                Thread.Sleep(5);
+            }
+        }
+    }
+
+    [Fact]
+    public void ANewerConfigurationCountsFromTheNextStart()
+    {
+        var text = File.ReadAllText(Path.Combine(ContentBuild.Prepare(Folders.Content), ContentBuild.GameConfig));
+        var energy = Start().Load().Config.globalValues.minUnitsNeededForBattle;
+        var newer = Publish(text.Replace($"\"minUnitsNeededForBattle\":{energy}", "\"minUnitsNeededForBattle\":77"));
+        Announce(newer);
+        var services = Start();
+        Assert.Equal((77, newer), (services.Load().Config.globalValues.minUnitsNeededForBattle, services.Versions.GameConfig));
+
+        // One that broke off on its way is not taken, and one that this version cannot read is given up.
+        Announce(Publish(text + " ", "{"));
+        Assert.Equal(77, Start().Load().Config.globalValues.minUnitsNeededForBattle);
+        var unreadable = Publish("{\"clientGameConfig\": {\"units\": 3}}");
+        Announce(unreadable);
+        for (var i = 0; i < 2; i++) Assert.Equal(energy, Start().Load().Config.globalValues.minUnitsNeededForBattle);
+        Announce(unreadable);
+        Assert.Equal(energy, Start().Load().Config.globalValues.minUnitsNeededForBattle);
+    }
+
+    [Theory, InlineData("../secret"), InlineData("/etc/passwd"), InlineData("a b"), InlineData("")]
+    public void NamesFromOutsideStayInTheirFolder(string name) => Assert.False(ContentFileNames.IsSafe(name));
+}
