@@ -58,7 +58,7 @@ public sealed class ContentUpdateTests : IDisposable
         for (var tries = 0; tries < 2; tries++)
         {
             services.Updates.ApplyGameConfigState(new() { gameConfigVersion = version });
-            for (var i = 0; i < 60; i++)
+            while (services.IsBusy)
             {
                 services.Update();
                 Thread.Sleep(5);

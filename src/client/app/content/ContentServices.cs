@@ -91,6 +91,9 @@ public sealed class ContentServices
         return global is not null;
     }
 
+    /// <summary>Something is on its way.</summary>
+    public bool IsBusy => _requester.IsBusy || _downloader.IsBusy;
+
     /// <summary>Once a frame.</summary>
     public void Update() => _downloader.Update();
 }

@@ -46,6 +46,8 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
     private readonly List<(ITransportCall Call, Action<TransportAnswer> Done)> _running = [];
     private int _host;
 
+    public bool IsBusy => _running.Count > 0;
+
     public void Request(string path, string? targetFile, int timeoutMs, Action<byte[]?, Error?> done)
     {
         if (!ContentFileNames.IsSafe(path))

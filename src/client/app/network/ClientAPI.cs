@@ -216,7 +216,7 @@ public sealed class ClientAPI(
         _isBatchOnItsWay = true;
         webSender.PostRawResponse(
             endpoints.GameEvents(saveData.GetUserData().userId, playerEvents.SessionId), ServerJson.ToText(new { events = batch.Select(entry => entry.Event), getPlayer }),
-            (text, error) => TakeBatch(batch, getPlayer, text, error), BatchTimeoutMs, requestLogLevel: RequestLogLevel.Skip, requestCompressionMode: RequestCompressionMode.Gzip);
+            (text, error) => TakeBatch(batch, getPlayer, text, error), BatchTimeoutMs, requestLogLevel: RequestLogLevel.Skip, requestCompressionMode: environment.IsOnThisMachine ? RequestCompressionMode.None : RequestCompressionMode.Gzip);
     }
 
     private void TakeBatch(IReadOnlyList<GameEventQueue.Entry> batch, bool askedForPlayer, string? text, Error? error)
@@ -337,7 +337,7 @@ public sealed class ClientAPI(
     public void Debug_SetProcessGameEvents(bool value) => _processesEvents = value;
     public bool Debug_IsIgnoringFirstGameEventResponse() => _ignoresNextAnswer;
     public void Debug_SetIgnoringFirstGameEventResponse(bool value) => _ignoresNextAnswer = value;
-    public void Debug_TestTimeout() => webSender.GetRawResponse(endpoints.Debug + "/artificialDelay/delayInMs/5000", null).ForceTimeout();
+    public void Debug_TestTimeout() => webSender.GetRawResponse(endpoints.Debug + "/artificialDelay/delayInMs/5000", null, timeoutMs: 3000);
 
     public void Debug_ClearGameEventQueue()
     {

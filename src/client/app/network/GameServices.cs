@@ -46,6 +46,7 @@ public sealed class GameServices : IGameServices
         Func<double>? now = null, ContentServices? contentServices = null)
     {
         _environment = environment;
+        if (content.Config.globalValues.gameEventBatchSizes is { Count: > 0 } sizes) BatchSizeAtRetry.normalBatchSize = sizes;
         if (environment.IsOnThisMachine) localBackend = new(folder, content, data, time);
         webSender = new(localBackend);
         endpoints = new(environment);

@@ -56,8 +56,8 @@ public sealed class WebSender(IServerTransport? own = null)
 
     public WebRequestHandle GetRawResponse(
         string url, EventCallback<string>? callback, IReadOnlyDictionary<string, string>? additionalHeaders = null, bool truncateVerboseLog = true,
-        RequestLogLevel requestLogLevel = RequestLogLevel.Url, ResponseLogLevel responseLogLevel = ResponseLogLevel.OnlyError) =>
-        Send(new("GET", url, additionalHeaders ?? new Dictionary<string, string>(), null, GetTimeoutMs), null, callback, truncateVerboseLog, requestLogLevel, responseLogLevel, true);
+        RequestLogLevel requestLogLevel = RequestLogLevel.Url, ResponseLogLevel responseLogLevel = ResponseLogLevel.OnlyError, int timeoutMs = GetTimeoutMs) =>
+        Send(new("GET", url, additionalHeaders ?? new Dictionary<string, string>(), null, timeoutMs), null, callback, truncateVerboseLog, requestLogLevel, responseLogLevel, true);
 
     public WebRequestHandle Post<T>(
         string url, object postData, EventCallback<T>? callback, int timeoutMs, IReadOnlyDictionary<string, string>? additionalHeaders = null, string contentType = "application/json",
