@@ -7,9 +7,9 @@ namespace Kaln.Tests;
 [Collection("window")]
 public class CampaignGameTests
 {
-    const int Battles = 2;
+    const int Energy = 5;
 
-    /// <summary>Title, home, battle and home again, by taps alone but for the fighting, which the computer does.</summary>
+    /// <summary>Title, home, a victory, the next battle, a defeat, another try and the map, by taps alone but for the fighting, which the computer does.</summary>
     [Fact, Trait("Category", "Slow")]
     public void TheNextBattleIsATapAway()
     {
@@ -20,36 +20,36 @@ public class CampaignGameTests
         Tap("UI/Title_Play");
         Assert.True(Loader.IsLoading());
         WaitFor<KalnHome>(world);
-        for (var battle = 0; battle < Battles; battle++)
-        {
-            Step(world, 40);
-            // Heroes who joined introduce themselves.
-            while (SceneObject.FindAll<NewHeroPopup>().Length > 0)
-            {
-                Tap("UI/BattleEndScreen_Continue");
-                Step(world, 20);
-            }
-            Tap("UI/Home_Battle");
-            Step(world, 20);
-            Tap("UI/BattlePreviewPopup_Battle");
-            WaitFor<KalnMainView>(world);
-            Assert.Single(SceneObject.FindAll<KalnMainView>()).GameViews.SetAutoPlayEnabled(true);
-            for (var i = 0; i < 20_000 && SceneObject.FindAll<BattleEndScreen>().Length == 0; i++) world.Step(1 / 15f);
-            var end = Assert.Single(SceneObject.FindAll<BattleEndScreen>());
-            for (var i = 0; i < 600 && !end!.IsReady; i++) Step(world, 1);
-            Assert.True(end!.IsReady);
-            EventRouter.TapAt(new(405, 55));
-            Step(world, 20);
-            Assert.True(end == null);
-            if (SceneObject.FindAll<AfterDefeatPopup>().Length > 0) Tap("UI/AfterDefeat_Leave");
-            WaitFor<KalnHome>(world);
-        }
-        Assert.False(Globals.Get().menuSystems.home.Get()!.IsHidden());
+        Step(world, 40);
+        var player = Globals.Get().userProgression;
+        var energy = player.staminaProgression.GetCurrentAmount();
+        Tap("UI/Home_Battle");
+        Step(world, 20);
+        Tap("UI/BattlePreviewPopup_Battle");
+        var result = Fight(world);
+        Assert.Equal(energy - Energy, player.staminaProgression.GetCurrentAmount());
+
+        Tap("UI/BattleEndScreen_Next");
+        GoOnTo<BattlePreviewPopup>(world);
+        Assert.True(result == null);
+        Tap("UI/BattlePreviewPopup_Battle");
+        WaitFor<KalnMainView>(world);
+        Step(world, 60);
+        SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.EnemyWon, isCheat: false);
+        Step(world, 60);
+        var campaign = player.campaignProgressions.GetFunnelCampaign();
+        Assert.Equal((1, 0, 1), (campaign.GetTimesWon(0), campaign.GetTimesWon(1), campaign.GetTimesLost(1)));
+
+        Tap("UI/BattleEndScreen_Retry");
+        Fight(world);
+        Assert.Equal((1, energy - 3 * Energy), (campaign.GetTimesWon(1), player.staminaProgression.GetCurrentAmount()));
+        Tap("UI/BattleResult_Map");
+        GoOnTo<KalnCampaignScreen>(world);
 
         // What was done in the battles counts.
         var achievements = new LocalPlayer(GameContent.Load(Folders.Content), folder).Progression.AchievementProgression;
         Assert.InRange(achievements.GetCurrentProgress(AchievementCounterId.defeatedEnemies), 2, 50);
-        Assert.InRange(achievements.GetCurrentProgress(AchievementCounterId.wonBattles), 1, 2);
+        Assert.Equal(2, achievements.GetCurrentProgress(AchievementCounterId.wonBattles));
         Directory.Delete(folder, true);
     }
 
@@ -64,6 +64,28 @@ public class CampaignGameTests
             Thread.Sleep(1);
         }
         Assert.Single(SceneObject.FindAll<T>());
+    }
+
+    /// <summary>Heroes who joined introduce themselves on the way, and the map shows what was won.</summary>
+    static void GoOnTo<T>(World world) where T : Behaviour
+    {
+        WaitFor<PageScreen>(world);
+        for (var i = 0; i < 20 && SceneObject.FindAll<T>().Length == 0; i++)
+        {
+            if (SceneObject.FindAll<NewHeroPopup>().Length > 0) Tap("UI/BattleEndScreen_Continue");
+            Step(world, 20);
+        }
+        Assert.Single(SceneObject.FindAll<T>());
+    }
+
+    /// <returns>The screen that tells of the victory.</returns>
+    static BattleResultScreen Fight(World world)
+    {
+        WaitFor<KalnMainView>(world);
+        Assert.Single(SceneObject.FindAll<KalnMainView>()).GameViews.SetAutoPlayEnabled(true);
+        for (var i = 0; i < 20_000 && SceneObject.FindAll<BattleResultScreen>().Length == 0; i++) world.Step(1 / 15f);
+        Step(world, 60);
+        return Assert.Single(SceneObject.FindAll<BattleResultScreen>())!;
     }
 
     static void Tap(string button) => EventRouter.TapAt(SceneObject.FindAll<Button>().First(it => it.SceneObject.Name == button).RectTransform.OnScreen().Center);

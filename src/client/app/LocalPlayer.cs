@@ -128,17 +128,17 @@ public sealed class LocalPlayer
             : campaign.FailLocation(end, index, hasGivenUp);
         campaign.MarkAllPendingLocationsAsReached();
         if (xp.Count > 0) Progression.UnitProgression.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
-        loot.Rewards.AddRange(GoOn());
+        foreach (var earned in Progression.campaignProgressions.IterateOverAllCampaigns())
+            if (earned.HasPendingUnlock()) earned.UnlockCampaign();
+        loot.Rewards.AddRange(ClaimLevels());
+        ImproveHeroes();
         return loot;
     }
 
-    /// <summary>Does what there is no other place for yet: heroes are improved, and campaigns and power levels are claimed.</summary>
-    /// <returns>What the levels gave.</returns>
-    public List<LootReward> GoOn()
+    /// <summary>Power levels, until there is a place where players claim them.</summary>
+    /// <returns>What they gave.</returns>
+    public List<LootReward> ClaimLevels()
     {
-        ImproveHeroes();
-        foreach (var campaign in Progression.campaignProgressions.IterateOverAllCampaigns())
-            if (campaign.HasPendingUnlock()) campaign.UnlockCampaign();
         List<LootReward> rewards = [];
         while (Progression.playerProgression.HasUnclaimedPowerLevelUp()) rewards.AddRange(Progression.playerProgression.ClaimPowerLevelUp());
         _save.SaveImmediately(UserProgressionSaveType.All);
@@ -148,13 +148,14 @@ public sealed class LocalPlayer
     string LineupKey(int number) => $"{Battles.ElementAt(number - 1).Campaign.id}_{_battles.Campaign[number - 1].spawnpoints}";
 
     /// <summary>Until there is a place where players improve their heroes, new ones join at once, nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>
-    void ImproveHeroes()
+    public void ImproveHeroes()
     {
         var units = Progression.UnitProgression;
         units.UnlockAllPendingUnits();
         var heroes = _data.units.GetUnits().ToList();
         foreach (var hero in heroes.Where(hero => units.GetXpForUnit(hero.unitId).HasReachedMaxLevel && hero.progressionIndex < units.GetMaxProgressionLevel(hero.unitId))) hero.Evolve();
         while (heroes.OrderBy(hero => hero.rank * UpgradesOfRank + hero.upgrades.Count).Any(ImproveOnce)) { }
+        _save.SaveImmediately(UserProgressionSaveType.All);
 
         bool ImproveOnce(IUnitProgressData hero)
         {

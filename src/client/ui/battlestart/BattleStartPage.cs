@@ -5,14 +5,15 @@ namespace KalnClient;
 
 public sealed class BattleStartPage : MenuPage
 {
+    public const string First = "The first battle", Raidable = "A boss, and raids";
     private const string Campaign = "campaign1";
 
     public override string Name => "battlestart";
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
-        ("The first battle", menus => Preview(menus, 0, 0)),
-        ("A boss, and raids", menus => Preview(menus, 10, 9)),
+        (First, menus => Preview(menus, 0, 0)),
+        (Raidable, menus => Preview(menus, 10, 9)),
         ("Two raids for an upgrade", menus =>
         {
             Win(menus, 5);
@@ -22,6 +23,8 @@ public sealed class BattleStartPage : MenuPage
             menus.viewCommandExecutor.RaidLocation(Campaign, 4, CampaignType.Standard, null, menus.Player.UpgradeProgression.GetUpgrade(loot));
             ((ViewCommandExecutor)menus.viewCommandExecutor).RaidAgainLocation(Campaign, 4, CampaignType.Standard);
         }),
+        ("Victory", menus => Result(menus, 6, 3)),
+        ("Defeat", menus => Result(menus, 4, 0)),
         ("No energy", menus =>
         {
             menus.viewCommandExecutor.ToHome(false);
@@ -29,6 +32,20 @@ public sealed class BattleStartPage : MenuPage
             menus.viewCommandExecutor.ShowStaminaProductPopup();
         }),
     ];
+
+    private static void Result(MenuSystems menus, int won, int stars)
+    {
+        var loot = Win(menus, won);
+        var units = menus.Player.UnitProgression;
+        var heroes = units.GetUnlockedUnits().Select((unit, i) =>
+        {
+            var before = unit.GetXp();
+            units.GrantXpLocally(unit.Id, i * 12);
+            return new BattleEndScreen.UnitEndResult { UnitId = unit.Id, UnitModel = unit, XpBefore = before, XpAfter = units.GetXpForUnit(unit.Id), TotalXpGained = i * 12, IsDead = stars == 0 && i > 0 };
+        }).Take(5).ToList();
+        menus.battleResult.Get()!.Show(new(
+            menus.Player.campaignProgressions.GetFunnelCampaign(), won - 1, stars, stars > 0 ? 4 : null, heroes, stars > 0 ? loot.Rewards : [], true, () => { }, () => { }));
+    }
 
     private static void Preview(MenuSystems menus, int won, int battle)
     {

@@ -10,22 +10,31 @@ public sealed partial class ViewCommandExecutor
     public void ShowBattleEndOrTutorialAfterVictory(
         IStartTutorialManager startTutorialManager, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult rewards, int stars,
         bool hasLightningVictory, int? turnsNeededForLightningVictory, bool isInTutorialBattle, string campaignId, int currentMatchIndex, Action onClose, Action onRetry,
-        CampaignType campaignType, List<AModifier> modifiers)
-    {
-        menus.Campaign?.HandleBattleEnded(rewards.Rewards);
-        menus.kalnBattleEnd.Get()!.ShowVictory(
-            stars, hasLightningVictory, turnsNeededForLightningVictory, unitsResults, rewards, campaignId, currentMatchIndex, isInTutorialBattle, onClose, onRetry, startTutorialManager,
-            campaignType, menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!.GetTokenProgression(currentMatchIndex), modifiers);
-    }
+        CampaignType campaignType, List<AModifier> modifiers) => ShowResult(
+        startTutorialManager, unitsResults.Item1, rewards, stars, hasLightningVictory ? turnsNeededForLightningVictory : null, isInTutorialBattle, campaignId, currentMatchIndex, onClose,
+        onRetry, campaignType);
 
     public void ShowBattleEndOrTutorialAfterDefeat(
         IStartTutorialManager startTutorialManager, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult rewards, bool isInTutorialBattle,
-        string currentCampaignId, int currentLocationIndex, Action onClose, Action onRetry, CampaignType campaignType, List<AModifier> modifiers)
+        string currentCampaignId, int currentLocationIndex, Action onClose, Action onRetry, CampaignType campaignType, List<AModifier> modifiers) => ShowResult(
+        startTutorialManager, unitsResults.Item1, rewards, 0, null, isInTutorialBattle, currentCampaignId, currentLocationIndex, onClose, onRetry, campaignType);
+
+    private void ShowResult(
+        IStartTutorialManager tutorials, List<BattleEndScreen.UnitEndResult> heroes, LootResult rewards, int stars, int? lightningVictoryTurns, bool isInTutorialBattle, string campaignId,
+        int location, Action onClose, Action onRetry, CampaignType campaignType)
     {
         menus.Campaign?.HandleBattleEnded(rewards.Rewards);
-        menus.kalnBattleEnd.Get()!.ShowDefeat(
-            unitsResults, rewards, currentCampaignId, currentLocationIndex, isInTutorialBattle, onClose, onRetry, startTutorialManager, campaignType,
-            menus.Player.campaignProgressions.GetCampaign(campaignType, currentCampaignId)!.GetTokenProgression(currentLocationIndex), modifiers);
+        var screen = menus.battleResult.Get()!;
+        screen.Show(new(
+            menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
+            () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
+            () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType)));
+
+        void Repeat()
+        {
+            screen.Hide();
+            onRetry();
+        }
     }
 
     public void BattleEndScreenContinue(
@@ -41,11 +50,12 @@ public sealed partial class ViewCommandExecutor
             ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
     }
 
-    /// <summary>Heroes who have joined introduce themselves at home.</summary>
+    /// <summary>Heroes who have joined introduce themselves in the menus.</summary>
     public void ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
         IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, CampaignType campaignType, string campaignId,
         BattleEndScreenContinueData continueData)
     {
+        menus.Campaign?.ImproveHeroes();
         continueData.BattleEndScreen?.Hide();
         continueData.PostAction?.Invoke();
     }

@@ -4,6 +4,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
+public sealed partial class MenuSystems
+{
+    /// <summary>Where the player wants to go on to once the map has shown what a battle has changed; forgotten when something else is chosen there.</summary>
+    public Action? AfterVictory { get; set; }
+}
+
 // What a victory has changed on the map
 public sealed partial class KalnCampaignScreen
 {
@@ -13,12 +19,19 @@ public sealed partial class KalnCampaignScreen
     private LastCampaignBattleDto? _lastBattle;
     private (LastCampaignBattleDto Battle, Routine Routine)? _winAnimation;
 
+    private void GoOn()
+    {
+        var next = Menus.AfterVictory;
+        Menus.AfterVictory = null;
+        ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(next);
+    }
+
     public void ShowWinAnimationForLevel(LastCampaignBattleDto battle)
     {
         if (IsHidden() || _winAnimation != null) return;
         if (battle.stars <= battle.previousNumberOfStars)
         {
-            ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded();
+            GoOn();
             return;
         }
         _map.GetButton(battle.locationIndex)?.ShowStars(battle.previousNumberOfStars);
@@ -32,6 +45,7 @@ public sealed partial class KalnCampaignScreen
     /// <summary>Whoever goes on does not wait.</summary>
     private void InstantlyFinishWinAnimationSequence()
     {
+        Menus.AfterVictory = null;
         if (_winAnimation is not { } running) return;
         _winAnimation = null;
         Stop(running.Routine);
@@ -64,7 +78,7 @@ public sealed partial class KalnCampaignScreen
             _map.GetButton(next)?.ShowUnlockSequence(_map.GetKind(next));
         }
         _winAnimation = null;
-        ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded();
+        GoOn();
     }
 
     private void FlyStars(LevelButton from, int amount)

@@ -67,7 +67,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         SoundPlayer.Instance?.OnEnterContext(SoundContext.Campaign);
         base.Show();
         if (won is { } last) ViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => ShowWinAnimationForLevel(last));
-        else ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded();
+        else GoOn();
     }
 
     protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);

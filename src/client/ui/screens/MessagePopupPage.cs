@@ -12,12 +12,12 @@ public sealed class MessagePopupPage : MenuPage
         ("A question", menus => menus.viewCommandExecutor.ShowMessagePopup("UI/Home_Quit", null, showCancel: true)),
         ("A hint", menus => menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/SyncPvp_Error_FailedToStartGame")),
         ("A price", menus => menus.viewCommandExecutor.ShowGenericMessagePopup(
-            label => label.Show("UI/RewardPopup_Title"), label => label.Show("UI/AfterDefeat_Advice"), null,
+            label => label.Show("UI/RewardPopup_Title"), label => label.Show("UI/BattlePreviewPopup_RaidHint"), null,
             GenericMessagePopup.ButtonConfig.TappableGreenButton(
                 new() { ResourceType = ResourceType.gems, ResourceAmount = 250 }, label => label.Show("UI/QuestScreen_Claim"), menus.viewCommandExecutor.CloseGenericMessagePopup),
-            GenericMessagePopup.ButtonConfig.TappableRedButton(null, label => label.Show("UI/AfterDefeat_Leave"), menus.viewCommandExecutor.CloseGenericMessagePopup))),
+            GenericMessagePopup.ButtonConfig.TappableRedButton(null, label => label.Show("UI/BattleResult_Map"), menus.viewCommandExecutor.CloseGenericMessagePopup))),
         ("A long text", menus => menus.viewCommandExecutor.ShowGenericMessagePopup(
-            label => label.Show("UI/RewardPopup_Title"), label => label.SetRawText(string.Join("\n", Enumerable.Repeat(HudTexts.Get("UI/AfterDefeat_Advice"), 14))), null,
+            label => label.Show("UI/RewardPopup_Title"), label => label.SetRawText(string.Join("\n", Enumerable.Repeat(HudTexts.Get("UI/BattlePreviewPopup_RaidHint"), 14))), null,
             GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, null, menus.viewCommandExecutor.CloseGenericMessagePopup))),
     ];
 }

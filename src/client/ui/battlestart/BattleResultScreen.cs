@@ -1,0 +1,212 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<BattleResultScreen> battleResult => field ??= Create<BattleResultScreen>();
+}
+
+/// <summary>How a campaign's battle ended.</summary>
+/// <param name="Stars">None for a defeat.</param>
+/// <param name="LightningVictoryTurns">Within how many of the player's turns it was won; none if it was not quick enough.</param>
+/// <param name="HasRetry">The first battles lead only onwards.</param>
+/// <param name="Continue">Leaves the battle.</param>
+public sealed record CampaignBattleEnd(
+    ICampaignProgression Campaign, int LocationIndex, int Stars, int? LightningVictoryTurns, List<BattleEndScreen.UnitEndResult> Heroes, List<LootReward> Rewards,
+    bool HasRetry, Action Continue, Action Retry);
+
+/// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
+public sealed class BattleResultScreen : PageScreen
+{
+    private const float HeroWidth = 172, HeroHeight = 250, LootWidth = 152, LootHeight = 158, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstLoot = 0.9f, HeadlineHeight = 230;
+    private const int Steps = 1, StepsAfterDefeat = 3;
+
+    private CampaignBattleEnd _result = null!;
+    private PageStage _stage = null!;
+    private TextLabel _word = null!, _below = null!, _stepsTitle = null!;
+    private RectTransform _starsRow = null!;
+    private readonly RectTransform[] _stars = new RectTransform[BattleEndScreen.MaxStars];
+    private Fact _lightning = null!;
+    private WidgetList<HeroResultWidget> _heroes = null!;
+    private WidgetList<RewardWidget> _loot = null!;
+    private WidgetList<HeroStepWidget> _steps = null!;
+    private SceneObject _lootGroup = null!, _stepsGroup = null!;
+    private Button _map = null!;
+    private CostButton _retry = null!, _next = null!, _retryFirst = null!;
+
+    private bool IsWon => _result.Stars > 0;
+    protected override string? Title => null;
+    protected internal override bool HasBars => false;
+
+    public void Show(CampaignBattleEnd result)
+    {
+        _result = result;
+        Show();
+        var sounds = SoundPlayer.Instance;
+        sounds?.StopPlaying(SoundCategory.Ambience);
+        if (IsWon)
+        {
+            sounds?.PlayWinJingle(result.Stars);
+            sounds?.PlayWinMusic();
+            return;
+        }
+        sounds?.StopPlaying(SoundCategory.Music);
+        sounds?.PlayLoseJingle();
+    }
+
+    /// <summary>Back to the map.</summary>
+    public override void HandleOnBackButtonPressed() => _result.Continue();
+
+    protected override PageStage BuildStage()
+    {
+        // Words and stars cover nobody's face.
+        var seen = Shape.New<RectTransform>("Seen", "", Head).Stretch(0, 0, 0, HeadlineHeight);
+        (seen.Get<LayoutElement>() ?? seen.SceneObject.Add<LayoutElement>()).Ignore = true;
+        return _stage = PageStage.Hall(seen, isApart: true);
+    }
+
+    protected override void Build()
+    {
+        Shade("up", "night/85", this, 0, 1490).Transform.SiblingIndex = 0;
+        _word = Text("", "display", Head, Align.UpperCenter, 0, 10, 960, 160, Align.MiddleCenter).Rim(7);
+        (_word.FontSize, _word.MaxSize) = (150, 0);
+        _below = Text("UI/BattleResult_NoBlame", "body.center", Head, Align.UpperCenter, 0, -150, 900, 44, Align.MiddleCenter).Rim();
+        _starsRow = At(Shape.New<RectTransform>("Stars", "", Head), Align.UpperCenter, 0, -142, 560, StarSize);
+        for (var i = 0; i < _stars.Length; i++)
+        {
+            var size = i == 1 ? StarSize + 14 : StarSize - 14;
+            var star = _stars[i] = At(Shape.New<RectTransform>($"Star{i}", "", _starsRow), Align.MiddleCenter, (i - 1) * 142, i == 1 ? 8 : -10, size, size);
+            Light("gold/50", star, Align.MiddleCenter, 0, 0, size * 2, size * 2);
+            Sign("star", "ink", star, Align.MiddleCenter, 0, 0, size + 16);
+            Sign("star", "gold", star, Align.MiddleCenter, 0, 0, size - 6);
+        }
+
+        var facts = At(Row(Head), Align.LowerCenter, 0, 0, 900, 56);
+        facts.ChildAlignment = Align.MiddleCenter;
+        _lightning = Fact.Create("energy", "gold", facts, it => TooltipManager?.ShowTitleDescription(
+            it, ArrowPosition.Down, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _result.LightningVictoryTurns ?? 0)));
+
+        var sheet = Stack(Body, 20, "sheet");
+        sheet.Padding = new(24, 24, 24, 24);
+        var heroes = Grid(sheet, HeroWidth, 20);
+        heroes.ChildAlignment = Align.UpperCenter;
+        _heroes = new(this, heroes, HeroWidth, HeroHeight);
+        var loot = Section("UI/BattleEndScreen_Rewards", sheet);
+        _lootGroup = loot.SceneObject;
+        _loot = new(this, Grid(loot, LootWidth, 12), LootWidth, LootHeight);
+        var steps = Stack(sheet, 10);
+        _stepsGroup = steps.SceneObject;
+        _stepsTitle = Text("", "heading", steps);
+        _steps = new(this, steps);
+
+        var buttons = Row(sheet, 16);
+        _map = Act("UI/BattleResult_Map", "button", buttons, HandleOnBackButtonPressed);
+        _map.Get<LayoutElement>()!.PreferredHeight = 132;
+        _retry = CostButton.Create("UI/BattleEndScreen_PlayAgain", "button", buttons, Retry, width: 290, height: 132);
+        _next = CostButton.Create("UI/BattleEndScreen_Next", "button.primary", buttons, GoToNext, height: 132).Grow();
+        _retryFirst = CostButton.Create("UI/BattleEndScreen_Retry", "button.info", buttons, Retry, height: 132).Grow();
+        _next.Breathe(0.012f);
+    }
+
+    protected override void Fill()
+    {
+        var (campaign, index) = (_result.Campaign, _result.LocationIndex);
+        _stage.Show([.. _result.Heroes.OrderBy(it => it.IsDead).Take(3).Select(it => (it.UnitId, it.IsDead))], IsWon ? Palette.Gold : Palette.Enemy);
+        _word.Say(IsWon ? _result.LightningVictoryTurns != null ? "UI/BattleResult_Lightning" : "UI/BattleEndScreen_Victory" : "UI/BattleEndScreen_Defeat");
+        _word.In(IsWon ? "gold" : "enemy+30").Pop(0.1f, IsWon ? 2.2f : 1.5f);
+        _below.SceneObject.SetActive(!IsWon);
+        _starsRow.SceneObject.SetActive(IsWon);
+        for (var i = 0; i < _stars.Length; i++)
+        {
+            _stars[i].SceneObject.SetActive(i < _result.Stars);
+            if (i < _result.Stars) _stars[i].Pop(FirstStar + i * NextStar, 2.4f);
+        }
+        _lightning.SceneObject.SetActive(_result.LightningVictoryTurns != null);
+        _lightning.Say(true, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", _result.LightningVictoryTurns));
+
+        foreach (var hero in _result.Heroes) _heroes.Add().Show(hero);
+        _lootGroup.SetActive(_result.Rewards.Count > 0);
+        foreach (var (i, reward) in _result.Rewards.Index())
+        {
+            var tile = _loot.Add();
+            tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true });
+            tile.Pop(FirstLoot + i * 0.07f, 1.6f);
+        }
+        var steps = HeroStep.Find(Menus.Player, _result.Rewards, IsWon ? Steps : StepsAfterDefeat);
+        _stepsGroup.SetActive(steps.Count > 0);
+        _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : "UI/BattleResult_Nearer");
+        foreach (var step in steps) _steps.Add().Show(step, GoTo);
+
+        Cost cost = new("energy", "green", campaign.GetCampaignBattle(index)!.staminaCost, campaign.HasStaminaToPlayCampaignBattle(index));
+        _retry.SceneObject.SetActive(IsWon && _result.HasRetry);
+        _retry.Show(cost);
+        _retryFirst.SceneObject.SetActive(!IsWon);
+        _retryFirst.Show(cost);
+        _next.SceneObject.SetActive(IsWon);
+        _next.Words.Say(HasNext ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
+        _next.Show();
+        _map.SceneObject.SetActive(!IsWon || HasNext);
+    }
+
+    private bool HasNext => _result.LocationIndex + 1 < _result.Campaign.GetNumberOfLocations();
+
+    private void Retry() => _result.Retry();
+
+    private void GoToNext()
+    {
+        var (campaign, next) = (_result.Campaign, _result.LocationIndex + 1);
+        if (HasNext) Menus.AfterVictory = () => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, next, campaign.CampaignType);
+        _result.Continue();
+    }
+
+    private void GoTo(HeroStep step)
+    {
+        Menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, step.UnitId, false);
+        _result.Continue();
+    }
+}
+
+/// <summary>A hero after a battle, with the experience that it gained.</summary>
+public sealed class HeroResultWidget : PoolableWidget
+{
+    private Image _face = null!, _frame = null!;
+    private SceneObject _light = null!, _fallen = null!;
+    private TextLabel _level = null!, _gain = null!;
+    private RectProgressBar _bar = null!;
+
+    public void Show(BattleEndScreen.UnitEndResult result)
+    {
+        var (xp, isHigher) = (result.XpAfter, result.XpAfter.CurrentLevel > result.XpBefore.CurrentLevel);
+        _face.Sprite = RewardWidget.PictureOf(result.UnitId);
+        _face.Color = result.IsDead ? new(0.42f, 0.46f, 0.6f) : Color.White;
+        _frame.Style(isHigher ? "frame.highlight" : "frame.own");
+        _light.SetActive(isHigher);
+        _fallen.SetActive(result.IsDead);
+        _level.Text = $"{xp.CurrentLevel}";
+        _bar.Init(Math.Max(1, xp.MaxXpForLevel), updateText: false);
+        _bar.ImmediatelySetValue(xp.HasNextLevel ? xp.CurrentXp : 1);
+        if (isHigher) _gain.Say("UI/BattleEndScreen_LevelUp");
+        else _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : "", ("XP_GAINED", result.TotalXpGained));
+        _gain.In(isHigher ? "gold" : "muted+20");
+    }
+
+    protected override void Build()
+    {
+        var size = RectTransform.SizeDelta.X;
+        _light = Light("gold/45", this, Align.UpperCenter, 0, 80, size * 1.9f, size * 1.9f).SceneObject;
+        _face = Picture(null, this, Align.UpperCenter, 0, 0, size, size);
+        _frame = Shape.New<Image>("Frame", "frame.own", _face).Stretch(-4, -4, -4, -4);
+        _fallen = Sign("wound", "enemy+30", _face, Align.MiddleCenter, 0, 0, 80).SceneObject;
+        _level = Text("", "number.center", Panel("plate", _face, Align.UpperRight, 10, 10, 76, 66), Align.MiddleCenter, 0, 0, 70, 44, Align.MiddleCenter);
+        _bar = RectProgressBar.Create(this, Align.UpperCenter, 0, -size - 14, size, 18, "bar.fill");
+        _gain = Text("", "number.center", this, Align.LowerCenter, 0, 0, size + 20, 40, Align.MiddleCenter);
+        (_gain.MinSize, _gain.MaxSize) = (22, 38);
+    }
+}

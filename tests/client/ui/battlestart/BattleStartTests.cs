@@ -1,0 +1,59 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class BattleStartTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void A_raid_costs_energy_and_a_ticket_and_can_be_repeated()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        _world.Wait();
+        var (energy, tickets) = (menus.Player.staminaProgression, menus.Player.resourceProgression);
+        var (had, cost) = ((energy.GetCurrentAmount(), tickets.GetResourceAmount(ResourceType.raidTicket)), menus.Player.campaignProgressions.GetFunnelCampaign().GetCampaignBattle(9)!.staminaCost);
+        _world.Tap("UI/BattlePreviewPopup_Raid");
+        _world.Tap("UI/RaidRewardsScreen_Again");
+        Assert.Equal((had.Item1 - 2 * cost, had.Item2 - 2), (energy.GetCurrentAmount(), tickets.GetResourceAmount(ResourceType.raidTicket)));
+        Assert.Equal(2, SceneObject.FindAll<RaidRewardsWidget>().Length);
+
+        // Without tickets nothing is taken.
+        tickets.ReduceResourceLocally(ResourceType.raidTicket, had.Item2 - 2);
+        _world.Tap("UI/RaidRewardsScreen_Again");
+        Assert.Equal(had.Item1 - 2 * cost, energy.GetCurrentAmount());
+        Assert.False(menus.messagePopup.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void Nobody_is_stuck_without_energy()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        _world.Wait();
+        var energy = menus.Player.staminaProgression;
+        energy.Spend(energy.GetCurrentAmount() - 3);
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.False(menus.outOfStaminaPopup.Get()!.IsHidden());
+        _world.Tap("UI/OutOfStaminaPopup_Refill");
+        Assert.Equal((63, 50), (energy.GetCurrentAmount(), menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems)));
+    }
+
+    /// <summary>What can be done comes before what came nearer, and that before all else.</summary>
+    [Fact]
+    public void Heroes_who_can_become_better_stand_first()
+    {
+        var player = new BattleStartPage().Begin(BattleStartPage.First).Player;
+        Assert.Empty(HeroStep.Find(player, [], 3));
+        var heroes = player.UnitProgression.GetUnlockedUnits();
+        foreach (var (hero, shards) in ((string, int)[])[(heroes[0].Id, 5), (heroes[1].Id, 1)])
+            player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero, shards);
+        Assert.Equal([heroes[0].Id, heroes[1].Id], HeroStep.Find(player, [], 3).ConvertAll(step => step.UnitId));
+        LootReward won = new() { Reward = Reward.ForResource(ResourceCategory.Shards, heroes[1].Id, 1) };
+        Assert.Equal([heroes[1].Id, heroes[0].Id], HeroStep.Find(player, [won], 3).ConvertAll(step => step.UnitId));
+        player.UpgradeProgression.AddUpgradeLocally(heroes[0].GetUpgrades()[0].UpgradeId!, 1);
+        Assert.Equal((HeroStepKind.Upgrade, true), HeroStep.Find(player, [won], 1).ConvertAll(step => (step.Kind, step.IsReady)).Single());
+    }
+}
