@@ -44,6 +44,20 @@ public static class GlobalEvents
         Action[] all = saveTypes.Contains(UserProgressionSaveType.All)
             ? [.. listeners.Values]
             : [.. saveTypes.Append(UserProgressionSaveType.All).Select(type => listeners.GetValueOrDefault(type))];
-        foreach (var action in all) action?.Invoke();
+        foreach (var action in all)
+            if (action != null) foreach (Action listener in action.GetInvocationList()) RunSafely(listener);
+    }
+
+    /// <summary>One who fails must neither keep the others from hearing of it nor bring the same news back with each frame.</summary>
+    private static void RunSafely(Action listener)
+    {
+        try
+        {
+            listener();
+        }
+        catch (Exception e)
+        {
+            Engine.Log.Exception(e);
+        }
     }
 }

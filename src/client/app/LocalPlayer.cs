@@ -70,6 +70,9 @@ public sealed class LocalPlayer
     /// <summary>For those who prepare a state that would take weeks to reach.</summary>
     internal UserProgressionData Data => _data;
 
+    /// <summary>What stays on this device.</summary>
+    public Settings Settings { get; } = new() { AllowCheatMode = true };
+
     /// <summary>What works on the player's state.</summary>
     public UserProgression Progression => _progression ??= CreateProgression();
 
@@ -192,9 +195,10 @@ public sealed class LocalPlayer
         return progression;
     }
 
+    // As long as there are no tutorials, nothing may wait until one was seen.
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
         _services.gameEventService, _services.playerEventService, _data, _config, _global, Placeholder.Of<ITracking>(), _save,
-        Placeholder.Of<IFeatureUnlockerSettings>(), Placeholder.Of<IDebugSettings>(), new ConsoleLogger(), _random, _timeSource, _timeScheduler,
+        Settings, Settings, new ConsoleLogger(), _random, _timeSource, _timeScheduler,
         _services.ChannelManager, unlocker, _services, Placeholder.Of<IDeviceData>(), _news ?? Placeholder.Of<INewsfeedManager>(),
         Placeholder.Of<IAdsManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
         devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT,

@@ -7,36 +7,102 @@ namespace KalnClient;
 
 public enum BattleSpeed { Normal = 0, Faster = 1, Fastest = 2 }
 
-/// <summary>What the file of the settings holds.</summary>
+public enum NotificationStatus { None = 0, Yes = 1, No = 2 }
+
+/// <summary>What the file of the settings holds. What has its first value is left out.</summary>
 public sealed class SettingsData
 {
     /// <summary>In decibels; -80 is silence. The loudest, 0, would count as a default that needs no writing.</summary>
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Include)] public float soundVolume = -20, musicVolume = -20;
     [DefaultValue(1f)] public float screenShake = 1;
     public BattleSpeed BattleSpeed;
+    [DefaultValue(true)] public bool logs = true, showTutorials = true;
+    public bool silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride;
+    public NotificationStatus notificationStatus;
+
+    /// <summary>By name. Being there counts, whatever the value.</summary>
+    public Dictionary<string, bool>? featuresToggles;
+    public List<string>? gameConfigOverrideVariations;
+
+    /// <summary>In ticks.</summary>
+    public long lastMemoryWarning;
 }
 
 /// <summary>What stays on the device: the player's preferences and the switches of developers.</summary>
-public sealed partial class Settings
+public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnlockerSettings, IDebugSettings, IExperimentSettings
 {
-    private readonly HashSet<FeatureToggle> _featureToggles = [];
     private readonly SettingsData settingsData = settingsFilename == null ? new() : SaveLoad.LoadOrCreateJson<SettingsData>(settingsFilename);
+
+    public Settings()
+    {
+        // A switch that no longer exists would stay for ever.
+        if (settingsData.featuresToggles is not { } known) return;
+        foreach (var name in known.Keys.Where(name => !Enum.TryParse<FeatureToggle>(name, out _)).ToArray()) known.Remove(name);
+    }
 
     /// <summary>In the player's folder. Without one nothing is kept, so that pictures and tests leave the player's choices alone.</summary>
     public static string? settingsFilename { get; set; }
 
     /// <summary>Whether this build knows the switches of developers at all.</summary>
     public bool AllowCheatMode { get; init; }
-    public bool CheatMode { get; set; }
 
-    public bool IsCheatModeEnabled() => AllowCheatMode && (CheatMode || _featureToggles.Contains(FeatureToggle.MemoryDebugControls));
-    public bool IsFeatureToggleEnabled(FeatureToggle toggle) => AllowCheatMode && _featureToggles.Contains(toggle);
+    /// <summary>Off at each start.</summary>
+    public bool CheatMode
+    {
+        get;
+        set
+        {
+            field = value;
+            OnCheatModeToggled?.Invoke(value);
+        }
+    }
+
+    public event Action<bool>? OnCheatModeToggled;
+
+    public bool IsCheatModeEnabled() => AllowCheatMode && (CheatMode || IsSwitchedOn(FeatureToggle.MemoryDebugControls));
+
+    /// <summary>Everybody may let the computer fight; all else is for developers.</summary>
+    public bool IsFeatureToggleEnabled(FeatureToggle toggle) => toggle == FeatureToggle.AutoPlay || AllowCheatMode && IsSwitchedOn(toggle);
 
     public void SetFeatureToggle(FeatureToggle toggle, bool isOn)
     {
-        if (isOn) _featureToggles.Add(toggle);
-        else _featureToggles.Remove(toggle);
+        if (IsSwitchedOn(toggle) == isOn) return;
+        if (isOn) (settingsData.featuresToggles ??= [])[$"{toggle}"] = true;
+        else settingsData.featuresToggles!.Remove($"{toggle}");
+        if (settingsData.featuresToggles!.Count == 0) settingsData.featuresToggles = null;
+        Save();
     }
+
+    public bool IsSilentModeEnabled() => settingsData.silentMode;
+    public void SetSilentModeEnabled(bool isOn) => Set(ref settingsData.silentMode, isOn);
+    public bool ShouldShowTutorials(bool considerSilentMode) => settingsData.showTutorials && !(considerSilentMode && settingsData.silentMode);
+    public void SetShowTutorials(bool isOn) => Set(ref settingsData.showTutorials, isOn);
+    public bool IsLogsEnabled() => settingsData.logs;
+    public void SetLogsEnabled(bool isOn) => Set(ref settingsData.logs, isOn);
+    public bool ShouldShowTimeTravelControls() => settingsData.showTimeTravelControls;
+    public void SetShowTimetravelControls(bool isOn) => Set(ref settingsData.showTimeTravelControls, isOn);
+    public bool ShouldShowQuickRestore() => settingsData.showDebugQuickRestore;
+    public void SetShowQuickRestore(bool isOn) => Set(ref settingsData.showDebugQuickRestore, isOn);
+    public bool ShouldShowDebugLanguageSwitcher() => settingsData.showDebugLanguageSwitcher;
+    public void SetShowDebugLanguageSwitcher(bool isOn) => Set(ref settingsData.showDebugLanguageSwitcher, isOn);
+    public bool IsShowSaveNotifications() => settingsData.showSaveNotifications;
+    public bool IsNotifyOnError() => settingsData.notifyOnError;
+    public IReadOnlyList<string>? GetGameConfigOverride() => settingsData.gameConfigOverrideVariations;
+    public bool IsMultiConfigOverrideEnabled() => settingsData.multiConfigOverride;
+
+    public void SetGameConfigOverride(List<string>? variations, bool multiConfigOverride)
+    {
+        (settingsData.gameConfigOverrideVariations, settingsData.multiConfigOverride) = (variations, multiConfigOverride);
+        Save();
+    }
+
+    /// <summary>The game runs in one environment.</summary>
+    public string? GetEnvironmentUrlPart() => "";
+
+    public bool IsRegisteredForNotifications() => settingsData.notificationStatus != NotificationStatus.None;
+    public void SetRegisteredForNotifications(bool isAllowed) => Set(ref settingsData.notificationStatus, isAllowed ? NotificationStatus.Yes : NotificationStatus.No);
+    public DateTime GetLastMemoryWarning() => new(settingsData.lastMemoryWarning, DateTimeKind.Utc);
+    public void SetLastMemoryWarning(DateTime time) => Set(ref settingsData.lastMemoryWarning, time.Ticks);
 
     /// <summary>0 switches the shaking of the battle's camera off.</summary>
     public float GetScreenShake() => settingsData.screenShake;
@@ -56,10 +122,17 @@ public sealed partial class Settings
     public void SetGameSpeed(float speed) =>
         SetGameSpeed(Enum.GetValues<BattleSpeed>().Cast<BattleSpeed?>().FirstOrDefault(choice => GetGameSpeed(choice!.Value) > speed - 0.1f) ?? BattleSpeed.Fastest);
 
+    private bool IsSwitchedOn(FeatureToggle toggle) => settingsData.featuresToggles?.ContainsKey($"{toggle}") == true;
+
     private void Set<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
+        Save();
+    }
+
+    private void Save()
+    {
         if (settingsFilename == null) return;
         try
         {

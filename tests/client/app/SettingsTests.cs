@@ -1,18 +1,45 @@
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
-public class SettingsTests
+/// <summary>Where the settings lie holds for the whole process.</summary>
+[CollectionDefinition(nameof(SettingsTests), DisableParallelization = true)]
+public sealed class AloneWithSettings;
+
+[Collection(nameof(SettingsTests))]
+public sealed class SettingsTests : IDisposable
 {
-    /// <summary>Full volume is 0 decibels, which must not pass for something that was never chosen.</summary>
+    public SettingsTests() => Settings.settingsFilename = $"settings-{Guid.NewGuid():N}.json";
+    public void Dispose() => Settings.settingsFilename = null;
+
+    static string File => Path.Combine(PathHelper.GetPersistentDataPath(), Settings.settingsFilename!);
+
     [Fact]
-    public void Choices_survive_in_the_file()
+    public void Choices_are_there_again_after_a_start()
     {
-        var text = Json.SerializeIgnoreDefaults(new SettingsData { soundVolume = 0, musicVolume = -80, screenShake = 0, BattleSpeed = BattleSpeed.Fastest });
-        var data = Json.DeserializeObject<SettingsData>(text, "settings")!;
-        Assert.Equal((0, -80, 0, BattleSpeed.Fastest), (data.soundVolume, data.musicVolume, data.screenShake, data.BattleSpeed));
+        Settings settings = new() { AllowCheatMode = true };
+        settings.SetSoundVolume(0);
+        settings.SetGameSpeed(1.45f);
+        settings.SetFeatureToggle(FeatureToggle.ShowFps, true);
+        settings.SetFeatureToggle(FeatureToggle.UnequipItems, true);
+        settings.SetFeatureToggle(FeatureToggle.UnequipItems, false);
+
+        Settings again = new() { AllowCheatMode = true };
+        Assert.Equal((0, BattleSpeed.Faster), (again.GetSoundVolume(), again.GetGameSpeed()));
+        Assert.Equal((true, false), (again.IsFeatureToggleEnabled(FeatureToggle.ShowFps), again.IsFeatureToggleEnabled(FeatureToggle.UnequipItems)));
+        Assert.False(new Settings().IsFeatureToggleEnabled(FeatureToggle.ShowFps));
     }
 
-    [Theory, InlineData(0, 0), InlineData(-20, -3.45), InlineData(-40, -8.32), InlineData(-80, -80)]
-    public void Half_way_is_not_half_as_loud(float value, float decibels) => Assert.Equal(decibels, SoundPlayer.LinearToDecibel(value), 0.01f);
+    [Theory]
+    [InlineData("{\"featuresToggles\":{\"GoneLongAgo\":true},\"silentMode\":true}", true)]
+    [InlineData("no JSON", false)]
+    public void Old_and_damaged_files_do_no_harm(string content, bool isSilent)
+    {
+        System.IO.File.WriteAllText(File, content);
+        Settings settings = new() { AllowCheatMode = true };
+        Assert.Equal(isSilent, settings.IsSilentModeEnabled());
+        settings.SetScreenShake(0.5f);
+        Assert.DoesNotContain("GoneLongAgo", System.IO.File.ReadAllText(File), StringComparison.Ordinal);
+    }
 }

@@ -195,8 +195,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
     private void BuildWar(VerticalLayout section)
     {
         var waiting = Shape.New<RectTransform>("Waiting", "", section).Size(Inner, 148);
-        var loading = LoadingViewManager.Create(waiting, 72);
-        loading.LoadingView.SetActive(true);
+        Sign("again", "muted+30", waiting, Align.MiddleCenter, 0, 0, 72).SceneObject.Add<Turning>();
         WaitingObjects = [waiting.SceneObject];
         GuildWarsVsWidget = GuildWarsVsWidget.Create(section, Inner);
         var gains = Shape.New<HorizontalLayout>("Gains", "", section).Size(Inner, 64);

@@ -116,21 +116,20 @@ public static class BattleScene
         globals.settings = new() { AllowCheatMode = true };
         globals.soundPlayer = new();
         globals.soundPlayer.InitSettings(globals.settings);
-        globals.tutorialManager = Answers.Create<ITutorialManager>();
+        globals.tutorialManager = new WrappedTutorialManager();
         globals.globalValues = new() { maxAITimePerFrameInMs = MaxAITimePerFrame };
         globals.gameViewsRoutineStarter = root.Add<CallbackGameObject>();
         SetUniverse(globals, units, tiles, boards);
-        var features = Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
         BackButtonManager backButtons = new(globals.tutorialManager);
         globals.gameViewsRoutineStarter.Get<CallbackGameObject>()!.OnUpdate += backButtons.Update;
         globals.menuSystems = new()
         {
             BackButtonManager = backButtons,
-            kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, features)),
+            kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, Features())),
             kalnBattleEnd = new Menu<BattleEndScreen>(screen =>
             {
                 screen.Init(globals.menuSystems);
-                screen.Initialize(null!, null!, null!, null!, null!, null!, features);
+                screen.Initialize(null!, null!, null!, null!, null!, null!, Features());
             }),
             kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(container => container.Init(globals.menuSystems.WidgetPool)),
             unitDeploymentHud = new Menu<UnitDeploymentHud>(deployment =>
@@ -153,6 +152,10 @@ public static class BattleScene
             }),
         };
         return globals;
+
+        // A battle by itself belongs to no player.
+        IFeatureUnlocker Features() => globals.userProgression?.FeatureUnlocker
+            ?? Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
     }
 
     private static KalnMainView Build(Globals globals)

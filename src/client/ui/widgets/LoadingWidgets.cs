@@ -1,58 +1,7 @@
 #nullable disable annotations
-using System.Collections;
 using Engine;
-using Engine.Views;
-using static KalnClient.Pieces;
 
 namespace KalnClient;
-
-/// <summary>Tells that something is on its way, once that takes a moment.</summary>
-public sealed partial class LoadingViewManager : Behaviour
-{
-    private const float SecondsBeforeShown = 0.4f, DegreesPerSecond = 200;
-
-    internal SceneObject LoadingView;
-    private Routine _wait;
-
-    public bool IsLoading { get; private set; }
-
-    public void Init(GuiId guiId, IWidgetPool widgetPool, Action onRetry) => SetLoadingState(false);
-
-    public void SetLoadingState(bool showAnimation, bool immediately = false)
-    {
-        Stop(_wait);
-        _wait = null;
-        IsLoading = showAnimation;
-        LoadingView.SetActive(showAnimation && immediately);
-        if (showAnimation && !immediately && ActiveAndEnabled) _wait = Run(ShowLater());
-    }
-
-    public static LoadingViewManager Create(EngineObject parent, float size)
-    {
-        var place = At(Shape.New<RectTransform>("Loading", "", parent), Align.MiddleCenter, 0, 0, size, size);
-        var it = place.SceneObject.Add<LoadingViewManager>();
-        it.LoadingView = Sign("again", "muted+30", place, Align.MiddleCenter, 0, 0, size).SceneObject;
-        it.LoadingView.SetActive(false);
-        return it;
-    }
-
-    // A wait that began while the widget was hidden.
-    protected override void OnEnabled()
-    {
-        if (IsLoading && !LoadingView.ActiveSelf) _wait = Run(ShowLater());
-    }
-
-    protected override void OnFrame()
-    {
-        if (LoadingView.ActiveSelf) LoadingView.Transform.LocalAngles = new(0, 0, -Clock.Now * DegreesPerSecond % 360);
-    }
-
-    private IEnumerator ShowLater()
-    {
-        yield return new WaitSeconds(SecondsBeforeShown);
-        LoadingView.SetActive(true);
-    }
-}
 
 /// <summary>Greys out what cannot be used now, as long as there is a reason to.</summary>
 public sealed partial class ImageDisabler : Behaviour

@@ -1,0 +1,61 @@
+namespace KalnClient;
+
+/// <summary>
+/// Stands for the tutorials wherever they are needed before they can be made: they need the menus, and the menus need them. As long as there are none, no
+/// tutorial runs and every move is allowed.
+/// </summary>
+public sealed class WrappedTutorialManager : ITutorialManager
+{
+    private Action? _onStarted, _onFinished, _onFinishedOneShot, _onFinishedPreDeploy;
+
+    public ITutorialManager? Target { get; set; }
+
+    public Action? OnTutorialStarted
+    {
+        get => Target == null ? _onStarted : Target.OnTutorialStarted;
+        set => Set(ref _onStarted, value, (it, action) => it.OnTutorialStarted = action);
+    }
+
+    public Action? OnTutorialFinished
+    {
+        get => Target == null ? _onFinished : Target.OnTutorialFinished;
+        set => Set(ref _onFinished, value, (it, action) => it.OnTutorialFinished = action);
+    }
+
+    public Action? OnTutorialFinishedOneShot
+    {
+        get => Target == null ? _onFinishedOneShot : Target.OnTutorialFinishedOneShot;
+        set => Set(ref _onFinishedOneShot, value, (it, action) => it.OnTutorialFinishedOneShot = action);
+    }
+
+    public Action? OnTutorialFinishedPreDeploy
+    {
+        get => Target == null ? _onFinishedPreDeploy : Target.OnTutorialFinishedPreDeploy;
+        set => Set(ref _onFinishedPreDeploy, value, (it, action) => it.OnTutorialFinishedPreDeploy = action);
+    }
+
+    public bool IsBeforeDeploy => Target?.IsBeforeDeploy == true;
+    public bool HasForceMove() => Target?.HasForceMove() == true;
+    public bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow) => Target?.IsValidAction(fromCol, fromRow, toCol, toRow) != false;
+    public void CheckForNumberOfTurnStarts(int turns) => Target?.CheckForNumberOfTurnStarts(turns);
+    public bool HasForceSelectUnit() => Target?.HasForceSelectUnit() == true;
+    public bool HasResetForcedUnitSelection() => Target?.HasResetForcedUnitSelection() == true;
+    public bool HasPreventTileInspection() => Target?.HasPreventTileInspection() == true;
+    public bool HasForceAttackUnit() => Target?.HasForceAttackUnit() == true;
+    public bool HasFinishBattleCompletion() => Target?.HasFinishBattleCompletion() == true;
+    public void CompleteStep() => Target?.CompleteStep();
+    public bool IsTutorialActive() => Target?.IsTutorialActive() == true;
+    public Tutorial? GetTutorial(string id) => Target?.GetTutorial(id);
+
+    public void StartTutorial(Tutorial tutorial, int battleIndex, bool didForceScreen, IInputController inputController, Action? onStep) =>
+        Target?.StartTutorial(tutorial, battleIndex, didForceScreen, inputController, onStep);
+
+    public void CancelTutorial() => Target?.CancelTutorial();
+    public void Destroy() => Target?.Destroy();
+
+    private void Set(ref Action? own, Action? value, Action<ITutorialManager, Action?> set)
+    {
+        if (Target == null) own = value;
+        else set(Target, value);
+    }
+}

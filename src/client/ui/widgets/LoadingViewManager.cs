@@ -1,0 +1,118 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Something turns as long as somebody waits, with words, or with a way to try again.</summary>
+public sealed class LoadingView : PoolableWidget
+{
+    private const float SignSize = 72;
+
+    private Image _image = null!;
+    private TextLabel _statusLabel = null!;
+    private Button _retryButton = null!;
+    private Action? _onRetryCallback;
+
+    public void Init(Action? onRetryCallback) => _onRetryCallback = onRetryCallback;
+    public void HandleOnRetryPressed() => _onRetryCallback?.Invoke();
+
+    /// <param name="term">None for the usual words.</param>
+    public void Show(string? term, bool showImage, bool showText, bool showRetryButton)
+    {
+        _statusLabel.Say(term ?? "UI/LoadingView_Loading_Text");
+        _image.SceneObject.SetActive(showImage);
+        _statusLabel.SceneObject.SetActive(showText);
+        _retryButton.SceneObject.SetActive(showRetryButton);
+    }
+
+    protected override void Build()
+    {
+        var stack = this.AsStack(16);
+        (stack.ExpandWidth, stack.ChildAlignment) = (false, Align.MiddleCenter);
+        _image = Sign("again", "muted+30", this, SignSize);
+        _image.SceneObject.Add<Turning>();
+        _statusLabel = Text("", "body.center", this);
+        _retryButton = Act("UI/LoadingView_Retry", "button.info", this, HandleOnRetryPressed, "again");
+    }
+}
+
+/// <summary>A sign of work that goes on.</summary>
+public sealed class Turning : Behaviour
+{
+    private const float DegreesPerSecond = 200;
+
+    protected override void OnFrame() => Transform.LocalAngles = new(0, 0, -Clock.RealNow * DegreesPerSecond % 360);
+}
+
+/// <summary>Tells that something is on its way, once that takes a moment: fast answers never flash it.</summary>
+public sealed class LoadingViewManager : Behaviour
+{
+    private const float OPTIONAL_PRELOADING_DELAY = 0.4f;
+
+    private float _timeSinceLoadingStarted, _size;
+    private bool _shouldShowLoadingDelayed, _showText;
+    private string? _loadingTextTerm;
+    private LoadingView? _loadingView;
+    private IWidgetPool? _widgetPool;
+    private Action? _onRetryCallback;
+    private GuiId _guiId;
+
+    /// <summary>Keeps fingers from what is not ready yet.</summary>
+    public SceneObject? Blocker { get; set; }
+    public bool IsLoading { get; private set; }
+
+    /// <param name="size">In canvas units; a small one has room for the turning sign only.</param>
+    public static LoadingViewManager Create(EngineObject parent, float size)
+    {
+        var it = At(Shape.New<RectTransform>("Loading", "", parent), Align.MiddleCenter, 0, 0, size, size).SceneObject.Add<LoadingViewManager>();
+        it._size = size;
+        return it;
+    }
+
+    public void Init(GuiId guiId, IWidgetPool? widgetPool, Action? onRetryCallback) => (_guiId, _widgetPool, _onRetryCallback) = (guiId, widgetPool, onRetryCallback);
+
+    /// <param name="showAnimation">Something is on its way; otherwise it has come, or has failed.</param>
+    /// <param name="showText">None decides by itself.</param>
+    public void SetLoadingState(bool showAnimation, string? loadingTextTerm = null, bool showRetryButton = false, bool immediately = false, bool? showText = null)
+    {
+        (IsLoading, _loadingTextTerm, _shouldShowLoadingDelayed, _timeSinceLoadingStarted) = (showAnimation, loadingTextTerm, showAnimation && !immediately, 0);
+        _showText = showText ?? loadingTextTerm != null;
+        if (_shouldShowLoadingDelayed) Show(false, false, false);
+        else Show(showAnimation, _showText, showRetryButton);
+    }
+
+    public void ShowImageOnly() => Show(true, false, false);
+
+    public void ShowTextOnly(string loadingTextTerm)
+    {
+        _loadingTextTerm = loadingTextTerm;
+        Show(false, true, false);
+    }
+
+    public void Hide() => Show(false, false, false);
+    public void HandleOnRetryPressed() => _onRetryCallback?.Invoke();
+
+    protected override void OnFrame()
+    {
+        if (!_shouldShowLoadingDelayed || (_timeSinceLoadingStarted += Clock.RealDelta) < OPTIONAL_PRELOADING_DELAY) return;
+        SetLoadingState(true, _loadingTextTerm, immediately: true, showText: _showText);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit) _widgetPool?.ReturnAllTrackedInstances(this);
+    }
+
+    private void Show(bool showImage, bool showText, bool showRetryButton)
+    {
+        Blocker?.SetActive(showImage);
+        if (_loadingView == null)
+        {
+            if (_widgetPool == null || !showImage && !showText && !showRetryButton) return;
+            _loadingView = _widgetPool.GetTrackedInstance(this, _guiId, _widgetPool.GetTemplate<LoadingView>(_size, _size), Transform);
+            _loadingView.Init(HandleOnRetryPressed);
+        }
+        _loadingView.Show(_loadingTextTerm, showImage, showText, showRetryButton);
+    }
+}
