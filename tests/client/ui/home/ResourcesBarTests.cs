@@ -43,6 +43,28 @@ public sealed class ResourcesBarTests : IDisposable
         _world.Wait(2);
         Assert.Equal((owned + 62, 3), (Shown(), ends));
 
-        int Shown() => int.Parse(SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.Gold).GetInChildren<TextLabel>()[0].Text.Replace(" ", ""));
+        static int Shown() => ResourcesBarTests.Shown(ResourceBarContentType.Gold);
     }
+
+    [Fact]
+    public void What_quests_give_is_counted_when_it_was_seen()
+    {
+        var menus = new QuestsPage().Begin(QuestsPage.Done);
+        _world.Wait();
+        var before = All();
+        for (var i = 0; i < 2; i++)
+        {
+            _world.Tap("UI/QuestScreen_Claim");
+            Assert.Equal(before, All());
+            _world.Tap("UI/RewardPopup_Continue");
+            _world.Wait(4);
+            var resources = menus.Player.resourceProgression;
+            before = (resources.GetResourceAmount(ResourceType.gold), resources.GetResourceAmount(ResourceType.gems));
+            Assert.Equal(before, All());
+        }
+
+        static (int, int) All() => (Shown(ResourceBarContentType.Gold), Shown(ResourceBarContentType.Gems));
+    }
+
+    static int Shown(ResourceBarContentType type) => int.Parse(SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == type).GetInChildren<TextLabel>()[0].Text.Replace(" ", ""));
 }
