@@ -34,14 +34,14 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     private int _xpGainedFromBattle, _lastFrameXpGained;
     private Level _lastFrameXpLevel;
     private LevelConfig _currentLevelConfig;
-    private bool _glow;
+    private bool _glow, _isHeroDetailsScreen;
     private Routine _animation;
 
     public void ShowCurrentXpAndPrepareForAnimation(UnitXp currentXp, UnitXp newXp, int xpGainedFromBattle, bool isGlowing)
     {
-        (_currentXp, _newXp, _xpGainedFromBattle, _glow) = (currentXp, newXp, xpGainedFromBattle, isGlowing);
+        (_currentXp, _newXp, _xpGainedFromBattle, _isHeroDetailsScreen) = (currentXp, newXp, xpGainedFromBattle, false);
         Stop(_animation);
-        XpBarExtra.SetActive(isGlowing);
+        ShowGlow(isGlowing);
         LevelUpCelebrationTimeline?.Stop();
         LevelUpFlyout?.SetActive(false);
         Prepare();
@@ -72,6 +72,53 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     }
 
     public bool ShouldAnimateLevelUp() => _newXp.CurrentLevel != _currentXp.CurrentLevel;
+
+    /// <summary>What the hero has, and where more experience would bring it.</summary>
+    /// <param name="isHeroDetailsScreen">Words the last level otherwise than after a battle.</param>
+    public void ShowWithoutAnimation(UnitXp currentXp, bool isHeroDetailsScreen, int? extraXp = null, bool isGlowing = false)
+    {
+        (_currentXp, _isHeroDetailsScreen) = (currentXp, isHeroDetailsScreen);
+        Stop(_animation);
+        ShowGlow(isGlowing);
+        ShowParticles(false);
+        LevelUpFlyout?.SetActive(false);
+        CurrentXpLevel.Text = currentXp.CurrentLevel.ToString();
+        XpBarForeground.Show(currentXp.HasNextLevel ? (float)currentXp.CurrentXp / currentXp.MaxXpForLevel : 1);
+        if (extraXp is not { } extra || currentXp.MaxXpForNextLevels is not { Length: > 0 } nextLevels)
+        {
+            UpdateForUnit(currentXp);
+            return;
+        }
+        var xp = currentXp.CurrentXp + extra;
+        XpBarBackground.Show(MathF.Min(1, (float)xp / currentXp.MaxXpForLevel));
+        if (xp < currentXp.MaxXpForLevel) XpGained.Show("UI/HeroDetailsScreen_UnitXpProgressBar", ("CURRENT_XP", xp), ("MAX_XP", currentXp.MaxXpForLevel));
+        else XpGained.Show("UI/HeroDetailsScreen_UnitXpProgressBarLevelUp", ("LEVELS", CountLevels(xp - currentXp.MaxXpForLevel, nextLevels)));
+    }
+
+    public void ShowGlow(bool isGlowing)
+    {
+        _glow = isGlowing;
+        XpBarExtra.SetActive(isGlowing);
+    }
+
+    public void UpdateForUnit(UnitXp currentXp)
+    {
+        if (currentXp.HasNextLevel || currentXp.CurrentXp < currentXp.MaxXpForLevel)
+            XpGained.Show("UI/HeroDetailsScreen_UnitXpProgressBar", ("CURRENT_XP", currentXp.CurrentXp), ("MAX_XP", currentXp.MaxXpForLevel));
+        else XpGained.Show(_isHeroDetailsScreen ? "UI/HeroDetailsScreen_UnitXpProgressBarMax" : "UI/BattleEndScreen_MaxXpLevelReached");
+        XpBarBackground.Hide();
+    }
+
+    /// <param name="left">What remains after the current level is full.</param>
+    internal static int CountLevels(int left, int[] nextLevels)
+    {
+        for (var level = 0; level < nextLevels.Length; level++)
+        {
+            if (left < nextLevels[level]) return level + 1;
+            left -= nextLevels[level];
+        }
+        return nextLevels.Length;
+    }
 
     private void Prepare()
     {
@@ -161,6 +208,23 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
             while (timeline.Playing) yield return null;
         }
         onFinished?.Invoke();
+    }
+
+    /// <summary>Takes the width that is there: the level before a bar, and how full that is above it.</summary>
+    public static AnimatedUnitXpProgressBar CreateWide(EngineObject parent)
+    {
+        var row = Row(parent, 18).Grow();
+        var it = row.SceneObject.Add<AnimatedUnitXpProgressBar>();
+        var level = Panel("plate", row, Align.MiddleCenter, 0, 0, 126, 110).Flow();
+        it.CurrentXpLevel = Text("", "title.center", level, Align.MiddleCenter, 0, 0, 110, 74, Align.MiddleCenter);
+        var words = Stack(row, 10).Grow();
+        var above = Row(words);
+        Text("UI/UnitXp_Tooltip_Title", "body", above).Grow();
+        it.XpGained = Text("", "number", above).SceneObject.Add<Localize>();
+        var bar = Shape.New<Image>("Bar", "bar", words).Size(0, 32);
+        it.XpBarBackground = ResizeableProgressBarContainerUsingAnchors.Create(bar, "bar.fill.green");
+        it.XpBarForeground = ResizeableProgressBarContainerUsingAnchors.Create(Shape.New<RectTransform>("Owned", "", bar).Stretch(), "bar.fill");
+        return it;
     }
 
     /// <summary>A bar with the level before it and the gain below.</summary>

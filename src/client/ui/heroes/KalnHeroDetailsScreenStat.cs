@@ -1,0 +1,48 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A number of a hero with its sign and name. It lights up when it has just grown, and can tell what the next step adds.</summary>
+public sealed class KalnHeroDetailsScreenStat : Behaviour
+{
+    private TextLabel _value = null!, _difference = null!;
+    private Color _color;
+    private Tween? _highlight;
+
+    public static KalnHeroDetailsScreenStat Create(string sign, string color, string name, EngineObject parent, Action<SceneObject> onTap)
+    {
+        var row = Row(parent, 12);
+        var it = row.SceneObject.Add<KalnHeroDetailsScreenStat>();
+        row.SceneObject.Name = name;
+        Sign(sign, color, row, 58);
+        var words = Stack(row, 0).Grow();
+        var numbers = Row(words, 10);
+        (it._value, it._difference) = (Text("", "title", numbers), Text("", "number", numbers));
+        (it._color, it._difference.Color) = (it._value.Color, Theme.Color("green+15"));
+        Text(name, "caption", words);
+        row.Tap(() => onTap(row.SceneObject));
+        return it;
+    }
+
+    public void Show(int value) => _value.Text = Numbers.Write(value);
+
+    /// <summary>Nothing for no difference.</summary>
+    public void ShowDifference(int difference) => _difference.Text = difference == 0 ? "" : $"{difference:+#;-#}";
+
+    public void Highlight()
+    {
+        ResetAnimations();
+        _value.Color = Theme.Color("green+15");
+        _highlight = Tween.To(_value, () => _value.Color, color => _value.Color = color, _color, 1.4f, Ease.CubicIn);
+        _value.Pop(0, 1.35f);
+    }
+
+    public void ResetAnimations()
+    {
+        _highlight?.Destroy();
+        _highlight = null;
+        _value.Color = _color;
+    }
+}
