@@ -15,14 +15,31 @@ public sealed partial class KalnGameHud
         if (DeploymentHud is not { } deployment) return;
         deployment.SetCallbacks(callbacksDelegate);
         deployment.Show(eligibleUnits, _visualBattleQuery.MinUnitsNeededToStartBattle(), _visualBattleQuery.MaxUnitsPossibleToStartBattle(), gameModeSpecificOptions);
-        if (_kalnGameViews is KalnGameViews views)
-        {
-            views.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
-            views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height);
-        }
+        ShowBothSides();
         Deploying = true;
         ShowDeveloperPanel(false);
     }
+
+    /// <summary>Again whenever the window has another shape, once its canvases have followed.</summary>
+    private void ShowBothSides()
+    {
+        if (_kalnGameViews is not KalnGameViews views || DeploymentHud is not { } deployment) return;
+        views.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
+        views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (_shownFor == Display.Size) return;
+        _framesAfterChange = (_framesAfterChange + 1) % 3;
+        if (_framesAfterChange != 0) return;
+        var isFirst = _shownFor == default;
+        _shownFor = Display.Size;
+        if (Deploying && !isFirst) ShowBothSides();
+    }
+
+    private Vector2 _shownFor;
+    private int _framesAfterChange;
 
     public void UnitDeployment_HideHud(bool onlyDisableCanvas)
     {

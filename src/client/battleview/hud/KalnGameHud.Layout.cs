@@ -34,16 +34,20 @@ public sealed partial class KalnGameHud
     private void Build()
     {
         if (Get<Canvas>() == null) SceneObject.Add<Canvas>();
-        (Get<CanvasScaler>() ?? SceneObject.Add<CanvasScaler>()).Expand = true;
+        var scaler = Get<CanvasScaler>() ?? SceneObject.Add<CanvasScaler>();
+        scaler.Expand = true;
+        BattleShape.Scale(scaler);
         if (Get<Raycaster>() == null) SceneObject.Add<Raycaster>();
 
         _tileFlyoutsCanvas = Layer("TileFlyouts");
         _status = Layer("Status").SceneObject.Add<BattleStatusHud>();
         _status.Build();
+        BattleShape.AroundBoard(_status);
         // Behind the panel, whose buttons ask and tell in the same place.
         BuildRing();
         var panel = Panel("panel", this, Align.LowerCenter, 0, PanelMargin, 1048, PanelHeight);
         panel.RaycastTarget = true;
+        BattleShape.InColumn(panel);
         _infoBar = At(Shape.New<RectTransform>("InfoBar", "", panel), Align.LowerLeft, 0, 0, KalnInfoBarHud.Width, PanelHeight).SceneObject.Add<KalnInfoBarHud>();
         _infoBar.Build();
         _infoBar.GetHint = GetHint;
@@ -51,6 +55,7 @@ public sealed partial class KalnGameHud
         BuildLightningVictory();
         _infoBar.Tooltip = At(Shape.New<RectTransform>("Tooltip", "", this), Align.LowerCenter, 0, PanelHeight + 36, 1032, 200).SceneObject.Add<InfoBarTooltip>();
         _infoBar.Tooltip.Build();
+        BattleShape.InColumn(_infoBar.Tooltip);
 
         (_turnChangedPopupText, _turnChangedPopupAnimation) = Popup("TurnChanged", 1.1f);
         var rarity = Popup("RarityUp", 1.8f);
@@ -122,6 +127,7 @@ public sealed partial class KalnGameHud
     private void BuildRing()
     {
         var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
+        BattleShape.InColumn(ring);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
         var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, HintWidth, 96);
         _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
@@ -135,6 +141,7 @@ public sealed partial class KalnGameHud
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
         // Beside whose turn it is: below stand the enemies while the player prepares.
         At(place.Transform, Align.UpperCenter, 356, -32, 124, 68);
+        BattleShape.OverBoard(place.Transform);
         var chip = Shape.New<Button>("Chip", "card", place).Stretch();
         chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
         Sign("energy", "gold", chip, Align.MiddleLeft, 14, 0, 42);
@@ -149,6 +156,7 @@ public sealed partial class KalnGameHud
     private (Localize Label, ClipPlayer Player) Popup(string name, float seconds)
     {
         var place = At(Shape.New<RectTransform>(name, "", this), Align.MiddleCenter, 0, 120, 1080, 190);
+        BattleShape.OverBoard(place);
         Panel("scrim", place, Align.MiddleCenter, 0, 0, 1080, 170);
         var label = Shape.New<Localize>("Text", "display", place);
         At(label, Align.MiddleCenter, 0, 0, 1000, 150);

@@ -11,7 +11,7 @@ public enum PredictionReach { AtOnce, AfterStep, Helps }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3;
+    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.9f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -39,10 +39,14 @@ public sealed class KalnUnitHud : PoolableWidget
     private Transform? _unitTransform;
     private AHealthBarWithPrediction _activeHealthBar = null!;
     private Vector3 _previousUnitPosition, _previousCameraPosition;
+
+    /// <summary>The canvas, and how much of the world is seen.</summary>
+    private Vector2 _previousPicture;
     private readonly List<KalnUnitInfoBarUnitEffectIcon> _unitEffectImages = [];
 
     /// <summary>Whether the bars are cut into steps.</summary>
     public bool ShowSegments { get; set; } = true;
+    public RectTransform Bars => healthAndArmorBarContainer;
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
     /// <summary>Lets go of the icons that all units share: they would stay with the pooled displays, battle after battle.</summary>
@@ -280,9 +284,11 @@ public sealed class KalnUnitHud : PoolableWidget
     protected override void OnLateFrame()
     {
         if (!_hasGameCamera || _gameCamera == null || _unitTransform == null) return;
-        var (unit, camera) = (_unitTransform.Position, _gameCamera.Transform.Position);
-        if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove) return;
-        (_previousUnitPosition, _previousCameraPosition) = (unit, camera);
+        var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
+        if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
+        (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
+        // As wide as the unit is, however near the camera.
+        healthAndArmorBarContainer.LocalScale = new(Math.Clamp(WidthInWorld / UnitBarParts.Width * _hudRect.Rect.Height / (2 * _gameCamera.Size), 0.8f, 3));
         var at = _gameCamera.WorldToViewport(unit);
         healthAndArmorBarContainer.AnchoredPosition = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size;
     }

@@ -37,6 +37,7 @@ public sealed partial class UnitDeploymentHud
     {
         GuiId = GuiId.UnitDeploymentHud;
         BuildCanvas(sortingOrder: 5);
+        BattleShape.Scale(Get<CanvasScaler>()!);
         Canvas = Get<Canvas>();
         HeroWidgetTemplate = Templates.Get<HeroWidget>();
         (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing) = (new(HeroWidgetView.Width, HeroWidgetView.Height), new(Gap));
@@ -45,6 +46,7 @@ public sealed partial class UnitDeploymentHud
         var panel = Panel("panel", this, Align.LowerCenter, 0, BottomOffset, Width, TwoRowsHeight);
         panel.RaycastTarget = true;
         ParentContainer = panel.RectTransform;
+        BattleShape.InColumn(panel);
         BuildCards(panel);
         BuildHeader(panel);
         _strip = Shape.New<RectTransform>("Strip", "", panel).Place(Align.UpperCenter, 0, StripTop);
@@ -193,6 +195,7 @@ public sealed partial class UnitDeploymentHud
         (Button, Localize) Start(string name, string style)
         {
             var button = At(Shape.New<Button>(name, style, this), Align.LowerCenter, 323, 34, 354, 124);
+            BattleShape.InColumn(button);
             var title = Text(HudTexts.Get("UI/DeploymentHud_Start").ToUpperInvariant(), "heading.center", button, Align.MiddleCenter, 0, TitleOverNote, 330, 54, Align.MiddleCenter);
             var below = At(Shape.New<Localize>("HeroesDeployed", "caption.center", button), Align.LowerCenter, 0, 20, 330, 34);
             title.Color = below.Label.Color = Theme.Color(style == "button.primary" ? "goldText" : "white");

@@ -37,6 +37,9 @@ public sealed class CameraMovement : Behaviour
     /// <summary>What the interface covers of the screen's height while a battle runs.</summary>
     private const float Covered = 0.36f, FurtherAway = 1.2f;
 
+    /// <summary>The same in a wide window, where only the state of the battle stands above the board.</summary>
+    private const float CoveredWide = 0.1f, FurthestWide = 21;
+
     /// <summary>How far units and their bars reach above and below the middle of their tile, in the height of the picture.</summary>
     private const float AboveTile = 2.6f, BelowTile = 2;
 
@@ -61,7 +64,9 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>Share of its speed with which the view springs back: the long way from a panel begins gently.</summary>
     private float _speed = 1;
-    private Vector2 scrollVelocity;
+    private Vector2 scrollVelocity, _fitted;
+    private int _width, _height;
+    private readonly List<Vector3> _reached = [];
     private Camera _baseCamera;
     private int _scrollWheelSpeed;
 
@@ -115,29 +120,36 @@ public sealed class CameraMovement : Behaviour
         (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
         _isInBoardEditor = isInBoardEditor;
 
-        var key = $"{width}x{height}";
-        var position = PositionPerSize.FindLast(entry => entry.key == key) ?? Compute(key, width, height);
-        MovementContainer.LocalPosition = new(position.X, position.Y, position.Z);
-        _initialZoom = position.OrthographicSize;
-        SetOrthographicSize(_initialZoom + _currentZoom);
-        (_frustumHeight, _screenHeight) = (2 * position.OrthographicSize, Display.Size.Y);
-        (_scrollMinZ, _scrollMaxZ) = isInBoardEditor ? (position.RubberMinZ, position.RubberMaxZ) : (position.ScrollMinZ, position.ScrollMaxZ);
-        (_rubberMinZ, _rubberMaxZ) = (position.RubberMinZ, position.RubberMaxZ);
-        (_originalScrollMinZ, _originalRubberMinZ) = (_scrollMinZ, _rubberMinZ);
+        (_width, _height) = (width, height);
+        _reached.Clear();
         _isMoving = _isRubbering = _forcedInvalidMove = false;
         scrollVelocity = default;
-        PositionForSize = position;
-
-        // Narrow screens see as much of the board's width as others.
-        if (_baseCamera is { Aspect: > 0 and < AspectOfReference } camera)
-        {
-            _initialZoom /= camera.Aspect / AspectOfReference;
-            SetOrthographicSize(_initialZoom + _currentZoom);
-        }
+        Fit(isNew: true);
         var forward = proxy.Forward;
         var distance = MathF.Abs(forward.Y) < 1e-6f ? 0 : -proxy.Position.Y / forward.Y;
         ZeroOffsetContainer.Position = proxy.Position + forward * distance;
         proxy.SetParent(CameraContainerAfterPlacingRotationContainer);
+    }
+
+    /// <summary>For the board and the shape of the window.</summary>
+    /// <param name="isNew">Otherwise the view stays where the player has scrolled it, as far as possible.</param>
+    private void Fit(bool isNew)
+    {
+        _fitted = Display.Size;
+        var key = $"{_width}x{_height}";
+        var position = (BattleShape.IsWide ? null : PositionPerSize.FindLast(entry => entry.key == key)) ?? Compute(key, _width, _height);
+        _initialZoom = position.OrthographicSize;
+        // Narrow screens see as much of the board's width as others.
+        if (_fitted.X / _fitted.Y is > 0 and < AspectOfReference and var aspect) _initialZoom /= aspect / AspectOfReference;
+        (_frustumHeight, _screenHeight) = (2 * position.OrthographicSize, _fitted.Y);
+        (_scrollMinZ, _scrollMaxZ) = _isInBoardEditor ? (position.RubberMinZ, position.RubberMaxZ) : (position.ScrollMinZ, position.ScrollMaxZ);
+        (_rubberMinZ, _rubberMaxZ) = (position.RubberMinZ, position.RubberMaxZ);
+        (_originalScrollMinZ, _originalRubberMinZ) = (_scrollMinZ, _rubberMinZ);
+        PositionForSize = position;
+        foreach (var place in _reached.ToArray()) Reach(place);
+        MovementContainer.LocalPosition = new(position.X, position.Y, isNew ? position.Z : Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ)));
+        if (!isNew) (_stepBack, _wantedStepBack) = (0, 0);
+        ApplyZoom();
     }
 
     /// <summary>Lets the player see what a panel at the bottom of the screen would cover. Without a panel, the view comes as near again as it was.</summary>
@@ -183,7 +195,8 @@ public sealed class CameraMovement : Behaviour
     public void Reach(Vector3 place)
     {
         const float Margin = 4;
-        var visible = _frustumHeight / 2 * (1 - Covered) / MathF.Sin(Tilt * MathF.PI / 180);
+        if (!_reached.Contains(place)) _reached.Add(place);
+        var visible = _frustumHeight / 2 * (1 - (BattleShape.IsWide ? CoveredWide : Covered)) / MathF.Sin(Tilt * MathF.PI / 180);
         var (below, above) = (MathF.Max(0, _originalScrollMinZ - (place.Z - Margin + visible)), MathF.Max(0, place.Z + Margin - visible - _scrollMaxZ));
         (_scrollMinZ, _rubberMinZ) = (_scrollMinZ - below, _rubberMinZ - below);
         (_originalScrollMinZ, _originalRubberMinZ) = (_originalScrollMinZ - below, _originalRubberMinZ - below);
@@ -231,6 +244,7 @@ public sealed class CameraMovement : Behaviour
     protected override void OnFrame()
     {
         GuardPositions();
+        if (PositionForSize != null && _fitted != Display.Size) Fit(isNew: false);
         _speed = MathF.Min(1, _speed + Clock.Delta / SecondsToGatherSpeed);
         if (_stepBack != _wantedStepBack) StepNearer();
         if (_isMoving && !_forcedInvalidMove)
@@ -314,10 +328,24 @@ public sealed class CameraMovement : Behaviour
         // Units of the last row stand higher than its tiles.
         var (wide, deep) = ((width - 1) * 3 + 5.5f, (height - 0.5f) * Art.TileArt.Row + 6);
         var slope = MathF.Sin(Tilt * MathF.PI / 180);
+        var middleOfBoard = (height - 0.5f) / 2 * Art.TileArt.Row + 0.6f;
+        if (BattleShape.IsWide)
+        {
+            var (aspect, column) = (Display.Size.X / Display.Size.Y, BattleShape.ColumnShare);
+            var near = MathF.Max(wide / 2 / (aspect * (1 - column)), MathF.Min(deep * slope / 2 / (1 - CoveredWide), FurthestWide));
+            // The board stands left of the column, and a little below the middle.
+            var (at, way) = (middleOfBoard + near * CoveredWide / slope, MathF.Max(0, deep / 2 - near * (1 - CoveredWide) / slope));
+            return new()
+            {
+                key = key, X = (width + 1) * 1.5f + near * aspect * column, Z = at - way, OrthographicSize = near, OutlineMultiplier = 21 / near,
+                ScrollMinZ = at - way, ScrollMaxZ = at + way, RubberMinZ = at - way - 6, RubberMaxZ = at + way + 6,
+                ProjectionX = (width + 1) * 1.5f, ProjectionY = 50, ProjectionZ = middleOfBoard, ProjectionOrthographicSize = near,
+            };
+        }
         var size = MathF.Max(wide / 2 / AspectOfReference, 14);
         // A little further away the whole board may fit; otherwise the player scrolls.
         if (deep * slope / 2 / (1 - Covered) is var whole && whole < size * FurtherAway) size = MathF.Max(size, whole);
-        var (middle, reach) = ((height - 0.5f) / 2 * Art.TileArt.Row + 0.6f, MathF.Max(0, deep / 2 - size * (1 - Covered) / slope));
+        var (middle, reach) = (middleOfBoard, MathF.Max(0, deep / 2 - size * (1 - Covered) / slope));
         return new()
         {
             key = key, X = (width + 1) * 1.5f, Z = middle - reach, OrthographicSize = size, OutlineMultiplier = 21 / size,
