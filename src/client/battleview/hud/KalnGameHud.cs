@@ -18,6 +18,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     private IReplayProvider _replayProvider;
     private MenuSystems _menuSystems;
     private Settings _settings;
+    private const float LongestReading = 1.2f;
+
     private IFlyoutManager _flyoutManager;
     private IFeatureUnlocker _featureUnlocker;
     private IVisualBattleQuery _visualBattleQuery;
@@ -233,13 +235,21 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         var (query, views) = (_visualBattleQuery, _kalnGameViews);
         query.SetBattleObscured();
         views?.PauseLogic();
-        RunToEnd(HudClips.Play(_turnChangedPopupAnimation), () =>
+        RunToEnd(PlayAfterNumbers(), () =>
         {
             _turnChangedPopupAnimation.SampleFirstFrameAndStop();
             views?.ContinueLogic();
             query.ResetBattleObscured();
             onComplete?.Invoke();
         });
+    }
+
+    /// <summary>Large words would cover the last blow.</summary>
+    private IEnumerator PlayAfterNumbers()
+    {
+        for (var left = LongestReading; left > 0 && _flyoutManager?.IsShowingDamage == true; left -= Clock.Delta) yield return null;
+        var popup = HudClips.Play(_turnChangedPopupAnimation);
+        while (popup.MoveNext()) yield return popup.Current;
     }
 
     private static IEnumerator Wait(float seconds)

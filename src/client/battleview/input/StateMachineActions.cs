@@ -422,10 +422,11 @@ public sealed class StateMachineActions : IStateMachineActions
     }
 
     public void FlyoutHpAndArmorAndShieldChange(
-        int healthDamage, int armorDamage, int shieldDamage, Vector3 position, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType = null)
+        int healthDamage, int armorDamage, int shieldDamage, Vector3 position, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType = null,
+        bool isFriend = true)
     {
         if (IsOn(FeatureToggle.BattleUI_HideDamageFlyouts)) return;
-        _flyoutManager.ShowHpAndArmorAndShieldChange(healthDamage, armorDamage, shieldDamage, position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, armorType);
+        _flyoutManager.ShowHpAndArmorAndShieldChange(healthDamage, armorDamage, shieldDamage, position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, armorType, isFriend);
     }
 
     public Vector3 WorldPositionOfEntity(IEntity entity)

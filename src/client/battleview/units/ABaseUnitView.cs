@@ -191,6 +191,7 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
         Init(unitViewPool.Get(modelTemplate, unitHudYOffset, unitId));
         PooledView.SelectionVisualization.SetPlayerIndex(teamIndex.ToOldPlayerIndex());
         PooledView.ChangeOutline(outlineMultiplier);
+        PooledView.ShowSide(isFriend: true);
     }
 
     /// <param name="rotation">In degrees.</param>

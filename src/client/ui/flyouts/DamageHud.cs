@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What one hit did to a unit, or what healed it: each value with its sign, side by side.</summary>
+/// <summary>What one hit did to a unit, or what healed it: each value with its sign, side by side. Only what one's own lose is red.</summary>
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
@@ -17,6 +17,9 @@ public sealed class DamageHud : PoolableFlyout
 
     protected override float Width => _width;
     protected override float Size => Weight;
+
+    /// <summary>Out of the bars, or it would seem to be about whoever stands behind.</summary>
+    protected override float Start => -24;
 
     /// <summary>1 for a usual blow.</summary>
     internal float Weight = 1;
@@ -44,7 +47,7 @@ public sealed class DamageHud : PoolableFlyout
         }
     }
 
-    public void ShowDamage(int healthDamage, int armorDamage, DamageType armorType, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal)
+    public void ShowDamage(int healthDamage, int armorDamage, DamageType armorType, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, bool isFriend = true)
     {
         SceneObject.SetActive(true);
         HealthContainer.SetActive(healthDamage != 0 || wasWoundedBeforeHeal);
@@ -53,7 +56,7 @@ public sealed class DamageHud : PoolableFlyout
         BlockedDamageContainer.SetActive(wasBlocked);
         EvadedDamageContainer.SetActive(wasEvaded);
         HealthText.Text = (-healthDamage).ToString(OfHealth);
-        HealthText.Color = Engine.Views.Theme.Color(healthDamage > 0 ? "enemy+10" : "green");
+        HealthText.Color = Engine.Views.Theme.Color(healthDamage <= 0 ? "green" : isFriend ? "enemy+10" : "text");
         ArmorText.Text = (-armorDamage).ToString(OfChange);
         ArmorImage.Sprite = KalnVisuals.ArmorTypeSprite(armorType);
         ShieldText.Text = (-shieldDamage).ToString(OfChange);

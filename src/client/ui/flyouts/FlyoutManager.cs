@@ -40,6 +40,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public void SetupBattle(Camera mainCamera) => (_cameraRendering3D, _heaviest) = (mainCamera, 1);
 
+    public bool IsShowingDamage => _shown.Exists(static flyout => flyout is DamageHud);
+
     protected override void OnLateFrame()
     {
         for (var i = _shown.Count - 1; i >= 0; i--) _shown[i].Place(_shown, i);
@@ -83,7 +85,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     // What happens in the battle
 
     public void ShowHpAndArmorAndShieldChange(
-        int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType)
+        int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType,
+        bool isFriend = true)
     {
         if (healthDamage == 0 && armorDamage == 0 && shieldDamage == 0 && !wasBlocked && !wasEvaded && !wasWoundedBeforeHeal) return;
         var weight = Math.Abs(healthDamage) + Math.Abs(armorDamage) + Math.Abs(shieldDamage);
@@ -93,12 +96,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             flyout =>
             {
                 flyout.Weight = 0.85f + 0.4f * MathF.Sqrt(weight / (float)_heaviest);
-                flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal);
+                flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
             });
     }
 
     public void ShowCriticalAttack(Vector3 worldPositionSource) => System("Crit", worldPositionSource, Armour);
-    public void ShowOverkillAttack(Vector3 worldPositionSource) => System("Overkill", worldPositionSource, Loss);
+    public void ShowOverkillAttack(Vector3 worldPositionSource) => System("Overkill", worldPositionSource, Armour);
     public void ShowFled(Vector3 worldPositionSource) => System("Fled", worldPositionSource, Hint);
     public void ShowExecuted(Vector3 worldPositionSource) => System("Executed", worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("Missed", worldPositionSource, Hint);

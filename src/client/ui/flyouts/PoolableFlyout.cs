@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
 public class PoolableFlyout : Behaviour
 {
-    private const float Start = 40, RisesBy = 64, Line = 62, FadesFor = 0.35f, PopsFor = 0.16f, HighestTower = Line * 2.2f;
+    private const float RisesBy = 64, Line = 62, FadesFor = 0.35f, PopsFor = 0.16f, HighestTower = Line * 2.2f;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -27,6 +27,9 @@ public class PoolableFlyout : Behaviour
 
     /// <summary>What must stay on the screen.</summary>
     protected virtual float Width => Label.PreferredSize.X;
+
+    /// <summary>From the feet upwards.</summary>
+    protected virtual float Start => 40;
 
     /// <summary>What weighs more is written larger.</summary>
     protected virtual float Size => 1;

@@ -25,7 +25,10 @@ public interface IFlyoutManager
     void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource);
     void ShowHpAndArmorAndShieldChange(
         int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal,
-        DamageType? armorType);
+        DamageType? armorType, bool isFriend = true);
+
+    /// <summary>Somebody may still be reading who lost what.</summary>
+    bool IsShowingDamage { get; }
     void ShowCriticalAttack(Vector3 worldPositionSource);
     void ShowOverkillAttack(Vector3 worldPositionSource);
     void ShowFled(Vector3 worldPositionSource);
