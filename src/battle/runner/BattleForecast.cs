@@ -64,7 +64,7 @@ public sealed class BattleForecast(KalnRunner runner)
             var after = state.Get(unit.Id);
             var (health, shield) = (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current));
             var lost = health + shield - (after == null || after.IsDead(state) ? 0 : after.GetStat(StatType.Health, StatPart.Current) + after.GetStat(StatType.Shield, StatPart.Current));
-            var isChanged = after != null && unit.Id != caster.Id && CountEffects(unit) != CountEffects(after);
+            var isChanged = after != null && (unit.Id != caster.Id || unit.Id == target.Id) && CountEffects(unit, _battle) != CountEffects(after, state);
             var known = isFirst ? new(unit.Id, health, shield, lost, lost, isChanged) : _outcomes.GetValueOrDefault(unit.Id);
             _outcomes[unit.Id] = known with { Least = Math.Min(known.Least, lost), Most = Math.Max(known.Most, lost), IsChanged = known.IsChanged || isChanged };
         }
@@ -86,8 +86,13 @@ public sealed class BattleForecast(KalnRunner runner)
         return _trial;
     }
 
-    private static (int, int) CountEffects(IEntity unit) =>
-        unit.TryGetComponent(out UnitComponent? component) ? (component.PositiveUnitEffects.Count, component.NegativeUnitEffects.Count) : default;
+    private static int CountEffects(IEntity unit, IMatchState state)
+    {
+        var count = 0;
+        foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
+            if (effect.TryGetComponent(out EffectComponent? component) && component.AppliedTargetIds.Contains(unit.Id) && !StaticBattleRules.Effect.IsInvisible(component.EffectType)) count++;
+        return count;
+    }
 
     private sealed class ExpectedOutcome : IPseudoRNG
     {

@@ -181,6 +181,7 @@ public static class BoardSetup
         (marks.ShowAsEnemyInspectedClip, marks.ShowAsOwnUnitInspectedClip, marks.ShowAsCanSelfCastClip) = (MarkArt.Pulse("InspectEnemy"), MarkArt.Pulse("Inspect"), MarkArt.Pulse("Cast"));
         (marks.ShowAsAttackableClip, marks.ShowAsPossibleAttackClip) = (MarkArt.Pulse("AttackTarget"), MarkArt.Pulse("Target"));
         (marks.ShowAsAbilityActivableClip, marks.ShowAsPossibleAbilityClip) = (MarkArt.Pulse("AbilityTarget"), MarkArt.Pulse("Ability"));
+        marks.ShowAsHelpedClip = MarkArt.Pulse("Help");
         (marks.ShowAsBossAttackableClip, marks.ShowAsBossPossibleAttackClip, marks.ShowAsBossInspectedClip) = (marks.ShowAsAttackableClip, marks.ShowAsPossibleAttackClip, marks.ShowAsEnemyInspectedClip);
         (marks.ShowAsBossPossibleAbilityClip, marks.ShowAsBossFriendlyInspectedClip, marks.ShowAsBossDirectAbilityAttackClip) = (marks.ShowAsPossibleAbilityClip, marks.ShowAsOwnUnitInspectedClip, marks.ShowAsAbilityActivableClip);
         return marks.SceneObject;

@@ -13,6 +13,7 @@ public static class MarkArt
         if (Is("Ability") || Is("Cast")) return Palette.Violet;
         if (Is("Selected") || Is("Confirm")) return Palette.Gold;
         if (Is("Inspect") || Is("Ai")) return Color.White;
+        if (Is("Help")) return Color.Rgb(0x35E052);
         return Is("Move") || Is("Select") || Is("Usable") ? Palette.Cyan : Palette.Own;
     }
 

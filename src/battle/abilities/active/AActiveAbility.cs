@@ -110,6 +110,9 @@ public abstract class AActiveAbility : IActiveAbility
     public bool CanContinueOnDeadTarget() => (_targetingOptionsForContinue.Rules & TargetingRule.AllowDeadTarget) != 0;
 
     public virtual AttackRangeType GetAttackRangeType() => Config.AttackRangeType;
+    /// <summary>The target strikes at once, so the ability does little where it cannot.</summary>
+    public virtual bool LetsTargetAttack => false;
+
     public virtual bool CanBeReset() => true;
     public virtual bool IsDisabled(IEntity caster) => StaticBattleRules.ActiveAbility.IsDisabled(AbilityType, Config);
 

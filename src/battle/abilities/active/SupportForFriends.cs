@@ -37,6 +37,8 @@ public sealed class MightOfHeroesAbility() : AActiveAbility(
 {
     const int Turns = 2;
 
+    public override bool LetsTargetAttack => true;
+
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         Add(EffectType.MightOfHeroes_ExtraDamage, StatType.Attack, Variable(Var.extraDmg, abilityState))
         + Add(EffectType.MightOfHeroes_ExtraArmor, StatType.FixedArmor, Variable(Var.extraArmor, abilityState))

@@ -106,6 +106,7 @@ public sealed class UnitSelectionVisualization : Behaviour
     /// <summary>For units that stand on three tiles or more.</summary>
     [FromView] public Clip ShowAsBossAttackableClip, ShowAsBossPossibleAttackClip, ShowAsBossPossibleAbilityClip, ShowAsBossInspectedClip,
         ShowAsBossFriendlyInspectedClip, ShowAsBossDirectAbilityAttackClip;
+    [FromView(Optional = true)] public Clip ShowAsHelpedClip;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
 
     private MarkPlayer _player;
@@ -144,6 +145,7 @@ public sealed class UnitSelectionVisualization : Behaviour
     public void ShowAsOwnUnitInspected() => Play(ShowAsOwnUnitInspectedClip, ShowAsBossFriendlyInspectedClip);
     public void ShowAsAvailableAttackTarget() => Play(ShowAsAttackableClip, ShowAsBossAttackableClip);
     public void ShowAsAvailableAbilityTarget() => Play(ShowAsAbilityActivableClip, ShowAsBossDirectAbilityAttackClip);
+    public void ShowAsHelped() => Play(ShowAsHelpedClip ?? ShowAsAbilityActivableClip);
     public void ShowAsPossibleAttackTarget() => Play(ShowAsPossibleAttackClip, ShowAsBossPossibleAttackClip);
     public void ShowAsPossibleAbilityTarget() => Play(ShowAsPossibleAbilityClip, ShowAsBossPossibleAbilityClip);
 

@@ -209,13 +209,14 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     /// <summary>The next thing to tap.</summary>
     private string GetHint(IUnitAbility ability, AbilityState state)
     {
-        if (state == AbilityState.Confirmable) return "Confirm";
+        if (state == AbilityState.Confirmable) return ability.ActiveAbility is { IsSelfCasting: false } ? "FriendOrSelf" : "Confirm";
         if (SelectedUnit is { } unit && ability.ActiveAbility is { } active)
         {
             if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit)) return "Again";
             var isAimed = ability.IsRegularAttack || active is { IsEnemyTargeting: true, IsTileTargeting: false };
             if (isAimed && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0)
                 return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
+            if (isAimed && _visualBattleQuery.GetValidTargets(unit, new UnitPosition(SelectedTile), active.Type).AllTargets.Count > 0) return "AtOnce";
         }
         return ability.IsRegularAttack ? "Attack" : ability.ActiveAbility?.IsTileTargeting == true ? "Tile" : ability.ActiveAbility?.IsEnemyTargeting == true ? "Enemy" : "Friend";
     }

@@ -11,7 +11,7 @@ public enum PredictionReach { AtOnce, AfterStep, Helps }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.9f;
+    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.9f, PanelEdge = 12;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -238,6 +238,7 @@ public sealed class KalnUnitHud : PoolableWidget
         armorBar.HidePrediction();
         shieldBar.HidePrediction();
         DamagePredictionContainer.SetActive(false);
+        DoLayout();
     }
 
     /// <summary>Before the bars of all other units.</summary>
@@ -313,6 +314,7 @@ public sealed class KalnUnitHud : PoolableWidget
             x += part.SizeDelta.X + PlateGap;
         }
         PredictionPlate.RectTransform.SizeDelta = PredictionPlate.RectTransform.SizeDelta with { X = x - PlateGap + PlateEdge };
+        DoLayout();
     }
 
     private static void Replay(TimelinePlayer timeline)
@@ -352,7 +354,8 @@ public sealed class KalnUnitHud : PoolableWidget
         Place(groupUnitHealthBar);
         _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0);
         var panel = AboveHeadPanel.Get<RectTransform>()!;
-        panel.SizeDelta = panel.SizeDelta with { Y = panel.AnchoredPosition.Y * 1.2f - y };
+        panel.AnchoredPosition = panel.AnchoredPosition with { Y = PanelEdge + (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.SizeDelta.Y : 0) };
+        panel.SizeDelta = panel.SizeDelta with { Y = panel.AnchoredPosition.Y + PanelEdge - y };
 
         void Place(AHealthBarWithPrediction bar)
         {

@@ -29,6 +29,10 @@ public sealed class StateMachineActions : IStateMachineActions
     private readonly MovableTiles _movableTiles;
     private readonly ObscuredTiles _obscuredTiles;
     private readonly DamagePredictions _damagePredictions;
+
+    /// <summary>None where abilities cannot be tried out.</summary>
+    private readonly BattleForecast _forecast;
+    private (IEntity, IEntity) _warned;
     private readonly TileSelection _tileSelection;
     private readonly UnitSelection _unitSelection;
     private readonly AttackableTarget _attackableTarget;
@@ -50,7 +54,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _attackableTiles = new(visualBattleQuery, views);
         _movableTiles = new(visualBattleQuery, views);
         _obscuredTiles = new(visualBattleQuery, views, state);
-        _damagePredictions = new(views, visualBattleQuery, state, runner is KalnRunner battle ? new(battle) : null);
+        _damagePredictions = new(views, visualBattleQuery, state, _forecast = runner is KalnRunner battle ? new(battle) : null);
         _tileSelection = new(views, state, visualBattleQuery);
         _unitSelection = new(visualBattleQuery, views, state, logger);
         _attackableTarget = new(views);
@@ -370,6 +374,16 @@ public sealed class StateMachineActions : IStateMachineActions
         }
         ApplyInput(new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false));
         UpdateZoneOfTerror();
+    }
+
+    public bool WarnsOfWaste(IEntity attacker, IEntity target)
+    {
+        if (_visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is not { } active || _forecast == null || _warned == (attacker, target)) return false;
+        if (((KalnRunner)_inputMessageExecutor).AbilitiesDatabase.GetActive(active.Type) is not AActiveAbility { LetsTargetAttack: true }) return false;
+        if (_forecast.Predict(attacker, null, target, active.Type).Exists(unit => unit.IsHurt && _state.Get(unit.Unit).IsEnemy(attacker, _state))) return false;
+        _warned = (attacker, target);
+        FlyoutNoTargetsInRange(target);
+        return true;
     }
 
     public void Attack(IEntity attacker, IEntity target)

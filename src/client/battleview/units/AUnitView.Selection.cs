@@ -20,6 +20,7 @@ public abstract partial class AUnitView
     public void VisualizeAsPossibleAttackTarget() => Ring?.ShowAsPossibleAttackTarget();
     public void VisualizeAsPossibleAbilityTarget() => Ring?.ShowAsPossibleAbilityTarget();
     public void VisualizeAsAvailableAbilityTarget() => Ring?.ShowAsAvailableAbilityTarget();
+    public void VisualizeAsHelped() => Ring?.ShowAsHelped();
     public void VisualizeAiTurn() => Ring?.ShowAsAiTurn();
     public void VisualizeAsCanSelfCast() => Ring?.ShowAsCanSelfCast();
     public void HideAdditionalSelectionVisualizations() => Ring?.HideAdditional();

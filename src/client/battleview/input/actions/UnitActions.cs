@@ -15,7 +15,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         Selectable = view => view.VisualizeAsSelectable(), Usable = view => view.VisualizeAsUsable(), OwnInspected = view => view.VisualizeAsOwnUnitInspected(),
         EnemyInspected = view => view.VisualizeAsEnemyInspected(), AttackTarget = view => view.VisualizeAsAvailableAttackTarget(),
         AbilityTarget = view => view.VisualizeAsAvailableAbilityTarget(), PossibleAttack = view => view.VisualizeAsPossibleAttackTarget(),
-        PossibleAbility = view => view.VisualizeAsPossibleAbilityTarget();
+        PossibleAbility = view => view.VisualizeAsPossibleAbilityTarget(), Helped = view => view.VisualizeAsHelped();
 
     private readonly OrderedSet<AUnitView> _showing = [];
     private readonly OrderedDictionary<AUnitView, Action<AUnitView>> _queue = [];
@@ -77,7 +77,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         {
             if (!target.IsActor()) continue;
             targets.Add(target);
-            if (target != unit) Queue(target, ability.IsRegularAttack ? AttackTarget : AbilityTarget);
+            if (target != unit) Queue(target, IsFriend(unit, target) ? Helped : ability.IsRegularAttack ? AttackTarget : AbilityTarget);
         }
         _targets[unit.Id] = targets;
     }
@@ -99,7 +99,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         _possibleTargets = [.. query.GetAllValidTargetsFromAllPossibleMovementTiles(attacker, active.Type).AllTargets];
         foreach (var target in _possibleTargets)
         {
-            if (target != attacker) Queue(target, ability.IsRegularAttack ? PossibleAttack : PossibleAbility);
+            if (target != attacker) Queue(target, IsFriend(attacker, target) ? Helped : ability.IsRegularAttack ? PossibleAttack : PossibleAbility);
         }
     }
 
@@ -119,6 +119,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         $"UnitSelection.{fault}", LogTopic.BattleVisuals, LogLevel.Error,
         StackDict.New("attacker", attacker, "target", target, "isAlive", target?.IsAlive(state), "isBattleOver", views.IsBattleOver()));
 
+    private bool IsFriend(IEntity unit, IEntity target) => target.IsActor() && !target.IsEnemy(unit, state);
     private UnitPosition PositionOf(IEntity unit) => unit.IsMachine() ? UnitPosition.NullPosition() : unit.GetUnitPosition(state);
 
     private void Queue(IEntity unit, Action<AUnitView> look)

@@ -250,6 +250,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
             if (showFlyoutIfInvalidAbilityAttack) _actions.FlyoutAbilityError(rule, target);
             return false;
         }
+        if (_actions.WarnsOfWaste(attacker, target)) return true;
         _actions.Attack(attacker, target);
         DeselectEverything();
         return true;
