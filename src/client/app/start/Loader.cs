@@ -63,6 +63,14 @@ public sealed partial class Loader : Behaviour
         return _loadingScreen;
     }
 
+    /// <summary>As soon as the player's heroes are known, one of them takes the title's place.</summary>
+    public void ShowHero()
+    {
+        _picture.Prepare(_player!.UnitProgression);
+        _picture.Turn();
+        _loadingScreen?.Show(_picture);
+    }
+
     internal static Loader Get() => loader!;
 
     /// <summary>To the menus.</summary>

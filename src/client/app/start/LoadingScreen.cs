@@ -43,9 +43,6 @@ public sealed class LoadingScreen : Behaviour
         ApproachProgressOverTime(0.6f, 1.2f);
         _doing.Say(module == Module.Battle ? "UI/Loading_Battle" : "UI/Loading_Home");
         Show(picture);
-        var tips = Globals.Get()?.gameConfigData?.gameConfigDto?.tips;
-        _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[Random.Shared.Next(tips.Count)]}" : "");
-        _tip.Transform.Parent!.SceneObject.SetActive(tips is { Count: > 0 });
         Arrange();
     }
 
@@ -53,6 +50,9 @@ public sealed class LoadingScreen : Behaviour
     public void Show(LoadingPicture picture)
     {
         _shown = picture;
+        var tips = Globals.Get()?.gameConfigData?.gameConfigDto?.tips;
+        _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[Random.Shared.Next(tips.Count)]}" : "");
+        _tip.Transform.Parent!.SceneObject.SetActive(tips is { Count: > 0 });
         (_picture.Texture, _picture.Enabled) = (picture.Texture, picture.Texture != null);
         _ground.Color = picture.UnitId == null ? Color.Clear : Theme.Color("night");
         foreach (var label in (ReadOnlySpan<TextLabel>)[_quote, _speaker]) label.SceneObject.SetActive(picture.UnitId != null);

@@ -58,6 +58,7 @@ public sealed class Startup : Behaviour
         }
         var (content, player) = _reading.GetAwaiter().GetResult();
         KalnApplication.Build(content, player);
+        loader.ShowHero();
         yield return null;
         Loader.LoadMeta();
         Destroy(SceneObject);

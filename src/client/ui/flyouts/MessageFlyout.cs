@@ -10,6 +10,7 @@ public sealed class MessageFlyout : PoolableFlyout
     private const float MostWidth = 620, Edge = 28, Height = 84, Above = 14;
 
     private RectTransform _source = null!;
+    private Rect _place;
 
     public static MessageFlyout Create(EngineObject parent)
     {
@@ -25,7 +26,7 @@ public sealed class MessageFlyout : PoolableFlyout
 
     public void ShowMessage(Action<Localize> localize, RectTransform source)
     {
-        _source = source;
+        (_source, _place) = (source, new(Display.Size / 2, default));
         localize(Text);
         var size = Label.PreferredFor(Label.Text, MostWidth);
         Label.RectTransform.SizeDelta = new(size.X + 4, size.Y);
@@ -39,7 +40,9 @@ public sealed class MessageFlyout : PoolableFlyout
     {
         var canvas = (RectTransform)Transform.Parent!;
         var (size, mine) = (new Vector2(canvas.Rect.Width, canvas.Rect.Height), RectTransform.SizeDelta);
-        var control = _source == null ? new(Display.Size / 2, default) : _source.OnScreen();
+        // Its page may have closed, or a widget gone back to the pool: then the words stay where they are.
+        if (_source != null && _source.SceneObject.ActiveInHierarchy) _place = _source.OnScreen();
+        var control = _place;
         var (low, high) = (control.Min / Display.Size * size, control.Max / Display.Size * size);
         var half = MathF.Min(size.X / 2, mine.X / 2 + 20);
         var isAbove = high.Y + Above + mine.Y < size.Y;
