@@ -73,7 +73,7 @@ sealed class Bot
     readonly long start = System.Diagnostics.Stopwatch.GetTimestamp();
     /// <summary>A battle that is tried again has the same view.</summary>
     KalnRunner? battle;
-    int begun, ended, sinceBattle, next, since, frames;
+    int begun, ended, battleBegan, sinceBattle, next, since, frames;
 
     public Bot(World world, int seed, int battles)
     {
@@ -124,12 +124,13 @@ sealed class Bot
         if (view?.Runner is { } runner && runner != battle && runner.Match.GetState().IsMatchRunning())
         {
             view.GameViews.SetAutoPlayEnabled(true);
-            (battle, ended, begun, since, sinceBattle) = (runner, begun, begun + 1, 0, 0);
+            (battle, ended, begun, battleBegan, sinceBattle) = (runner, begun, begun + 1, Clock.Frame, 0);
             Console.WriteLine($"frame {Clock.Frame}: battle {begun} begins");
         }
         if (view?.Runner is { } fought && fought == battle && !view.IsBattleOver())
         {
-            if (since > LongestBattle) Fail($"battle {begun} does not end");
+            since = 0;
+            if (Clock.Frame - battleBegan > LongestBattle) Fail($"battle {begun} does not end");
             return true;
         }
         // Its result is looked at before the next one counts.

@@ -20,7 +20,7 @@ public sealed class ChapterProgressWidget : Behaviour
     private Image _fill = null!;
 
     /// <param name="onPage">Hears -1 or 1, as <paramref name="onCampaign"/>.</param>
-    public static ChapterProgressWidget Create(EngineObject parent, Action<int> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped)
+    public static ChapterProgressWidget Create(EngineObject parent, Action<int> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped, Action<SceneObject> onBossTapped)
     {
         var whole = Shape.New<RectTransform>("Chapter", "", parent).Size(0, Height);
         var head = At(Shape.New<RectTransform>("Middle", "", whole), Align.UpperCenter, 0, 0, Width, Height);
@@ -29,6 +29,7 @@ public sealed class ChapterProgressWidget : Behaviour
         it._title = Text("", "display", head, Align.UpperCenter, 0, 2, 800, 100, Align.MiddleCenter).Rim(5).Tap(onTitleTapped);
         it._title.MinSize = 40;
         it._part = Text("", "body", head, Align.UpperCenter, 0, -92, 800, 40, Align.MiddleCenter).Rim().In("gold+30");
+        it._part.Tap(() => onBossTapped(it._part.SceneObject));
         it._previous = Turn("left", Align.UpperLeft, 0, -26, 92, () => onPage(-1));
         it._next = Turn("right", Align.UpperRight, 0, -26, 92, () => onPage(1));
         it._previousCampaign = Turn("left", Align.UpperLeft, 110, -150, 76, () => onCampaign(-1));

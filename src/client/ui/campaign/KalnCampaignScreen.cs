@@ -78,7 +78,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage);
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
-        _chapter = ChapterProgressWidget.Create(Head, part => Turn(Find(Displayed.Campaign, part)), TurnPage, TurnCampaign, HandleOnCampaignNameTapped);
+        _chapter = ChapterProgressWidget.Create(Head, part => Turn(Find(Displayed.Campaign, part)), TurnPage, TurnCampaign, HandleOnCampaignNameTapped, HandleBossNameTapped);
         _lockedChapter = LockedChapterWidget.Create(this, Body, ViewCommandExecutor);
 
         var row = Row(Body);
@@ -196,6 +196,18 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private void HandleOnStarChestAreaTapped() => TooltipManager.ShowDescription(
         _starChests.Star.SceneObject, ArrowPosition.Down, Displayed.Campaign.AreAllStarChestsClaimedForPart(Displayed.Part)
             ? KalnLocalization.Tooltips.Campaign_StarChestCompleted : KalnLocalization.Tooltips.Campaign_StarChestNotCompleted);
+
+    private void HandleBossNameTapped(SceneObject source)
+    {
+        if (Displayed.Campaign.GetBossId(Displayed.Part) is not { } boss || !_player.UnitProgression.IsUnitReleasable(boss)) return;
+        TooltipManager.ShowTitleDescription_InfoInTopAndBottom(source, ArrowPosition.Up, (title, description, top, bottom) =>
+        {
+            KalnLocalization.Tooltips.Campaign_Boss3d_TopInfo(top);
+            KalnLocalization.Tooltips.Campaign_Boss3d_Title(title, boss);
+            KalnLocalization.Tooltips.Campaign_Boss3d_Description(description, boss);
+            KalnLocalization.Tooltips.Campaign_Boss3d_BottomInfo(bottom);
+        });
+    }
 
     private void HandleOnCampaignNameTapped() => TooltipManager.ShowDescription(
         _chapter.SceneObject, ArrowPosition.Up, text => KalnLocalization.Ui.CampaignDescription(text, Displayed.Campaign.CampaignId, _type));

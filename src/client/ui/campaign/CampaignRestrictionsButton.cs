@@ -1,0 +1,35 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>How many of the player's heroes may fight, in the colour of the alliance that a campaign is for; a tap tells who they are.</summary>
+public sealed class CampaignRestrictionsButton : Behaviour
+{
+    private Image _grandAllianceFrame = null!;
+    private TextLabel _eligibleCharacterAmountText = null!;
+
+    /// <param name="EligibleCharacterAmount">None shows no number.</param>
+    public sealed record ViewData(int? EligibleCharacterAmount, string? GrandAllianceId);
+
+    public static CampaignRestrictionsButton Create(EngineObject parent, Action<SceneObject> onTap)
+    {
+        var row = Row(parent, 10, "button");
+        var it = row.SceneObject.Add<CampaignRestrictionsButton>();
+        Sign("people", "text", row, 46);
+        it._eligibleCharacterAmountText = Text("", "number", row);
+        it._grandAllianceFrame = Shape.New<Image>("Frame", "frame", row).Stretch();
+        it._grandAllianceFrame.RaycastTarget = false;
+        (it._grandAllianceFrame.Get<LayoutElement>() ?? it._grandAllianceFrame.SceneObject.Add<LayoutElement>()).Ignore = true;
+        row.Tap(() => onTap(row.SceneObject));
+        return it;
+    }
+
+    public void Show(ViewData viewData)
+    {
+        _eligibleCharacterAmountText.SceneObject.SetActive(viewData.EligibleCharacterAmount != null);
+        _eligibleCharacterAmountText.Text = Numbers.Write(viewData.EligibleCharacterAmount ?? 0);
+        _grandAllianceFrame.Style(viewData.GrandAllianceId switch { "Chaos" => "frame.enemy", "Tharix" => "frame.epic", "Dominion" => "frame.own", _ => "frame" });
+    }
+}
