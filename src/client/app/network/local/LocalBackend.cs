@@ -29,6 +29,12 @@ public sealed class LocalBackend : IServerTransport
         ["GET_GUILD_STATE"] = "not_guild_member",
     };
 
+    /// <summary>There is nothing, until a feature names them.</summary>
+    private static readonly Dictionary<string, Func<object>> _empty = new()
+    {
+        ["GET_LIVE_EVENTS"] = () => new GetLiveEventsResponseDto { liveEvents = new() { liveEvents = [] } }, ["LIST_GUILDS"] = () => new ListGuildsResponseDto { guilds = [] },
+    };
+
     private readonly GameContent _content;
     private readonly UserProgressionData _save;
     private readonly ITimeSource _time;
@@ -131,7 +137,7 @@ public sealed class LocalBackend : IServerTransport
     {
         try
         {
-            if (!ByEvent.TryGetValue(type, out var feature)) return Refused.TryGetValue(type, out var code) ? Refuse(code, "") : Accept(null);
+            if (!ByEvent.TryGetValue(type, out var feature)) return Refused.TryGetValue(type, out var code) ? Refuse(code, "") : Accept(_empty.GetValueOrDefault(type)?.Invoke());
             var answer = feature.Answer(type, data, context);
             Take(context);
             return Accept(answer);

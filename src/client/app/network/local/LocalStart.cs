@@ -36,7 +36,7 @@ public sealed class LocalStart : ILocalFeature
     public IReadOnlyList<string> Events =>
     [
         "GET_TRANSFER_CODE", "CHEAT_SET_TRANSFER_CODE", "FETCH_INBOX", "CLAIM_DELAYED_REWARDS", "CLAIM_DELAYED_PURCHASE", "CLAIM_INBOX_ITEM", "DELETE_INBOX_ITEM", "READ_INBOX_ITEM",
-        "GET_BATTLE_VERSIONS", "GET_LIVE_EVENTS", "LIST_GUILDS", "REDEEM_PROMO_CODE", "CHEAT__LIST_ALL_EXPERIMENTS", "CHEAT_RESET_HERO",
+        "GET_BATTLE_VERSIONS", "REDEEM_PROMO_CODE", "CHEAT__LIST_ALL_EXPERIMENTS", "CHEAT_RESET_HERO",
     ];
 
     public object? Answer(string type, JObject data, LocalContext context)
@@ -59,8 +59,6 @@ public sealed class LocalStart : ILocalFeature
             case "GET_BATTLE_VERSIONS":
                 var version = new ActiveBuildSettings().GetBattleVersion(ignore: false);
                 return new GetBattleVersionsResponseDto { battleVersionToGameVersions = new() { [version] = [version] } };
-            case "GET_LIVE_EVENTS": return new GetLiveEventsResponseDto { liveEvents = new() { liveEvents = [] } };
-            case "LIST_GUILDS": return new ListGuildsResponseDto();
             case "REDEEM_PROMO_CODE": return new JObject { ["result"] = "Missing" };
             case "CHEAT__LIST_ALL_EXPERIMENTS": return new JObject { ["experiments"] = new JArray() };
             case "CHEAT_RESET_HERO": LocalInbox.Clear(context); return null;
