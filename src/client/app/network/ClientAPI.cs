@@ -214,9 +214,10 @@ public sealed class ClientAPI(
         var getPlayer = _wantsPlayer && batch.Count == queue.Count;
         if (batch.Count == 0 && !getPlayer) return;
         _isBatchOnItsWay = true;
+        var body = ServerJson.ToText(new { events = batch.Select(entry => entry.Event), getPlayer });
         webSender.PostRawResponse(
-            endpoints.GameEvents(saveData.GetUserData().userId, playerEvents.SessionId), ServerJson.ToText(new { events = batch.Select(entry => entry.Event), getPlayer }),
-            (text, error) => TakeBatch(batch, getPlayer, text, error), BatchTimeoutMs, requestLogLevel: RequestLogLevel.Skip, requestCompressionMode: environment.IsOnThisMachine ? RequestCompressionMode.None : RequestCompressionMode.Gzip);
+            endpoints.GameEvents(saveData.GetUserData().userId, playerEvents.SessionId), body, (text, error) => TakeBatch(batch, getPlayer, text, error), BatchTimeoutMs,
+            requestLogLevel: RequestLogLevel.Skip, requestCompressionMode: environment.IsOnThisMachine ? RequestCompressionMode.None : RequestCompressionMode.Gzip);
     }
 
     private void TakeBatch(IReadOnlyList<GameEventQueue.Entry> batch, bool askedForPlayer, string? text, Error? error)

@@ -54,7 +54,8 @@ public partial class GameEvents : DispatchProxy
             }
         }
         // The body has no such key where the event itself says so.
-        settings = TakeOver("canAge", GameEventSettings.canAge) | TakeOver("isOnlineOnly", GameEventSettings.isOnlineOnly) | TakeOver("requiresOnline", GameEventSettings.isOnlineOnly) | settings;
+        settings |= TakeOver("canAge", GameEventSettings.canAge);
+        settings |= TakeOver("isOnlineOnly", GameEventSettings.isOnlineOnly) | TakeOver("requiresOnline", GameEventSettings.isOnlineOnly);
         if (_cheatInSettings.Contains(method.Name)) settings |= TakeOver("isCheat", GameEventSettings.isCheat);
         if (_bodies.TryGetValue(method.Name, out var change)) change(data, arguments!);
         _sink.Send(kind.Type, data.HasValues ? data : null, settings, done);

@@ -143,7 +143,9 @@ public sealed class GameServices : IGameServices
     public void Settle()
     {
         if (!_environment.IsOnThisMachine) return;
-        for (var i = 0; i < StepsOfStart && (!clientApi.IsConnected() || clientApi.GetSyncStatus() == SyncStatus.Synchronizing || webSender.IsBusy); i++) Update();
+        for (var i = 0; i < StepsOfStart && !IsSettled(); i++) Update();
+
+        bool IsSettled() => clientApi.IsConnected() && clientApi.GetSyncStatus() != SyncStatus.Synchronizing && !webSender.IsBusy;
     }
 
     public void OnApplicationFocus(bool hasFocus) => clientApi.OnApplicationFocus(hasFocus);

@@ -5,8 +5,9 @@ namespace KalnClient;
 public static class AppStartResponseDtoExtensions
 {
     /// <summary>What the server wants of this version and this player.</summary>
-    public static AppStartResponse GetUpdateClientStatus(this AppStartResponseDto? dto, Error? error) => error is not null || dto is null ? AppStartResponse.ForError() : dto.status?.ToLowerInvariant() switch
+    public static AppStartResponse GetUpdateClientStatus(this AppStartResponseDto? dto, Error? error) => (error is null ? dto?.status?.ToLowerInvariant() : null) switch
     {
+        _ when error is not null || dto is null => AppStartResponse.ForError(),
         "ok" => AppStartResponse.ForOk(),
         "recommend_client_update" => AppStartResponse.ForRecommendedUpdate(),
         "force_client_update" => AppStartResponse.ForForceUpdate(dto.customMessage),

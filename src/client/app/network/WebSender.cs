@@ -111,16 +111,20 @@ public sealed class WebSender(IServerTransport? own = null)
     {
         var id = WwwWebHelper.GetRequestId();
         category ??= CommonLogCategory.Network;
-        if (requestLogLevel != RequestLogLevel.Skip) QMLogger.LogDebug($"[{id}] {(request.Method == "GET" ? "Get" : "Post")}:  {WwwWebHelper.GetShown(request.Url)}{(requestLogLevel == RequestLogLevel.Full ? "\r\n" + text : "")}", category);
+        if (requestLogLevel != RequestLogLevel.Skip)
+        {
+            var body = requestLogLevel == RequestLogLevel.Full ? "\r\n" + text : "";
+            QMLogger.LogDebug($"[{id}] {(request.Method == "GET" ? "Get" : "Post")}:  {WwwWebHelper.GetShown(request.Url)}{body}", category);
+        }
         WebRequestHandle handle = new();
         handle.Done = answer =>
         {
             if (logTimeouts || !answer.TimedOut) WwwWebHelper.LogResponse(request, answer, id, responseLogLevel, truncate, category);
-            var body = Encoding.UTF8.GetString(answer.Body);
+            var answered = Encoding.UTF8.GetString(answer.Body);
             if (answer.TimedOut) callback?.Invoke(null, TransportErrors.New(TransportErrors.ClientTimeout));
             else if (answer.StatusCode == 0) callback?.Invoke(null, TransportErrors.New(TransportErrors.Unreachable));
-            else if (answer.StatusCode is < 200 or > 299) callback?.Invoke(null, TransportErrors.New(TransportErrors.Http + answer.StatusCode, body));
-            else callback?.Invoke(body, null);
+            else if (answer.StatusCode is < 200 or > 299) callback?.Invoke(null, TransportErrors.New(TransportErrors.Http + answer.StatusCode, answered));
+            else callback?.Invoke(answered, null);
         };
         var transport = ServerTransport.For(request.Url, own);
         handle.Call = (Line?.Invoke(transport) ?? transport).Send(request);

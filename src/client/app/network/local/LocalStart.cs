@@ -54,7 +54,10 @@ public sealed class LocalStart : ILocalFeature
             case "CLAIM_DELAYED_REWARDS" or "CLAIM_DELAYED_PURCHASE" or "DELETE_INBOX_ITEM": LocalInbox.Remove(context, (string?)data["inboxItemId"]); return null;
             case "CLAIM_INBOX_ITEM":
                 var types = data["inboxItemTypes"]?.Values<string>().ToList() ?? [];
-                foreach (var item in LocalInbox.Get(context).Where(item => item.id.GetStringValue() == (string?)data["inboxItemId"] || types.Contains(item.type))) LocalInbox.Remove(context, item.id.GetStringValue());
+                foreach (var item in LocalInbox.Get(context))
+                {
+                    if (item.id.GetStringValue() == (string?)data["inboxItemId"] || types.Contains(item.type)) LocalInbox.Remove(context, item.id.GetStringValue());
+                }
                 return null;
             case "GET_BATTLE_VERSIONS":
                 var version = new ActiveBuildSettings().GetBattleVersion(ignore: false);
