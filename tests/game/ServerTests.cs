@@ -57,6 +57,41 @@ public sealed partial class ServerTests : IDisposable
         }
     }
 
+    /// <summary>Both answers come together, and the second must not undo the first.</summary>
+    [Fact]
+    public void QuestsAreClaimedAndReplacedAtOnce()
+    {
+        Game game = new(_folder, null);
+        var quests = game.Player.Progression.questProgression;
+        var before = quests.GetRegularQuestModels().ConvertAll(quest => quest.Id);
+        foreach (var task in game.Player.Data.quests.quests!.Where(quest => quest.id != before[2]).SelectMany(quest => quest.tasks)) task.amount = task.target;
+        game.Player.Data.quests.quests!.Find(quest => quest.id == before[1])!.tasks[0].amount = 0;
+        Assert.NotNull(quests.ClaimQuest(before[0]));
+        quests.ReplaceQuest(before[1]);
+        game.Settle();
+        Assert.Equal([true, false, false], Held().ConvertAll(quest => quest.claimedAt != null));
+        Assert.Equal((before[0], before[1], before[2]), (Held()[0].id, Held()[1].predecessorId, Held()[2].id));
+
+        // Midnight brings another for the one that was claimed; weeks later there is still one for each, and nobody asks on and on.
+        foreach (var (days, claims) in new[] { (1, false), (20, true) })
+        {
+            if (claims)
+            {
+                foreach (var task in Held().SelectMany(quest => quest.tasks)) task.amount = task.target;
+                foreach (var quest in quests.GetRegularQuestModels()) Assert.NotNull(quests.ClaimQuest(quest.Id));
+            }
+            game.Clock.Now += TimeSpan.FromDays(days);
+            game.Player.Update();
+            quests.RefreshStaleStateIfNeeded();
+            game.Settle();
+            Assert.Equal((3, 0), (Held().Count, Held().Count(quest => quest.claimedAt != null)));
+            for (var i = 0; i < 20; i++) game.Player.Update();
+            Assert.Equal(0, game.Player.Services.GetGameEventQueueSize());
+        }
+
+        List<QuestData> Held() => game.Player.Data.quests.quests!;
+    }
+
     /// <summary>Nobody waits for an answer for ever, and each one is what the client can read.</summary>
     [Fact]
     public void EveryEventIsAnswered()
@@ -142,6 +177,7 @@ public sealed partial class ServerTests : IDisposable
         readonly string _folder;
         readonly Random? _fate;
         readonly TestClock _clock = new();
+        public TestClock Clock => _clock;
         readonly TestRandom _random = new();
         double _seconds;
 

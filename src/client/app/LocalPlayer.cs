@@ -68,7 +68,7 @@ public sealed class LocalPlayer
     public GameServices Services => _services;
 
     /// <summary>For those who prepare a state that would take weeks to reach.</summary>
-    internal UserProgressionData Data => _data;
+    public UserProgressionData Data => _data;
 
     /// <summary>What stays on this device.</summary>
     public Settings Settings { get; } = new() { AllowCheatMode = true };
