@@ -85,7 +85,7 @@ public static class EffectArt
             case "motes": it.Circle(3.0f); it.Rise(18); break;
             case "sign": it.Circle(3.4f); it.Embers(14); break;
             case "aim": it.Close(4.5f); break;
-            case "pool": it.Pool(); it.Embers(6); break;
+            case "pool": it.Pool(); it.Ground(); break;
             case "aura": it.Circle(3.4f); it.Embers(14); it.Halo(); break;
             case "dome": it.Dome(); it.Circle(3.6f); it.Rise(8); break;
             case "trail": it.Comet(); break;
@@ -392,6 +392,21 @@ public static class EffectArt
         public void Pool()
         {
             if (!flat) MarkArt.Ground(color).Transform.SetParent(root.Transform, false);
+        }
+
+        /// <summary>What the ground does: fire burns, poison bubbles, and little rises from the rest.</summary>
+        public void Ground()
+        {
+            if (element is not (Element.Fire or Element.Toxic))
+            {
+                Embers(6);
+                return;
+            }
+            var isFire = element == Element.Fire;
+            var rising = Layer(isFire ? "Flames" : "Bubbles", isFire ? Spot.Flame : Spot.Bubble, isFire, 0, isFire ? (0.7f, 1.25f) : (0.3f, 0.62f), (0.5f, 0.9f), color.Light(0.1f), isFire ? 0.35f : 0.1f, 0.5f);
+            (rising.Rate, rising.Duration, rising.Speed, rising.Shape, rising.SizeOverLife, rising.ColorOverLife) =
+                (isFire ? (15 / time, 15 / time) : (9 / time, 9 / time), 0.9f * time, isFire ? (0.5f * size, 1.3f * size) : (0.2f * size, 0.5f * size), new() { Kind = "Disc", Radius = 1.3f * size }, isFire ? shrink : swell, soft);
+            rising.Color = (color, color.Light(0.4f));
         }
 
         /// <summary>All over a body. Its first layer can follow the body's surface.</summary>

@@ -172,10 +172,17 @@ public static class TileArt
                     standing.Loft(new(Color.Rgb(0x7DB4D6).Mix(land.Top, 0.15f), 0.4f), 6, new(-0.05f, 0.46f, 0.36f), new(0.10f, 0.44f, 0.34f), new(0.13f, 0.36f, 0.27f));
         else if (Is("FirstAid", "Heal", "Supply"))
         {
-            using var crate = standing.At(new(-0.8f, 0, -0.75f), yaw: 22);
-            standing.Block(new(Color.Rgb(0xA9B2C0), 0.1f), default, 0.9f, 0.62f, 0.66f, 0.06f);
-            standing.Block(new(Color.Rgb(0x4CC265), 0, 0.6f), new(0, 0.20f, 0.32f), 0.12f, 0.34f, 0.06f, 0.02f);
-            standing.Block(new(Color.Rgb(0x4CC265), 0, 0.6f), new(0, 0.31f, 0.32f), 0.34f, 0.12f, 0.06f, 0.02f);
+            // A green cross on a white one, to be seen on snow and on grass.
+            Paint white = new(Color.Rgb(0xF4F6FF), 0.1f, 0.35f), green = new(Color.Rgb(0x18A63C), 0, 0.55f);
+            foreach (var (paint, wide, high) in new[] { (new Paint(Palette.Ink, 0), 0.16f, 0.02f), (white, 0.08f, 0.035f), (green, -0.08f, 0.05f) })
+            {
+                ground.Block(paint, new(0, high - 0.02f, 0), 0.72f + wide * 2, 0.03f, 2.1f + wide * 2, 0.01f);
+                ground.Block(paint, new(0, high - 0.02f, 0), 2.1f + wide * 2, 0.03f, 0.72f + wide * 2, 0.01f);
+            }
+            using var crate = standing.At(new(-1.0f, 0, 0.85f), yaw: 22);
+            standing.Block(new(Color.Rgb(0x1E7F36), 0.1f), default, 0.8f, 0.55f, 0.6f, 0.06f);
+            standing.Block(white, new(0, 0.52f, 0), 0.14f, 0.06f, 0.42f, 0.02f);
+            standing.Block(white, new(0, 0.52f, 0), 0.42f, 0.06f, 0.14f, 0.02f);
         }
         else if (Is("Cover")) Wall(standing, land, dice, 3, 4, 5);
         else if (Is("Teleport", "Portal"))

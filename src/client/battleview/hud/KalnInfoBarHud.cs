@@ -415,10 +415,12 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
                 IconArt.Get("trait", "Elevation Up"), HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title"),
                 HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description", ("BONUS", (damageConfiguration?.ElevationBonus ?? 0).ToString()))));
 
-        var onTile = effects.FindIndex(StaticBattleRules.Effect.IsTileEffect);
+        // What lies on the ground matters more than the ground.
+        var onTile = effects.FindIndex(effect => Terms.Has($"Tiles/{effect}"));
         var key = onTile < 0 ? kind : effects[onTile].ToString();
         var description = Terms.TryGet($"Tiles/{key}_Description", out var text) || Terms.TryGet($"Tiles/{key}Description", out text) ? text : null;
-        if (onTile < 0) description = WithNumber(description, kind, abilitiesConfiguration);
+        description = onTile < 0 ? WithNumber(description, kind, abilitiesConfiguration)
+            : description?.Replace("{0}", GetNumber(effects[onTile], abilitiesConfiguration), StringComparison.Ordinal);
         return new(HudTexts.Get($"Tiles/{key}"), description, IconArt.Get("item", key), traits, tile.Id);
     }
 
