@@ -17,7 +17,7 @@ public sealed class SettingsData
     [DefaultValue(1f)] public float screenShake = 1;
     public BattleSpeed BattleSpeed;
     [DefaultValue(true)] public bool logs = true, showTutorials = true;
-    public bool silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride;
+    public bool enemyReach, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride;
     public NotificationStatus notificationStatus;
 
     /// <summary>By name. Being there counts, whatever the value.</summary>
@@ -116,6 +116,10 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public BattleSpeed GetGameSpeed() => settingsData.BattleSpeed;
     public static float GetGameSpeed(BattleSpeed speed) => speed switch { BattleSpeed.Fastest => 2, BattleSpeed.Faster => 1.5f, _ => 1 };
     public float GetGameSpeedValue() => GetGameSpeed(settingsData.BattleSpeed);
+
+    /// <summary>Whether battles begin with the enemies' reach marked.</summary>
+    public bool ShowsEnemyReach { get => settingsData.enemyReach; set => Set(ref settingsData.enemyReach, value); }
+
     public void SetGameSpeed(BattleSpeed speed) => Set(ref settingsData.BattleSpeed, speed);
 
     /// <summary>The slowest choice that is about as fast.</summary>

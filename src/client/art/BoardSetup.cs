@@ -9,7 +9,7 @@ namespace Art;
 public static class BoardSetup
 {
     const string Selection = "TileSelection";
-    static readonly Lazy<Mesh[]> range = new(() => MarkArt.RangeParts("Move"));
+    static readonly Lazy<Mesh[]> range = new(() => MarkArt.RangeParts("Move")), reach = new(() => MarkArt.BorderParts("Danger"));
 
     /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
     public static void Fill(KalnVisualConfiguration visuals, GameViewSetup setup)
@@ -150,12 +150,19 @@ public static class BoardSetup
             overlay.SetActive(false);
             return overlay;
         }
+        SceneObject Reach(string name)
+        {
+            var area = Flat(name, reach.Value[0]);
+            area.Transform.SetParent(marks.Transform, false);
+            area.Transform.LocalPosition = new(0, 0.1f, 0);
+            area.SetActive(false);
+            return area;
+        }
         var general = Flat("General", range.Value[0]);
         general.Transform.SetParent(marks.Transform, false);
         general.SetActive(false);
         (marks.GeneralOverlay, marks.GeneralOverlayParts) = (general.Get<MeshRenderer>()!, range.Value);
-        marks.ZoneOfTerrorAttackableOverlay = Overlay("Danger", 0.05f);
-        marks.ZoneOfTerrorAbilityOverlay = Overlay("AbilityDanger", 0.05f);
+        (marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay, marks.ZoneOfTerrorParts) = (Reach("Danger"), Reach("AbilityDanger"), reach.Value);
         marks.AbilityAreaOfEffectOverlay = Overlay("Ability", 0.06f);
         marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);

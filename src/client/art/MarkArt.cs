@@ -61,6 +61,21 @@ public static class MarkArt
         return part.Build(meaning);
     })];
 
+    /// <summary>One bright line around an area, with hardly a tint inside, so that the ground and other marks can still be seen; shapes as those of <see cref="RangeParts"/>.</summary>
+    public static Mesh[] BorderParts(string meaning) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
+    {
+        var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
+        shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, color.WithAlpha(0.13f), color.WithAlpha(0.13f));
+        for (var i = 0; i < 6; i++)
+        {
+            if ((open >> i & 1) != 0) continue;
+            Vector3 a = Corner(i), b = Corner(i + 1);
+            shape.Band([up + a * 1.99f, up + b * 1.99f], [up + a * 1.80f, up + b * 1.80f], color.Light(0.25f), color.Light(0.1f), false);
+            shape.Band([up + a * 1.80f, up + b * 1.80f], [up + a * 1.45f, up + b * 1.45f], color.WithAlpha(0.38f), color.WithAlpha(0), false);
+        }
+        return shape.Build(meaning);
+    })];
+
     static void Part(LightShape body, LightShape line, Vector3 at, Color color, Func<int, bool> goesOn)
     {
         Vector3[] Around(float radius) => [.. Outline(radius, 0).Select(p => at + p)];

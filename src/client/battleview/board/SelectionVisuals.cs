@@ -174,6 +174,9 @@ public sealed class TileSelectionVisualization : Behaviour
 
     /// <summary>Its shapes, so that neighbours that show the same become one area: by the set of edges behind which that goes on, bit by bit.</summary>
     [FromView] public Mesh[] GeneralOverlayParts = [];
+
+    /// <summary>The same for the reach of enemies.</summary>
+    [FromView(Optional = true)] public Mesh[] ZoneOfTerrorParts = [];
     [FromView] public SceneObject ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay, AbilityAreaOfEffectOverlay, MovementFinalTileOverlay, ObscuredOverlay,
         SheenOverlay;
     [FromView] public ClipPlayer Animation;
@@ -200,13 +203,40 @@ public sealed class TileSelectionVisualization : Behaviour
 
     /// <summary>Those of the tiles around, by edges; some may be missing.</summary>
     internal void SetNeighbours(TileSelectionVisualization[] neighbours) => _neighbours = neighbours;
-    public void ShowAttackableZoneOfTerror() => ZoneOfTerrorAttackableOverlay?.SetActive(true);
-    public void ShowAbilityZoneOfTerror() => ZoneOfTerrorAbilityOverlay?.SetActive(true);
+    public void ShowAttackableZoneOfTerror() => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay);
+    public void ShowAbilityZoneOfTerror() => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay);
 
     public void HideZoneOfTerror()
     {
         ZoneOfTerrorAttackableOverlay?.SetActive(false);
         ZoneOfTerrorAbilityOverlay?.SetActive(false);
+        JoinZonesOfTerror();
+    }
+
+    private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };
+
+    private void ShowZoneOfTerror(SceneObject overlay)
+    {
+        if (overlay == null || overlay.ActiveSelf) return;
+        overlay.SetActive(true);
+        JoinZonesOfTerror();
+    }
+
+    private void JoinZonesOfTerror()
+    {
+        if (ZoneOfTerrorParts.Length == 0) return;
+        ShapeZoneOfTerror();
+        foreach (var neighbour in _neighbours) neighbour?.ShapeZoneOfTerror();
+    }
+
+    private void ShapeZoneOfTerror()
+    {
+        if (!IsInZoneOfTerror) return;
+        var open = 0;
+        for (var i = 0; i < _neighbours.Length; i++)
+            if (_neighbours[i]?.IsInZoneOfTerror == true) open |= 1 << i;
+        foreach (var overlay in (ReadOnlySpan<SceneObject>)[ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay])
+            if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = ZoneOfTerrorParts[open];
     }
 
     public void ShowAbilityAreaOfEffect() => AbilityAreaOfEffectOverlay?.SetActive(true);

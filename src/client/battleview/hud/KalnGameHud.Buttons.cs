@@ -17,6 +17,7 @@ public sealed partial class KalnGameHud
 
     public void HandleOnZoneOfTerrorToggle(bool isActive)
     {
+        if (_settings != null) _settings.ShowsEnemyReach = isActive;
         if (isActive) StateMachineActions?.EnablePlayerZoneOfTerror();
         else StateMachineActions?.DisablePlayerZoneOfTerror();
     }

@@ -97,6 +97,15 @@ public sealed class DangerZoneButton : Behaviour
         Indicator.SetActive(false);
     }
 
+    /// <summary>As the player left it in the last battle.</summary>
+    public void Restore()
+    {
+        if (_isActive || !SceneObject.ActiveSelf) return;
+        _isActive = true;
+        Indicator.SetActive(true);
+        _onChange?.Invoke(true);
+    }
+
     public void SetDisabledByConfig(bool isDisabled) => Disable(ref _isDisabledByConfig, isDisabled);
     public void SetDisabledByTutorial(bool isDisabled) => Disable(ref _isDisabledByTutorial, isDisabled);
 
