@@ -5,23 +5,204 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// The level and what raises it
+// The level, and the books that raise it. They take the place of what else the page tells about a hero.
 public sealed partial class KalnHeroDetailsScreen
 {
+    public enum DetailsScreenState { Stats = 0, Consumables = 1 }
+
+    private const float BookWidth = 184, BookHeight = 190;
+
+    private readonly Dictionary<string, XpBookWidget> _loadedXpBookWidgets = [];
     private AnimatedUnitXpProgressBar _xpProgressBar = null!;
+    private SceneObject _xpRow = null!, _books = null!;
+    private Button _unitXpButton = null!, _closeBooks = null!;
+    private CountDot _booksReady = null!;
+    private WidgetList<XpBookWidget> _xpBookSlots = null!;
+    private TextLabel _selectedXpBookName = null!, _bookCountText = null!;
+    private Localize _selectedXpBookGainedXp = null!;
+    private CostButton _applyXpBook = null!;
+    private DetailsScreenState _currentState;
+    private IXpBookModel? _selectedXpBook;
+    private int _bookCount = 1;
 
     public void ShowXp(IUnitModel? unit)
     {
-        if (unit != null) _xpProgressBar.ShowWithoutAnimation(unit.GetXp(), isHeroDetailsScreen: true);
+        if (unit == null) return;
+        var isPreview = _currentState == DetailsScreenState.Consumables && _selectedXpBook?.GetAmount() > 0;
+        _xpProgressBar.ShowWithoutAnimation(unit.GetXp(), isHeroDetailsScreen: true, isPreview ? _selectedXpBook!.GetXp() * _bookCount : null);
     }
 
     public void RefreshXp() => ShowXp(_currentUnit);
 
+    public void OnOpenXpBooks()
+    {
+        _currentState = DetailsScreenState.Consumables;
+        ShowPanels();
+        RefreshXpBooks(preselect: true);
+        foreach (var (place, part) in _books.Transform.Cast<Transform>().Index()) ((RectTransform)part).Enter(place);
+    }
+
+    public void OnCloseXpBooks() => OnCloseXpBooks(immediately: false);
+
+    public void OnCloseXpBooks(bool immediately)
+    {
+        if (_currentState == DetailsScreenState.Stats) return;
+        _currentState = DetailsScreenState.Stats;
+        if (_currentUnit == null) return;
+        ShowPanels();
+        ShowXp(_currentUnit);
+    }
+
+    public void HandleOnXpBookTapped(IXpBookModel book) => SelectXpBook(book);
+
+    /// <param name="preselect">The best one that can be read; otherwise the choice stays.</param>
+    public void RefreshXpBooks(bool preselect)
+    {
+        IXpBookModel? candidate = null;
+        foreach (var book in _player.consumablesProgression.GetAllXpBooks())
+        {
+            if (!_loadedXpBookWidgets.TryGetValue(book.Id, out var widget)) widget = _loadedXpBookWidgets[book.Id] = _xpBookSlots.Add();
+            widget.Init(HandleOnXpBookTapped).Show(book, XpBookWidget.Options.AlwaysShowAmount);
+            if (book.GetAmount() >= 1) widget.Enable();
+            else widget.Disable();
+            if (candidate == null || book.GetXp() > candidate.GetXp() && book.GetAmount() > 0 && book.CanAfford()) candidate = book;
+        }
+        if ((preselect ? candidate : _selectedXpBook) is { } chosen) SelectXpBook(chosen);
+    }
+
+    public void SelectXpBook(IXpBookModel book)
+    {
+        if (book.Id != _selectedXpBook?.Id) _bookCount = 1;
+        DeselectCurrentXpBook();
+        _selectedXpBook = book;
+        _loadedXpBookWidgets.GetValueOrDefault(book.Id)?.Select();
+        _selectedXpBookName.Say(KalnLocalization.Consumables.ConsumableNameTerm(book.Id));
+        KalnLocalization.Ui.HeroDetailsScreen_XpGainedFromBook(_selectedXpBookGainedXp, book.GetXp());
+        ShowBookCount();
+    }
+
+    public void DeselectCurrentXpBook()
+    {
+        if (_selectedXpBook != null) _loadedXpBookWidgets.GetValueOrDefault(_selectedXpBook.Id)?.Deselect();
+        _selectedXpBook = null;
+    }
+
+    public void OnApplyXpBook(SceneObject anchor)
+    {
+        if (_selectedXpBook is not { } book) return;
+        var xp = _currentUnit.GetXp();
+        if (xp.HasReachedMaxLevel)
+        {
+            FlyoutManager.ShowGenericMessage("UI/HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl", anchor);
+            return;
+        }
+        switch (_currentUnit.CanXpBookBeConsumed(book.Id))
+        {
+            case OperationRequirements.MissingResources:
+                OnCloseXpBooks(immediately: true);
+                ViewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
+                break;
+            case OperationRequirements.MissingObject:
+                FlyoutManager.ShowGenericMessage("UI/HeroDetailsScreen_ApplyXpBookButton_FlyoutBookMissing", anchor);
+                break;
+            case OperationRequirements.Ready:
+                var (count, usable) = (_bookCount, xp.RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity);
+                if (usable >= book.GetXp() * count)
+                {
+                    Consume(book, count);
+                    break;
+                }
+                OnCloseXpBooks(immediately: true);
+                ViewCommandExecutor.ShowApplyXpBookWarningPopup(book.Id, usable, book.GetXp() * count - usable, () => Consume(book, count));
+                break;
+        }
+    }
+
+    private void Consume(IXpBookModel book, int count)
+    {
+        var level = _currentUnit.GetXp().CurrentLevel;
+        for (var i = 0; i < count; i++) ViewCommandExecutor.ConsumeXpBook(_currentUnit.Id, book.Id);
+        var hasRisen = _currentUnit.GetXp().CurrentLevel != level;
+        if (hasRisen) SoundPlayer.Instance?.OnXPBookApplyLevelUp();
+        else SoundPlayer.Instance?.OnXPBookApply();
+        _bookCount = 1;
+        Menus.Refresh();
+        if (hasRisen) _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
+    }
+
+    /// <summary>As many as are there, can be paid and are of use. Never less than one, so that the button can tell what is missing.</summary>
+    private int GetMostBooks(IXpBookModel book)
+    {
+        var needed = (_currentUnit.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity + book.GetXp() - 1) / Math.Max(1, book.GetXp());
+        var affordable = book.GetCost() > 0 ? _player.resourceProgression.GetResourceAmount(ResourceType.gold) / book.GetCost() : int.MaxValue;
+        return Math.Max(1, Math.Min(book.GetAmount(), Math.Min(needed, affordable)));
+    }
+
+    private void CountBooks(int to)
+    {
+        if (_selectedXpBook is not { } book) return;
+        _bookCount = Math.Clamp(to, 1, GetMostBooks(book));
+        ShowBookCount();
+    }
+
+    private void ShowBookCount()
+    {
+        var book = _selectedXpBook!;
+        _bookCount = Math.Min(_bookCount, GetMostBooks(book));
+        var isUseful = book.GetAmount() >= 1 && !_currentUnit.GetXp().HasReachedMaxLevel;
+        _bookCountText.Say("UI/HeroDetailsScreen_BookCount", ("COUNT", book.GetAmount() == 0 ? 0 : _bookCount), ("ALL", book.GetAmount()));
+        _applyXpBook.ShowReady(isUseful);
+        _applyXpBook.Words.Say(_bookCount == 1 ? "UI/HeroDetailsScreen_ReadBooks_One" : "UI/HeroDetailsScreen_ReadBooks_Plural", ("COUNT", _bookCount));
+        _applyXpBook.Show(new Cost("coin", "gold", book.GetCost() * _bookCount, book.CanAfford()));
+        ShowXp(_currentUnit);
+    }
+
     private void BuildXp()
     {
         var row = Row(Body, 18);
+        _xpRow = row.SceneObject;
         _xpProgressBar = AnimatedUnitXpProgressBar.CreateWide(row);
         _xpProgressBar.Tap(HandleOnXPBarTapped);
+        _unitXpButton = Shape.New<Button>("Books", "button.turquoise", row).Size(116, 96).Tap(OnOpenXpBooks);
+        Parts.Thing("book", "rare", _unitXpButton, Align.MiddleCenter, 0, 2, 84);
+        _booksReady = CountDot.On(_unitXpButton);
+        _closeBooks = Shape.New<Button>("CloseBooks", "button", row).Size(116, 96).Tap(OnCloseXpBooks);
+        Sign("close", "text", _closeBooks, Align.MiddleCenter, 0, 2, 60);
+    }
+
+    private void BuildBooks()
+    {
+        var area = Stack(Body, 18);
+        _books = area.SceneObject;
+        var slots = Row(area, (PageLayout.Width - BookWidth * 5) / 4);
+        _xpBookSlots = new(this, slots, BookWidth, BookHeight);
+        var chosen = Row(area, 16, "line");
+        chosen.Padding = new(28, 20, 14, 14);
+        var words = Stack(chosen, 0).Grow();
+        _selectedXpBookName = Text("", "title", words);
+        _selectedXpBookGainedXp = Text("", "body", words).In("rare+50").SceneObject.Add<Localize>();
+        Step("minus", -1);
+        _bookCountText = Text("", "title.center", chosen);
+        Step("plus", 1);
+        var actions = Row(area, 20);
+        Act("UI/HeroDetailsScreen_AllBooks", "button", actions, () => CountBooks(int.MaxValue)).Size(240, 134);
+        _applyXpBook = CostButton.Create("UI/HeroDetailsScreen_ReadBooks_One", "button.primary", actions, () => OnApplyXpBook(_applyXpBook.SceneObject), height: 134).Grow();
+        _applyXpBook.Breathe(0.012f);
+
+        void Step(string sign, int by)
+        {
+            var button = Shape.New<Button>(sign, "button", chosen).Size(112, 104).Tap(() => CountBooks(_bookCount + by));
+            Sign(sign, "text", button, Align.MiddleCenter, 0, 2, 56);
+        }
+    }
+
+    /// <summary>Machines and heroes that are not there yet learn nothing from books.</summary>
+    private void ShowXpButton(bool canLearn)
+    {
+        var (isOpen, books) = (_currentState == DetailsScreenState.Consumables, _player.consumablesProgression);
+        _unitXpButton.SceneObject.SetActive(canLearn && !isOpen && books.IsXpBookUnlocked());
+        _closeBooks.SceneObject.SetActive(isOpen);
+        _booksReady.Show(books.IsAnyXpBookReadyToBeUsed() && !_currentUnit.GetXp().HasReachedMaxLevel ? books.GetAllXpBooks().Sum(book => book.GetAmount()) : 0);
     }
 
     private void HandleOnXPBarTapped() => TooltipManager.ShowTitleDescription(_xpProgressBar.SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.HeroDetails_XpBar);

@@ -13,9 +13,8 @@ public sealed partial class KalnHeroDetailsScreen
     private const int Weapons = 2;
 
     private readonly TextLabel[] _weapons = new TextLabel[Weapons];
-    private TextLabel _power = null!, _critical = null!, _block = null!, _range = null!;
+    private TextLabel _power = null!, _powerDifference = null!, _critical = null!, _block = null!, _range = null!;
     private KalnHeroDetailsScreenStat _health = null!, _damage = null!, _armor = null!, _movement = null!;
-    private RectTransform _statsArea = null!;
 
     public void RefreshStats()
     {
@@ -62,8 +61,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     private void BuildStats()
     {
-        var area = Stack(Body, 18);
-        _statsArea = area.RectTransform;
+        var area = Stack(_growth, 18);
         var numbers = Grid(area, 232, 12);
         _health = Stat("heart", "green", "UI/Unit_Health", "UI/Unit_Stat_Description_Health");
         _damage = Stat("hammer", "gold", "UI/Unit_Damage", "UI/Unit_Stat_Description_Damage");

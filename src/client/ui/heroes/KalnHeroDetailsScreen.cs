@@ -25,12 +25,18 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private int _page;
 
     private TextLabel _unitName = null!, _unitTitle = null!, _rarityText = null!;
-    private Image _rarity = null!;
+    private Image _rarity = null!, _factionTraitIcon = null!, _factionTraitSign = null!;
     private UnitStarsAndLaurels _starsAndLaurels = null!;
+    private SceneObject _powerObject = null!;
+
+    /// <summary>What the page tells about a hero while no books are open.</summary>
+    private VerticalLayout _growth = null!;
 
     protected override string? Title => "";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => _currentUnit is { } unit && unit.IsMachineOfWar() && !unit.IsLocked()
+        ? [ResourceBarContentType.Gold, ResourceBarContentType.MachinesOfWarAmmo, ResourceBarContentType.Gems] : base.Resources;
 
-    public void Init(UserProgression player) => _player = player;
+    public void Init(UserProgression player) => (_player, GuiId) = (player, GuiId.HeroDetails);
 
     public IUnitModel GetCurrentUnit() => _currentUnit;
 
@@ -40,31 +46,79 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     public override void Show()
     {
         if (_unitModels.Count == 0) _unitModels = [.. _player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower))];
+        if (IsHidden()) SoundPlayer.Instance?.OnEnterContext(SoundContext.HeroDetails);
+        _currentState = DetailsScreenState.Stats;
+        DeselectCurrentXpBook();
+        ResetAnimations();
         base.Show();
+    }
+
+    /// <summary>Everything. What is covered shows itself anew when it is seen again.</summary>
+    public void RefreshDetails()
+    {
+        if (!IsHidden()) Refresh();
     }
 
     public void OnNextHeroPressed() => Turn(1);
     public void OnPreviousHeroPressed() => Turn(-1);
 
-    protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
+    protected override PageStage BuildStage()
+    {
+        _stage = PageStage.Hall(Head);
+        _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 19, 0.9f);
+        return _stage;
+    }
 
     protected override void Build()
     {
         BuildHeader();
+        BuildSides();
         var sheet = Shape.New<Image>("Sheet", "sheet", Body).Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
         (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
         BuildXp();
+        _growth = Stack(Body, 24);
         BuildStats();
+        BuildUpgrades();
+        BuildEvolve();
+        BuildBooks();
+        BuildMachine();
+        BuildLocked();
     }
 
     protected override void Fill()
     {
+        // These are back in the pool by now.
+        _shownCosts.Clear();
+        _loadedXpBookWidgets.Clear();
+        (_activeAbilityWidget, _passiveAbilityWidget) = (null, null);
+        foreach (var costs in _machineOfWarAbilityUpgradeCosts) costs.Forget();
+
         _currentUnit = _unitModels[Wrap(_page)];
         _stage.Show(_currentUnit.Id);
         ShowHeader();
-        RefreshStats();
+        ShowPanels();
+        if (_currentUnit.IsLocked()) ShowAsLocked();
+        else if (_currentUnit.IsMachineOfWar()) RefreshMachineOfWarAbilityUpgradeCosts();
+        else
+        {
+            RefreshUpgrades();
+            RefreshStats();
+            RefreshItems();
+            ShowXp(_currentUnit);
+        }
         RefreshPower();
-        ShowXp(_currentUnit);
+        RefreshUnitRarity();
+        RefreshEvolveCosts();
+        RefreshLaurels();
+        RefreshAbilities();
+        if (_currentState == DetailsScreenState.Consumables) RefreshXpBooks(preselect: _selectedXpBook == null);
+    }
+
+    protected override void HideInternal()
+    {
+        if (!IsHidden()) SoundPlayer.Instance?.OnExitContext(SoundContext.HeroDetails);
+        OnCloseXpBooks(immediately: true);
+        base.HideInternal();
     }
 
     /// <summary>After the last hero follows the first.</summary>
@@ -73,30 +127,61 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private void Turn(int by)
     {
         _page += by;
+        _currentState = DetailsScreenState.Stats;
+        ResetAnimations();
         Refresh();
+    }
+
+    private void ResetAnimations()
+    {
+        ResetPromotionSequence();
+        ResetStatAnimations();
+    }
+
+    /// <summary>What can be told depends on whether the hero is there, and whether it is a machine.</summary>
+    private void ShowPanels()
+    {
+        var (isThere, isMachine, areBooksOpen) = (!_currentUnit.IsLocked(), _currentUnit.IsMachineOfWar(), _currentState == DetailsScreenState.Consumables);
+        var isHero = isThere && !isMachine;
+        _powerObject.SetActive(isThere);
+        _xpRow.SetActive(isHero);
+        _items.SetActive(isHero);
+        _growth.SceneObject.SetActive(isHero && !areBooksOpen);
+        _books.SetActive(isHero && areBooksOpen);
+        _machine.SetActive(isThere && isMachine);
+        _locked.SetActive(!isThere);
+        ShowXpButton(isHero);
     }
 
     private void BuildHeader()
     {
-        _unitName = Text("", "display", Head, Align.UpperLeft, 4, 6, 620, 104).Rim(5);
+        _unitName = Text("", "display", Head, Align.UpperLeft, 4, 6, 620, 104).Rim(5).Tap(HandleOnHeroNameTapped);
         _unitName.MinSize = 50;
         _unitTitle = Text("", "body", Head, Align.UpperLeft, 6, -92, 640, 40).Rim().In("gold+30");
         var below = At(Row(Head, 14), Align.UpperLeft, 4, -138, 640, 48);
         below.ChildAlignment = Align.MiddleLeft;
-        _starsAndLaurels = UnitStarsAndLaurels.Create(below);
-        var rarity = Row(below, 0, "pill");
+        _starsAndLaurels = UnitStarsAndLaurels.Create(below).Tap(HandleOnStarsTapped);
+        var rarity = Row(below, 0, "pill").Tap(HandleOnRarityTapped);
         rarity.Padding = new(18, 18, 4, 4);
         (_rarity, _rarityText) = (rarity.Get<Image>()!, Text("", "body", rarity));
         var power = At(Row(Head, 6), Align.UpperRight, -4, 6, 420, 104).Tap(HandleOnPowerTapped);
         power.ChildAlignment = Align.MiddleRight;
+        _powerObject = power.SceneObject;
         Sign("energy", "gold", power, 64);
         _power = Text("", "display", power).Rim(5).In("gold");
-        Text("UI/Unit_Power", "body", Head, Align.UpperRight, -6, -92, 200, 40, Align.MiddleRight).Rim().In("muted+30");
+        Ignore(Text("UI/Unit_Power", "body", power, Align.LowerRight, -2, -34, 200, 40, Align.MiddleRight).Rim().In("muted+30"));
+        _powerDifference = Ignore(Text("", "heading", power, Align.LowerRight, -100, -38, 240, 50, Align.MiddleRight).Rim().In("green+15"));
         foreach (var (sign, corner, turn) in new[] { ("left", Align.LowerLeft, (Action)OnPreviousHeroPressed), ("right", Align.LowerRight, OnNextHeroPressed) })
         {
             var button = At(Shape.New<Button>(sign, "button.clear", Head), corner, corner == Align.LowerLeft ? -12 : 12, 0, 104, 104).Tap(turn);
             Sign(sign, "ink/80", button, Align.MiddleCenter, 0, -3, 84);
             Sign(sign, "text", button, Align.MiddleCenter, 0, 0, 80);
+        }
+
+        static TextLabel Ignore(TextLabel label)
+        {
+            (label.Get<LayoutElement>() ?? label.SceneObject.Add<LayoutElement>()).Ignore = true;
+            return label;
         }
     }
 
@@ -105,9 +190,28 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         var isKnown = _currentUnit.GetLockedType() != UnitLockedType.ComingSoon;
         _unitName.Say(isKnown ? KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id) : "UI/ComingSoon");
         _unitTitle.Say(isKnown ? KalnLocalization.Units.UnitTitleTerm(_currentUnit.Id) : "");
-        _starsAndLaurels.Show(_currentUnit.GetCurrentStarLevel());
-        var rarity = _currentUnit.GetRarity() ?? UnitRarity.Common;
-        _rarity.Style($"pill.{rarity}".ToLowerInvariant());
-        _rarityText.Say($"Upgrades/RarityName_{rarity}");
+        var faction = _currentUnit.GetProperties().FactionId ?? "";
+        _factionTraitIcon.SceneObject.SetActive(_player.UnitProgression.IsFactionUnlocked(faction));
+        _factionTraitSign.Sprite = KalnVisuals.FactionSprite(faction);
     }
+
+    private void HandleOnHeroNameTapped()
+    {
+        if (_currentUnit.GetLockedType() == UnitLockedType.ComingSoon) ShowComingSoonFlyout();
+        else
+            TooltipManager.ShowTitleDescription_InfoInTop(_unitName.SceneObject, ArrowPosition.Up, (title, description, info) =>
+            {
+                title.Show(KalnLocalization.Units.UnitNameTerm(_currentUnit.Id));
+                KalnLocalization.Units.UnitDescription(description, _currentUnit.Id);
+                KalnLocalization.Units.StylizedFactionName(info, _currentUnit.GetProperties().FactionId ?? "");
+            });
+    }
+
+    private void HandleOnFactionTraitTapped() => TooltipManager.ShowTitleDescription_InfoInTop(_factionTraitIcon.SceneObject, ArrowPosition.Up, (title, description, info) =>
+    {
+        var faction = _currentUnit.GetProperties().FactionId ?? "";
+        KalnLocalization.Units.FactionName(title, faction);
+        KalnLocalization.Units.FactionDescription(description, faction);
+        KalnLocalization.Units.FactionAllianceInfo(info, faction);
+    });
 }

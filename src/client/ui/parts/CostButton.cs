@@ -44,6 +44,16 @@ public sealed class CostButton : Behaviour
         return it;
     }
 
+    /// <summary>Grey where a tap only tells what is missing. The theme would change the size as well.</summary>
+    public void ShowReady(bool isReady)
+    {
+        var size = Get<LayoutElement>()!;
+        var (width, height, grows) = (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth);
+        Get<Button>()!.Style(isReady ? "button.primary" : "button.off");
+        (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (width, height, grows);
+        Words.Color = Theme.Color(isReady ? "goldText" : "muted");
+    }
+
     public void Show(params ReadOnlySpan<Cost> costs)
     {
         _row.SetActive(costs.Length > 0);

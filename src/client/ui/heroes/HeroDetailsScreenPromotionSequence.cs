@@ -1,0 +1,73 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A hero reaches its next rank: the sign of that appears over the page, and what changed follows bit by bit. A tap ends it.</summary>
+public sealed class HeroDetailsScreenPromotionSequence : Behaviour
+{
+    private const float Length = 2.4f, Arrival = 0.45f, Leaving = 1.9f;
+
+    private Action _onShowPromotionStatBonus = null!, _onShowNewRankAndUpgrades = null!, _onUpdatePower = null!;
+    private TimelinePlayer _timeline = null!;
+    private RectTransform _rank = null!;
+    private CanvasGroup _group = null!;
+    private TextLabel _name = null!, _more = null!;
+
+    public static HeroDetailsScreenPromotionSequence Create(EngineObject page, Action onShowPromotionStatBonus, Action onShowNewRankAndUpgrades, Action onUpdatePower)
+    {
+        var blocker = Shape.New<RectTransform>("Promotion", "", page).Stretch();
+        var it = blocker.SceneObject.Add<HeroDetailsScreenPromotionSequence>();
+        (it._onShowPromotionStatBonus, it._onShowNewRankAndUpgrades, it._onUpdatePower) = (onShowPromotionStatBonus, onShowNewRankAndUpgrades, onUpdatePower);
+        it._group = blocker.SceneObject.Add<CanvasGroup>();
+        var middle = At(Shape.New<RectTransform>("Middle", "", blocker), Align.MiddleCenter, 0, 330, 0, 0);
+        Light("gold/70", middle, Align.MiddleCenter, 0, 0, 1100, 1100, "rays").Spin();
+        it._rank = Panel("plate.gold", middle, Align.MiddleCenter, 0, 0, 300, 270).RectTransform;
+        Sign("medal", "text", it._rank, Align.MiddleCenter, 0, 4, 170);
+        it._name = Text("", "display", middle, Align.MiddleCenter, 0, -210, 900, 110, Align.MiddleCenter).Rim(5).In("gold");
+        it._more = Text("", "body.center", middle, Align.MiddleCenter, 0, -290, 900, 44, Align.MiddleCenter).Rim();
+        blocker.Tap(it.HandleOnSkipTapped);
+        it._timeline = Reveal.Timeline(
+            blocker.SceneObject, Length, it.Pose, (Arrival, nameof(ShowPromotionStatBonus)), (Arrival + 0.5f, nameof(ShowNewRankAndUpgrades)), (Arrival + 0.9f, nameof(UpdatePower)),
+            (Length - 0.05f, nameof(ResetAnimations)));
+        blocker.SceneObject.SetActive(false);
+        return it;
+    }
+
+    public void Show(int newRank, bool hasNextRank)
+    {
+        _name.Say(KalnLocalization.Units.RankNameTerm(newRank));
+        _more.Say(hasNextRank ? "UI/HeroDetailsScreen_NewUpgrades" : "UI/HeroDetailsScreen_MaxRank");
+        SceneObject.SetActive(true);
+        _timeline.Stop();
+        _timeline.Play();
+        SoundPlayer.Instance?.OnHeroRankUp();
+    }
+
+    public void ResetAnimations()
+    {
+        _timeline.Stop();
+        SceneObject.SetActive(false);
+    }
+
+    // Called by the timeline.
+    public void ShowPromotionStatBonus() => _onShowPromotionStatBonus();
+    public void ShowNewRankAndUpgrades() => _onShowNewRankAndUpgrades();
+    public void UpdatePower() => _onUpdatePower();
+
+    private void Pose(float time)
+    {
+        _group.Alpha = Reveal.Fade(time, 0) * (1 - Reveal.Fade(time, Leaving, Length - Leaving));
+        _rank.LocalScale = Reveal.Pop(time / Arrival, 2.2f);
+    }
+
+    private void HandleOnSkipTapped()
+    {
+        ResetAnimations();
+        ShowPromotionStatBonus();
+        ShowNewRankAndUpgrades();
+        UpdatePower();
+    }
+}

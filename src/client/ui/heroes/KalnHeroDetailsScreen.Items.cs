@@ -1,0 +1,119 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+// What a hero wears and can do, and how a machine of war grows
+public sealed partial class KalnHeroDetailsScreen
+{
+    private const float SideSize = 132;
+
+    private readonly List<UnitItemSlotWidget> _itemSlots = [];
+    private readonly List<MachineOfWarAbilityUpgradeCostsWidget> _machineOfWarAbilityUpgradeCosts = [];
+    private WidgetList<AbilityWidget> _abilityWidgets = null!;
+    private AbilityWidget? _activeAbilityWidget, _passiveAbilityWidget;
+    private SceneObject _items = null!, _machine = null!;
+    private bool _equippedItemDirty;
+
+    public void RefreshItems()
+    {
+        _equippedItemDirty = false;
+        if (_currentUnit.IsMachineOfWar()) return;
+        foreach (var slot in _itemSlots)
+        {
+            slot.HideItem();
+            slot.RefreshSlot(_currentUnit.Id, _currentUnit.GetEligibleItemCategory(slot.ItemSlot), slot.ItemSlot == ItemSlot.Slot3 && !_currentUnit.HasTrinketSlotUnlocked());
+        }
+        foreach (var worn in _currentUnit.GetItems())
+            if (_player.itemProgression.GetItem(worn.ItemId) is { } item) _itemSlots[(int)worn.Slot].ShowItem(item);
+    }
+
+    /// <summary>An item was changed while another page was open.</summary>
+    public void MarkEquippedItemDirty() => _equippedItemDirty = true;
+    public void MarkEquippedItemClean() => _equippedItemDirty = false;
+
+    public void ResolveDirtyItem()
+    {
+        if (_equippedItemDirty) RefreshWorn();
+    }
+
+    public void RefreshAbilities()
+    {
+        foreach (var old in (ReadOnlySpan<AbilityWidget?>)[_activeAbilityWidget, _passiveAbilityWidget])
+            if (old != null) WidgetPool.ReturnTrackedInstance(old);
+        (_activeAbilityWidget, _passiveAbilityWidget) = (_abilityWidgets.Add(), _abilityWidgets.Add());
+        var (isReleased, rarity) = (_currentUnit.GetLockedType() != UnitLockedType.ComingSoon, _currentUnit.GetRarity());
+        Show(_activeAbilityWidget, _currentUnit.GetPrimaryAbility(), OnActiveAbilityPressed);
+        Show(_passiveAbilityWidget, _currentUnit.GetSecondaryAbility(), OnPassiveAbilityPressed);
+
+        void Show(AbilityWidget widget, KalnMeta.UnitAbility ability, Action<SceneObject> onClicked)
+        {
+            if (ability.IsLocked) widget.ShowLocked(ability.Id, ability.IsActive, rarity, onClicked, isReleased);
+            else widget.ShowUnlocked(ability.Id, ability.IsActive, _currentUnit.IsMachineOfWar() ? null : ability.Level, rarity, onClicked, isReleased);
+        }
+    }
+
+    public void OnActiveAbilityPressed(SceneObject anchor) => ShowAbility(_currentUnit.GetPrimaryAbility());
+    public void OnPassiveAbilityPressed(SceneObject anchor) => ShowAbility(_currentUnit.GetSecondaryAbility());
+
+    public void RefreshMachineOfWarAbilityUpgradeCosts()
+    {
+        if (_currentUnit?.IsMachineOfWar() != true || IsHidden()) return;
+        foreach (var (i, costs) in _machineOfWarAbilityUpgradeCosts.Index()) costs.Show(_currentUnit, isPrimaryAbility: i == 0);
+    }
+
+    public void HandleUnitUpgradeCrafted(IUpgradeModel upgradeModel) => RefreshMachineOfWarAbilityUpgradeCosts();
+
+    public void HandleOnItemTapped(ItemSlot slot)
+    {
+        if (slot == ItemSlot.Slot3 && !_currentUnit.HasTrinketSlotUnlocked())
+        {
+            var units = _player.UnitProgression;
+            var rarity = units.GetRarityForProgressionIndex(units.ProgressionLevelNeededToUnlockTrinketSlot(), _currentUnit.Id);
+            TooltipManager.ShowTitleDescription(
+                _itemSlots[(int)slot].SceneObject, ArrowPosition.Down,
+                (title, description) => KalnLocalization.Tooltips.HeroDetails_LockedItemSlot(title, description, _currentUnit.GetEligibleItemCategory(slot), rarity));
+        }
+        else
+            ViewCommandExecutor.ShowEquipmentPopup(
+                _currentUnit.Id, slot, (_, _, changedStats) =>
+                {
+                    RefreshWorn();
+                    AnimateStats(changedStats);
+                }, (_, _) => RefreshWorn(), _ => RefreshWorn(), (_, _) => RefreshWorn());
+    }
+
+    private void RefreshWorn()
+    {
+        RefreshItems();
+        RefreshStats();
+        RefreshPower();
+    }
+
+    private void ShowAbility(KalnMeta.UnitAbility ability)
+    {
+        OnCloseXpBooks(immediately: true);
+        ViewCommandExecutor.ShowAbilityPopup(_currentUnit, ability);
+    }
+
+    private void BuildSides()
+    {
+        var items = Stack(Head, 22);
+        _items = At(items, Align.UpperLeft, 4, -206, SideSize, SideSize * 3 + 44).SceneObject;
+        foreach (var slot in Enum.GetValues<ItemSlot>()) _itemSlots.Add(UnitItemSlotWidget.Create(items, SideSize).Init(slot, _player.ImprovementCalculator, HandleOnItemTapped));
+        var abilities = At(Stack(Head, 30), Align.UpperRight, -8, -206, SideSize, SideSize * 3 + 60);
+        _abilityWidgets = new(this, abilities, SideSize, SideSize);
+        _factionTraitIcon = Panel("plate", Head, Align.UpperRight, -18, -206 - (SideSize + 30) * 2, 112, 98).Tap(HandleOnFactionTraitTapped);
+        _factionTraitSign = Sign("castle", "cyan+30", _factionTraitIcon, Align.MiddleCenter, 0, 0, 62);
+    }
+
+    private void BuildMachine()
+    {
+        var area = Stack(Body, 18);
+        _machine = area.SceneObject;
+        for (var i = 0; i < 2; i++) _machineOfWarAbilityUpgradeCosts.Add(MachineOfWarAbilityUpgradeCostsWidget.Create(this, area).Init(_player, ViewCommandExecutor, FlyoutManager, RefreshMachineOfWarAbilityUpgradeCosts));
+    }
+}

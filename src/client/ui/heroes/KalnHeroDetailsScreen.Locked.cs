@@ -1,0 +1,56 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+// Who is not there yet, and how far the player is from it
+public sealed partial class KalnHeroDetailsScreen
+{
+    private SceneObject _locked = null!;
+    private HeroShardsProgressBar _discoveredHeroShardsProgressBar = null!;
+    private TextLabel _lockedUnitDescription = null!;
+    private Localize _whereFromText = null!;
+    private Button _recruit = null!, _findShards = null!;
+
+    /// <summary>Tells where a hero comes from.</summary>
+    public static void SetUndiscoveredLoca(Localize localize, IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IUnitModel unit)
+    {
+        var isOfEvent = heroReleaseEventProgression.GetVisibleLiveEventComponent(out var release) && release.unlockableHero.heroId == unit.Id
+            || legendaryEventProgression.GetVisibleLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unit.Id;
+        if (isOfEvent)
+            localize.Show(
+                "UI/HeroReleaseEvent_HeroDetailsScreen_UnlockText", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(unit.Id)),
+                ("FACTION", KalnLocalization.Units.FactionNameTerm(unit.GetProperties().FactionId ?? "")));
+        else localize.Show(KalnLocalization.Units.LaurelLocationTerm(unit.Id));
+    }
+
+    private void ShowAsLocked()
+    {
+        var isAnnounced = _currentUnit.GetLockedType() == UnitLockedType.ComingSoon;
+        var isPending = _currentUnit.IsPendingUnlock();
+        _lockedUnitDescription.SceneObject.SetActive(!isAnnounced);
+        _lockedUnitDescription.Say(KalnLocalization.Units.UnitDescriptionTerm(_currentUnit.Id));
+        _whereFromText.SceneObject.SetActive(!isAnnounced);
+        SetUndiscoveredLoca(_whereFromText, _player.HeroReleaseEventProgression, _player.LegendaryEventProgression, _currentUnit);
+        _discoveredHeroShardsProgressBar.Show(_currentUnit);
+        _recruit.SceneObject.SetActive(isPending);
+        _findShards.SceneObject.SetActive(!isPending && !isAnnounced);
+    }
+
+    private void HandleOnLockedShardTapped() => _discoveredHeroShardsProgressBar.HandleOnHeroShardClicked();
+
+    private void HandleOnRecruitTapped() => ViewCommandExecutor.ShowUnlockUnitScreen(new([new ShowUnlockUnitScreenCommand.UnitInfo { Unit = _currentUnit }]), RefreshDetails);
+
+    private void BuildLocked()
+    {
+        var area = Stack(Body, 22);
+        _locked = area.SceneObject;
+        _discoveredHeroShardsProgressBar = HeroShardsProgressBar.Create(area, _player, ViewCommandExecutor);
+        _lockedUnitDescription = Text("", "body", area);
+        _whereFromText = Text("", "body", area).In("gold+30").SceneObject.Add<Localize>();
+        _findShards = Act("UI/HeroDetailsScreen_FindShards", "button.primary", area, HandleOnLockedShardTapped, "search").Size(0, 128).Breathe(0.012f);
+        _recruit = Act("UI/HeroDetailsScreen_Recruit", "button.primary", area, HandleOnRecruitTapped, "person").Size(0, 128).Breathe(0.012f);
+    }
+}

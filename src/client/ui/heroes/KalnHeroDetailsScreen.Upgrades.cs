@@ -1,0 +1,142 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+// From one rank to the next, upgrade by upgrade
+public sealed partial class KalnHeroDetailsScreen
+{
+    private const int UpgradesOfRank = 6;
+    private const float UpgradeSize = 104;
+
+    private readonly List<UnitUpgradeWidget> _upgrades = [];
+    private TextLabel _rankName = null!, _rankProgress = null!;
+    private Image _rankFill = null!, _rankIcon = null!;
+    private Button _promoteButton = null!;
+    private HeroDetailsScreenPromotionSequence _promotionSequence = null!;
+
+    public void RefreshUpgrades()
+    {
+        var (upgrades, rank) = (_currentUnit.GetUpgrades(), _currentUnit.GetRank());
+        for (var i = 0; i < _upgrades.Count; i++)
+        {
+            if (i < upgrades.Count) _upgrades[i].Show(_currentUnit.Id, upgrades[i], _player.UpgradeProgression.GetUpgrade(upgrades[i].UpgradeId!));
+            else _upgrades[i].Hide();
+        }
+        var applied = upgrades.Count(upgrade => upgrade.Applied);
+        _rankName.Say(KalnLocalization.Units.RankNameTerm(rank));
+        if (_currentUnit.IsMaxRank()) _rankProgress.Say(_currentUnit.GetRarity() == UnitRarity.Legendary ? "UI/HeroDetailsScreen_MaxRank" : "UI/HeroDetailsScreen_MaxRankForRarity");
+        else _rankProgress.Say("UI/HeroDetailsScreen_RankProgress", ("APPLIED", applied), ("ALL", upgrades.Count), ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)));
+        _rankFill.RectTransform.AnchorMax = new(upgrades.Count == 0 ? 1 : (float)applied / upgrades.Count, 1);
+        ShowNextAction();
+    }
+
+    public void HandleOnUpgradeTapped(UnitUpgrade unitUpgrade)
+    {
+        if (_currentUnit.IsPendingPromotion()) return;
+        var model = _player.UpgradeProgression.GetUpgrade(unitUpgrade.UpgradeId!);
+        if (unitUpgrade.Applied) RewardWidget.ShowTooltip(_upgrades[unitUpgrade.Index].SceneObject, Reward.ForUpgrade(model.Id, 1), LootSource.Chest, null, TooltipManager, _player);
+        else if (model.IsCraftable() && model.GetAmount() == 0) ViewCommandExecutor.ShowCraftableUnitUpgradePopup(_currentUnit, unitUpgrade, null!);
+        else ViewCommandExecutor.ShowApplyUnitUpgradePopup(_currentUnit, unitUpgrade);
+    }
+
+    /// <summary>An upgrade has just been put in.</summary>
+    public void HandleUnitUpgradeApplied(int upgradeIndex, UnitStats changedStats)
+    {
+        if (_currentUnit == null) return;
+        RefreshStats();
+        RefreshPower();
+        AnimateStats(changedStats);
+        SoundPlayer.Instance?.OnUpgradeApplied();
+        RefreshUpgrades();
+        var upgrade = _currentUnit.GetUpgrades()[upgradeIndex];
+        _upgrades[upgradeIndex].ShowAsApplied(_currentUnit.Id, upgrade, _player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!));
+        if (_currentUnit.IsPendingPromotion()) _promoteButton.Pop(0.35f);
+    }
+
+    public void ShowWhereToFindUpgradePopup(string upgradeId)
+    {
+        if (GetUpgradeForId(upgradeId) is { } upgrade) ViewCommandExecutor.ShowApplyUnitUpgradePopup(_currentUnit, upgrade, openInUpgradeFinder: true);
+    }
+
+    public void ShowWhereToFindUpgradePopup(CraftableUpgradeIngredientPath path)
+    {
+        if (GetUpgradeForId(path.UpgradeToCraft!.Id) is { } upgrade) ViewCommandExecutor.ShowCraftableUnitUpgradePopup(_currentUnit, upgrade, path);
+    }
+
+    public UnitUpgrade? GetUpgradeForId(string upgradeId)
+    {
+        foreach (var upgrade in _currentUnit.GetUpgrades())
+            if (upgrade.UpgradeId == upgradeId) return upgrade;
+        return null;
+    }
+
+    /// <summary>For automated play.</summary>
+    /// <returns>None when all are in.</returns>
+    public UnitUpgrade? Debug_OpenFirstUnappliedUpgrade()
+    {
+        foreach (var (i, upgrade) in _currentUnit.GetUpgrades().Index())
+        {
+            if (upgrade.Applied) continue;
+            _upgrades[i].HandleOnTapped();
+            return upgrade;
+        }
+        return null;
+    }
+
+    /// <summary>The command calls back with <see cref="PlayPromotionTimeline"/> before it returns.</summary>
+    public void HandleOnPromoteTapped()
+    {
+        var (before, power) = (_currentUnit.GetStats(), _currentUnit.GetPower());
+        ViewCommandExecutor.PromoteUnit(_currentUnit.Id);
+        var after = _currentUnit.GetStats();
+        _health.ShowDifference(after.Health - before.Health);
+        _damage.ShowDifference(after.Damage - before.Damage);
+        _armor.ShowDifference(after.FixedArmor - before.FixedArmor);
+        _powerDifference.Text = _currentUnit.GetPower() - power is not 0 and var gained ? $"{gained:+#;-#}" : "";
+    }
+
+    public void PlayPromotionTimeline()
+    {
+        if (_currentUnit == null) return;
+        OnCloseXpBooks(immediately: true);
+        foreach (var upgrade in _upgrades) upgrade.SetShowGreenDot(false);
+        _promotionSequence.Show(_currentUnit.GetRank(), !_currentUnit.IsMaxRank());
+    }
+
+    public void ResetPromotionSequence() => _promotionSequence.ResetAnimations();
+
+    private void BuildUpgrades()
+    {
+        var area = Stack(_growth, 12);
+        var head = Row(area);
+        _rankName = Text("", "heading", head).Grow();
+        _rankProgress = Text("", "caption", head);
+        var row = Row(area, 44);
+        row.ChildAlignment = Align.MiddleCenter;
+        var rail = Shape.New<Image>("Rail", "bar", row).Stretch(50, 48, 50, 48);
+        rail.SceneObject.Add<LayoutElement>().Ignore = true;
+        _rankFill = Shape.New<Image>("Fill", "bar.fill.green", rail).Stretch(2, 2, 2, 2);
+        for (var i = 0; i < UpgradesOfRank; i++) _upgrades.Add(UnitUpgradeWidget.Create(row, UpgradeSize).Init(_player.ImprovementCalculator, HandleOnUpgradeTapped));
+        _rankIcon = Panel("plate.gold", row, Align.MiddleCenter, 0, 0, 122, 108).Flow();
+        Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
+        _rankIcon.Tap(HandleOnRankTapped);
+        _promoteButton = Act("UI/HeroDetailsScreen_Promote", "button.primary", _growth, HandleOnPromoteTapped, "medal").Breathe(0.012f);
+        _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, RefreshStats, RefreshUpgrades, RefreshPower);
+    }
+
+    /// <summary>One thing at a time: the next rank, and then the next star.</summary>
+    private void ShowNextAction()
+    {
+        var isPending = _currentUnit.IsPendingPromotion();
+        _promoteButton.SceneObject.SetActive(isPending);
+        _evolveArea.SceneObject.SetActive(!isPending && _hasNextStep);
+    }
+
+    private void HandleOnRankTapped() => TooltipManager.ShowTitleDescription(
+        _rankIcon.SceneObject, ArrowPosition.Down, (title, description) => KalnLocalization.Tooltips.HeroDetails_Rank(title, description, _currentUnit.Id, _currentUnit.GetRank()));
+}

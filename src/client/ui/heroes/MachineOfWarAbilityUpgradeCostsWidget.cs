@@ -1,0 +1,144 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>One of the two abilities of a machine of war, and what its next level takes.</summary>
+public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
+{
+    private const float IngredientSize = 132;
+
+    private IWidgetOwner _owner = null!;
+    private UserProgression _player = null!;
+    private IViewCommandExecutor _viewCommandExecutor = null!;
+    private IFlyoutManager _flyoutManager = null!;
+    private Action _requestRefreshCallback = null!;
+    private Image _ground = null!, _sign = null!;
+    private TextLabel _name = null!, _levelText = null!, _maxLevel = null!;
+    private Localize _title = null!;
+    private SceneObject _costs = null!;
+    private CostButton _costButton = null!;
+    private ImprovementWidget _improvement = null!;
+    private WidgetList<ResourceIngredientWidget> _resources = null!;
+    private WidgetList<UpgradeIngredientWidget> _upgrades = null!;
+    private readonly List<PoolableWidget> _shown = [];
+    private IUnitModel _unit = null!;
+    private bool _isPrimaryAbility;
+
+    /// <summary>Share of the ingredients that the player has.</summary>
+    public float CurrentProgress { get; private set; }
+
+    public static MachineOfWarAbilityUpgradeCostsWidget Create(IWidgetOwner owner, EngineObject parent)
+    {
+        var stack = Stack(parent, 12, "line");
+        stack.Padding = new(22, 22, 18, 18);
+        var it = stack.SceneObject.Add<MachineOfWarAbilityUpgradeCostsWidget>();
+        (it._owner, it._ground) = (owner, stack.Get<Image>()!);
+        var head = Row(stack, 20);
+        it._sign = Sign("help", "white", head, 112);
+        var words = Stack(head, 0).Grow();
+        it._name = Text("", "title", words);
+        it._title = Text("", "body", words).In("gold+30").SceneObject.Add<Localize>();
+        it._levelText = Text("", "heading", head).In("gold");
+        it._maxLevel = Text("UI/HeroDetailsScreen_MachineMaxLevel", "body", stack);
+        var costs = Row(stack, 18);
+        it._costs = costs.SceneObject;
+        var ingredients = Row(costs, 18);
+        (it._resources, it._upgrades) = (new(owner, ingredients, IngredientSize, IngredientSize), new(owner, ingredients, IngredientSize, IngredientSize));
+        it._costButton = CostButton.Create("UI/HeroDetailsScreen_UpgradeAbility", "button.primary", costs, it.HandleOnUpgradeButtonTapped, height: IngredientSize).Grow();
+        it._improvement = ImprovementWidget.SetUp(it._costButton, null, showNumber: false);
+        return it;
+    }
+
+    public MachineOfWarAbilityUpgradeCostsWidget Init(UserProgression player, IViewCommandExecutor viewCommandExecutor, IFlyoutManager flyoutManager, Action requestRefreshCallback)
+    {
+        (_player, _viewCommandExecutor, _flyoutManager, _requestRefreshCallback) = (player, viewCommandExecutor, flyoutManager, requestRefreshCallback);
+        return this;
+    }
+
+    public void Show(IUnitModel unit, bool isPrimaryAbility)
+    {
+        (_unit, _isPrimaryAbility) = (unit, isPrimaryAbility);
+        Clear();
+        var ability = isPrimaryAbility ? unit.GetPrimaryAbility() : unit.GetSecondaryAbility();
+        _sign.Sprite = IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(ability.Id!));
+        _name.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
+        _title.Show("UI/HeroDetailsScreen_MachineOfWarAbilityUpgrade_" + (isPrimaryAbility ? "PrimaryAbilityTitle" : "SecondaryAbilityTitle"));
+        _levelText.Say("Abilities/Level", ("LEVEL", ability.Level));
+        var requirements = unit.CanAbilityBeUpgraded(isPrimaryAbility);
+        var (isMax, isReady) = (requirements == OperationRequirements.MissingExtraRequirements, requirements == OperationRequirements.Ready);
+        _maxLevel.SceneObject.SetActive(isMax);
+        _costs.SetActive(!isMax);
+        _ground.Style(isReady ? "line.gold" : "line");
+        CurrentProgress = 0;
+        if (isMax) return;
+
+        var (resources, upgrades) = unit.AbilityUpgradeCosts(isPrimaryAbility);
+        ResourceAmount? gold = null;
+        foreach (var cost in resources)
+        {
+            if (cost.GetResourceType() == ResourceType.gold) gold = cost;
+            else Keep(_resources.Add()).Show(cost, HandleOnResourceTapped);
+        }
+        foreach (var id in upgrades) Keep(_upgrades.Add()).Init(HandleOnUpgradeTapped).Show(_player.UpgradeProgression.GetUpgrade(id), 1);
+        if (gold is { } price) _costButton.Show(new Cost("coin", "gold", price.Amount, _player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
+        else _costButton.Show();
+        _costButton.ShowReady(isReady);
+        _improvement.OnUpdateGreenDot = () => _player.ImprovementCalculator.GetForUnitAbility(_unit.Id, _isPrimaryAbility);
+        _improvement.Hide();
+        _improvement.UpdateState();
+        CurrentProgress = CalculateProgressPercentage(resources, upgrades);
+
+        T Keep<T>(T widget) where T : PoolableWidget
+        {
+            _shown.Add(widget);
+            return widget;
+        }
+    }
+
+    /// <summary>The page has given all widgets back already.</summary>
+    internal void Forget() => _shown.Clear();
+
+    /// <summary>Gold does not count: it is never what one looks for.</summary>
+    private float CalculateProgressPercentage(List<ResourceAmount> resources, List<string> upgrades)
+    {
+        var sought = resources.FindAll(cost => cost.GetResourceType() != ResourceType.gold);
+        var owned = sought.Sum(cost => Math.Clamp((float)_player.resourceProgression.GetResourceAmount(cost.Category, cost.Id!) / cost.Amount, 0, 1))
+            + upgrades.Count(_player.UpgradeProgression.HasUpgrade);
+        return owned / Math.Max(1, sought.Count + upgrades.Count);
+    }
+
+    private void Clear()
+    {
+        foreach (var widget in _shown) _owner.WidgetPool.ReturnTrackedInstance(widget);
+        _shown.Clear();
+    }
+
+    private void HandleOnUpgradeButtonTapped()
+    {
+        switch (_unit.CanAbilityBeUpgraded(_isPrimaryAbility))
+        {
+            case OperationRequirements.Ready:
+                _viewCommandExecutor.UpgradeUnitAbility(_unit.Id, _isPrimaryAbility);
+                _levelText.Pop(0, 1.8f);
+                break;
+            case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies:
+                _flyoutManager.ShowGenericMessage("UI/MoW_HeroDetailScreen_NotEnoughResources_Flyout", _costButton.SceneObject);
+                break;
+        }
+    }
+
+    private void HandleOnResourceTapped(ResourceAmount resource) =>
+        _viewCommandExecutor.ShowWhereToFindResourcePopup(_unit, resource.Category, resource.Id!, onClose: _requestRefreshCallback);
+
+    private void HandleOnUpgradeTapped(UpgradeIngredientWidget widget)
+    {
+        var upgrade = widget.GetCurrentUpgrade();
+        if (upgrade.IsCraftable()) _viewCommandExecutor.ShowCraftableUnitUpgradePopup(upgrade, 1);
+        else _viewCommandExecutor.ShowWhereToFindUpgradePopup(upgrade, _requestRefreshCallback);
+    }
+}

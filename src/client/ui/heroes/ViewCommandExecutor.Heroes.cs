@@ -1,0 +1,63 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+// What makes heroes stronger. Refused actions change nothing, and the page of the hero shows its state again in any case.
+public sealed partial class ViewCommandExecutor
+{
+    public void ApplyUnitUpgrade(string unitId, int upgradeIndex)
+    {
+        var changedStats = menus.Player.UnitProgression.ApplyUpgrade(unitId, upgradeIndex);
+        menus.Refresh();
+        menus.heroDetails.Try(page => page.HandleUnitUpgradeApplied(upgradeIndex, changedStats));
+    }
+
+    public void CraftUnitUpgrade(IUpgradeModel upgradeModel)
+    {
+        menus.Player.UpgradeProgression.CraftUpgrade(upgradeModel.Id);
+        menus.Refresh();
+        menus.heroDetails.Try(page => page.HandleUnitUpgradeCrafted(upgradeModel));
+    }
+
+    public void UpgradeUnitAbility(string unitId, bool isPrimary)
+    {
+        menus.Player.UnitProgression.UpgradeAbility(unitId, isPrimary);
+        menus.Refresh();
+    }
+
+    /// <summary>The page shows the new rank bit by bit, so that nothing is shown anew before.</summary>
+    public void PromoteUnit(string unitId)
+    {
+        menus.Player.UnitProgression.PromoteUnit(unitId);
+        menus.heroDetails.Try(page => page.PlayPromotionTimeline());
+    }
+
+    public void ConsumeXpBook(string unitId, string xpBookId)
+    {
+        menus.Player.UnitProgression.ConsumeXpBook(unitId, xpBookId);
+        menus.heroDetails.Try(page => page.RefreshXp());
+    }
+
+    public void ShowApplyXpBookWarningPopup(string consumableId, int usableXp, int wastedXp, Action onConfirm) => ShowGenericMessagePopup(
+        title => KalnLocalization.Consumables.ConsumableName(title, consumableId),
+        text => KalnLocalization.Ui.HeroDetailsScreen_ApplyXpBook_NotAllXpAppliedWarningPopup_Description(text, usableXp, wastedXp), null,
+        GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup),
+        GenericMessagePopup.ButtonConfig.TappableGreenButton(null, text => text.Show("UI/Button_Apply"), () =>
+        {
+            CloseGenericMessagePopup();
+            onConfirm?.Invoke();
+        }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+
+    /// <param name="minPowerLevel">None where any hero may fight.</param>
+    public void ShowNotEnoughUnitsPopup(int requiredAmount, int availableAmount, string grandAllianceId, int? minPowerLevel)
+    {
+        var alliance = KalnLocalization.Units.GrandAllianceNameTerm(grandAllianceId);
+        ShowGenericMessagePopup(
+            title => title.Show("UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_Title", ("GRAND_ALLIANCE", alliance)),
+            text => text.Show(
+                minPowerLevel == null ? "UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_NoPower_Description" : "UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_Description",
+                ("MIN_AMOUNT", requiredAmount), ("AVAILABLE_AMOUNT", availableAmount), ("MIN_POWER", $"{minPowerLevel}"), ("GRAND_ALLIANCE", alliance)), null,
+            GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup), null, null, null, null, null,
+            showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: true);
+    }
+}

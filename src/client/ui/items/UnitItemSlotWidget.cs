@@ -1,0 +1,78 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>One of the places for items that a hero has, with what is worn there.</summary>
+public sealed class UnitItemSlotWidget : Behaviour
+{
+    private ThingTile _itemWidget = null!;
+    private Image _slotBackgroundImage = null!, _lock = null!;
+    private TextLabel _level = null!;
+    private ImprovementWidget _improvementWidget = null!;
+    private IImprovementCalculator _improvementCalculator = null!;
+    private Action<ItemSlot>? _onTappedCallback;
+
+    public ItemSlot ItemSlot { get; private set; }
+
+    public static UnitItemSlotWidget Create(EngineObject parent, float size)
+    {
+        var it = Shape.New<RectTransform>("ItemSlot", "", parent).Size(size, size).SceneObject.Add<UnitItemSlotWidget>();
+        it._itemWidget = ThingTile.On(it, size);
+        it._slotBackgroundImage = Sign("ring", "muted/45", it, Align.MiddleCenter, 0, 0, size * 0.6f);
+        it._lock = Sign("lock", "text", it, Align.MiddleCenter, 0, 0, size * 0.4f);
+        it._level = Parts.Rim(Text("", "number", it, Align.LowerRight, -10, 4, 80, 38, Align.MiddleRight));
+        it._improvementWidget = ImprovementWidget.SetUp(it, null, showNumber: false, x: 12, y: 12);
+        it.Tap(it.HandleOnTapped);
+        return it;
+    }
+
+    public UnitItemSlotWidget Init(ItemSlot itemSlot, IImprovementCalculator improvementCalculator, Action<ItemSlot> onTappedCallback)
+    {
+        (ItemSlot, _improvementCalculator, _onTappedCallback) = (itemSlot, improvementCalculator, onTappedCallback);
+        SceneObject.Name = $"ItemSlot_{itemSlot}";
+        return this;
+    }
+
+    public void ShowItem(IItemModel item)
+    {
+        var rarity = item.Rarity();
+        _itemWidget.Show(ThingArt.Get(RewardKinds.ThingOf(item.ConfigId.GetStringValue()), $"{rarity}".ToLowerInvariant()), (Rarity)(int)rarity);
+        _slotBackgroundImage.SceneObject.SetActive(false);
+        _level.Text = $"{item.Level()}";
+    }
+
+    public void HideItem()
+    {
+        _itemWidget.Show(null, Rarity.Common, isThere: false);
+        _slotBackgroundImage.SceneObject.SetActive(true);
+        _level.Text = "";
+    }
+
+    /// <param name="itemCategory">What the hero can wear here.</param>
+    public void RefreshSlot(string unitId, ItemType itemCategory, bool isLocked = false)
+    {
+        _slotBackgroundImage.Sprite = KalnVisuals.ItemSlotSprite(itemCategory);
+        _lock.SceneObject.SetActive(isLocked);
+        _improvementWidget.OnUpdateGreenDot = () => _improvementCalculator.GetForUnitItem(unitId, ItemSlot);
+        _improvementWidget.Hide();
+        _improvementWidget.UpdateState();
+    }
+
+    public void HandleOnTapped() => _onTappedCallback?.Invoke(ItemSlot);
+}
+
+public static partial class KalnVisuals
+{
+    /// <summary>What is worn in a place that is still free.</summary>
+    public static Sprite? ItemSlotSprite(ItemType itemType) => Theme.Icon(itemType switch
+    {
+        ItemType.I_Crit or ItemType.I_Booster_Crit or >= ItemType.Weapon_Warrior and <= ItemType.Weapon_Rogue => "sword",
+        ItemType.I_Block or ItemType.I_Defensive or ItemType.I_Booster_Block or >= ItemType.Armor_Mage and <= ItemType.Shield_All => "shield",
+        _ => "ring",
+    });
+}
