@@ -1,0 +1,234 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>
+/// Celebrates a hero: on its podium, as large as the window allows, with what is new about it below, or beside it in a wide window. Whoever taps on out of
+/// habit does not miss it: for a moment nothing leads away.
+/// </summary>
+public abstract class ABaseKalnUnitScreen : KalnBasePopup
+{
+    private const int Order = 870;
+    private const float LockedSeconds = 0.8f, Above = 120, Edge = 24, Beside = 860;
+
+    private static readonly Color Ambient = new(0.46f, 0.50f, 0.82f);
+
+    private PageStage? _stage;
+    private SceneObject? _hall;
+    private UnitRarity? _shownRarity;
+    private RectTransform _scene = null!, _sheet = null!;
+    private Image _ribbon = null!;
+    private SceneObject _below = null!, _beside = null!;
+    private TextLabel _headline = null!, _name = null!;
+    private float _openFrom;
+    private Vector2 _fitted;
+
+    protected IUnitProgression Units => Menus.Player.UnitProgression;
+
+    /// <summary>None while the screen is closed.</summary>
+    protected IUnitModel? Unit { get; private set; }
+
+    /// <summary>What is new, one below the other.</summary>
+    protected RectTransform Body { get; private set; } = null!;
+
+    /// <summary>The player has had the time to see it.</summary>
+    protected bool IsOpen => Clock.RealNow >= _openFrom;
+
+    public override void HandleOnCloseTapped()
+    {
+        if (IsOpen) AnimateHide();
+    }
+
+    /// <summary>The gold button.</summary>
+    protected virtual void HandleOnContinueTapped() => HandleOnCloseTapped();
+
+    internal sealed override void Make()
+    {
+        BuildCanvas(Order);
+        Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+        ScreenVisibility.OverlayType = OverlayType.Opaque;
+        // What lies behind must not be tapped.
+        Shape.New<HitArea>("Blocker", "", this).Stretch().RaycastTarget = true;
+        Shade("up", "night/75", this, 0, 1500);
+        (_below, _beside) = (Shade("down", "night/94", this).SceneObject, Shade("right", "night/94", this).SceneObject);
+        _scene = Shape.New<RectTransform>("Scene", "", this);
+        _ribbon = Ribbon("", "gold", this, Align.UpperCenter, 0, -36, 760);
+        _headline = _ribbon.GetInChildren<TextLabel>(inactive: true)[0];
+        var sheet = Stack(this, 14);
+        _sheet = sheet.RectTransform;
+        sheet.SceneObject.Add<FitContent>().Height = true;
+        _name = Text("", "display", sheet).Rim(5);
+        (_name.Alignment, _name.Wrap) = (Align.MiddleCenter, false);
+        Body = Stack(sheet, 14).RectTransform;
+        Build();
+        // Apart from what it leads away from.
+        Shape.New<RectTransform>("Space", "", sheet).Size(0, 4);
+        var go = Act("UI/BattleEndScreen_Continue", "button.primary", sheet, HandleOnContinueTapped).Breathe();
+        (go.Get<LayoutElement>() ?? go.SceneObject.Add<LayoutElement>()).PreferredHeight = 124;
+    }
+
+    /// <summary>Makes the parts of <see cref="Body"/>, once.</summary>
+    protected abstract void Build();
+
+    /// <summary>First of all: it brings back all widgets.</summary>
+    protected void Begin(IUnitModel unit)
+    {
+        ReturnAllTrackedInstancesToPool();
+        Unit = unit;
+    }
+
+    /// <summary>When everything is filled in.</summary>
+    /// <param name="headline">A term.</param>
+    protected void Present(string headline, UnitRarity rarity, Action? sound)
+    {
+        _headline.Say(headline);
+        _name.Say(KalnLocalization.Units.UnitShortNameTerm(Unit!.Id));
+        _openFrom = (float)Clock.RealNow + LockedSeconds;
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.HeroSequence);
+        sound?.Invoke();
+        ShowStage(rarity);
+        AnimateShow();
+        _fitted = default;
+        _ribbon.Pop(0.1f);
+        _name.Pop(0.2f, 1.4f);
+    }
+
+    protected override void OnEnabledRenderingInternal() => SwitchStage(true);
+    protected override void OnDisableRenderingInternal() => SwitchStage(false);
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        Unit = null;
+        SwitchStage(false);
+        SoundPlayer.Instance?.OnExitContext(SoundContext.HeroSequence);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (_fitted == Display.Size) return;
+        _fitted = Display.Size;
+        Arrange();
+    }
+
+    /// <summary>The hero has the room that the words leave.</summary>
+    private void Arrange()
+    {
+        _below.SetActive(!PageLayout.IsWide);
+        _beside.SetActive(PageLayout.IsWide);
+        if (PageLayout.IsWide)
+        {
+            (_sheet.AnchorMin, _sheet.AnchorMax, _sheet.Pivot) = (new(1, 0.5f), new(1, 0.5f), new(1, 0.5f));
+            (_sheet.AnchoredPosition, _sheet.SizeDelta) = (new(-Edge * 3, -30), new(Beside, _sheet.SizeDelta.Y));
+            Canvas.LayoutAll();
+            _scene.Stretch(0, Edge, Beside + Edge * 2, Above);
+            _beside.Transform.Get<Image>()!.Stretch(RectTransform.Rect.Width - Beside - Edge * 14);
+        }
+        else
+        {
+            (_sheet.AnchorMin, _sheet.AnchorMax, _sheet.Pivot) = (new(0.5f, 0), new(0.5f, 0), new(0.5f, 0));
+            (_sheet.AnchoredPosition, _sheet.SizeDelta) = (new(0, Edge * 2), new(PageLayout.Width, _sheet.SizeDelta.Y));
+            Canvas.LayoutAll();
+            _scene.Stretch(0, _sheet.Rect.Height + Edge, 0, Above);
+            _below.Transform.Get<Image>()!.Stretch(0, 0, 0, RectTransform.Rect.Height - _sheet.Rect.Height - Edge * 10);
+        }
+        Canvas.LayoutAll();
+        _stage?.Fit();
+    }
+
+    private void SwitchStage(bool isOn)
+    {
+        if (_stage != null) _stage.SceneObject.SetActive(isOn);
+    }
+
+    /// <summary>The hall shines in the colour of the rarity.</summary>
+    private void ShowStage(UnitRarity rarity)
+    {
+        if (_stage == null)
+        {
+            _stage = PageStage.Open(_scene, Mood.Stage, Ambient);
+            _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 20.5f, 0.75f);
+            _stage.Camera.Calm = true;
+            StageArt.Hall().Transform.SetParent(_stage.Transform, false);
+        }
+        if (_shownRarity != rarity)
+        {
+            if (_hall != null) Destroy(_hall);
+            _hall = new("Light");
+            _hall.Transform.SetParent(_stage.Transform, false);
+            var color = Theme.Color($"{rarity}".ToLowerInvariant());
+            foreach (var part in (ReadOnlySpan<SceneObject>)[PlaceArt.Sanctum(color.Dark(0.75f), color.Dark(0.35f), color.Light(0.15f)), StageArt.Podium(color)])
+                part.Transform.SetParent(_hall.Transform, false);
+            _shownRarity = rarity;
+        }
+        SwitchStage(true);
+        _stage.Show(Unit!.Id);
+    }
+
+    /// <summary>A line that not everybody has.</summary>
+    protected static void SayIfThere(TextLabel label, string term)
+    {
+        label.SceneObject.SetActive(Terms.Has(term));
+        if (Terms.Has(term)) label.Say(term);
+    }
+
+    /// <summary>Tells about an ability, and about what unlocks it as long as it is locked.</summary>
+    protected void ShowAbilityTooltip(SceneObject anchor, KalnMeta.UnitAbility ability)
+    {
+        if (Unit is not { } unit || ability.Id is not { } id) return;
+        var isMachine = unit.IsMachineOfWar();
+        var needed = ability.IsPrimary ? Units.ProgressionLevelNeededToUnlockPrimaryAbility(isMachine) : Units.ProgressionLevelNeededToUnlockSecondaryAbility(isMachine);
+        var config = ability.IsPrimary ? unit.GetPrimaryAbilityConfig() : unit.GetSecondaryAbilityConfig();
+        DynamicTooltipDefinition rows = new();
+        rows.AddTitle(title => KalnLocalization.Abilities.Name(title, id, unit.IsReleasable(), ability.IsActive)).AddSeparator()
+            .AddDescription(text => KalnLocalization.Abilities.CurrentLevelDescription(text, id, config, unit.Id, unit.IsReleasable(), ability.IsActive));
+        if (unit.GetCurrentProgressionLevel() < needed)
+            rows.AddSeparator().AddInfo(KalnLocalization.Units.ColouredRarityNameTerm(Units.GetRarityForProgressionIndex(needed, unit.Id)));
+        TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+    }
+}
+
+/// <summary>A statistic as it was and as it is now.</summary>
+public sealed class StatChange : Behaviour
+{
+    private Image _sign = null!;
+    private TextLabel _name = null!, _before = null!, _after = null!;
+
+    public static StatChange Create(EngineObject parent)
+    {
+        var row = Row(parent, 16, "pill.low");
+        row.Padding = new(20, 20, 6, 6);
+        var it = row.SceneObject.Add<StatChange>();
+        it._sign = Sign("heart", "green", row, 46);
+        it._name = Text("", "body", row).In("muted+30").Grow();
+        it._before = Text("", "number", row).In("muted+20");
+        Sign("right", "green", row, 36);
+        it._after = Text("", "number", row).In("green+15");
+        return it;
+    }
+
+    /// <param name="name">A term.</param>
+    public void Show(string sign, string color, string name, int before, int after)
+    {
+        SceneObject.SetActive(true);
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(sign), Theme.Color(color));
+        _name.Say(name);
+        _before.Text = Numbers.Write(before);
+        _after.Count(before, after, 0.6f);
+    }
+
+    /// <summary>Those that stars make better.</summary>
+    public static (string Sign, string Color, string Name) LookOf(ItemStat stat) => stat.GetStringValue() switch
+    {
+        "hp" => ("heart", "green", "UI/UpgradePopup_StatChange_Health"), "dmg" => ("sword", "gold", "UI/UpgradePopup_StatChange_Damage"),
+        "armor" or "fixedArmor" => ("shield", "own+30", "UI/UpgradePopup_StatChange_FixedArmor"), "movement" => ("run", "cyan", "UI/UpgradePopup_StatChange_Movement"),
+        "blockDmg" or "blockDmgBonus" or "blockChance" or "blockChanceBonus" => ("shield", "cyan", "UI/UpgradePopup_StatChange_Block"),
+        "range" => ("aim", "cyan", "UI/UpgradePopup_StatChange_Range"), _ => ("star", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"),
+    };
+}

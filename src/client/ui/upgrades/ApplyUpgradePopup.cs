@@ -1,0 +1,212 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<ApplyUpgradePopup> applyUpgrade => field ??= Create<ApplyUpgradePopup>();
+}
+
+public enum ApplyUpgradeErrorType { None = 0, MissingXpLevel = 1, NoUpgrade = 2 }
+
+/// <summary>An upgrade for a place of a hero: put it in, or see what is missing and where it can be had.</summary>
+public sealed class ApplyUpgradePopup : PanelPopup
+{
+    private const float CardWidth = 150, CardHeight = CardWidth * WrappedHeroWidget.Shape;
+    private const int MostHeroes = 5, FramesOfCooldown = 60;
+
+    private IUpgradeModel? _upgradeModel;
+    private Action? _onApply, _onClose, _onRefresh;
+    private Action<IUnitModel>? _onSelectUnit;
+    private ApplyUpgradeErrorType _invalidUpgradeErrorType;
+    private Level _requiredXpLevel;
+    private int _counter;
+
+    private TextLabel _name = null!, _amount = null!, _reason = null!;
+    private UpgradeHead _head = null!;
+    private UpgradeSources _sources = null!;
+    private SceneObject _users = null!, _guild = null!;
+    private TextLabel _cooldown = null!;
+    private Button _ask = null!;
+    private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private CostButton _apply = null!, _cannotApply = null!;
+
+    private UserProgression Player => Menus.Player;
+
+    /// <param name="onSelectUnit">For the other heroes who can use it.</param>
+    public void ShowApplicable(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onApply, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
+    {
+        Begin(unitModel, upgradeIndex, upgradeModel, onSelectUnit, onClose, onRefresh, ApplyUpgradeErrorType.None);
+        _onApply = onApply;
+        ShowApplyUpgradeButton(isUsable: true);
+        ShowUnits(unitModel);
+        AnimateShow();
+    }
+
+    public void ShowMissingXpLevel(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Level xpLevel, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
+    {
+        Begin(unitModel, upgradeIndex, upgradeModel, onSelectUnit, onClose, onRefresh, ApplyUpgradeErrorType.MissingXpLevel);
+        _requiredXpLevel = xpLevel;
+        Explain("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", xpLevel));
+        ShowApplyUpgradeButton(isUsable: false);
+        if (upgradeModel.GetAmount() == 0) ShowWaysToIt(1, null);
+        AnimateShow();
+    }
+
+    public void ShowNoUpgrade(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
+    {
+        Begin(unitModel, upgradeIndex, upgradeModel, onSelectUnit, onClose, onRefresh, ApplyUpgradeErrorType.NoUpgrade);
+        Explain("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
+        ShowApplyUpgradeButton(isUsable: false);
+        ShowWaysToIt(1, null);
+        AnimateShow();
+    }
+
+    /// <summary>What is missing to make another upgrade.</summary>
+    public void ShowIngredientVariant(IUnitModel? unitModel, IUpgradeModel upgradeIngredient, CraftableUpgradeIngredientPath path, Action<IUnitModel> onSelectUnit, Action? onClose)
+    {
+        Begin(null, 0, upgradeIngredient, onSelectUnit, onClose, () => ShowIngredientVariant(unitModel, upgradeIngredient, path, onSelectUnit, onClose), ApplyUpgradeErrorType.None);
+        var (owned, needed) = (upgradeIngredient.GetAmount(), path.TargetUpgradeIngredient.Amount);
+        Explain("UI/ApplyUnitUpgradePopup_UpgradeIngredients", ("OWNED_AMOUNT", owned), ("NEEDED_AMOUNT", needed));
+        ShowWaysToIt(Math.Max(0, needed - owned), path);
+        ShowUnits(null);
+        AnimateShow();
+    }
+
+    public void ShowWhereToFind(IUpgradeModel upgradeModel, Action? onClose)
+    {
+        Begin(null, 0, upgradeModel, null, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
+        _sources.Show(upgradeModel, 0, null, ImmediatelyHide);
+        AnimateShow();
+    }
+
+    /// <summary>The player may have won some meanwhile.</summary>
+    public void Refresh()
+    {
+        if (!IsHidden()) _onRefresh?.Invoke();
+    }
+
+    public void OnApplyTapped()
+    {
+        if (_onApply != null) _onApply();
+        else if (_invalidUpgradeErrorType == ApplyUpgradeErrorType.NoUpgrade) FlyoutManager.ShowGenericMessage("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory", _cannotApply.SceneObject);
+        else if (_invalidUpgradeErrorType == ApplyUpgradeErrorType.MissingXpLevel)
+            FlyoutManager.ShowGenericMessage(text => text.Show("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", _requiredXpLevel)), _cannotApply.SceneObject);
+    }
+
+    public void OnAskGuildTapped()
+    {
+        if (_upgradeModel is not { } upgrade) return;
+        var answer = CanAskGuild();
+        if (answer == CanAskGuildForUpgrade.Yes)
+        {
+            ViewCommandExecutor.CreateGuildGiftRequest(RewardType.Upgrade, upgrade.Id, _ => HandleOnCloseTapped());
+            return;
+        }
+        FlyoutManager.ShowGenericMessage(text => text.Show(
+            "UI/ApplyUnitUpgradePopup_AskGuildButton_" + answer switch
+            {
+                CanAskGuildForUpgrade.CooldownNotOver => "Cooldown", CanAskGuildForUpgrade.UpgradeTooRare => "TooRare", CanAskGuildForUpgrade.NotOnline => "BeOnline",
+                CanAskGuildForUpgrade.GuildsNotUnlocked => "UnlockGuilds", CanAskGuildForUpgrade.NotReachedXpLevel => "NotReachedXpLevel", _ => "JoinGuild",
+            },
+            ("TIME_LEFT", TimeLeft()), ("POWER_LEVEL", Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), ("XP_LEVEL", _requiredXpLevel)), _ask.SceneObject);
+    }
+
+    public override void HandleOnCloseTapped()
+    {
+        base.HandleOnCloseTapped();
+        var onClose = _onClose;
+        (_upgradeModel, _onClose) = (null, null);
+        onClose?.Invoke();
+    }
+
+    protected override void Build()
+    {
+        _name = Text("", "title.center", Body);
+        _amount = Text("", "body.center", Body);
+        _head = UpgradeHead.Create(Body);
+        _reason = Text("", "body.center", Body).In("enemy+35");
+        _sources = UpgradeSources.Create(Body, this, Menus);
+        var guild = Row(Body, 18, "line");
+        _guild = guild.SceneObject;
+        Sign("flag", "own+30", guild, 64);
+        var words = Stack(guild, 2).Grow();
+        Text("UI/Upgrade_AskGuild", "heading", words);
+        _cooldown = Text("", "caption", words).In("muted+20");
+        _ask = Act("UI/Upgrade_Ask", "button", guild, OnAskGuildTapped);
+        var users = Stack(Body, 10);
+        _users = users.SceneObject;
+        Text("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy", "caption", users);
+        _heroes = new(this, Row(users, 12), CardWidth, CardHeight);
+        _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnApplyTapped);
+        _apply.Breathe(0.012f);
+        _cannotApply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.off", Body, OnApplyTapped);
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (_upgradeModel == null || ++_counter < FramesOfCooldown) return;
+        _counter = 0;
+        ShowCooldown();
+    }
+
+    private void Begin(
+        IUnitModel? unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action<IUnitModel>? onSelectUnit, Action? onClose, Action onRefresh, ApplyUpgradeErrorType errorType)
+    {
+        ReturnAllTrackedInstancesToPool();
+        (_upgradeModel, _onSelectUnit, _onClose, _onRefresh, _onApply, _invalidUpgradeErrorType, _requiredXpLevel) = (upgradeModel, onSelectUnit, onClose, onRefresh, null, errorType, default);
+        _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));
+        _amount.Say("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY_STYLE", $"Rarity_{upgradeModel.GetRarity()}"), ("RARITY", KalnLocalization.Upgrades.RarityNameTerm(upgradeModel.GetRarity())));
+        _head.Show(upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
+        _reason.SceneObject.SetActive(false);
+        _sources.Hide();
+        _guild.SetActive(false);
+        _users.SetActive(false);
+        _apply.SceneObject.SetActive(false);
+        _cannotApply.SceneObject.SetActive(false);
+    }
+
+    private void Explain(string term, params (string, object?)[] parameters)
+    {
+        _reason.SceneObject.SetActive(true);
+        _reason.Say(term, parameters);
+    }
+
+    private void ShowWaysToIt(int missing, CraftableUpgradeIngredientPath? path)
+    {
+        _sources.Show(_upgradeModel!, missing, path, ImmediatelyHide);
+        _guild.SetActive(Player.FeatureUnlocker.HasUnlockedGuilds());
+        ShowCooldown();
+    }
+
+    private void ShowApplyUpgradeButton(bool isUsable)
+    {
+        var gold = _upgradeModel!.GetGoldNeeded();
+        _apply.SceneObject.SetActive(isUsable);
+        _cannotApply.SceneObject.SetActive(!isUsable);
+        (isUsable ? _apply : _cannotApply).Show(new Cost("coin", "gold", gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
+    }
+
+    private void ShowUnits(IUnitModel? except)
+    {
+        var units = Player.UnitProgression.GetUnitsWithUpgradeAvailable(_upgradeModel!.Id).Where(unit => unit.Id != except?.Id).Take(MostHeroes).ToList();
+        _users.SetActive(units.Count > 0);
+        foreach (var unit in units) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _onSelectUnit?.Invoke(tapped) });
+    }
+
+    private void ShowCooldown()
+    {
+        var isRunning = _guild.ActiveSelf && Player.guildProgression.RemainingGiftingRequestCooldown() > TimeSpan.Zero;
+        _cooldown.SceneObject.SetActive(isRunning);
+        if (isRunning) _cooldown.Say("UI/ApplyUnitUpgradePopup_AskGuildButton_Cooldown", ("TIME_LEFT", TimeLeft()));
+        _ask.Style(CanAskGuild() == CanAskGuildForUpgrade.Yes ? "button" : "button.off");
+    }
+
+    private CanAskGuildForUpgrade CanAskGuild() => Player.guildProgression.CanAskGuildForUpgrade(_upgradeModel!, _invalidUpgradeErrorType != ApplyUpgradeErrorType.MissingXpLevel);
+    private string TimeLeft() => TimeStringUtil.GetPrimaryTimeLeft(Player.guildProgression.RemainingGiftingRequestCooldown());
+}

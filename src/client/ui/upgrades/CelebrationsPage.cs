@@ -1,0 +1,51 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Whoever joins or rises, and a new power level.</summary>
+public sealed class CelebrationsPage : MenuPage
+{
+    public const string NewHero = "NewHero", Several = "Several", Star = "Star", Rarity = "Rarity", Confirm = "Confirm", PowerLevel = "PowerLevel";
+
+    public override string Name => "celebrations";
+
+    protected override (string, Action<MenuSystems>)[] States =>
+    [
+        (NewHero, menus => Join(menus, 1)),
+        (Star, menus => Rise(menus, allowUndo: false, isNewRarity: false)),
+        (Rarity, menus => Rise(menus, allowUndo: false, isNewRarity: true)),
+        (Confirm, menus => Rise(menus, allowUndo: true, isNewRarity: true)),
+        (PowerLevel, menus =>
+        {
+            Grow(12);
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.FakeShowPowerLevelUpSequenceScreen();
+        }),
+        (Several, menus => Join(menus, 3)),
+    ];
+
+    /// <summary>Heroes whose shards the player has found all at once.</summary>
+    private static void Join(MenuSystems menus, int count)
+    {
+        var player = menus.Player;
+        foreach (var unit in player.UnitProgression.GetAllUnitsForCollectionScreen().Where(unit => unit.IsLocked() && !unit.IsMachineOfWar()).Take(count))
+            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, unit.Id, 1);
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded();
+    }
+
+    private static void Rise(MenuSystems menus, bool allowUndo, bool isNewRarity)
+    {
+        var (units, resources) = (menus.Player.UnitProgression, menus.Player.resourceProgression);
+        var hero = units.GetUnlockedUnits()[0];
+        while (true)
+        {
+            foreach (var cost in hero.GetUnitProgressionChangeCosts() ?? []) resources.AddResourceLocally(cost.Category, cost.Id!, cost.Amount);
+            if (units.GetRarityForProgressionIndex(hero.GetNextProgressionLevel(), hero.Id) != units.GetRarity(hero.Id) == isNewRarity) break;
+            units.AscentOrEvolveOrUnlockUnit(hero.Id);
+        }
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ShowEvolveUnitScreenIfNecessary(hero, allowUndo, () => { });
+    }
+}

@@ -1,0 +1,89 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<KalnAscendUnitScreen> ascendUnit => field ??= Create<KalnAscendUnitScreen>();
+}
+
+/// <summary>A hero or machine has reached the next rarity: what it can do better, what it can carry, and how far it can grow now.</summary>
+public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
+{
+    private TextLabel _oldRarity = null!, _newRarity = null!, _power = null!, _feature = null!, _maxXpLevel = null!;
+    private WidgetList<AbilityGain> _abilities = null!;
+    private Button _undo = null!;
+    private bool _isFake, _allowUndo;
+
+    /// <param name="allowUndo">Only who confirms pays for it; until then the screen shows what would be.</param>
+    /// <param name="fakeNewRarity">To be shown when nothing is to change.</param>
+    public void Show(IUnitModel unit, bool allowUndo, bool isFake, UnitRarity? fakeNewRarity = null)
+    {
+        (_isFake, _allowUndo) = (isFake, allowUndo);
+        var oldRarity = unit.GetRarity() ?? UnitRarity.Common;
+        if (allowUndo) unit = new UnitModelWithOverride(unit, unit.GetNextProgressionLevel(), Units);
+        else if (!isFake) ViewCommandExecutor.EvolveUnit(unit.Id);
+        Begin(unit);
+        var (newRarity, level) = (fakeNewRarity ?? unit.GetRarity() ?? UnitRarity.Common, unit.GetCurrentProgressionLevel());
+        _oldRarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(oldRarity));
+        _newRarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(newRarity)).Pop(0.5f, 2.4f);
+        _power.Text = Numbers.Write(unit.GetPower());
+        foreach (var ability in (ReadOnlySpan<KalnMeta.UnitAbility>)[unit.GetPrimaryAbility(), unit.GetSecondaryAbility()])
+            if (ability.Id != null) _abilities.Add().Show(unit, ability, newRarity, AbilityGain.Percent(Units, unit, level), ShowAbilityTooltip);
+        ShowFeature(unit, level);
+        _maxXpLevel.SceneObject.SetActive(!unit.IsMachineOfWar());
+        _maxXpLevel.Say("UI/AscendUnitScreen_MaxXpLevelIncrease", ("HERO_NAME", KalnLocalization.Units.UnitShortName(unit.Id)), ("MAX_XP_LEVEL", unit.GetXp().MaxLevel));
+        _undo.SceneObject.SetActive(allowUndo);
+        Present(unit.IsMachineOfWar() ? "UI/HeroEvolveScreen_MoWAscendsTitle" : "UI/HeroEvolveScreen_HeroAscendsTitle", newRarity, () => SoundPlayer.Instance?.OnHeroAscend());
+    }
+
+    protected override void HandleOnContinueTapped()
+    {
+        if (_allowUndo && !_isFake && IsOpen) ViewCommandExecutor.EvolveUnit(Unit!.Id);
+        base.HandleOnContinueTapped();
+    }
+
+    protected override void Build()
+    {
+        var rarities = Row(Body, 20);
+        rarities.ChildAlignment = Align.MiddleCenter;
+        _oldRarity = Text("", "heading", rarities).Rim();
+        Sign("right", "gold", rarities, 44);
+        _newRarity = Text("", "title", rarities).Rim();
+        var power = Row(Body, 8);
+        power.ChildAlignment = Align.MiddleCenter;
+        Sign("energy", "gold", power, 44);
+        _power = Text("", "title", power).In("gold").Rim();
+        power.Tap(() => TooltipManager?.ShowTitleDescription(power.SceneObject, ArrowPosition.Down, (title, text) =>
+        {
+            title.Show("UI/HeroDetailsScreen_Power_Tooltip_Title");
+            text.Show("UI/HeroDetailsScreen_Power_Tooltip_Description");
+        }));
+        rarities.Tap(() => TooltipManager?.ShowTitleDescription(rarities.SceneObject, ArrowPosition.Down, (title, text) =>
+        {
+            title.Show("UI/HeroDetailsScreen_Rarity_Tooltip_Title");
+            text.Show("UI/HeroDetailsScreen_Rarity_Tooltip_Description");
+        }));
+        _abilities = new(this, Stack(Body, 10));
+        _feature = Text("", "body.center", Body).In("gold+30");
+        _maxXpLevel = Text("", "body.center", Body);
+        _undo = Act("UI/Button_Cancel", "button", Body, HandleOnCloseTapped);
+    }
+
+    private void ShowFeature(IUnitModel unit, int level)
+    {
+        var isMachine = unit.IsMachineOfWar();
+        if (!isMachine && level == Units.ProgressionLevelNeededToUnlockTrinketSlot())
+            _feature.Say("UI/AscendUnitScreen_TrinketSlotUnlockedDescription", ("HERO_NAME", KalnLocalization.Units.UnitShortName(unit.Id)));
+        else if (level == Units.ProgressionLevelNeededToUnlockSecondaryAbility(isMachine) && unit.GetSecondaryAbility().Id is { } ability)
+            _feature.Say("UI/AscendUnitScreen_PassiveAbilityUnlockedDescription", ("ABILITY", KalnLocalization.Abilities.GetName(ability)));
+        else _feature.Say("");
+        _feature.SceneObject.SetActive(_feature.Text != "");
+    }
+}

@@ -1,0 +1,61 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<KalnUnlockUnitScreen> unlockUnit => field ??= Create<KalnUnlockUnitScreen>();
+}
+
+/// <summary>Introduces a hero who joins the player. That happens as the screen opens.</summary>
+public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
+{
+    private const float AbilitySize = 112;
+
+    private TextLabel _title = null!, _description = null!, _rarity = null!;
+    private UnitStarsAndLaurels _stars = null!;
+    private WidgetList<AbilityWidget> _abilities = null!;
+    private WidgetList<FactionWidget> _faction = null!;
+    private WidgetList<TraitWidget> _traits = null!;
+
+    public void Show(IUnitModel unit)
+    {
+        Begin(unit);
+        var rarity = unit.GetRarity() ?? UnitRarity.Common;
+        SayIfThere(_title, KalnLocalization.Units.UnitTitleTerm(unit.Id));
+        SayIfThere(_description, KalnLocalization.Units.UnitDescriptionTerm(unit.Id));
+        _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
+        _stars.Show(unit.GetCurrentStarLevel());
+        _faction.Add().Show(unit.GetProperties().FactionId);
+        foreach (var ability in (ReadOnlySpan<KalnMeta.UnitAbility>)[unit.GetPrimaryAbility(), unit.GetSecondaryAbility()])
+        {
+            var shown = ability;
+            if (shown.Id != null) _abilities.Add().ShowUnlocked(shown.Id, shown.IsActive, rarity, anchor => ShowAbilityTooltip(anchor, shown), unit.IsReleasable());
+        }
+        var traits = unit.GetProperties().Traits ?? [];
+        foreach (var trait in traits)
+            if (StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) _traits.Add().Show(unit, trait, showFrame: true);
+        Present("UI/NewHero_Title", rarity, () => SoundPlayer.Instance?.OnHeroUnlock());
+        ViewCommandExecutor.EvolveUnit(unit.Id);
+    }
+
+    protected override void Build()
+    {
+        _title = Text("", "heading.center", Body).In("gold").Rim();
+        _rarity = Text("", "body.center", Body).Rim();
+        _stars = UnitStarsAndLaurels.Create(Body);
+        _description = Text("", "body.center", Body);
+        var row = Row(Body, 20);
+        row.ChildAlignment = Align.MiddleCenter;
+        _faction = new(this, row, AbilitySize, AbilitySize);
+        _abilities = new(this, row, AbilitySize, AbilitySize);
+        var traits = Row(Body, 12);
+        traits.ChildAlignment = Align.MiddleCenter;
+        _traits = new(this, traits);
+    }
+}

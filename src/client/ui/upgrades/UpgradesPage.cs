@@ -1,0 +1,42 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What a tap on a place for an upgrade opens.</summary>
+public sealed class UpgradesPage : MenuPage
+{
+    public const string Ready = "Ready", Missing = "Missing", Level = "Level", Parts = "Parts", Craft = "Craft";
+
+    public override string Name => "upgrades";
+
+    protected override (string, Action<MenuSystems>)[] States =>
+    [
+        (Ready, menus => Open(menus, OperationRequirements.Ready, isCraftable: false)),
+        (Missing, menus => Open(menus, OperationRequirements.MissingObject, isCraftable: false)),
+        (Level, menus => Open(menus, OperationRequirements.MissingExtraRequirements, isCraftable: false)),
+        (Parts, menus => Open(menus, OperationRequirements.MissingDependencies, isCraftable: true)),
+        (Craft, menus => Open(menus, OperationRequirements.Ready, isCraftable: true)),
+    ];
+
+    /// <summary>The first place of a hero that is in this state, for whom time passes until there is one.</summary>
+    private void Open(MenuSystems menus, OperationRequirements state, bool isCraftable)
+    {
+        var player = menus.Player;
+        Grow(30);
+        menus.viewCommandExecutor.ToHome(false);
+        foreach (var hero in player.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetRank()))
+        {
+            foreach (var upgrade in hero.GetUpgrades())
+            {
+                if (upgrade.Applied || player.UpgradeProgression.IsCraftable(upgrade.UpgradeId!) != isCraftable) continue;
+                if (state == OperationRequirements.Ready)
+                    foreach (var part in isCraftable ? player.UpgradeProgression.GetCraftableIngredients(upgrade.UpgradeId!)! : [new(upgrade.UpgradeId!, 1)])
+                        player.UpgradeProgression.AddUpgradeLocally(part.Id, part.Amount);
+                if (hero.CanUpgradeBeApplied(upgrade.Index) != state) continue;
+                if (isCraftable) menus.viewCommandExecutor.ShowCraftableUnitUpgradePopup(hero, upgrade, null!);
+                else menus.viewCommandExecutor.ShowApplyUnitUpgradePopup(hero, upgrade);
+                return;
+            }
+        }
+    }
+}

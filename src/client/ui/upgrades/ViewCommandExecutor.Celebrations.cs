@@ -1,0 +1,167 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Heroes who join or rise, and new power levels
+public sealed partial class ViewCommandExecutor
+{
+    private readonly Queue<(Func<KalnBasePopup?> Open, Action? After)> _celebrations = [];
+    private KalnBasePopup? _celebrating;
+
+    public void EvolveUnit(string unitId) => menus.Player.UnitProgression.AscentOrEvolveOrUnlockUnit(unitId);
+
+    public void ShowAdditionalUnlockSequencesIfNeeded(
+        Action? postAction, ResourceCategory? filterByResourceCategory, bool checkForCampaignUnlock, bool checkForDraftRewards)
+    {
+        if (checkForDraftRewards) ShowIfNeededPendingDrafts(showMessageFirst: false, ShowHeroes);
+        else ShowHeroes();
+
+        void ShowHeroes() => ShowIfNeededUnlockedUnitScreen(postAction, filterByResourceCategory, checkForCampaignUnlock);
+    }
+
+    public void ShowIfNeededUnlockedUnitScreen(Action? postAction, ResourceCategory? filterByResourceCategory, bool checkForCampaignUnlock)
+    {
+        var waiting = menus.Player.UnitProgression.GetUnlockableUnits(filterByResourceCategory);
+        Queue<ShowUnlockUnitScreenCommand.UnitInfo> units = new(waiting.Select(unit => new ShowUnlockUnitScreenCommand.UnitInfo { Unit = unit }));
+        if (units.Count > 0) ShowUnlockUnitScreen(units, postAction, checkForCampaignUnlock);
+        else if (checkForCampaignUnlock) ShowCampaignUnlockedPopupIfNecessary(postAction);
+        else postAction?.Invoke();
+    }
+
+    /// <summary>One after the other. They join as their screens open.</summary>
+    public void ShowUnlockUnitScreen(Queue<ShowUnlockUnitScreenCommand.UnitInfo> unlockedUnits, Action? onFinish, bool checkForCampaignUnlock)
+    {
+        if (menus.Player.FeatureUnlocker.IsSilentModeEnabled()) UnlockSilently(unlockedUnits);
+        else
+            foreach (var info in unlockedUnits) Celebrate(() => OpenUnlockScreen(info.Unit));
+        Celebrate(() => null, () =>
+        {
+            UpdateHomeScreenIfNecessary();
+            if (checkForCampaignUnlock) ShowCampaignUnlockedPopupIfNecessary(onFinish);
+            else onFinish?.Invoke();
+        });
+    }
+
+    public void CheatShowUnlockUnitScreen(IUnitModel unit) => Celebrate(() => OpenUnlockScreen(unit));
+
+    /// <summary>Whoever has nothing to rise by is not celebrated.</summary>
+    public void ShowEvolveUnitScreenIfNecessary(IUnitModel unit, bool allowUndo, Action? onScreenStartedClosing) => Celebrate(() =>
+    {
+        if (!unit.IsPendingEvolveOrAscent()) return null;
+        KalnBasePopup screen;
+        if (RarityOfNextStep(unit) == RarityOf(unit, unit.GetCurrentProgressionLevel()))
+        {
+            screen = menus.evolveUnit.Get()!;
+            menus.evolveUnit.Get()!.Show(unit, isFake: false);
+        }
+        else
+        {
+            screen = menus.ascendUnit.Get()!;
+            menus.ascendUnit.Get()!.Show(unit, allowUndo, isFake: false);
+        }
+        screen.SubscribeOneShotToStartedHiding(_ =>
+        {
+            menus.Refresh();
+            onScreenStartedClosing?.Invoke();
+        });
+        return screen;
+    });
+
+    public void CheatShowEvolveUnitScreen(IUnitModel unit) => Celebrate(() =>
+    {
+        if (RarityOfNextStep(unit) == RarityOf(unit, unit.GetCurrentProgressionLevel()))
+        {
+            menus.evolveUnit.Get()!.Show(unit, isFake: true);
+            return menus.evolveUnit.Get();
+        }
+        menus.ascendUnit.Get()!.Show(unit, allowUndo: false, isFake: true, RarityOfNextStep(unit));
+        return menus.ascendUnit.Get();
+    });
+
+    /// <returns>False when no level waits.</returns>
+    public bool ShowPowerLevelUpSequenceScreenIfNecessary()
+    {
+        var player = menus.Player.playerProgression;
+        if (!player.HasUnclaimedPowerLevelUp()) return false;
+        Celebrate(() =>
+        {
+            // Somebody may have asked twice.
+            if (!player.HasUnclaimedPowerLevelUp()) return null;
+            var previous = player.GetClaimedPowerLevel();
+            // Counters hold back what has not flown to them yet.
+            var rewards = player.ClaimPowerLevelUp();
+            return OpenPowerLevelUp(previous, player.GetClaimedPowerLevel(), rewards);
+        }, () => ShowAdditionalUnlockSequencesIfNeeded(null, ResourceCategory.PendingHeroUnlocks, true, true));
+        return true;
+    }
+
+    public void FakeShowPowerLevelUpSequenceScreen() => Celebrate(() =>
+    {
+        var level = menus.Player.playerProgression.GetClaimedPowerLevel();
+        return OpenPowerLevelUp(
+            level, new(level.GetValue() + 1), [new() { Reward = Reward.ForResource(ResourceType.gold, 40) }, new() { Reward = Reward.ForResource(ResourceType.gems, 40) }]);
+    });
+
+    private PowerLevelUpSequenceScreen OpenPowerLevelUp(Level previous, Level now, List<LootReward> rewards)
+    {
+        var (player, screen) = (menus.Player.playerProgression, menus.powerLevelUp.Get()!);
+        screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
+        screen.Show(
+            now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(new(now.GetValue() + 1)), player.GetMaxStamina(now), player.GetMaxStamina(previous), rewards,
+            Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.Select(it => it.Reward).OfType<Reward>()), player.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(now));
+        return screen;
+    }
+
+    private KalnUnlockUnitScreen? OpenUnlockScreen(IUnitModel unit)
+    {
+        // Somebody may have been told twice.
+        if (!unit.IsPendingUnlock()) return null;
+        var screen = menus.unlockUnit.Get()!;
+        screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
+        screen.Show(unit);
+        return screen;
+    }
+
+    private void UnlockSilently(Queue<ShowUnlockUnitScreenCommand.UnitInfo> units)
+    {
+        if (units.Count == 0) return;
+        foreach (var info in units) EvolveUnit(info.Unit.Id);
+        menus.FlyoutManager.ShowGenericMessage(label => label.SetRawText($"SILENT MODE\nUnlocked: {string.Join(", ", units.Select(info => info.Unit.Id))}"), Vector3.Zero);
+    }
+
+    /// <summary>Celebrations that would fall together follow each other.</summary>
+    /// <param name="open">None when there is nothing to celebrate any more.</param>
+    /// <param name="after">Comes in any case.</param>
+    private void Celebrate(Func<KalnBasePopup?> open, Action? after = null)
+    {
+        _celebrations.Enqueue((open, after));
+        GoOnCelebrating();
+    }
+
+    private void GoOnCelebrating()
+    {
+        // A screen that went with its scene keeps nobody waiting.
+        while (_celebrating == null && _celebrations.TryDequeue(out var next))
+        {
+            var screen = next.Open();
+            if (screen == null)
+            {
+                next.After?.Invoke();
+                continue;
+            }
+            _celebrating = screen;
+            screen.SubscribeOneShotToFinishedHiding(_ =>
+            {
+                _celebrating = null;
+                next.After?.Invoke();
+                GoOnCelebrating();
+            });
+        }
+    }
+
+    private UnitRarity RarityOfNextStep(IUnitModel unit) => RarityOf(unit, unit.GetNextProgressionLevel());
+    private UnitRarity RarityOf(IUnitModel unit, int progressionLevel) => menus.Player.UnitProgression.GetRarityForProgressionIndex(progressionLevel, unit.Id);
+}

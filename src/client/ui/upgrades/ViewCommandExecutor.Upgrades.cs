@@ -1,0 +1,81 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+// Upgrades for heroes: put in, made, or found
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowApplyUnitUpgradePopup(IUnitModel unit, UnitUpgrade upgrade, bool openInUpgradeFinder)
+    {
+        var (popup, model) = (menus.applyUpgrade.Get()!, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!));
+        if (unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.MissingExtraRequirements)
+            popup.ShowMissingXpLevel(unit, upgrade.Index, model, unit.GetUpgradeLevelRequirement(upgrade.Index), SelectUnit, Close, Again);
+        else if (model.GetAmount() > 0) popup.ShowApplicable(unit, upgrade.Index, model, () => TryApply(unit, upgrade.Index, Close), SelectUnit, Close, Again);
+        else popup.ShowNoUpgrade(unit, upgrade.Index, model, SelectUnit, Close, Again);
+
+        void Again() => ShowApplyUnitUpgradePopup(unit, upgrade, openInUpgradeFinder);
+        void Close() => popup.AnimateHide();
+    }
+
+    public void ShowFindIngredientUpgradePopup(
+        IUnitModel unit, CraftableUpgradeIngredientPath craftableUpgradeIngredientPath, Action? onHide, bool openInUpgradeFinder, Action? onBackButtonClosed)
+    {
+        onHide?.Invoke();
+        menus.applyUpgrade.Get()!.ShowIngredientVariant(
+            unit, menus.Player.UpgradeProgression.GetUpgrade(craftableUpgradeIngredientPath.TargetUpgradeIngredient.Id), craftableUpgradeIngredientPath, SelectUnit, onBackButtonClosed);
+    }
+
+    public void ShowWhereToFindUpgradePopup(IUpgradeModel upgrade, Action? onClose) => menus.applyUpgrade.Get()!.ShowWhereToFind(upgrade, onClose);
+
+    public void ShowCraftableUnitUpgradePopup(IUnitModel unit, UnitUpgrade upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
+    {
+        var popup = menus.craftableUpgrades.Get()!;
+        CraftableUpgradesPopup.Actions actions = new(SelectUnit, () => TryApply(unit, upgrade.Index, popup.AnimateHide), Craft, popup.AnimateHide);
+        if (craftableUpgradeIngredientPath != null) popup.ShowIngredientFind(unit, craftableUpgradeIngredientPath, upgrade.Index, actions);
+        else popup.Show(unit, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!), upgrade.Index, actions);
+    }
+
+    public void ShowCraftableUnitUpgradePopup(IUpgradeModel upgradeModel, int? neededAmount)
+    {
+        var popup = menus.craftableUpgrades.Get()!;
+        popup.ShowCraftingOnly(upgradeModel, new(SelectUnit, null, Craft, popup.AnimateHide), neededAmount);
+    }
+
+    /// <param name="close">The popup that asked for it.</param>
+    private void TryApply(IUnitModel unit, int upgradeIndex, Action close)
+    {
+        switch (unit.CanUpgradeBeApplied(upgradeIndex))
+        {
+            case OperationRequirements.Ready:
+                Self.ApplyUnitUpgrade(unit.Id, upgradeIndex);
+                close();
+                break;
+            case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, close); break;
+            case OperationRequirements.MissingObject: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory"); break;
+            case OperationRequirements.MissingExtraRequirements: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_MissingRequirementMessage"); break;
+            case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup("UI/CraftableUpgradesPopup_Not_Enough_Ingredients"); break;
+        }
+    }
+
+    private void Craft(IUpgradeModel upgrade)
+    {
+        var popup = menus.craftableUpgrades.Get()!;
+        switch (menus.Player.UpgradeProgression.CanUpgradeBeCrafted(upgrade.Id))
+        {
+            case OperationRequirements.Ready:
+                Self.CraftUnitUpgrade(upgrade);
+                popup.Refresh(goToParentIfParentIsRefreshable: true);
+                break;
+            case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide); break;
+            case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup("UI/CraftableUpgradesPopup_Not_Enough_Ingredients"); break;
+        }
+    }
+
+    /// <summary>Somebody else who can use the upgrade.</summary>
+    private void SelectUnit(IUnitModel unit)
+    {
+        menus.applyUpgrade.Try(popup => popup.AnimateHide());
+        menus.craftableUpgrades.Try(popup => popup.AnimateHide());
+        ToHeroCollectionTab(unit.Id);
+    }
+}
