@@ -72,8 +72,8 @@ public class CampaignGameTests
         WaitFor<PageScreen>(world);
         for (var i = 0; i < 20 && SceneObject.FindAll<T>().Length == 0; i++)
         {
-            if (SceneObject.FindAll<NewHeroPopup>().Length > 0) Tap("UI/BattleEndScreen_Continue");
-            Step(world, 20);
+            Step(world, 40);
+            if (SceneObject.FindAll<KalnBasePopup>().Any(it => it is KalnUnlockUnitScreen or PowerLevelUpSequenceScreen && !it.IsHidden())) Tap("UI/BattleEndScreen_Continue");
         }
         Assert.Single(SceneObject.FindAll<T>());
     }

@@ -124,6 +124,8 @@ public sealed class LocalPlayerTests : IDisposable
 
         Assert.Single(player.EndBattle(2, 1, false, _noXp, _statistics).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
         Assert.DoesNotContain(player.EndBattle(2, 1, false, _noXp, _statistics).Rewards, reward => reward.Reward?.Type == RewardType.Hero);
+        MadeUpPlayer.GoOn(player);
+        player.Keep();
         Assert.Equal(3, Start().Progression.UnitProgression.AmountOfUnlockedUnits());
         Assert.Equal([hero], Start().GetLineup(1));
     }

@@ -47,5 +47,6 @@ public class QuestTests
         bool isWon = state.GetMatch().WinnerId == state.GetPlayers()[0].Id;
         BattleStatisticQuery statistics = new(state, runner, new ConsoleLogger(), GameMode.Campaign, useCache: true);
         player.EndBattle(player.NextBattle, isWon ? 3 : 0, hasLightningVictory: isWon, lineup.ToDictionary(hero => hero.Id, _ => 20), statistics);
+        MadeUpPlayer.GoOn(player);
     }
 }

@@ -14,7 +14,7 @@ public sealed record PlayerSetup(EnvironmentData? Environment = null, ITimeSourc
 /// <summary>The one who plays on this machine, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
 {
-    const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15, UpgradesOfRank = 6;
+    const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15;
 
     readonly GameConfigDto _config;
     readonly GlobalConfigDto _global;
@@ -131,54 +131,14 @@ public sealed class LocalPlayer
             : campaign.FailLocation(end, index, hasGivenUp);
         campaign.MarkAllPendingLocationsAsReached();
         if (xp.Count > 0) Progression.UnitProgression.SetBattleLineupLocally(LineupKey(number), [.. xp.Keys]);
-        foreach (var earned in Progression.campaignProgressions.IterateOverAllCampaigns())
-            if (earned.HasPendingUnlock()) earned.UnlockCampaign();
-        loot.Rewards.AddRange(ClaimLevels());
-        ImproveHeroes();
+        Keep();
         return loot;
     }
 
-    /// <summary>Power levels, until there is a place where players claim them.</summary>
-    /// <returns>What they gave.</returns>
-    public List<LootReward> ClaimLevels()
-    {
-        List<LootReward> rewards = [];
-        while (Progression.playerProgression.HasUnclaimedPowerLevelUp()) rewards.AddRange(Progression.playerProgression.ClaimPowerLevelUp());
-        _save.SaveImmediately(UserProgressionSaveType.All);
-        return rewards;
-    }
+    /// <summary>Writes what has changed at once.</summary>
+    public void Keep() => _save.SaveImmediately(UserProgressionSaveType.All);
 
     string LineupKey(int number) => $"{Battles.ElementAt(number - 1).Campaign.id}_{_battles.Campaign[number - 1].spawnpoints}";
-
-    /// <summary>Until there is a place where players improve their heroes, new ones join at once, nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>
-    public void ImproveHeroes()
-    {
-        var units = Progression.UnitProgression;
-        units.UnlockAllPendingUnits();
-        var heroes = _data.units.GetUnits().ToList();
-        foreach (var hero in heroes.Where(hero => units.GetXpForUnit(hero.unitId).HasReachedMaxLevel && hero.progressionIndex < units.GetMaxProgressionLevel(hero.unitId))) hero.Evolve();
-        while (heroes.OrderBy(hero => hero.rank * UpgradesOfRank + hero.upgrades.Count).Any(ImproveOnce)) { }
-        _save.SaveImmediately(UserProgressionSaveType.All);
-
-        bool ImproveOnce(IUnitProgressData hero)
-        {
-            if (units.IsPendingEvolveOrAscent(hero.unitId))
-            {
-                units.AscentOrEvolveOrUnlockUnit(hero.unitId);
-                return true;
-            }
-            if (units.IsPendingPromotion(hero.unitId))
-            {
-                units.PromoteUnit(hero.unitId);
-                hero.UpgradePrimaryAbility();
-                hero.UpgradeSecondaryAbility();
-                return true;
-            }
-            var slot = units.GetUpgradesForUnit(hero.unitId).FindIndex(upgrade => !upgrade.Applied && units.CanUpgradeBeApplied(hero.unitId, upgrade.Index) == OperationRequirements.Ready);
-            if (slot >= 0) units.ApplyUpgrade(hero.unitId, slot);
-            return slot >= 0;
-        }
-    }
 
     UserProgression CreateProgression()
     {

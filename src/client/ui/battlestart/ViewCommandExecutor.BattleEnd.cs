@@ -23,7 +23,7 @@ public sealed partial class ViewCommandExecutor
         IStartTutorialManager tutorials, List<BattleEndScreen.UnitEndResult> heroes, LootResult rewards, int stars, int? lightningVictoryTurns, bool isInTutorialBattle, string campaignId,
         int location, Action onClose, Action onRetry, CampaignType campaignType)
     {
-        menus.Campaign?.HandleBattleEnded(rewards.Rewards);
+        menus.Campaign?.HandleBattleEnded();
         var screen = menus.battleResult.Get()!;
         screen.Show(new(
             menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,

@@ -23,7 +23,11 @@ public sealed partial class KalnCampaignScreen
     {
         var next = Menus.AfterVictory;
         Menus.AfterVictory = null;
-        ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(next);
+        ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() =>
+        {
+            ViewCommandExecutor.ShowPowerLevelUpSequenceScreenIfNecessary();
+            if (next != null) ViewCommandExecutor.GoOnAfterCelebrations(next);
+        });
     }
 
     public void ShowWinAnimationForLevel(LastCampaignBattleDto battle)

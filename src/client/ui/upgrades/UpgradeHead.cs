@@ -33,7 +33,7 @@ internal sealed class UpgradeHead : Behaviour
     }
 
     /// <param name="unit">None where it is only made.</param>
-    /// <param name="amount">Told instead: how many there are.</param>
+    /// <param name="isIngredient">Then it matters how many there are, and not what it does.</param>
     public void Show(IUpgradeModel upgrade, IUnitModel? unit, int upgradeIndex, bool isIngredient)
     {
         _tile.Show(upgrade);
@@ -98,8 +98,7 @@ internal sealed class UpgradeSourceWidget : PoolableWidget
 {
     private const float Face = 104;
     private Image _face = null!, _lock = null!;
-    private TextLabel _title = null!, _campaign = null!;
-    private Localize _chance = null!;
+    private TextLabel _title = null!, _campaign = null!, _chance = null!;
     private Button _go = null!;
     private Action _onGo = null!;
     private bool _isReached;
@@ -116,7 +115,7 @@ internal sealed class UpgradeSourceWidget : PoolableWidget
         _lock.SceneObject.SetActive(!place.IsReached);
         _title.Say($"UI/LootLocation_{place.CampaignType}_Battle_Title", ("INDEX", place.LocationIndex + 1));
         _campaign.Say(KalnLocalization.Ui.CampaignTitleTerm(place.CampaignId, place.CampaignType));
-        KalnLocalization.Ui.Probability(_chance, place.Probability);
+        _chance.Text = $"{Math.Clamp(MathF.Round((float)place.Probability), 1, 100)}%";
         _go.SceneObject.SetActive(place.IsReached);
         _go.Style(isFirst ? "button.primary" : "button").Breathe(isFirst ? 0.015f : 0);
     }
@@ -129,7 +128,7 @@ internal sealed class UpgradeSourceWidget : PoolableWidget
         var middle = Stack(row, 2).Grow();
         _title = Text("", "heading", middle);
         _campaign = Text("", "caption", middle).In("muted+20");
-        _chance = Text("", "number", row).In("green+20").SceneObject.Add<Localize>();
+        _chance = Text("", "number", row).In("green+20");
         _go = Act("UI/WhereToFind_Go", "button", row, Go);
         this.Tap(Go);
     }

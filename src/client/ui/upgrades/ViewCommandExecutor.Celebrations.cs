@@ -5,11 +5,19 @@ using KalnMeta;
 
 namespace KalnClient;
 
+public partial interface IViewCommandExecutor
+{
+    /// <summary>At once when there are none.</summary>
+    void GoOnAfterCelebrations(Action next) => Missing(next);
+}
+
 // Heroes who join or rise, and new power levels
 public sealed partial class ViewCommandExecutor
 {
     private readonly Queue<(Func<KalnBasePopup?> Open, Action? After)> _celebrations = [];
     private KalnBasePopup? _celebrating;
+
+    public void GoOnAfterCelebrations(Action next) => Celebrate(() => null, next);
 
     public void EvolveUnit(string unitId) => menus.Player.UnitProgression.AscentOrEvolveOrUnlockUnit(unitId);
 

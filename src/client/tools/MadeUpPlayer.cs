@@ -1,0 +1,52 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Somebody who does after a battle at once what people do on the screens: for galleries and tests that need a player of some experience.</summary>
+public static class MadeUpPlayer
+{
+    private const int UpgradesOfRank = 6;
+
+    /// <summary>Campaigns and power levels are claimed, new heroes join, and all of them grow.</summary>
+    /// <returns>What the levels gave.</returns>
+    public static List<LootReward> GoOn(LocalPlayer player)
+    {
+        var progression = player.Progression;
+        foreach (var earned in progression.campaignProgressions.IterateOverAllCampaigns())
+            if (earned.HasPendingUnlock()) earned.UnlockCampaign();
+        List<LootReward> rewards = [];
+        while (progression.playerProgression.HasUnclaimedPowerLevelUp()) rewards.AddRange(progression.playerProgression.ClaimPowerLevelUp());
+        progression.UnitProgression.UnlockAllPendingUnits();
+        ImproveHeroes(player);
+        return rewards;
+    }
+
+    /// <summary>Nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>
+    public static void ImproveHeroes(LocalPlayer player)
+    {
+        var units = player.Progression.UnitProgression;
+        var heroes = player.Data.units.GetUnits().ToList();
+        foreach (var hero in heroes.Where(hero => units.GetXpForUnit(hero.unitId).HasReachedMaxLevel && hero.progressionIndex < units.GetMaxProgressionLevel(hero.unitId))) hero.Evolve();
+        while (heroes.OrderBy(hero => hero.rank * UpgradesOfRank + hero.upgrades.Count).Any(ImproveOnce)) { }
+
+        bool ImproveOnce(IUnitProgressData hero)
+        {
+            if (units.IsPendingEvolveOrAscent(hero.unitId))
+            {
+                units.AscentOrEvolveOrUnlockUnit(hero.unitId);
+                return true;
+            }
+            if (units.IsPendingPromotion(hero.unitId))
+            {
+                units.PromoteUnit(hero.unitId);
+                hero.UpgradePrimaryAbility();
+                hero.UpgradeSecondaryAbility();
+                return true;
+            }
+            var slot = units.GetUpgradesForUnit(hero.unitId).FindIndex(upgrade => !upgrade.Applied && units.CanUpgradeBeApplied(hero.unitId, upgrade.Index) == OperationRequirements.Ready);
+            if (slot >= 0) units.ApplyUpgrade(hero.unitId, slot);
+            return slot >= 0;
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class CelebrationTests : IDisposable
+{
+    const string Continue = "UI/BattleEndScreen_Continue";
+
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>Asked for twice and together with a power level, each comes once, and none covers another.</summary>
+    [Fact]
+    public void Celebrations_follow_each_other()
+    {
+        var menus = new CelebrationsPage().Begin(CelebrationsPage.Several);
+        var (units, finished) = (menus.Player.UnitProgression, 0);
+        menus.viewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => finished++);
+        menus.viewCommandExecutor.FakeShowPowerLevelUpSequenceScreen();
+        var before = units.AmountOfUnlockedUnits();
+        for (var i = 1; i <= 3; i++)
+        {
+            _world.Wait(1.5f);
+            Assert.Equal((before + i - 1, 1, 0), (units.AmountOfUnlockedUnits(), Celebrations(), finished));
+            _world.Tap(Continue);
+        }
+        _world.Wait(3);
+        Assert.Equal((1, true, false), (Celebrations(), menus.unlockUnit.Get()!.IsHidden(), menus.powerLevelUp.Get()!.IsHidden()));
+        _world.Tap(Continue);
+        Assert.Equal((0, 1, before + 2), (Celebrations(), finished, units.AmountOfUnlockedUnits()));
+    }
+
+    /// <summary>The back key does not take away what nobody has seen yet, and who goes back has paid nothing.</summary>
+    [Fact]
+    public void Only_who_confirms_ascends()
+    {
+        foreach (var (button, steps) in ((string, int)[])[("UI/Button_Cancel", 0), (Continue, 1)])
+        {
+            var menus = new CelebrationsPage().Begin(CelebrationsPage.Confirm);
+            var hero = menus.Player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetCurrentProgressionLevel())!;
+            var before = hero.GetCurrentProgressionLevel();
+            _world.Wait(0.4f);
+            ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+            Assert.False(menus.ascendUnit.Get()!.IsHidden());
+            _world.Wait();
+            _world.Tap(button);
+            Assert.Equal((before + steps, true), (hero.GetCurrentProgressionLevel(), menus.ascendUnit.Get()!.IsHidden()));
+        }
+    }
+
+    static int Celebrations() => SceneObject.FindAll<KalnBasePopup>().Count(it => it is ABaseKalnUnitScreen or PowerLevelUpSequenceScreen && !it.IsHidden());
+}
