@@ -8,18 +8,24 @@ public static class MadeUpPlayer
 {
     private const int UpgradesOfRank = 6;
 
-    /// <summary>Campaigns and power levels are claimed, new heroes join, and all of them grow.</summary>
-    /// <returns>What the levels gave.</returns>
-    public static List<LootReward> GoOn(LocalPlayer player)
+    /// <summary>What was won is claimed, and heroes grow.</summary>
+    public static void GoOn(LocalPlayer player)
     {
-        var progression = player.Progression;
+        Claim(player.Progression);
+        ImproveHeroes(player);
+    }
+
+    /// <summary>New heroes join, and power levels and campaigns are taken, so that nothing waits to be celebrated.</summary>
+    public static void Claim(UserProgression progression)
+    {
+        progression.UnitProgression.UnlockAllPendingUnits();
+        while (progression.playerProgression.HasUnclaimedPowerLevelUp())
+        {
+            progression.playerProgression.ClaimPowerLevelUp();
+            progression.UnitProgression.UnlockAllPendingUnits();
+        }
         foreach (var earned in progression.campaignProgressions.IterateOverAllCampaigns())
             if (earned.HasPendingUnlock()) earned.UnlockCampaign();
-        List<LootReward> rewards = [];
-        while (progression.playerProgression.HasUnclaimedPowerLevelUp()) rewards.AddRange(progression.playerProgression.ClaimPowerLevelUp());
-        progression.UnitProgression.UnlockAllPendingUnits();
-        ImproveHeroes(player);
-        return rewards;
     }
 
     /// <summary>Nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>

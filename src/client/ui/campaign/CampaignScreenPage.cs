@@ -48,6 +48,7 @@ public sealed class CampaignScreenPage : MenuPage
             campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), next, next % 5 == 2 ? 2 : 3, false, 0, 0);
             campaign.MarkAllPendingLocationsAsReached();
         }
+        MadeUpPlayer.Claim(menus.Player);
         if (isSeen) campaign.ResetLastCampaignBattleData();
     }
 }
@@ -64,7 +65,6 @@ public sealed class GameModesPage : MenuPage
         ("Midway", menus =>
         {
             CampaignScreenPage.Win(menus, 20);
-            while (menus.Player.playerProgression.HasUnclaimedPowerLevelUp()) menus.Player.playerProgression.ClaimPowerLevelUp();
             Open(menus);
         }),
     ];

@@ -16,7 +16,7 @@ internal sealed class HeroCollectionPage : MenuPage
             var (units, resources) = (menus.Player.UnitProgression, menus.Player.resourceProgression);
             foreach (var (i, unit) in units.GetAllUnitsForCollectionScreen().Index())
                 resources.AddResourceLocally(ResourceCategory.Shards, unit.Id, i % 3 * 60 + i);
-            units.UnlockAllPendingUnits();
+            MadeUpPlayer.Claim(menus.Player);
             Open(menus, KalnHeroCollectionScreen.SortMode.ByPower);
         }),
         (Factions, menus => Open(menus, KalnHeroCollectionScreen.SortMode.ByFaction)),
