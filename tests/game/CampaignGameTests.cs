@@ -53,6 +53,25 @@ public class CampaignGameTests
         Directory.Delete(folder, true);
     }
 
+    [Fact]
+    public void WhoeverCannotBeginMayTryAgain()
+    {
+        using var world = GameWorld.Open();
+        var content = GameContent.Load(Folders.Content);
+        var attempts = 0;
+        var start = Startup.Begin(() => ++attempts == 1 ? throw new IOException("The disk is away.") : (content, new(content, null)));
+        start.Play();
+        start.Play();
+        for (var i = 0; i < 3000 && SceneObject.FindAll<Button>().Length == 0; i++)
+        {
+            Step(world, 1);
+            Thread.Sleep(1);
+        }
+        Tap("UI/GameIsOpen_TryAgain");
+        WaitFor<KalnHome>(world);
+        Assert.Equal(2, attempts);
+    }
+
     /// <summary>Something shows at once that it is on its way.</summary>
     static void WaitFor<T>(World world) where T : Behaviour
     {

@@ -63,7 +63,11 @@ public partial class SoundPlayer
 
     /// <summary>Blows that fall at once sound like one.</summary>
     private const float BetweenHits = 0.06f;
-    private static readonly string[] _battleBanks = ["battle", "abilities", "general", "jingles", "music", "ambience"];
+    private static readonly Dictionary<SoundContext, string[]> _banks = new()
+    {
+        [SoundContext.Battle] = ["battle", "abilities", "general", "jingles", "music", "ambience"],
+        [SoundContext.Home] = ["general", "jingles", "summoning", "music", "ambience"],
+    };
 
     private readonly HashSet<SoundContext> _contexts = [];
     private readonly Dictionary<SoundCategory, (string Event, uint Playing)> _loops = [];
@@ -80,8 +84,8 @@ public partial class SoundPlayer
 
     public virtual void OnEnterContext(SoundContext context)
     {
-        if (!_contexts.Add(context) || context != SoundContext.Battle) return;
-        foreach (var bank in _battleBanks) SoundBanks.Load(SoundFiles.Of(bank), loaded =>
+        if (!_contexts.Add(context) || !_banks.TryGetValue(context, out var banks)) return;
+        foreach (var bank in banks) SoundBanks.Load(SoundFiles.Of(bank), loaded =>
         {
             // What was asked for meanwhile begins now.
             if (!loaded) return;
@@ -94,10 +98,10 @@ public partial class SoundPlayer
 
     public virtual void OnExitContext(SoundContext context)
     {
-        if (!_contexts.Remove(context) || context != SoundContext.Battle) return;
+        if (!_contexts.Remove(context) || !_banks.TryGetValue(context, out var banks)) return;
         StopPlaying(SoundCategory.Music);
         StopPlaying(SoundCategory.Ambience);
-        foreach (var bank in _battleBanks) SoundBanks.Unload(bank);
+        foreach (var bank in banks) SoundBanks.Unload(bank);
     }
 
     public virtual void StopPlaying(SoundCategory category)
@@ -179,6 +183,16 @@ public partial class SoundPlayer
         showingPopups.RemoveAll(it => it == null || it == popup);
         if (showingPopups.Count == 0) OnExitContext(SoundContext.Popup);
     }
+
+    /// <summary>What is heard in all menus.</summary>
+    public virtual void OnEnterMenus()
+    {
+        OnEnterContext(SoundContext.Home);
+        Play(SoundCategory.Ambience, "ambienceHome");
+        Play(SoundCategory.Music, "musicMap");
+    }
+
+    public virtual void OnLeaveMenus() => OnExitContext(SoundContext.Home);
 
     public virtual void OnUnitDeploy() => Post("unitDeploy");
     public virtual void OnUnitRemoved() => Post("unitRemove");

@@ -25,7 +25,11 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
 
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
 
-    public void OnModuleChange() => Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
+    public void OnModuleChange()
+    {
+        SoundPlayer.Instance?.OnLeaveMenus();
+        Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
+    }
 
     public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
     {
@@ -37,6 +41,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
 
     public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession)
     {
+        SoundPlayer.Instance?.OnEnterMenus();
         player.productsProgression.FetchMerchantProductsIfNeeded();
         Commands.ShowDebugElementsIfNecessary();
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(true);

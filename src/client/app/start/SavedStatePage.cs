@@ -13,7 +13,7 @@ public sealed class SavedStatePage : MenuPage
         ("Open twice", menus =>
         {
             Open(menus, false, null);
-            GameIsOpenNotice.Show(() => { });
+            StartNotice.Show("UI/GameIsOpen", () => { });
         }),
     ];
 

@@ -48,10 +48,11 @@ public sealed class Startup : Behaviour
         // The screen comes first, whatever is still missing.
         yield return null;
         while (!_reading.IsCompleted) yield return null;
-        while (_reading.Exception?.InnerException is FolderInUseException)
+        while (_reading.Exception?.InnerException is { } fault)
         {
+            if (fault is not FolderInUseException) Log.Exception(fault);
             var isAsking = true;
-            GameIsOpenNotice.Show(() => isAsking = false);
+            StartNotice.Show(fault is FolderInUseException ? "UI/GameIsOpen" : "UI/StartFailed", () => isAsking = false);
             while (isAsking) yield return null;
             Read();
             while (!_reading.IsCompleted) yield return null;

@@ -25,7 +25,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     /// <summary>Called once a frame.</summary>
     public void Update()
     {
-        if (KeyboardInputUtil.BackButtonDown() && !IsBlocked) HandleOnBackButtonDown();
+        if (KeyboardInputUtil.BackButtonDown() && !IsBlocked && !Loader.IsLoading()) HandleOnBackButtonDown();
     }
 
     public void HandleOnBackButtonDown() => Top?.HandleOnBackButtonPressed();
