@@ -78,6 +78,8 @@ public static class SummoningCostCalculator
 
 public sealed partial class ProductProgression
 {
+    int _summons;
+
     public List<string> GetAllSummoningPortalIds() => [.. _summoningPortalConfig.Keys];
     public List<string> GetAllNonEventSummoningPortalIds() => [.. _summoningPortalConfig.Where(portal => !portal.Value.liveEventRequired).Select(portal => portal.Key)];
     public bool HasSummoningPortalDecoration(string portalId) => GetPortal(portalId)?.hasDecoration == true;
@@ -140,15 +142,19 @@ public sealed partial class ProductProgression
             return;
         }
         DeductCost(cost);
-        _tracking.SummoningPortal(portalId);
-        int seed = Reseed();
+        int seed = Reseed(), summon = ++_summons;
         _logger.Log(LogLevel.Info, LogTopic.Products, "[ProductProgression] Summoning from portal {0}", portalId);
         bool isOnlineOnly = _onlineFeatureDecider.IsSummoningPortalOnlineOnly();
-        if (!isOnlineOnly)
+        DetailedRewardResult? rewards = isOnlineOnly ? null : new(_lootProgression.ProcessRewardsLocallyDetailed(
+            _random, [new(LootSource.Chest, portal.dropTable)], null, null, LootSource.Chest, null));
+        if (rewards is { ResultAfterHeroUnlockConversion.Count: 0 })
         {
-            onFinish?.Invoke(new LocalSummoningPortalResult(new(_lootProgression.ProcessRewardsLocallyDetailed(
-                _random, [new(LootSource.Chest, portal.dropTable)], null, null, LootSource.Chest, null))));
+            _logger.LogError(LogTopic.Products, "Nothing came through portal " + portalId);
+            ReturnCost(cost);
+            onFinish?.Invoke(new ErrorSummoningPortalResult());
+            return;
         }
+        _tracking.SummoningPortal(portalId);
 
         List<QuestChangeDto>? questChanges = [];
         if (GetAmountOfSummons(portalId) is > 0 and var summons)
@@ -160,7 +166,11 @@ public sealed partial class ProductProgression
         _gameEventService.SummonFromPortal(
             isOnlineOnly ? null : seed, portalId, DidComeFromWhereToFind(), questChanges, false, cost, portalLiveEventId, (dto, error) =>
             {
-                foreach (var (counter, misses) in dto?.mercyMisses ?? []) _lootProgression.SetMercyMisses(counter, misses);
+                // Later summons have counted on meanwhile.
+                if (summon == _summons)
+                {
+                    foreach (var (counter, misses) in dto?.mercyMisses ?? []) _lootProgression.SetMercyMisses(counter, misses);
+                }
                 if (!isOnlineOnly) return;
                 if (sortHeroLast) ReorderToEnsureAHeroRewardIsLastIfItExists(dto?.inboxItem?.rewards);
                 DelayedRewards? delayed = ReadDelayedRewards(
@@ -168,6 +178,8 @@ public sealed partial class ProductProgression
                 onFinish?.Invoke(delayed != null ? new OnlineSummoningPortalResult(delayed) : new ErrorSummoningPortalResult());
             });
         Save();
+        // Whoever shows the rewards may go on with them at once, and the server has to hear of the summon first.
+        if (rewards != null) onFinish?.Invoke(new LocalSummoningPortalResult(rewards));
     }
 
     SummoningPortalConfigDto? GetPortal(string portalId) => _summoningPortalConfig.GetValueOrDefault(portalId);

@@ -40,6 +40,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     private ScreenType _currentScreen = ScreenType.Home;
 
     public ScreenType GetCurrentScreen() => _currentScreen;
+    public static bool Has(ScreenType screenType) => _handles.Value.ContainsKey(screenType);
     public bool IsScreenVisible(ScreenType screenType) => GetIfVisible(screenType) != null;
 
     /// <summary>None while it is closed.</summary>
@@ -55,7 +56,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     /// <summary>The tab below which a page stands.</summary>
     public static KalnTabType TabOf(Type page) => page.GetCustomAttribute<RouteAttribute>()?.Screen switch
     {
-        ScreenType.Shop => KalnTabType.Shop,
+        ScreenType.Shop or ScreenType.SummoningPortal => KalnTabType.Shop,
         ScreenType.HeroCollection or ScreenType.HeroDetails or ScreenType.Inventory or ScreenType.ElderShop => KalnTabType.HeroCollection,
         ScreenType.Guilds => KalnTabType.Social,
         null or ScreenType.Home or ScreenType.Quests or ScreenType.Achievements or ScreenType.Inbox or ScreenType.DoduvAdo or ScreenType.BattlePass => KalnTabType.Home,

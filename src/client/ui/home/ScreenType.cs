@@ -36,4 +36,5 @@ public enum ScreenType
     GuildWars = 30,
     MachinesOfWarEvent = 31,
     CampaignEvent = 32,
+    SummoningPortal = 33,
 }

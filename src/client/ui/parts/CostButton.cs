@@ -1,12 +1,20 @@
 using Engine;
 using Engine.Views;
+using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
 
 /// <summary>What a tap takes from the player.</summary>
 /// <param name="IsThere">Otherwise it is red.</param>
-public readonly record struct Cost(string Sign, string Color, int Amount, bool IsThere = true);
+public readonly record struct Cost(string Sign, string Color, int Amount, bool IsThere = true)
+{
+    public static Cost Of(ResourceAmount cost, IResourceProgression resources)
+    {
+        var (sign, color) = RewardWidget.NamesOf(cost.GetResourceType() ?? default);
+        return new(sign, color, cost.Amount, resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
+    }
+}
 
 /// <summary>A button with its price, which can change.</summary>
 public sealed class CostButton : Behaviour

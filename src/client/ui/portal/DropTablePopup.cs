@@ -1,8 +1,25 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
 namespace KalnClient;
 
 public enum DropTablePopupVisualType { GenericDropTable = 0, BattlePassPremium = 1, BattlePassExtraPremium = 2, Chest = 3, Offer = 4 }
 
-public sealed partial class DropTablePopup
+/// <summary>How lists of chances are written.</summary>
+public readonly record struct PrintDropTableChancesOptions(bool ReverseEntries, bool PrintStackedTopLevelEntriesAsHeadlines, bool InsertEmptyLinesBetweenSecondLevelEntries);
+
+public sealed partial class MenuSystems
+{
+    public IMenu<DropTablePopup> dropTablePopup => field ??= Create<DropTablePopup>();
+}
+
+/// <summary>What a chest, an offer or the portal can give, and how likely. Several tables are leafed through, or follow each other.</summary>
+public sealed partial class DropTablePopup : PanelPopup
 {
     /// <summary>Terms that an event uses in place of the usual ones.</summary>
     public sealed record DropTablePopupMercyLocaOverrides(
@@ -11,4 +28,193 @@ public sealed partial class DropTablePopup
         string? MercySystemTooltipNotActiveKey = null,
         string? MercySystemTooltipActiveKey = null,
         string? mercySystemTooltipActiveNextDropKey = null);
+
+    /// <param name="Contents">One for each table, at least one.</param>
+    /// <param name="Title">None keeps the one of before.</param>
+    /// <param name="OnBannerInfoButtonClicked">Is given what a tooltip can point at.</param>
+    /// <param name="StartIndex">The table that is seen first.</param>
+    /// <param name="ShowSideBySide">All at once.</param>
+    public sealed record DropTablePopupData(
+        List<DropTableContent> Contents, Action<Localize>? Title, Action<Localize>? Disclaimer = null, Action<Localize>? Banner = null,
+        Action<SceneObject>? OnBannerInfoButtonClicked = null, int StartIndex = 0, bool ShowSideBySide = false);
+
+    /// <param name="HasHardcodedDrops">The first drops are fixed.</param>
+    /// <param name="ChestType">Shows the chest itself.</param>
+    /// <param name="ProductCost">What one of them costs.</param>
+    public sealed record DropTableContent(
+        IReadOnlyList<StackedEntry> DropChances, bool HasHardcodedDrops, DropTablePopupVisualType VisualType, Action<Localize> DropTableHeadline, string? ChestType = null,
+        PrintDropTableChancesOptions Options = default, Action<Localize>? DropTableNavigationHeadline = null, ProductCost? ProductCost = null, LootSource? OverrideLootSource = null);
+
+    private const float MaxHeight = 1010, MaxWideHeight = 620, RowWidth = 410;
+    private const int MostWithoutKinds = 8;
+
+    private DropTablePopupData? _data;
+    private int _currentIndex;
+    private Localize _title = null!, _headline = null!, _banner = null!, _disclaimer = null!;
+    private SceneObject _navigation = null!, _bannerRow = null!, _info = null!;
+    private Button _previous = null!, _next = null!;
+    private HorizontalLayout _cost = null!;
+    private Image _chest = null!;
+    private ScrollRect _scroll = null!;
+    private LayoutElement _area = null!;
+    private ColumnLayout _list = null!;
+
+    public void Show(DropTablePopupData data)
+    {
+        if (data.Contents.Count == 0)
+        {
+            KalnViewLogger.Log("There are no chances to show", LogTopic.UI, LogLevel.Error);
+            return;
+        }
+        (_data, _currentIndex) = (data, Math.Clamp(data.StartIndex, 0, data.Contents.Count - 1));
+        data.Title?.Invoke(_title);
+        _bannerRow.SetActive(data.Banner != null || data.OnBannerInfoButtonClicked != null);
+        _info.SetActive(data.OnBannerInfoButtonClicked != null);
+        _banner.SceneObject.SetActive(data.Banner != null);
+        data.Banner?.Invoke(_banner);
+        AnimateShow();
+        ShowCurrent();
+    }
+
+    public void HandleOnPreviousTapped() => Turn(-1);
+    public void HandleOnNextTapped() => Turn(1);
+
+    protected override void Build()
+    {
+        _title = Label("title.center", Body);
+        var navigation = Row(Body, 16);
+        (_navigation, navigation.ChildAlignment) = (navigation.SceneObject, Align.MiddleCenter);
+        _previous = Act("", "button.icon", navigation, HandleOnPreviousTapped, "left");
+        _chest = Thing("chest", "legendary", navigation, Align.MiddleCenter, 0, 0, 130).Flow();
+        _headline = Label("heading", navigation);
+        _cost = Row(navigation, 8, "pill.low");
+        _cost.Padding = new(14, 18, 6, 6);
+        _next = Act("", "button.icon", navigation, HandleOnNextTapped, "right");
+        var banner = Row(Body, 12, "line.gold");
+        banner.ChildAlignment = Align.MiddleLeft;
+        _bannerRow = banner.SceneObject;
+        _banner = Label("body", banner);
+        _banner.Label.Wrap = true;
+        _banner.Grow();
+        _info = Sign("info", "gold", banner, 56).Tap(() => _data?.OnBannerInfoButtonClicked?.Invoke(_info)).SceneObject;
+        _list = Scroll(Body, spacing: 18);
+        _scroll = _list.Transform.Parent!.Get<ScrollRect>()!;
+        _area = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
+        _disclaimer = Label("caption", Body);
+        _disclaimer.Label.Wrap = true;
+    }
+
+    private static Localize Label(string style, EngineObject parent) => Text("", style, parent).SceneObject.Add<Localize>();
+
+    private void Turn(int by)
+    {
+        if (_data == null || _currentIndex + by < 0 || _currentIndex + by >= _data.Contents.Count) return;
+        _currentIndex += by;
+        ShowCurrent();
+    }
+
+    private void ShowCurrent()
+    {
+        ReturnAllTrackedInstancesToPool();
+        foreach (var old in _list.Transform.Cast<Transform>().ToArray()) DestroyNow(old.SceneObject);
+        var (data, first) = (_data!, _data!.Contents[_data.ShowSideBySide ? 0 : _currentIndex]);
+        var canTurn = !data.ShowSideBySide && data.Contents.Count > 1;
+        _previous.SceneObject.SetActive(canTurn && _currentIndex > 0);
+        _next.SceneObject.SetActive(canTurn && _currentIndex < data.Contents.Count - 1);
+        _navigation.SetActive(canTurn || first.ChestType != null || first.ProductCost != null);
+        _chest.SceneObject.SetActive(first.ChestType != null);
+        if (first.ChestType != null) _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(first.ChestType));
+        _headline.SceneObject.SetActive(first.DropTableNavigationHeadline != null);
+        first.DropTableNavigationHeadline?.Invoke(_headline);
+        ShowCost(first.ProductCost);
+        foreach (var content in data.ShowSideBySide ? data.Contents : [first]) ShowTrack(content);
+        var disclaimer = first.HasHardcodedDrops ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_Hardcoded : data.Disclaimer;
+        _disclaimer.SceneObject.SetActive(disclaimer != null);
+        disclaimer?.Invoke(_disclaimer);
+        Canvas.LayoutAll();
+        _area.PreferredHeight = MathF.Min(PageLayout.IsWide ? MaxWideHeight : MaxHeight, _scroll.Content!.Rect.Height);
+        _scroll.Content.AnchoredPosition = default;
+    }
+
+    private void ShowCost(ProductCost? cost)
+    {
+        _cost.SceneObject.SetActive(cost is { amount: > 0 });
+        if (cost is not { amount: > 0 }) return;
+        foreach (var old in _cost.Transform.Cast<Transform>().ToArray()) DestroyNow(old.SceneObject);
+        var (sign, color) = RewardWidget.NamesOf(cost.resourceType);
+        Sign(sign, color, _cost, 40);
+        Text(Numbers.Write(cost.amount), "number", _cost);
+    }
+
+    private void ShowTrack(DropTableContent content)
+    {
+        var track = Stack(_list, 12);
+        content.DropTableHeadline(Label("heading", track));
+        // A table that holds all others needs no line of its own.
+        IReadOnlyList<StackedEntry> inner = content.DropChances is [{ Entry.Entries: { Count: > 0 } only }] ? [.. only.Select(it => new StackedEntry(it, 1))] : content.DropChances;
+        var isTopLevel = ReferenceEquals(inner, content.DropChances);
+        if (inner.Count <= MostWithoutKinds)
+        {
+            ShowEntries(inner, isTopLevel, content, track);
+            return;
+        }
+        foreach (var kind in inner.GroupBy(it => DropChanceKind.Of(it.Entry.Reward)))
+        {
+            var head = Row(track, 12, "pill.low");
+            (head.Padding, head.ChildAlignment) = (new(20, 20, 8, 8), Align.MiddleLeft);
+            Picture(kind.Key.Picture, head, Align.MiddleCenter, 0, 0, 48, 48).Flow();
+            Text(kind.Key.Term, "body", head).Grow();
+            // One of them comes for certain, or several do.
+            var share = Math.Round(kind.Sum(it => it.Entry.Probability), 6);
+            if (share < 1) Text(DropChanceTexts.Percent(share, "0.#"), "number", head).In("gold");
+            ShowEntries(kind, isTopLevel, content, track);
+        }
+    }
+
+    private void ShowEntries(IEnumerable<StackedEntry> entries, bool isTopLevel, DropTableContent content, EngineObject parent, int depth = 0)
+    {
+        var grid = Grid(parent, RowWidth, 10);
+        WidgetList<DropTableEntryWidget> rows = new(this, grid);
+        foreach (var stacked in entries)
+        {
+            rows.Add().Show(stacked.Entry, stacked.AmountMultiplier, isTopLevel, content.OverrideLootSource, depth);
+            if (stacked.Entry.Entries is not { Count: > 0 } within) continue;
+            ShowEntries(within.Select(it => new StackedEntry(it, 1)), false, content, parent, depth + 1);
+            grid = Grid(parent, RowWidth, 10);
+            rows = new(this, grid);
+        }
+        if (grid.Transform.ChildCount == 0) DestroyNow(grid.SceneObject);
+    }
+}
+
+/// <summary>A reward and its chance.</summary>
+public sealed class DropTableEntryWidget : PoolableWidget
+{
+    private const float Tile = 92, Indentation = 24;
+
+    private Transform _place = null!;
+    private TextLabel _title = null!, _chance = null!;
+    private HorizontalLayout _row = null!;
+
+    public void Show(DropChanceEntry entry, int multiplier, bool isTopLevel, LootSource? source, int depth)
+    {
+        _row.Padding = new(8 + depth * Indentation, 16, 6, 6);
+        var type = entry.Reward.IsDropTable() ? Player?.LootProgression.GetDropTableType(entry.Reward.Id!) : null;
+        var texts = DropChanceTexts.Of(entry, multiplier, isTopLevel, type, amount => KalnLocalization.Ui.DropChanceRewardTitleTranslation(entry.Reward, amount, Player));
+        _title.Text = (texts with { Probability = "" }).ToString();
+        _chance.Text = texts.Probability;
+        _chance.SceneObject.SetActive(texts.Probability != "");
+        WidgetPool.ReturnAllTrackedInstances(this);
+        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place).Size(Tile, Tile)
+            .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? LootSource.Base }, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+    }
+
+    protected override void Build()
+    {
+        _row = this.AsRow(14, "line");
+        _place = Shape.New<RectTransform>("Reward", "", _row).Size(Tile, Tile);
+        _title = Text("", "body", _row).Grow();
+        _title.Wrap = true;
+        _chance = Text("", "number", _row).In("gold+30");
+    }
 }

@@ -29,12 +29,13 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
 
     private enum Step { FlyIn, WaitForOpening, Reward, Summary }
 
-    private const int Order = 850, MostInRow = 5, MostBelow = 10;
-    private const float CardWidth = 440, CardHeight = 560, TileWidth = 176, TileHeight = 184, SmallTileHeight = 136;
+    private const int Order = 850;
+    private const float CardWidth = 440, CardHeight = 560;
 
     private readonly HashSet<int> _alreadyPlayedSounds = [];
     private ChestStage _stage = null!;
-    private RectTransform _scene = null!, _prize = null!, _below = null!;
+    private RectTransform _scene = null!, _prize = null!;
+    private RevealedRewards _below = null!;
     private Image _rays = null!, _glow = null!;
     private TextLabel _chestName = null!, _chestTier = null!, _hint = null!, _count = null!;
 
@@ -102,7 +103,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _rays = Light("gold/80", _prize, Align.MiddleCenter, 0, 0, 1500, 1500, "rays").Spin();
         _glow = Light("gold/60", _prize, Align.MiddleCenter, 0, 0, 1000, 1000);
         Shade("down", "night/95", this, 0, 0, 0, 1300);
-        _below = At(Shape.New<RectTransform>("Below", "", this), Align.LowerCenter, 0, 130, 1032, 300);
+        _below = At(RevealedRewards.Create(this, this), Align.LowerCenter, 0, 130, 1032, 300);
         _count = Text("", "heading.center", this, Align.LowerCenter, 0, 170, 700, 60, Align.MiddleCenter);
         _hint = Text("", "body.center", this, Align.LowerCenter, 0, 56, 900, 44, Align.MiddleCenter).In("muted+30");
         foreach (var graphic in GetInChildren<Graphic>(inactive: true))
@@ -225,28 +226,10 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
             (0, Tween.To(card, () => new Vector2(0, rise), it => rect.AnchoredPosition = it, Vector2.Zero, Motion.Slow, Ease.CubicOut)));
     }
 
-    /// <summary>What has come so far, and how many are still to come.</summary>
     private void ShowBelow()
     {
-        foreach (var old in _below.ToArray()) Destroy(old.SceneObject);
-        var count = _rewards.Count;
-        _count.Text = count > MostBelow ? Numbers.Write(_currentRewardIndex + 1, count) : "";
-        if (count > MostBelow || count == 1) return;
-        var (rows, height) = ((count + MostInRow - 1) / MostInRow, count > MostInRow ? SmallTileHeight : TileHeight);
-        for (var i = 0; i < count; i++)
-        {
-            var inRow = Math.Min(MostInRow, count - i / MostInRow * MostInRow);
-            var (x, y) = ((i % MostInRow - (inRow - 1) / 2f) * (TileWidth + 20), (rows - 1 - i / MostInRow) * (height + 16));
-            var place = Slot("Place", _below, Align.LowerCenter, x, y, TileWidth, height);
-            if (i > _currentRewardIndex)
-            {
-                Thing("block", "epic", Shape.New<Image>("Slot", "slot", place).Stretch(), Align.MiddleCenter, 0, 4, height * 0.65f).Color = new(0.5f, 0.5f, 0.65f);
-                continue;
-            }
-            var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(TileWidth, height), place);
-            tile.Size(TileWidth, height).Show(_rewards[i], default);
-            if (i == _currentRewardIndex) Shape.New<Image>("Now", "frame.highlight", place).Stretch(-6, -6, -6, -6).RaycastTarget = false;
-        }
+        _count.Text = _rewards.Count > RevealedRewards.Most ? Numbers.Write(_currentRewardIndex + 1, _rewards.Count) : "";
+        _below.Show(_rewards, _currentRewardIndex);
     }
 
     private void ShowRewardSummary()
@@ -258,7 +241,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
             return;
         }
         ReturnAllTrackedInstancesToPool();
-        foreach (var old in _below.ToArray()) Destroy(old.SceneObject);
+        _below.Clear();
         _prize.SceneObject.SetActive(false);
         _hint.Say("");
         _count.Text = "";

@@ -228,16 +228,15 @@ public sealed partial class RewardWidget : PoolableWidget
     internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? PortraitArt.Get(UnitArt.Look(unitId), 256, clear: true);
 
     /// <summary>The sign of a currency, as it stands beside amounts and prices.</summary>
-    internal static (Sprite Sprite, Color Color) SignOf(ResourceType type)
+    internal static (Sprite Sprite, Color Color) SignOf(ResourceType type) => NamesOf(type) is var (sign, color) ? (Theme.Icon(sign)!, Theme.Color(color)) : default;
+
+    internal static (string Sign, string Color) NamesOf(ResourceType type) => type switch
     {
-        var (sign, color) = type switch
-        {
-            ResourceType.gold or ResourceType.globalCoins => ("coin", "gold"), ResourceType.gems => ("gem", "cyan"), ResourceType.dust => ("dust", "violet"),
-            ResourceType.raidTicket => ("ticket", "enemy+30"), ResourceType.guildCredits or ResourceType.guildXp or ResourceType.guildWarCurrency => ("guild", "own+35"),
-            ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"), _ => ("ticket", "violet+45"),
-        };
-        return (Theme.Icon(sign)!, Theme.Color(color));
-    }
+        ResourceType.gold or ResourceType.globalCoins => ("coin", "gold"), ResourceType.gems => ("gem", "cyan"), ResourceType.dust => ("dust", "violet"),
+        ResourceType.raidTicket => ("ticket", "enemy+30"), ResourceType.guildCredits or ResourceType.guildXp or ResourceType.guildWarCurrency => ("guild", "own+35"),
+        ResourceType.summoningToken => ("cube", "violet+45"), ResourceType.specialSummoningToken => ("cube", "legendary"),
+        ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"), _ => ("ticket", "violet+45"),
+    };
 
     /// <summary>For pictures that fly: what stands on the tile.</summary>
     internal static (Sprite Sprite, Color Color) PictureOf(Reward reward)

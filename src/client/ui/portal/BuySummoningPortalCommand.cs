@@ -1,0 +1,204 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// A summon from the question to the way back: the price, the purchase, what came, the list of it, and the next one. What the player has paid for is theirs
+/// before anything is shown, so nothing that happens to a screen can lose it.
+/// </summary>
+public sealed class BuySummoningPortalCommand(MenuSystems menus)
+{
+    private const float PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS = 5;
+
+    private sealed class SummonPurchaseContext(string portalId, bool isSummon10)
+    {
+        public string PortalId => portalId;
+        public bool IsSummon10 => isSummon10;
+
+        /// <summary>None at the portal that is always there.</summary>
+        public SummoningPortalEventConfigModel? EventModel { get; init; }
+        public LiveEventId? LiveEventId { get; init; }
+        public Func<IShopConfirmSummoningPortalPopup>? CurrentConfirmPopup { get; init; }
+        public bool Show3D { get; set; } = true;
+
+        /// <summary>When the player leaves.</summary>
+        public Action? OnFinish { get; init; }
+
+        public List<ResourceAmount> Cost = [];
+        public bool HasValidCost;
+        public SummoningPortalAffordability InitialAffordability;
+        public bool GameEventDidFinish;
+    }
+
+    /// <summary>Whose answer is on its way. Meanwhile nobody can pay again, whatever becomes of the menus.</summary>
+    private SummonPurchaseContext? _purchasing;
+    private double _purchasingUntil;
+
+    private IViewCommandExecutor Commands => menus.viewCommandExecutor;
+    private IProductProgression Products => menus.Player.productsProgression;
+    private IResourceProgression Resources => menus.Player.resourceProgression;
+
+    public void ExecuteForSummoningPortal(string portalId)
+    {
+        SummonPurchaseContext context = new(portalId, Products.HasSummoningPortalDecoration(portalId)) { CurrentConfirmPopup = () => menus.confirmSummoningPortal.Get()! };
+        PutSummoningPortalCosts(context);
+        menus.confirmSummoningPortal.Get()!.Show(
+            portalId, context.IsSummon10, context.Cost, context.InitialAffordability, Resources.GetResourceAmount(ResourceType.summoningToken),
+            show3D =>
+            {
+                context.Show3D = show3D;
+                ShowSummoningSequence(context, isFromSummaryPopup: false);
+            },
+            _ => Commands.ShowDropChancesPopupOfSummoningPortal(portalId, null, null),
+            () => Commands.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.summoningToken.ToConfigString()));
+    }
+
+    /// <summary>Plays a summon whose answer came when nobody waited for it any more.</summary>
+    public void ExecuteForDelayedSummoningPortal(DelayedRewards delayedRewards, Action? onFinish)
+    {
+        if (delayedRewards.context is not DelayedRewardsInboxItemSummoningPortalContext { portalId: { } portalId } portal)
+        {
+            onFinish?.Invoke();
+            return;
+        }
+        SummonPurchaseContext context = new(portalId, delayedRewards.rewards.Count > 1) { OnFinish = onFinish, EventModel = portal.isLiveEvent ? new() : null };
+        PutSummoningPortalCosts(context);
+        HandleGameEventFinished(context, new OnlineSummoningPortalResult(delayedRewards));
+    }
+
+    private void PutSummoningPortalCosts(SummonPurchaseContext context)
+    {
+        context.InitialAffordability = Products.CanAffordSummoningPortal(context.PortalId);
+        context.Cost = Products.GetActiveSummoningPortalCosts(context.PortalId) ?? [];
+        context.HasValidCost = context.Cost.Count > 0;
+    }
+
+    private void ShowSummoningSequence(SummonPurchaseContext context, bool isFromSummaryPopup)
+    {
+        if (_purchasing != null && Clock.RealNow < _purchasingUntil) return;
+        switch (Products.CanAffordSummoningPortal(context.PortalId))
+        {
+            case SummoningPortalAffordability.Affordable:
+                if (isFromSummaryPopup) menus.summoningSummary.Get()!.AnimateHide();
+                else context.CurrentConfirmPopup?.Invoke().AnimateHide();
+                SoundPlayer.Instance?.OnPurchaseSummoningPortal();
+                BeginPurchase(context);
+                break;
+            case SummoningPortalAffordability.FallbackCostNotUnlockedYet:
+                Products.PutSummoningPortalCostTypes(context.PortalId, out var preferred, out var fallback);
+                Commands.ShowSimpleMessagePopup(label => KalnLocalization.Ui.NotEnoughSummoningPortalResourcesBeforeDLC_Description(label, preferred!, fallback!));
+                break;
+            case SummoningPortalAffordability.NotEnoughResources when context.HasValidCost:
+                var lacking = context.Cost.FindIndex(cost => !Resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
+                if (lacking < 0 || context.Cost[lacking].GetResourceType() is not { } missing) break;
+                Commands.ShowNotEnoughResourcesPopup(missing, () =>
+                {
+                    context.CurrentConfirmPopup?.Invoke().Hide();
+                    if (isFromSummaryPopup) Leave(context);
+                });
+                break;
+        }
+    }
+
+    private void BeginPurchase(SummonPurchaseContext context)
+    {
+        (_purchasing, _purchasingUntil) = (context, Clock.RealNow + PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS);
+        Products.SummonFromPortalIfAffordable(context.PortalId, context.LiveEventId, sortHeroLast: true, result => HandleGameEventFinished(context, result));
+        if (context.GameEventDidFinish) return;
+        menus.summoningLoading.Get()!.Show(PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS, () =>
+        {
+            // What comes after this waits in the inbox.
+            Abort(context);
+            Commands.ShowSimpleMessagePopup("UI/ShopScreen_Purchase_SummoningPortal_TooLong");
+        });
+    }
+
+    private void HandleGameEventFinished(SummonPurchaseContext context, ISummoningPortalResult result)
+    {
+        if (context.GameEventDidFinish)
+        {
+            menus.Refresh();
+            return;
+        }
+        var rewards = result switch
+        {
+            LocalSummoningPortalResult local => local.Rewards, OnlineSummoningPortalResult online => Products.ClaimDelayedRewards(online.DelayedRewards).Rewards, _ => null,
+        };
+        Abort(context);
+        if (rewards is { ResultBeforeHeroUnlockConversion.Count: > 0 }) ShowSummoningPortal3DScreen(context, rewards);
+        else
+        {
+            if (result is ErrorSummoningPortalResult) Commands.ShowSimpleMessagePopup("UI/ShopScreen_Purchase_SummoningPortal_Error");
+            context.OnFinish?.Invoke();
+        }
+    }
+
+    /// <summary>Nobody waits for an answer any more.</summary>
+    private void Abort(SummonPurchaseContext context)
+    {
+        context.GameEventDidFinish = true;
+        if (_purchasing == context) _purchasing = null;
+        menus.summoningLoading.Try(it =>
+        {
+            if (!it.IsHidden()) it.AnimateHide();
+        });
+        menus.Refresh();
+    }
+
+    private void ShowSummoningPortal3DScreen(SummonPurchaseContext context, DetailedRewardResult rewards)
+    {
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.SummonSequence);
+        if (!context.Show3D)
+        {
+            ShowSummary(context, rewards);
+            return;
+        }
+        menus.summoningPortal3d.Get()!.Show(
+            rewards.ResultBeforeHeroUnlockConversion.ConvertAll(ToPull), rewards.ResultAfterHeroUnlockConversion.ConvertAll(ToPull),
+            // Those whose blocks were skipped.
+            () => Commands.ShowIfNeededUnlockedUnitScreen(() => ShowSummary(context, rewards), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false));
+    }
+
+    private SummoningPortal3dScreen.SummoningPortalReward ToPull(Reward reward) => new(
+        reward, reward.GetRarity(menus.Player, shouldShardsUseSummoningPortalAmountsForRarity: true) ?? Rarity.Common,
+        reward.Type switch { RewardType.Hero => SummonBlockType.Unit, RewardType.Item => SummonBlockType.Item, _ => SummonBlockType.Resource });
+
+    private void ShowSummary(SummonPurchaseContext context, DetailedRewardResult rewards)
+    {
+        SummonPurchaseContext next = new(context.PortalId, context.IsSummon10) { EventModel = context.EventModel, LiveEventId = context.LiveEventId, OnFinish = context.OnFinish, Show3D = context.Show3D };
+        // The price may be another one by now.
+        PutSummoningPortalCosts(next);
+        menus.summoningSummary.Get()!.Show(
+            rewards, next.Cost, next.InitialAffordability, Resources.GetResourceAmount(Products.GetSummonTokenType(context.PortalId)),
+            () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: !next.HasValidCost, context.PortalId, context.IsSummon10,
+            context.EventModel?.resultsHeaderKey, context.EventModel?.featuredHeroes);
+    }
+
+    private void Leave(SummonPurchaseContext context)
+    {
+        menus.summoningSummary.Try(it =>
+        {
+            if (!it.IsHidden()) it.AnimateHide();
+        });
+        menus.summoningPortal3d.Hide();
+        menus.Refresh();
+        SoundPlayer.Instance?.OnExitContext(SoundContext.SummonSequence);
+        Commands.ShowAdditionalUnlockSequencesIfNeeded(null, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true);
+        context.OnFinish?.Invoke();
+    }
+}
+
+// Summons
+public sealed partial class ViewCommandExecutor
+{
+    private BuySummoningPortalCommand BuySummoningPortal => field ??= new(menus);
+
+    public void OpenSummoningPortal(string portalId) => BuySummoningPortal.ExecuteForSummoningPortal(portalId);
+    public void OpenDelayedSummoningPortal(DelayedRewards delayedRewards, Action? onFinish) => BuySummoningPortal.ExecuteForDelayedSummoningPortal(delayedRewards, onFinish);
+
+    public void GoToSummoningPortalFromFindUpgradePopup() => ToStoreTab(SummoningPortalScreen.DisplayLocation);
+    public void GoToSummoningPortalFromWhereToFindResourcePopup() => ToStoreTab(SummoningPortalScreen.DisplayLocation);
+    public void GoToSummoningPortalEventFromWhereToFindResourcePopup() => ToStoreTab(SummoningPortalScreen.DisplayLocation);
+}

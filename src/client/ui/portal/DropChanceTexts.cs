@@ -1,0 +1,61 @@
+using System.Globalization;
+using Art;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What a list of chances says about one entry. Parts that say nothing are empty.</summary>
+public readonly record struct DropChanceTexts(string Multiplier, string Probability, string Amount, string Title)
+{
+    private const double Certain = 0.000001;
+
+    /// <summary>In one line.</summary>
+    public override string ToString() => string.Concat(((string[])[Multiplier, Probability, Amount]).Where(it => it != "").Select(it => it + " ")) + Title;
+
+    /// <param name="title">Names a reward by its amount.</param>
+    public static DropChanceTexts Of(DropChanceEntry entry, int multiplier, bool isTopLevel, DropTableType? type, Func<int, string> title)
+    {
+        var hasRange = entry.MinAmount != null && entry.MaxAmount != null && entry.MinAmount != entry.MaxAmount;
+        var isPossible = Math.Abs(entry.Probability - 1) > Certain;
+        var isDraft = type == DropTableType.Draft;
+        if (hasRange || isPossible || type != null && !isDraft)
+        {
+            var (min, max) = (entry.MinAmount ?? entry.MaxAmount, entry.MaxAmount);
+            var amount = max > min ? $"{min}-{max}" : min > 1 ? $"{min}" : "";
+            return new(multiplier >= 2 ? $"{multiplier}x" : "", !isTopLevel || isPossible ? Percent(entry.Probability) : "", amount, title(amount != "" ? min!.Value : 1).Trim());
+        }
+        if (isDraft)
+        {
+            var amount = entry.MinAmount ?? entry.MaxAmount ?? entry.Reward.Amount;
+            return new($"{multiplier}x", "", $"{amount}", title(amount));
+        }
+        var all = multiplier * (entry.MinAmount ?? 1);
+        return new($"{all}x", "", "", title(all));
+    }
+
+    public static string Percent(double probability, string fraction = "F2")
+    {
+        var percent = probability * 100;
+        return percent.ToString(percent % 1 == 0 ? "F0" : fraction, CultureInfo.InvariantCulture) + "%";
+    }
+}
+
+/// <summary>Rewards that players think of as one: heroes, shards, books.</summary>
+internal sealed record DropChanceKind(string Name, string Thing, string Rarity)
+{
+    public string Term => $"UI/DropChances_{Name}";
+    public Sprite Picture => Thing == "" ? Engine.Views.Theme.Icon("people")! : ThingArt.Get(Thing, Rarity);
+
+    public static DropChanceKind Of(Reward reward) => reward.Type switch
+    {
+        RewardType.Hero => new("Heroes", "", ""), RewardType.Resource when reward.ResourceCategory == ResourceCategory.Shards => new("Shards", "shards", "epic"),
+        RewardType.Resource => new("Resources", "coins", "legendary"), RewardType.Upgrade => new("Upgrades", "blade", "rare"), RewardType.XpBook => new("Books", "book", "rare"),
+        RewardType.Item => new("Items", "hammer", "epic"), _ => new("Others", "chest", "legendary"),
+    };
+
+    /// <summary>Of each kind together, also in tables that are shown open.</summary>
+    public static IEnumerable<(DropChanceKind Kind, double Chance)> GetShares(IEnumerable<DropChanceEntry> entries) =>
+        entries.SelectMany(it => it.Entries ?? [it]).GroupBy(it => Of(it.Reward)).Select(kind => (kind.Key, Math.Round(kind.Sum(it => it.Probability), 6)));
+}

@@ -1,0 +1,75 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed class PortalPage : MenuPage
+{
+    public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One";
+
+    private static readonly Reward hero = Reward.ForHero("mirelVindrel"), shards = Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 5);
+
+    private static readonly List<Reward> ten =
+    [
+        shards, Reward.ForUpgrade("upgDmgC001", 1), Reward.ForXpBook("xpBookRare", 1), shards, Reward.ForHero("sarmaAlmoric"), shards, Reward.ForXpBook("xpBookCommon", 1),
+        Reward.ForUpgrade("upgHpC001", 1), shards, hero,
+    ];
+
+    public override string Name => "portal";
+
+    protected override (string, Action<MenuSystems>)[] States => field ??=
+    [
+        (Gate, menus => Open(menus, 14)),
+        (Poor, menus => Open(menus, 0)),
+        (Ask, menus =>
+        {
+            Open(menus, 14);
+            menus.viewCommandExecutor.OpenSummoningPortal("summoningPortal10");
+        }),
+        (Chances, menus =>
+        {
+            Open(menus, 14);
+            menus.viewCommandExecutor.ShowDropChancesPopupOfSummoningPortal("summoningPortal1", null, null);
+        }),
+        (Chest, menus =>
+        {
+            Open(menus, 14);
+            menus.viewCommandExecutor.ShowDropChancesPopup(new ChestId("chestDaily"), new() { resourceType = ResourceType.gems, amount = 80 });
+        }),
+        (Block, menus => Reveal(menus, ten, 3, isOpen: false)),
+        (Hero, menus => Reveal(menus, [hero], 0, isOpen: true)),
+        (Thing, menus => Reveal(menus, ten, 2, isOpen: true)),
+        (Known, menus => Reveal(menus, ten, 4, isOpen: true)),
+        (All, menus => List(menus, ten)),
+        (One, menus => List(menus, [hero])),
+    ];
+
+    private void Open(MenuSystems menus, int tokens)
+    {
+        menus.Player.resourceProgression.AddResourceLocally(ResourceType.summoningToken, tokens, ignoreResourceCap: true);
+        menus.viewCommandExecutor.ToStoreTab(SummoningPortalScreen.DisplayLocation);
+    }
+
+    /// <param name="seen">So many blocks are open already.</param>
+    private void Reveal(MenuSystems menus, List<Reward> rewards, int seen, bool isOpen)
+    {
+        Open(menus, 4);
+        var screen = menus.summoningPortal3d.Get()!;
+        screen.Show(rewards.ConvertAll(ToPull), Convert(rewards).ConvertAll(ToPull), null);
+        screen.JumpTo(seen);
+        if (isOpen) screen.HandleOnBlockerTapped();
+    }
+
+    private void List(MenuSystems menus, List<Reward> rewards)
+    {
+        Open(menus, 4);
+        menus.summoningSummary.Get()!.Show(
+            new() { ResultBeforeHeroUnlockConversion = rewards, ResultAfterHeroUnlockConversion = Convert(rewards) },
+            menus.Player.productsProgression.GetActiveSummoningPortalCosts("summoningPortal1")!, SummoningPortalAffordability.Affordable, 4, () => { }, () => { }, false, "summoningPortal1", false);
+    }
+
+    private static List<Reward> Convert(List<Reward> rewards) => rewards.ConvertAll(it => it.Type == RewardType.Hero && it != hero ? Reward.ForResource(ResourceCategory.Shards, it.Id!, 20) : it);
+
+    private static SummoningPortal3dScreen.SummoningPortalReward ToPull(Reward reward) =>
+        new(reward, reward.GetRarity(null) ?? Rarity.Common, reward.Type == RewardType.Hero ? SummonBlockType.Unit : SummonBlockType.Resource);
+}

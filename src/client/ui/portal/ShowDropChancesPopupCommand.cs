@@ -1,0 +1,162 @@
+using System.Globalization;
+using Engine;
+using KalnMeta;
+using static KalnClient.DropTablePopup;
+
+namespace KalnClient;
+
+/// <summary>Lists what can come out of chests, offers, the portal and the battle pass. The loot engine tells the chances.</summary>
+public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
+{
+    /// <summary>What players read about the next hit. Chances are in percent.</summary>
+    public sealed record MercySystemData(
+        bool IsMercySystemActive, int MercySystemActivationThreshold, int TotalRollsUntilHitGuaranteed, int CurrentRollsWithoutHit, double ChanceOfHitInNextDrop,
+        double ChanceOfHitWithoutMercy, double ChanceOfHitAddedFromMercy, double ChanceOfHitIncreaseFromNextMiss, bool IsHitGuaranteedNextRoll);
+
+    private IDropChanceCalculator Chances => menus.Player.DropChanceCalculator;
+    private IProductProgression Products => menus.Player.productsProgression;
+
+    public void Execute(ChestId chestId, ProductCost? productCost) => Execute([new(chestId, productCost!)], 0);
+
+    /// <param name="startIndex">The tier that is seen first.</param>
+    public void Execute(List<ChestTierData> chestTierData, int startIndex)
+    {
+        if (chestTierData.Count == 0) return;
+        Show(new(
+            [.. chestTierData.Select((tier, i) => Content(
+                Chances.BuildDropChanceTree(tier.ChestId, applyMercyState: false), DropTablePopupVisualType.Chest, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_CrateContents) with
+            {
+                ChestType = Products.GetChestType(tier.ChestId), ProductCost = tier.ProductCost, DropTableNavigationHeadline = label => label.Show("UI/Chest_Tier", ("LEVEL", i + 1)),
+            })],
+            label => label.Show(Products.GetChestNameLocalizationTerm(chestTierData[0].ChestId)), StartIndex: startIndex));
+    }
+
+    /// <param name="headerText">In the player's language.</param>
+    public void Execute(List<PossibleReward> rewards, string headerText, DropTablePopupVisualType visualType) => Show(new(
+        [Content(
+            Chances.BuildDropChanceTree(rewards, applyMercyState: false, useProbabilityHandlingForRewardList: false), visualType,
+            visualType == DropTablePopupVisualType.Offer ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_OfferContents
+                : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances)],
+        label => label.Show("RawText", ("TEXT", headerText))));
+
+    public void ExecuteForSummoningPortal(string summoningPortalId, string? titleKey, DropTablePopupMercyLocaOverrides? popupMercyLocaOverrides)
+    {
+        var (entries, mercy) = GetPortalChances(summoningPortalId);
+        Show(new(
+            [Content(entries, DropTablePopupVisualType.GenericDropTable, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances) with { Options = new(true, true, true) }],
+            label => label.Show(titleKey ?? "UI/ShopScreen_Categories_Title_SummoningPortal"),
+            Banner: mercy == null ? null : label => ShowBanner(label, mercy, popupMercyLocaOverrides),
+            OnBannerInfoButtonClicked: anchor => HandleOnMercySystemInfoButtonPressed(anchor, summoningPortalId, popupMercyLocaOverrides)));
+    }
+
+    /// <returns>What can come next, and how near the next certain hit is.</returns>
+    public (List<DropChanceEntry> Entries, DropChanceWithMercyDetails? Mercy) GetPortalChances(string summoningPortalId)
+    {
+        if (Products.GetSummoningPortalDropTableId(summoningPortalId) is not { } table) return ([], null);
+        var entries = Chances.BuildDropChanceTree(table, applyMercyState: true, useProbabilityHandlingForRewardList: false);
+        return (entries, Products.GetSummoningPortalMercyRoot(summoningPortalId) is { } root ? entries.FindDropChanceEntry(root)?.MercyDetails : null);
+    }
+
+    public void HandleOnMercySystemInfoButtonPressed(SceneObject anchor, string summoningPortalId, DropTablePopupMercyLocaOverrides? overrides)
+    {
+        if (GetMercySystemData(summoningPortalId) is not { } mercy) return;
+        (string, object?)[] parameters =
+        [
+            ("CHANCE_OF_HIT_IN_NEXT_DROP", Write(mercy.ChanceOfHitInNextDrop)), ("MERCY_SYSTEM_ACTIVATION_THRESHOLD", mercy.MercySystemActivationThreshold),
+            ("TOTAL_ROLLS_UNTIL_HIT_GUARANTEED", mercy.TotalRollsUntilHitGuaranteed), ("CURRENT_ROLLS_WITHOUT_HIT", mercy.CurrentRollsWithoutHit),
+            ("CHANCE_OF_HIT_WITHOUT_MERCY", Write(mercy.ChanceOfHitWithoutMercy)), ("CHANCE_OF_HIT_ADDED_FROM_MERCY", Write(mercy.ChanceOfHitAddedFromMercy)),
+        ];
+        if (!mercy.IsMercySystemActive)
+        {
+            menus.TooltipManager.ShowDescription(
+                anchor, ArrowPosition.Up, text => text.Show(overrides?.MercySystemTooltipNotActiveKey ?? "UI/DropChancesPopup_MercySystem_Tooltip_NotActive", parameters));
+            return;
+        }
+        DynamicTooltipDefinition rows = new();
+        rows.AddDescription(text => text.Show(overrides?.MercySystemTooltipActiveKey ?? "UI/DropChancesPopup_MercySystem_Tooltip_Active", parameters));
+        if (!mercy.IsHitGuaranteedNextRoll)
+            rows.AddDescription(text => text.Show(
+                overrides?.mercySystemTooltipActiveNextDropKey ?? "UI/DropChancesPopup_MercySystem_Tooltip_Active_NextDrop",
+                ("CHANCE_OF_HIT_INCREASE_FROM_NEXT_MISS", Write(mercy.ChanceOfHitIncreaseFromNextMiss))));
+        menus.TooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
+    }
+
+    /// <returns>None where no number of misses helps.</returns>
+    public MercySystemData? GetMercySystemData(string summoningPortalId)
+    {
+        if (GetPortalChances(summoningPortalId).Mercy is not { } it) return null;
+        var (next, usual) = (it.chanceOfHit * 100, it.chanceOfHitWithoutMercyActive * 100);
+        // The three numbers that players see add up.
+        var added = double.Parse(Write(next), CultureInfo.CurrentCulture) - double.Parse(Write(usual), CultureInfo.CurrentCulture);
+        return new(
+            it.isMercySystemActive, it.mercySystemActivationThreshold, it.totalRollsForGuaranteedHit, it.rollsWithoutHit, next, usual, added, it.chanceOfHitIncreaseFromNextMiss * 100,
+            it.isNextRollGuaranteedHit);
+    }
+
+    /// <summary>Both ways of the pass that can be bought, beside each other.</summary>
+    public void ExecuteForBattlePassPremium()
+    {
+        if (menus.Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent() is not { } pass) return;
+        pass.StartLiveEventIfNecessary();
+        var (free, premium, extra) = (pass.GetAllRemainingNormalRewards(), pass.GetAllPremiumRewards(), pass.GetAllExtraPremiumRewards());
+        var hasExtra = extra.Count > 0;
+        List<PossibleReward> left = hasExtra ? [.. free, .. premium] : [.. free], right = hasExtra ? [.. extra] : [.. premium];
+        // What only the dearer one has comes first, and what both have stands in the same order.
+        var onLeft = left.Select(ContentOf).ToHashSet();
+        right = [.. right.OrderBy(it => onLeft.Contains(ContentOf(it)))];
+        var places = right.Select(ContentOf).ToList();
+        left = [.. left.OrderBy(it => places.IndexOf(ContentOf(it)) is >= 0 and var place ? place : int.MaxValue)];
+        List<DropTableContent> contents =
+        [
+            Track(left, DropTablePopupVisualType.BattlePassPremium, hasExtra ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_Premium
+                : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_StarterPass),
+        ];
+        if (right.Count > 0)
+            contents.Add(Track([.. right, .. left], DropTablePopupVisualType.BattlePassExtraPremium, hasExtra ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_ExtraPremium
+                : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_Premium));
+        Show(new(
+            contents, label => label.Show("UI/DroptableRewardPopup_Title_UltimateBattlePass"),
+            hasExtra ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_BattlePass : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_BattlePassStarter,
+            ShowSideBySide: true));
+
+        static int ContentOf(PossibleReward reward) => reward.Reward!.GetHashCodeOfContentIgnoringAmount();
+
+        DropTableContent Track(List<PossibleReward> rewards, DropTablePopupVisualType type, Action<Localize> headline) =>
+            Content(Chances.BuildDropChanceTree(rewards, applyMercyState: false, useProbabilityHandlingForRewardList: false), type, headline) with { OverrideLootSource = LootSource.BattlePass };
+    }
+
+    private void Show(DropTablePopupData data) => menus.dropTablePopup.Get()!.Show(data);
+
+    private static DropTableContent Content(List<DropChanceEntry> entries, DropTablePopupVisualType type, Action<Localize> headline)
+    {
+        var stacked = DropChanceCalculator.GetStackedEntries(entries);
+        return new(stacked, stacked.Exists(it => it.Entry.HasHardcodedDrops), type, headline);
+    }
+
+    private static void ShowBanner(Localize label, DropChanceWithMercyDetails mercy, DropTablePopupMercyLocaOverrides? overrides)
+    {
+        if (mercy.isMercySystemActive)
+            label.Show(overrides?.MercySystemBannerActiveKey ?? "UI/DropChancesPopup_MercySystem_Banner_Active", ("ROLLS_LEFT_UNTIL_HIT_GUARANTEED", mercy.rollsLeftForGuaranteedHit));
+        else
+            label.Show(
+                overrides?.MercySystemBannerNotActiveKey ?? "UI/DropChancesPopup_MercySystem_Banner_NotActive", ("ROLLS_LEFT_UNTIL_HIT_GUARANTEED", mercy.rollsLeftForGuaranteedHit),
+                ("ROLLS_UNTIL_MERCY_SYSTEM_ACTIVATES", mercy.rollsUntilMercySystemActive));
+    }
+
+    private static string Write(double percent) => percent.ToString("F", CultureInfo.CurrentCulture);
+}
+
+// What can come out of something
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowDropChancesPopup(ChestId chestId, ProductCost? productCost) => new ShowDropChancesPopupCommand(menus).Execute(chestId, productCost);
+    public void ShowDropChancesPopup(IChestTiers chestTiers) => new ShowDropChancesPopupCommand(menus).Execute(chestTiers.Chests, chestTiers.TierIndex);
+
+    public void ShowDropChancesPopup(List<PossibleReward> possibleRewards, string headerText, DropTablePopupVisualType visualType) =>
+        new ShowDropChancesPopupCommand(menus).Execute(possibleRewards, headerText, visualType);
+
+    public void ShowDropChancesPopupOfSummoningPortal(string summoningPortalId, string? titleKey, DropTablePopupMercyLocaOverrides? mercyLocaOverrides) =>
+        new ShowDropChancesPopupCommand(menus).ExecuteForSummoningPortal(summoningPortalId, titleKey, mercyLocaOverrides);
+
+    public void ShowBattlePassPremiumDropChancesPopup() => new ShowDropChancesPopupCommand(menus).ExecuteForBattlePassPremium();
+}

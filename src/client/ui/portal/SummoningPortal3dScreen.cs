@@ -1,0 +1,294 @@
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public enum SummonBlockType { Unit = 0, Resource = 1, Item = 2 }
+
+public sealed partial class MenuSystems
+{
+    public IMenu<SummoningPortal3dScreen> summoningPortal3d => field ??= Create<SummoningPortal3dScreen>();
+}
+
+/// <summary>
+/// Reveals what came through the portal. Each thing comes in a block, which a tap breaks open: heroes stand on a stage, all else lies before it. Whoever
+/// joins the player is greeted on the way.
+/// </summary>
+public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControlled
+{
+    /// <summary>One pull.</summary>
+    public sealed record SummoningPortalReward(Reward Reward, Rarity RarityToShow, SummonBlockType BlockType);
+
+    private enum Step { Descending, WaitForOpening, Opening, Finished }
+
+    private const int Order = 850;
+    private const float CardWidth = 440, CardHeight = 560, DropSeconds = 0.45f, Height = 9, BlockSize = 1.7f;
+
+    /// <summary>As long as each reveal lasts at least, and without a tap.</summary>
+    private const float LockedSeconds = 0.25f, timelinePauseTime = 1;
+
+    private static readonly Color Ambient = new(0.46f, 0.50f, 0.82f);
+
+    private readonly Dictionary<Rarity, SceneObject> _halls = [];
+    private PageStage _stage = null!;
+    private RectTransform _scene = null!, _prize = null!;
+    private RevealedRewards _below = null!;
+    private Image _flash = null!, _ribbon = null!, _low = null!;
+    private TextLabel _name = null!, _title = null!, _hint = null!;
+    private Button _skipAll = null!;
+    private SceneObject? _block;
+    private Routine? _wait;
+    private Tween? _drop;
+
+    private List<SummoningPortalReward> _rewardsBeforeHeroUnlockConversion = [], _rewardsAfterHeroUnlockConversion = [];
+    private List<LootReward> _shown = [];
+    private Action? _onFinished;
+    private Step _step = Step.Finished;
+    private int _currentBlockIndex;
+    private bool _isTapped;
+
+    public bool IsPopup => false;
+    public bool ShouldBeAlwaysOnTop => false;
+    public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
+
+    /// <summary>What was paid for has to be seen.</summary>
+    public void HandleOnBackButtonPressed() { }
+
+    /// <param name="rewardsBeforeHeroUnlockConversion">At least one.</param>
+    /// <param name="rewardsAfterHeroUnlockConversion">In the same order; heroes who were there already have turned into something else.</param>
+    /// <param name="onFinishedSequence">The last one stays on the stage until the screen is hidden.</param>
+    public void Show(List<SummoningPortalReward> rewardsBeforeHeroUnlockConversion, List<SummoningPortalReward> rewardsAfterHeroUnlockConversion, Action? onFinishedSequence)
+    {
+        Clear();
+        (_rewardsBeforeHeroUnlockConversion, _rewardsAfterHeroUnlockConversion, _onFinished) = (rewardsBeforeHeroUnlockConversion, rewardsAfterHeroUnlockConversion, onFinishedSequence);
+        _shown = rewardsBeforeHeroUnlockConversion.ConvertAll(it => new LootReward { Reward = it.Reward });
+        _currentBlockIndex = 0;
+        _skipAll.SceneObject.SetActive(rewardsAfterHeroUnlockConversion.Count > 1);
+        Arrange();
+        _stage.SceneObject.SetActive(true);
+        BackButtonManager?.Register(this);
+        ImmediatelyShow();
+        SoundPlayer.Instance?.OnSummonWaterSequence();
+        if (rewardsAfterHeroUnlockConversion.Count > 1) SoundPlayer.Instance?.OnSummonWaterSequence10Addon();
+        ShowNextBlock();
+    }
+
+    /// <summary>As if everything before it had been opened.</summary>
+    internal void JumpTo(int index)
+    {
+        _currentBlockIndex = index;
+        ShowNextBlock();
+    }
+
+    /// <summary>A tap anywhere.</summary>
+    public void HandleOnBlockerTapped()
+    {
+        if (_step is Step.Descending or Step.WaitForOpening) OpenCurrentBlock();
+        else _isTapped = true;
+    }
+
+    /// <summary>Heroes who have not been greeted yet come afterwards.</summary>
+    public void HandleOnSkipAllButtonTapped() => Finish();
+
+    internal override void Make()
+    {
+        BuildCanvas(Order);
+        Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+        ScreenVisibility.OverlayType = OverlayType.Opaque;
+        Shape.New<RectTransform>("Blocker", "", this).Stretch().Tap(HandleOnBlockerTapped);
+        Shade("up", "night/80", this, 0, 1500);
+        _low = Shade("down", "night/96", this);
+        _scene = Shape.New<RectTransform>("Scene", "", this);
+        _stage = PageStage.Open(_scene, Mood.Stage, Ambient);
+        _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 21.5f, 0.75f);
+        StageArt.Hall().Transform.SetParent(_stage.Transform, false);
+        _stage.SceneObject.SetActive(false);
+        _flash = Light("white", this, Align.MiddleCenter, 0, 200, 1900, 1900);
+        _prize = At(Shape.New<RectTransform>("Prize", "", _scene), Align.MiddleCenter, 0, 0, CardWidth, CardHeight);
+        _ribbon = Ribbon("UI/NewHero_Title", "legendary", this, Align.UpperCenter, 0, -40, 420, 92);
+        _name = Text("", "display", _scene, Align.LowerCenter, 0, 26, 900, 180, Align.MiddleCenter).Rim(8);
+        (_name.FontSize, _name.MaxSize) = (180, 0);
+        _title = Text("", "heading.center", _scene, Align.LowerCenter, 0, -26, 1000, 54, Align.MiddleCenter).Rim().In("gold+30");
+        _below = At(RevealedRewards.Create(this, this), Align.LowerCenter, 0, 116, 1032, 300);
+        _hint = Text("", "body.center", this, Align.LowerCenter, 0, 44, 900, 44, Align.MiddleCenter).In("muted+30");
+        foreach (var graphic in GetInChildren<Graphic>(inactive: true))
+            if (graphic is not HitArea) graphic.RaycastTarget = false;
+        _skipAll = At(Act("", "button.icon", this, HandleOnSkipAllButtonTapped, "fast"), Align.UpperRight, -24, -28, 108, 84);
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        BackButtonManager?.Unregister(this);
+        (_step, _onFinished) = (Step.Finished, null);
+        Clear();
+        _stage.SceneObject.SetActive(false);
+    }
+
+    // What lies before it has a stage of its own.
+    protected override void OnEnabledRenderingInternal() => _stage.SceneObject.SetActive(true);
+    protected override void OnDisableRenderingInternal() => _stage.SceneObject.SetActive(false);
+
+    private void Arrange()
+    {
+        if (_low == null) return;
+        var (isWide, isSingle) = (PageLayout.IsWide, _shown.Count == 1);
+        _scene.Stretch(0, isSingle ? 150 : 470, 0, isWide ? 30 : 120);
+        _low.Stretch(0, 0, 0, MathF.Max(0, RectTransform.Rect.Height - (isSingle ? 420 : 800)));
+        _prize.LocalScale = new(isWide ? 0.9f : 1.15f);
+        _name.RectTransform.LocalScale = new(isWide ? 0.7f : 1);
+    }
+
+    private void Clear()
+    {
+        Stop(_wait);
+        _wait = null;
+        _drop?.Destroy();
+        if (_block != null) Destroy(_block);
+        _block = null;
+        _stage.Show([]);
+        ReturnAllTrackedInstancesToPool();
+        _below.Clear();
+        _ribbon.SceneObject.SetActive(false);
+        _prize.SceneObject.SetActive(false);
+        _flash.SceneObject.SetActive(false);
+        _name.Say("");
+        _title.Say("");
+        _hint.Say("");
+    }
+
+    private void ShowNextBlock()
+    {
+        Clear();
+        (_step, _isTapped) = (Step.Descending, false);
+        var rarity = _rewardsBeforeHeroUnlockConversion[_currentBlockIndex].RarityToShow;
+        ShowHall(rarity);
+        if (_currentBlockIndex == 0) SoundPlayer.Instance?.OnSummonFirstBlockDescend();
+        SoundPlayer.Instance?.OnSummonBlockShow(rarity);
+        _below.Show(_shown, _currentBlockIndex - 1);
+        var left = _shown.Count - _currentBlockIndex;
+        _hint.Say(left > 1 || _shown.Count == 1 ? "UI/ChestScreen_TapToOpen" : "UI/ChestScreen_TapForLast");
+        _block = ThingArt.Model("block", Theme.Color($"{rarity}".ToLowerInvariant()));
+        var block = _block.Transform;
+        block.SetParent(_stage.Transform, false);
+        (block.LocalScale, block.LocalAngles, block.LocalPosition) = (new(BlockSize), new(0, 24, 0), new(0, Height, 0));
+        _drop = Tween.Chain(
+            Tween.To(block, () => new Vector3(0, Height, 0), it => block.LocalPosition = it, Vector3.Zero, DropSeconds, Ease.CubicIn),
+            Tween.To(block, () => new Vector3(BlockSize * 1.15f, BlockSize * 0.78f, BlockSize * 1.15f), it => block.LocalScale = it, new Vector3(BlockSize), 0.35f, Ease.BackOut));
+        _drop.OnDone(() =>
+        {
+            if (_step == Step.Descending) _step = Step.WaitForOpening;
+        });
+    }
+
+    private void OpenCurrentBlock()
+    {
+        _step = Step.Opening;
+        _drop?.Destroy();
+        if (_block != null) Destroy(_block);
+        _block = null;
+        var (index, pull) = (_currentBlockIndex, _rewardsBeforeHeroUnlockConversion[_currentBlockIndex]);
+        _currentBlockIndex++;
+        SoundPlayer.Instance?.OnSummonBlockOpen(pull.BlockType, pull.RarityToShow);
+        SoundPlayer.Instance?.OnSummonRewardRarityEffect(pull.RarityToShow);
+        Flash(pull.RarityToShow);
+        ReturnAllTrackedInstancesToPool();
+        _below.Show(_shown, index);
+        _hint.Say("");
+        if (pull.BlockType == SummonBlockType.Unit) ShowHero(pull.Reward, _rewardsAfterHeroUnlockConversion[index].Reward);
+        else ShowThing(pull.Reward);
+        _wait = Run(GoOn(index));
+    }
+
+    private void ShowHero(Reward hero, Reward after)
+    {
+        _stage.Show(hero.Id!);
+        _name.Say(KalnLocalization.Units.UnitShortNameTerm(hero.Id!));
+        _name.Pop(0.1f, 1.6f);
+        var isNew = after.Type == RewardType.Hero;
+        _ribbon.SceneObject.SetActive(isNew);
+        if (isNew) _ribbon.Pop(0.25f);
+        if (isNew) _title.Say(KalnLocalization.Units.UnitTitleTerm(hero.Id!));
+        else _title.Say("UI/Portal_Instead", ("REWARD", $"{Numbers.Write(after.Amount)} × {KalnLocalization.Ui.DropChanceRewardTitleTranslation(after, after.Amount, Menus.Player)}"));
+    }
+
+    private void ShowThing(Reward reward)
+    {
+        _prize.SceneObject.SetActive(true);
+        var card = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<KalnChestScreenRewardWidget>(CardWidth, CardHeight), _prize);
+        At(card, Align.MiddleCenter, 0, 0, CardWidth, CardHeight).Show(new LootReward { Reward = reward });
+        var rect = card.RectTransform;
+        Tween.To(card, () => 0.3f, it => rect.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut);
+    }
+
+    private void Flash(Rarity rarity)
+    {
+        _flash.SceneObject.SetActive(true);
+        var color = Theme.Color($"{rarity}+40".ToLowerInvariant());
+        Tween.To(_flash, () => 1f, it => _flash.Color = color.WithAlpha(it), 0f, 0.6f, Ease.CubicOut).OnDone(() => _flash.SceneObject.SetActive(false));
+    }
+
+    private void ShowHall(Rarity rarity)
+    {
+        foreach (var (_, other) in _halls) other.SetActive(false);
+        if (!_halls.TryGetValue(rarity, out var hall))
+        {
+            _halls[rarity] = hall = new("Hall");
+            hall.Transform.SetParent(_stage.Transform, false);
+            var color = Theme.Color($"{rarity}".ToLowerInvariant());
+            foreach (var part in (ReadOnlySpan<SceneObject>)[PlaceArt.Sanctum(color.Dark(0.75f), color.Dark(0.35f), color.Light(0.15f)), StageArt.Podium(color)])
+                part.Transform.SetParent(hall.Transform, false);
+        }
+        hall.SetActive(true);
+    }
+
+    /// <summary>A tap shortens the look at what came, but not to nothing.</summary>
+    private IEnumerator GoOn(int index)
+    {
+        for (var time = 0f; time < (_isTapped ? LockedSeconds : timelinePauseTime); time += Clock.Delta) yield return null;
+        _wait = null;
+        ShowUnitUnlockIfNecessary(index, () =>
+        {
+            // Somebody may have left meanwhile.
+            if (_step != Step.Opening) return;
+            if (index < _rewardsBeforeHeroUnlockConversion.Count - 1)
+            {
+                SoundPlayer.Instance?.OnSummonPlateTurn();
+                ShowNextBlock();
+            }
+            else Finish();
+        });
+    }
+
+    private void ShowUnitUnlockIfNecessary(int index, Action onFinish)
+    {
+        var (reward, units) = (_rewardsAfterHeroUnlockConversion[index].Reward, Menus.Player.UnitProgression);
+        var isAboutHero = reward.Type == RewardType.Hero || reward.IsResourceReward(ResourceCategory.Shards);
+        if (!isAboutHero || !units.IsPendingUnlock(reward.Id!, ResourceCategory.PendingHeroUnlocks)) onFinish();
+        else
+            ViewCommandExecutor.ShowUnlockUnitScreen(
+                new([new ShowUnlockUnitScreenCommand.UnitInfo { Unit = units.GetUnit(reward.Id!) }]), onFinish, checkForCampaignUnlock: true);
+    }
+
+    private void Finish()
+    {
+        if (_step == Step.Finished) return;
+        _step = Step.Finished;
+        Stop(_wait);
+        _wait = null;
+        _drop?.Destroy();
+        _skipAll.SceneObject.SetActive(false);
+        _hint.Say("");
+        var onFinished = _onFinished;
+        _onFinished = null;
+        onFinished?.Invoke();
+    }
+}

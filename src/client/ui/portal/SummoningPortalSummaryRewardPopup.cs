@@ -1,0 +1,185 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<SummoningPortalSummaryRewardPopup> summoningSummary => field ??= Create<SummoningPortalSummaryRewardPopup>();
+}
+
+/// <summary>All that came through the portal, and the way to call again. Heroes who were there already turn into what they gave instead.</summary>
+public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
+{
+    private const float DelayBeforeShowingRewards = 0.15f, DelayBetweenShowingRewards = 0.1f, DelayAfterShowingAllRewards = 0.5f, DelayBetweenShowingNewOrConversion = 0.25f;
+    private const float TileWidth = 152, TileHeight = 166, LargeWidth = 300, LargeHeight = 320;
+
+    private TextLabel _title = null!, _tokens = null!;
+    private ColumnLayout _grid = null!;
+    private HorizontalLayout _single = null!;
+    private CostButton _again = null!;
+    private Button _continue = null!;
+    private Action? _onSummonAgain, _onCloseTapped;
+    private Routine? _reveal;
+    private bool _isSummoningAgain;
+
+    /// <summary>Everything has been seen.</summary>
+    public bool IsInteractable => _reveal == null;
+
+    protected override bool ClosesBesidePanel => false;
+
+    /// <param name="titleKey">None for the usual one.</param>
+    /// <param name="featuredUnits">Those whom an event makes likelier.</param>
+    public void Show(
+        DetailedRewardResult rewards, List<ResourceAmount> costs, SummoningPortalAffordability affordability, int summoningTokenAmount, Action onSummonAgain, Action onCloseTapped,
+        bool hideSummonAgainButton, string portalId, bool isSummon10, string? titleKey = null, ICollection<string>? featuredUnits = null)
+    {
+        Stop(_reveal);
+        (_isSummoningAgain, _onSummonAgain, _onCloseTapped) = (false, onSummonAgain, onCloseTapped);
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.SummonPopup);
+        _title.Say(titleKey ?? "UI/RewardSummaryPopup_Title");
+        _again.SceneObject.SetActive(!hideSummonAgainButton);
+        _tokens.SceneObject.SetActive(!hideSummonAgainButton);
+        _again.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portalId, isSummon10));
+        _again.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
+        _again.Get<Image>()!.Style(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.info");
+        _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));
+        ReturnAllTrackedInstancesToPool();
+        AnimateShow();
+        _reveal = Run(Reveal(rewards, featuredUnits));
+    }
+
+    /// <summary>Not before everything has been seen.</summary>
+    public override void HandleOnCloseTapped()
+    {
+        if (!IsInteractable || _isSummoningAgain) return;
+        base.HandleOnCloseTapped();
+        var onClose = _onCloseTapped;
+        _onCloseTapped = null;
+        onClose?.Invoke();
+    }
+
+    public void HandleOnSummonAgain()
+    {
+        if (!IsInteractable || _isSummoningAgain) return;
+        _isSummoningAgain = true;
+        _onSummonAgain?.Invoke();
+        // Without enough tokens nothing has begun.
+        if (!IsHidden()) _isSummoningAgain = false;
+    }
+
+    protected override void Build()
+    {
+        Light("violet/45", Body, Align.MiddleCenter, 0, 60, 980, 620);
+        _title = Text("", "title.center", Body);
+        _single = Row(Body);
+        _single.ChildAlignment = Align.MiddleCenter;
+        _grid = Grid(Body, TileWidth);
+        _grid.ChildAlignment = Align.UpperCenter;
+        _tokens = Text("", "body.center", Body).In("muted+30");
+        var buttons = Row(Body, 20);
+        buttons.ExpandWidth = true;
+        _again = CostButton.Create("", "button.info", buttons, HandleOnSummonAgain);
+        _continue = Act("UI/RewardPopup_Continue", "button.primary", buttons, HandleOnCloseTapped).Breathe();
+    }
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        Stop(_reveal);
+        _reveal = null;
+        SoundPlayer.Instance?.OnExitContext(SoundContext.SummonPopup);
+    }
+
+    private IEnumerator Reveal(DetailedRewardResult rewards, ICollection<string>? featuredUnits)
+    {
+        var (before, after) = (rewards.ResultBeforeHeroUnlockConversion, rewards.ResultAfterHeroUnlockConversion);
+        var isSingle = before.Count == 1 && after.Count == 1;
+        _single.SceneObject.SetActive(isSingle);
+        _grid.SceneObject.SetActive(!isSingle);
+        WidgetList<SummoningPortalSummaryRewardWidget> widgets = isSingle ? new(this, _single, LargeWidth, LargeHeight) : new(this, _grid, TileWidth, TileHeight);
+        List<SummoningPortalSummaryRewardWidget> shown = [];
+        foreach (var (first, last) in before.Zip(after))
+        {
+            var widget = widgets.Add();
+            widget.Setup(first, first.IsSameOrEquivalentTo(last) ? null : last, featuredUnits?.Contains(last.Id!) == true);
+            shown.Add(widget);
+        }
+        yield return new WaitSeconds(DelayBeforeShowingRewards);
+        foreach (var widget in shown)
+        {
+            widget.AnimateShow();
+            SoundPlayer.Instance?.OnSummonEndScreenItem();
+            yield return new WaitSeconds(DelayBetweenShowingRewards);
+        }
+        yield return new WaitSeconds(DelayAfterShowingAllRewards);
+        foreach (var widget in shown)
+        {
+            if (!widget.AnimateShowConvertedHeroIfNecessary()) continue;
+            SoundPlayer.Instance?.OnSummonEndScreenLaurelFlip();
+            yield return new WaitSeconds(DelayBetweenShowingNewOrConversion);
+        }
+        _reveal = null;
+    }
+}
+
+/// <summary>One thing that came, and what it became for those who had it already.</summary>
+public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
+{
+    private const float TurnSeconds = 0.16f;
+
+    private RectTransform _place = null!;
+    private Image _featured = null!, _new = null!;
+    private Reward _rewardBeforeHeroConversion = null!;
+    private Reward? _rewardAfterHeroConversion;
+
+    /// <param name="rewardAfterHeroConversion">None when it stays what it is.</param>
+    public void Setup(Reward rewardBeforeHeroConversion, Reward? rewardAfterHeroConversion, bool isFeaturedCharacter)
+    {
+        (_rewardBeforeHeroConversion, _rewardAfterHeroConversion) = (rewardBeforeHeroConversion, rewardAfterHeroConversion);
+        _place.LocalScale = default;
+        _featured.SceneObject.SetActive(isFeaturedCharacter);
+        _new.SceneObject.SetActive(false);
+        Fill(rewardBeforeHeroConversion);
+    }
+
+    public void AnimateShow()
+    {
+        Tween.To(_place, () => 1.5f, it => _place.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut);
+        if (_rewardBeforeHeroConversion.Type != RewardType.Hero || _rewardAfterHeroConversion != null) return;
+        _new.SceneObject.SetActive(true);
+        _new.Pop(0.2f);
+    }
+
+    /// <returns>Whether there was anything to turn.</returns>
+    public bool AnimateShowConvertedHeroIfNecessary()
+    {
+        if (_rewardBeforeHeroConversion.Type != RewardType.Hero || _rewardAfterHeroConversion is not { } after) return false;
+        Tween.To(_place, () => 1f, it => _place.LocalScale = new(it, 1, 1), 0f, TurnSeconds, Ease.CubicIn).OnDone(() =>
+        {
+            if (_rewardAfterHeroConversion != after) return;
+            Fill(after);
+            Tween.To(_place, () => 0f, it => _place.LocalScale = new(it, 1, 1), 1f, TurnSeconds, Ease.CubicOut);
+        });
+        return true;
+    }
+
+    protected override void Build()
+    {
+        _featured = Light("legendary/80", this, Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X * 1.7f, RectTransform.SizeDelta.Y * 1.7f);
+        _place = At(Shape.New<RectTransform>("Reward", "", this), Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
+        _new = Ribbon("UI/Portal_New", "enemy", this, Align.UpperCenter, 0, 16, RectTransform.SizeDelta.X * 0.8f, 50);
+    }
+
+    private void Fill(Reward reward)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        var size = RectTransform.SizeDelta;
+        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(size.X, size.Y), _place).Size(size.X, size.Y).Show(new LootReward { Reward = reward }, default);
+    }
+}
