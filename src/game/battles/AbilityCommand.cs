@@ -2,17 +2,18 @@ using Engine;
 using KalnBattle;
 using KalnBattle.AI;
 using KalnClient;
+using KalnMeta;
 
 namespace Kaln;
 
 /// <summary>One unit uses one ability, as soon as somebody is in reach: to look at how it is shown. A passive one shows itself when its time comes, with the computer at both sides.</summary>
 public sealed class AbilityCommand : WindowCommand
 {
-    const int HeroLevel = 1, Lasting = 45;
+    const int HeroLevel = 1, Lasting = 45, MostBattles = 200;
     static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4)];
 
     public override string Name => "ability";
-    public override string Help => "shows one ability, active or passive, from its first frame on";
+    public override string Help => "shows one ability, active or passive, or an effect, from its first frame on";
     [Argument("such as PlagueWind", "NAME")] public string Ability { get; set; } = "Heal";
     [Option("who uses it", "UNIT")] public string? By { get; set; }
     [Option("the battle's place in the first campaign", "N")] public int Board { get; set; } = 1;
@@ -30,13 +31,20 @@ public sealed class AbilityCommand : WindowCommand
 
     public override int Run()
     {
-        if (Enum.TryParse(Ability, true, out ActiveAbilityType found)) (active, Ability) = (found, found.ToString());
-        else if (Enum.TryParse(Ability, true, out passive)) Ability = passive.ToString();
-        else throw new CommandException($"there is no ability '{Ability}'");
         var source = new ContentBattleSource(HeroLevel);
+        // Who has what, among those who can stand on a board.
         var units = source.Content.Config.units;
-        By ??= units.lineup.FirstOrDefault(unit => Has(unit.Value.activeAbilities, unit.Value.passiveAbilities)).Key
-            ?? units.npc.FirstOrDefault(unit => Has(unit.Value.activeAbilities, unit.Value.passiveAbilities)).Key ?? throw new CommandException($"nobody has the ability '{Ability}'");
+        Dictionary<string, string> owners = [];
+        foreach (var id in new ContentBattles(source.Content).Fighters)
+        {
+            var (actives, passives) = units.lineup.TryGetValue(id, out var hero) ? (hero.activeAbilities, hero.passiveAbilities) : units.npc.TryGetValue(id, out var enemy) ? (enemy.activeAbilities, enemy.passiveAbilities) : default;
+            foreach (var name in (actives ?? []).Concat(passives ?? [])) owners.TryAdd(name, id);
+        }
+        if (!Enum.TryParse(Ability, true, out ActiveAbilityType found) && !Enum.TryParse(Ability, true, out passive))
+            Ability = Enum.TryParse(Ability, true, out EffectType effect) ? FindCause(effect, owners) : throw new CommandException($"there is no ability or effect '{Ability}'");
+        if (Enum.TryParse(Ability, true, out found)) (active, Ability) = (found, found.ToString());
+        else Ability = (passive = Enum.Parse<TriggeredAbilityType>(Ability, true)).ToString();
+        By ??= owners.GetValueOrDefault(Ability) ?? throw new CommandException($"nobody has the ability '{Ability}'");
         battle = source.Create(Board, [By, "mirelAmarielle"], ["ferrantDrevanus", "vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "mirelVindrel"], PlayerType.Human);
         if (Crowd)
             foreach (var set in battle.Board.SpawnPointSets)
@@ -51,8 +59,36 @@ public sealed class AbilityCommand : WindowCommand
             if (active is null) unit.PassiveAbilities = isBy ? [passive] : [];
         }
         return base.Run();
+    }
 
-        bool Has(List<string>? actives, List<string>? passives) => (active is null ? passives : actives)?.Contains(Ability) == true;
+    /// <summary>Looks for it in battles that the computer plays.</summary>
+    static string FindCause(EffectType effect, Dictionary<string, string> owners)
+    {
+        MixedBattleSource source = new(HeroLevel);
+        CauseOfEffect cause = new(effect, owners);
+        for (var seed = 0; seed < MostBattles && cause.Found == null; seed++) HeadlessBattle.Play(source, seed, verify: false, listener: cause);
+        Console.WriteLine($"{effect} comes with {cause.Found ?? throw new CommandException($"nobody has caused the effect '{effect}' in {MostBattles} battles")}");
+        return cause.Found;
+    }
+
+    sealed class CauseOfEffect(EffectType effect, Dictionary<string, string> owners) : IStreamListener
+    {
+        public string? Found;
+
+        public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+        {
+            if (actionType != StepType.ReceiveEffect || tags[TagKey.Effect_Id] != (int)effect) return;
+            if (tags.TryGetValue(TagKey.Effect_SourceActiveAbility, out var active)) Note($"{(ActiveAbilityType)active}");
+            if (tags.TryGetValue(TagKey.Effect_SourceTriggeredAbility, out var passive)) Note($"{(TriggeredAbilityType)passive}");
+
+            void Note(string ability)
+            {
+                if (Found == null && owners.ContainsKey(ability)) Found = ability;
+            }
+        }
+
+        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
+        public void FinishGroup() { }
     }
 
     protected override void Open(World world)

@@ -28,8 +28,9 @@ public static class HeadlessBattle
 
     /// <param name="randomPlayers">How many of the players, counted from the last, pick random moves instead.</param>
     /// <param name="judge">Looks at what the computer makes of its chances.</param>
+    /// <param name="listener">Hears all that the battle tells.</param>
     /// <param name="keep">Gets the recording and why the battle failed, if it did.</param>
-    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null)
+    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null)
     {
         var start = TimeProvider.System.GetTimestamp();
         var log = new ErrorLog();
@@ -48,6 +49,7 @@ public static class HeadlessBattle
             foreach (var player in configuration.Player.Players.Values.Where(player => player.PlayerType == PlayerType.AI).TakeLast(randomPlayers)) player.PlayerType = PlayerType.Human;
             runner = new(configuration, recordBattleQuerySimulationRequests: false);
             runner.StreamCache.AddListener(output);
+            if (listener != null) runner.Subscribe(listener);
             runner.Initialize(configuration, seed, null, new() { RecordReplay = verify || keep != null, AddInputInterceptor = false }, log);
             runner.SetReplayMetaData(new(GameMode.Sandbox, null, null));
             state = runner.Match.GetState();

@@ -34,6 +34,11 @@ public sealed class CampaignScreenPage : MenuPage
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
             menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Values.First(), null);
         }),
+        ("Elite", menus =>
+        {
+            menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Values.First().CHEAT_UnlockCampaign();
+            menus.viewCommandExecutor.ToCampaign(true, CampaignType.Elite);
+        }),
         (Mirror, menus => menus.viewCommandExecutor.ToCampaign(true, CampaignType.Mirror)),
     ];
 
