@@ -103,7 +103,7 @@ public abstract class AGameModeButton : PoolableWidget
         TextLabel Line(string style, float low, float height)
         {
             var label = Text("", style, this, Align.LowerLeft, 0, 0, 0, 0).Rim().Stretch(Edge, low, Edge, Height - low - height);
-            label.MinSize = 20;
+            (label.MinSize, label.MaxSize) = (20, label.FontSize);
             return label;
         }
     }

@@ -27,7 +27,7 @@ public sealed class ChapterProgressWidget : Behaviour
         var it = head.SceneObject.Add<ChapterProgressWidget>();
         it._onPartTapped = onPartTapped;
         it._title = Text("", "display", head, Align.UpperCenter, 0, 2, 800, 100, Align.MiddleCenter).Rim(5).Tap(onTitleTapped);
-        it._title.MinSize = 40;
+        (it._title.MinSize, it._title.MaxSize) = (40, it._title.FontSize);
         it._part = Text("", "body", head, Align.UpperCenter, 0, -92, 800, 40, Align.MiddleCenter).Rim().In("gold+30");
         it._part.Tap(() => onBossTapped(it._part.SceneObject));
         it._previous = Turn("left", Align.UpperLeft, 0, -26, 92, () => onPage(-1));
