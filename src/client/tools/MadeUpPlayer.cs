@@ -29,7 +29,7 @@ public static class MadeUpPlayer
     }
 
     /// <summary>Nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>
-    public static void ImproveHeroes(LocalPlayer player)
+    private static void ImproveHeroes(LocalPlayer player)
     {
         var units = player.Progression.UnitProgression;
         var heroes = player.Data.units.GetUnits().ToList();

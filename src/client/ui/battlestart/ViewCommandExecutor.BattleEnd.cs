@@ -55,7 +55,6 @@ public sealed partial class ViewCommandExecutor
         IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, CampaignType campaignType, string campaignId,
         BattleEndScreenContinueData continueData)
     {
-        menus.Campaign?.ImproveHeroes();
         continueData.BattleEndScreen?.Hide();
         continueData.PostAction?.Invoke();
     }

@@ -119,9 +119,9 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _tree = Shape.New<RectTransform>("Parts", "", Body).Size(0, TreeHeight);
         _reason = Text("", "body.center", Body);
         _sources = UpgradeSources.Create(Body, this, Menus);
-        _button = CostButton.Create("", "button.primary", Body, OnApplyTapped);
+        _button = CostButton.Create("UI/CraftableUpgrades_Button_Apply", "button.primary", Body, OnApplyTapped);
         _button.Breathe(0.012f);
-        _buttonOff = CostButton.Create("", "button.off", Body, OnApplyTapped);
+        _buttonOff = CostButton.Create("UI/CraftableUpgrades_Button_Craft", "button.off", Body, OnApplyTapped);
     }
 
     /// <param name="panels">The last one is shown, the others lie before it.</param>

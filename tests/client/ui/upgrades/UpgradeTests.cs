@@ -1,0 +1,74 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class UpgradeTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>From one rank to the next on the hero's page: each empty place opens what fills it, and the last one leads to the promotion.</summary>
+    [Fact]
+    public void Taps_lead_a_hero_to_the_next_ranks()
+    {
+        var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
+        var (player, hero) = (menus.Player, menus.heroDetails.Get()!.GetCurrentUnit());
+        player.resourceProgression.AddResourceLocally(ResourceType.gold, 50_000, ignoreResourceCap: true);
+        player.UnitProgression.GrantXpLocally(hero.Id, 1_000_000);
+        var wasCrafted = false;
+        _world.Wait();
+        for (var rank = 0; rank < 3 && !hero.IsMaxRank(); rank++)
+        {
+            foreach (var upgrade in hero.GetUpgrades())
+            {
+                var isCraftable = player.UpgradeProgression.IsCraftable(upgrade.UpgradeId!);
+                Tap(upgrade);
+                // Nobody has any of it yet: there is a way to it, but not into the place.
+                Assert.False(hero.GetUpgrades()[upgrade.Index].Applied);
+                ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+                _world.Wait();
+                foreach (var part in isCraftable ? player.UpgradeProgression.GetCraftableIngredients(upgrade.UpgradeId!)! : [new(upgrade.UpgradeId!, 1)])
+                    player.UpgradeProgression.AddUpgradeLocally(part.Id, part.Amount);
+                Assert.Equal(OperationRequirements.Ready, hero.CanUpgradeBeApplied(upgrade.Index));
+                Tap(upgrade);
+                _world.Tap(isCraftable ? "UI/CraftableUpgrades_Button_Apply" : "UI/ApplyUnitUpgradePopup_Apply");
+                Assert.True(hero.GetUpgrades()[upgrade.Index].Applied);
+                wasCrafted |= isCraftable;
+            }
+            _world.Tap("UI/HeroDetailsScreen_Promote");
+            _world.Wait(3);
+            Assert.Equal(rank + 1, hero.GetRank());
+        }
+        Assert.True(wasCrafted);
+
+        void Tap(UnitUpgrade upgrade)
+        {
+            var place = SceneObject.FindAll<UnitUpgradeWidget>().Where(it => it.ActiveAndEnabled).ElementAt(upgrade.Index);
+            EventRouter.TapAt(place.RectTransform.OnScreen().Center);
+            _world.Wait();
+        }
+    }
+
+    /// <summary>A part that is made itself opens, and when enough of it is there the way leads back.</summary>
+    [Fact]
+    public void Parts_are_made_one_below_the_other()
+    {
+        var menus = new UpgradesPage().Begin(UpgradesPage.Parts);
+        var (popup, upgrades) = (menus.craftableUpgrades.Get()!, menus.Player.UpgradeProgression);
+        var whole = upgrades.GetUpgrades().Concat(menus.Player.UnitProgression.GetUnlockedUnits().SelectMany(hero => hero.GetUpgrades()).Select(it => upgrades.GetUpgrade(it.UpgradeId!)))
+            .First(it => it.IsCraftable());
+        var part = whole.GetCraftableIngredients()![0];
+        popup.ShowNext(new(whole.Id, 1));
+        _world.Wait();
+        upgrades.AddUpgradeLocally(part.Id, part.Amount);
+        foreach (var other in whole.GetCraftableIngredients()!.Skip(1)) upgrades.AddUpgradeLocally(other.Id, other.Amount);
+        popup.Refresh(goToParentIfParentIsRefreshable: false);
+        var before = whole.GetAmount();
+        _world.Tap("UI/CraftableUpgrades_Button_Apply");
+        Assert.Equal((before + 1, false), (whole.GetAmount(), popup.IsHidden()));
+        // The first panel was the hero's again.
+        Assert.DoesNotContain(Taps.Buttons("left"), it => it.SceneObject.GetInParents<CraftableUpgradesPopup>() != null);
+    }
+}
