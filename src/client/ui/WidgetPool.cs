@@ -47,6 +47,7 @@ public sealed partial class WidgetPool : IWidgetPool
         instance = instance == null ? EngineObject.Clone(template) : instance;
         var transform = instance.Transform;
         transform.SetParent(parent, false);
+        ForgetPlace(instance, template);
         (transform.LocalPosition, transform.LocalScale, transform.LocalRotation) = (default, template.Transform.LocalScale, Quaternion.Identity);
         instance.SetServices(this, guiId, Menus);
         InitWidget(instance);
@@ -59,6 +60,14 @@ public sealed partial class WidgetPool : IWidgetPool
             free.Push(instance);
         };
         return instance;
+    }
+
+    /// <summary>Whoever had it last may have placed it by hand, and the next one leaves that to a layout.</summary>
+    private static void ForgetPlace(PoolableWidget instance, PoolableWidget template)
+    {
+        if (instance.Get<LayoutElement>() is { } element) element.Ignore = template.Get<LayoutElement>()?.Ignore == true;
+        if (instance.Transform is not RectTransform rect || template.Transform is not RectTransform wanted) return;
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta) = (wanted.AnchorMin, wanted.AnchorMax, wanted.Pivot, wanted.SizeDelta);
     }
 
     public T GetTrackedInstance<T>(EngineObject owner, GuiId guiId, T template, Transform? parent) where T : PoolableWidget

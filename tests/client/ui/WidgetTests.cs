@@ -41,12 +41,15 @@ public class WidgetTests
         var first = pool.GetTrackedInstance(canvas, GuiId.BattleEnd, template, canvas.Transform);
         var second = pool.GetTrackedInstance(canvas, GuiId.BattleEnd, template, canvas.Transform);
         var foreign = pool.GetTrackedInstance(other, GuiId.BattleEnd, template, canvas.Transform);
+        Pieces.At(first, Align.UpperLeft, 5, 5, 10, 10);
         first.ReturnToPool();
         pool.ReturnAllTrackedInstances(canvas);
         Assert.False(second.SceneObject.ActiveInHierarchy);
         Assert.True(foreign.SceneObject.ActiveInHierarchy);
         RewardWidget[] again = [pool.GetInstance(GuiId.BattleEnd, template, canvas.Transform), pool.GetInstance(GuiId.BattleEnd, template, canvas.Transform)];
         Assert.Equal(new HashSet<RewardWidget> { first, second }, [.. again]);
+        // Where the last one had put it is forgotten.
+        Assert.Equal((template.RectTransform.SizeDelta, template.RectTransform.AnchorMin, false), (first.RectTransform.SizeDelta, first.RectTransform.AnchorMin, first.Get<LayoutElement>()!.Ignore));
     }
 
     [Fact]

@@ -88,7 +88,6 @@ public sealed partial class UnitDeploymentHud
     {
         if (_unitInHandPreview != null) return;
         _unitInHandPreview = _widgetPool.GetInstance(GuiId, HeroWidgetTemplate, PreviewContainer);
-        _unitInHandPreview.SetRemoveMarkerVisibility(true);
         _unitInHandPreview.SetAliveVisibility(false);
         _unitInHandPreview.SceneObject.SetActive(false);
     }
@@ -103,7 +102,8 @@ public sealed partial class UnitDeploymentHud
                 return;
             }
             _unitInHandPreview.Load(_unitModels[wanted], HandleOnUnitInHandTapped, ButtonSoundGlobalConfigType.General);
-            _unitInHandPreview.SetRemoveMarkerVisibility(true);
+            // Its sign says that a hero stands on the board.
+            _unitInHandPreview.SetRemoveMarkerVisibility(false);
         }
         _unitInHandPreview.SceneObject.SetActive(key != null);
         var previous = _currentlySelectedUnit;

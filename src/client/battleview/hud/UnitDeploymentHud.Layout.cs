@@ -11,7 +11,8 @@ namespace KalnClient;
 public sealed partial class UnitDeploymentHud
 {
     private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22;
-    private const int Objectives = 6, Difficulties = 4;
+    private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
+    private const int Objectives = 6;
 
     internal Canvas Canvas;
     internal RectTransform ParentContainer, PreviewContainer;
@@ -92,19 +93,15 @@ public sealed partial class UnitDeploymentHud
         Sign("trash", "text", RemoveAllHeroesButton, Align.MiddleCenter, 0, 3, 50);
         RemoveAllHeroesButton.Clicked.Add(HandleOnRemoveAllHeroesPressed);
 
-        (PlayerPowerContainer, PlayerPower) = Power("PlayerPower", "card.own", 106, HandleOnPlayerPowerTapped);
-        (EnemyPowerContainer, EnemyPower) = Power("EnemyPower", "card.enemy", 596, HandleOnEnemyPowerTapped);
-        var difficulty = At(Shape.New<Button>("Difficulty", "card", _strip), Align.LowerLeft, 302, 0, 284, StripHeight);
+        (PlayerPowerContainer, PlayerPower) = Power("PlayerPower", "own+45", 106, Align.MiddleLeft, HandleOnPlayerPowerTapped);
+        (EnemyPowerContainer, EnemyPower) = Power("EnemyPower", "enemy+30", 106 + PowerWidth, Align.MiddleRight, HandleOnEnemyPowerTapped);
+        var difficulty = At(Shape.New<Button>("Difficulty", "icon", _strip), Align.LowerLeft, 106 + PowerWidth - VerdictWidth / 2, (StripHeight - VerdictHeight) / 2, VerdictWidth, VerdictHeight);
+        difficulty.Target!.Color = Color.White with { A = 0 };
         difficulty.Clicked.Add(() => HandleOnDifficultyTapped(difficulty.SceneObject));
         DifficultyParent = difficulty.SceneObject;
-        DifficultyDescription = At(Shape.New<Localize>("Description", "heading.center", difficulty), Align.UpperCenter, 0, -6, 260, 50);
-        string[] colors = ["green", "gold", "goldLow", "enemy"];
-        DifficultyIndicators = [.. Enumerable.Range(0, Difficulties).Select(index =>
-        {
-            var signs = At(Shape.New<RectTransform>("Difficulty" + index, "", difficulty), Align.LowerCenter, 0, 8, 160, 30);
-            for (var i = 0; i < Difficulties; i++) Sign("sword", i <= index ? colors[index] : "ink", signs, Align.MiddleLeft, i * 42, 0, 30);
-            return signs.SceneObject;
-        })];
+        DifficultyIndicators = [.. PowerBalance.Plates.Select(plate => Shape.New<Image>("Verdict", plate, difficulty).Stretch().SceneObject)];
+        DifficultyDescription = At(Shape.New<Localize>("Description", "title.center", difficulty), Align.MiddleCenter, 0, 2, VerdictWidth - 26, 56);
+        (DifficultyDescription.Label.MinSize, DifficultyDescription.Label.MaxSize) = (24, 46);
 
         PreviewContainer = At(Shape.New<RectTransform>("InHand", "", _strip), Align.LowerRight, -HeroWidgetView.Width / 2, HeroWidgetView.Height / 2, HeroWidgetView.Width, HeroWidgetView.Height);
         PreviewContainer.Pivot = new(0.5f);
@@ -129,12 +126,15 @@ public sealed partial class UnitDeploymentHud
         _heroTab = Tab("HeroTab", "people", 106, HandleOnSwitchToStandardUnitsTapped);
         _machineTab = Tab("MachineTab", "truck", 204, HandleOnSwitchToMachinesOfWarUnitsTapped);
 
-        (SceneObject, Localize) Power(string name, string style, float x, Action<SceneObject> onTap)
+        (SceneObject, Localize) Power(string name, string color, float x, Align side, Action<SceneObject> onTap)
         {
-            var chip = At(Shape.New<Button>(name, style, _strip), Align.LowerLeft, x, 0, 186, StripHeight);
+            var chip = At(Shape.New<Button>(name, "well", _strip), Align.LowerLeft, x, 0, PowerWidth, StripHeight);
             chip.Clicked.Add(() => onTap(chip.SceneObject));
-            Sign("energy", "gold", chip, Align.MiddleLeft, 12, 0, 42);
-            return (chip.SceneObject, At(Shape.New<Localize>("Amount", "number", chip), Align.MiddleLeft, 60, 0, 116, 50));
+            var inwards = side == Align.MiddleLeft ? 1 : -1;
+            Sign("energy", "gold", chip, side, inwards * 16, 0, 42);
+            var amount = At(Shape.New<Localize>("Amount", "number", chip), side, inwards * 62, 0, 126, 50);
+            (amount.Label.Alignment, amount.Label.Color) = (side, Theme.Color(color));
+            return (chip.SceneObject, amount);
         }
 
         Button Tab(string name, string sign, float y, Action onTap)

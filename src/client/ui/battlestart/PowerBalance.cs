@@ -9,7 +9,9 @@ namespace KalnClient;
 public sealed class PowerBalance : Behaviour
 {
     private const float Width = 952, Height = 128;
-    private static readonly string[] _plates = ["plate.uncommon", "plate.even", "plate.enemy", "plate.enemy"];
+
+    /// <summary>Behind the verdict, by difficulty.</summary>
+    public static IReadOnlyList<string> Plates { get; } = ["plate.uncommon", "plate.even", "plate.enemy", "plate.enemy"];
 
     private TextLabel _own = null!, _enemy = null!, _verdict = null!;
     private Image _plate = null!;
@@ -34,7 +36,7 @@ public sealed class PowerBalance : Behaviour
     public void Show(int own, int enemy, int difficulty)
     {
         (_own.Text, _enemy.Text) = (Numbers.Write(own), Numbers.Write(enemy));
-        _plate.Style(_plates[Math.Clamp(difficulty, 0, _plates.Length - 1)]);
+        _plate.Style(Plates[Math.Clamp(difficulty, 0, Plates.Count - 1)]);
         _verdict.Say($"UI/BattlePreviewPopup_Difficulty_{difficulty}");
     }
 }

@@ -99,7 +99,7 @@ public sealed class DynamicTooltip : Behaviour
                 break;
             case DynamicTooltipLeftMiddleRight texts: AddTexts(texts); break;
             case DynamicTooltipStat stat:
-                AddTexts(new(name => name.Term = "UI/ItemStat_" + stat.Stat.StatType, null!, value => value.SetRawText((stat.Stat.Value < 0 ? "" : "+") + stat.Stat.Value), false));
+                AddTexts(new(name => name.Term = KalnLocalization.Stats.StatsNameTerm(stat.Stat.StatType), null!, value => value.SetRawText((stat.Stat.Value < 0 ? "" : "+") + stat.Stat.Value), false));
                 break;
             case DynamicTooltipUnitGrid grid: AddUnits(grid.UnitList); break;
             case DynamicTooltipAllowedFactions factions: Line(label => label.SetRawText(string.Join(", ", factions.Factions.Select(FactionName))), "caption"); break;

@@ -49,7 +49,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.GuildWarsMarker = Mark("down", "cyan", Align.UpperLeft, 2, -54);
         it.BorrowedMarker = Mark("hands", "violet+45", Align.UpperLeft, 2, -106);
         it.MachineOfWarMarker = Mark("engine", "text", Align.UpperLeft, 2, -2, 46);
-        it.RemoveMarker = Mark("minus", "enemy+20", Align.UpperCenter, 0, -60, 76);
+        it.RemoveMarker = Mark("check", "green", Align.UpperCenter, 0, -60, 76);
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.highlight", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
         var dot = Parts.Dot(it, "");
