@@ -20,9 +20,9 @@ public sealed partial class WhereToFindUtil
     {
         string? hero = IsDroppedInFutureOrRunningLegendaryEvent(rewardId, resourceCategory) ? rewardId
             : IsDroppedInLegCrates(rewardId, resourceCategory, out string? heroOfEvent) ? heroOfEvent : null;
-        if (unitProgression.GetPropertiesForUnit(hero) is { } properties)
+        if (hero != null && unitProgression.GetPropertiesForUnit(hero) is { } properties)
         {
-            Add(result, new WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(legendaryEventProgression, hero!, properties.FactionId));
+            Add(result, new WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(legendaryEventProgression, hero, properties.FactionId));
         }
     }
 

@@ -2,10 +2,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A hero in all its states: as it comes, grown, ready for more, not there yet, and a machine of war.</summary>
+/// <summary>A hero in all its states: as it comes, grown, not there yet, with books and ready for a star; and where one finds what is missing.</summary>
 internal sealed class HeroDetailsPage : MenuPage
 {
-    internal const string New = "New", Grown = "Grown", Locked = "Locked", Machine = "Machine", Books = "Books", Ready = "Ready";
+    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", Find = "Find";
 
     public override string Name => "herodetails";
     protected override (string Name, Action<MenuSystems> Open)[] States =>
@@ -17,14 +17,6 @@ internal sealed class HeroDetailsPage : MenuPage
             Open(menus, unit => !unit.IsLocked());
         }),
         (Locked, menus => Open(menus, unit => unit.IsLocked() && !unit.IsMachineOfWar())),
-        (Machine, menus =>
-        {
-            // They have to be recruited like anybody else.
-            foreach (var unit in menus.Player.UnitProgression.GetAllUnitsForCollectionScreen())
-                if (unit.IsMachineOfWar()) menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, unit.Id, 500);
-            menus.Player.UnitProgression.UnlockAllPendingUnits();
-            Open(menus, unit => unit.IsMachineOfWar() && !unit.IsLocked());
-        }),
         (Books, menus =>
         {
             menus.Player.resourceProgression.AddResourceLocally(ResourceType.gold, 2_000);
@@ -38,6 +30,24 @@ internal sealed class HeroDetailsPage : MenuPage
             foreach (var cost in units.GetUnlockedUnits()[0].GetUnitProgressionChangeCosts() ?? [])
                 menus.Player.resourceProgression.AddResourceLocally(cost.Category, cost.Id!, cost.Amount);
             Open(menus, unit => unit.Id == units.GetUnlockedUnits()[0].Id);
+        }),
+        (Rank, menus =>
+        {
+            var (unit, player) = (menus.Player.UnitProgression.GetUnlockedUnits()[0], menus.Player);
+            player.UnitProgression.GrantXpLocally(unit.Id, 5_000);
+            player.resourceProgression.AddResourceLocally(ResourceType.gold, 100_000);
+            foreach (var upgrade in unit.GetUpgrades())
+            {
+                player.UpgradeProgression.AddUpgradeLocally(upgrade.UpgradeId!, 1);
+                player.UnitProgression.ApplyUpgrade(unit.Id, upgrade.Index);
+            }
+            Open(menus, it => it.Id == unit.Id);
+        }),
+        (Find, menus =>
+        {
+            Open(menus, unit => !unit.IsLocked());
+            var hero = menus.heroDetails.Get()!;
+            hero.ShowWhereToFindResourcePopup(ResourceCategory.Shards, hero.GetCurrentUnit().Id);
         }),
     ];
 

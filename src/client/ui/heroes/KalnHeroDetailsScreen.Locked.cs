@@ -8,11 +8,14 @@ namespace KalnClient;
 // Who is not there yet, and how far the player is from it
 public sealed partial class KalnHeroDetailsScreen
 {
+    private const int PlacesOfShards = 3;
+
     private SceneObject _locked = null!;
     private HeroShardsProgressBar _discoveredHeroShardsProgressBar = null!;
     private TextLabel _lockedUnitDescription = null!;
     private Localize _whereFromText = null!;
-    private Button _recruit = null!, _findShards = null!;
+    private Button _recruit = null!;
+    private WhereToFindScreen _shardPlaces = null!;
 
     /// <summary>Tells where a hero comes from.</summary>
     public static void SetUndiscoveredLoca(Localize localize, IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IUnitModel unit)
@@ -32,14 +35,13 @@ public sealed partial class KalnHeroDetailsScreen
         var isPending = _currentUnit.IsPendingUnlock();
         _lockedUnitDescription.SceneObject.SetActive(!isAnnounced);
         _lockedUnitDescription.Say(KalnLocalization.Units.UnitDescriptionTerm(_currentUnit.Id));
-        _whereFromText.SceneObject.SetActive(!isAnnounced);
         SetUndiscoveredLoca(_whereFromText, _player.HeroReleaseEventProgression, _player.LegendaryEventProgression, _currentUnit);
+        _whereFromText.SceneObject.SetActive(!isAnnounced && Terms.Has(_whereFromText.Term));
         _discoveredHeroShardsProgressBar.Show(_currentUnit);
         _recruit.SceneObject.SetActive(isPending);
-        _findShards.SceneObject.SetActive(!isPending && !isAnnounced);
+        _shardPlaces.SceneObject.SetActive(!isPending && !isAnnounced);
+        if (!isPending && !isAnnounced) _shardPlaces.Show(Menus, _currentUnit, ResourceCategory.Shards, _currentUnit.Id, PlacesOfShards);
     }
-
-    private void HandleOnLockedShardTapped() => _discoveredHeroShardsProgressBar.HandleOnHeroShardClicked();
 
     private void HandleOnRecruitTapped() => ViewCommandExecutor.ShowUnlockUnitScreen(new([new ShowUnlockUnitScreenCommand.UnitInfo { Unit = _currentUnit }]), RefreshDetails);
 
@@ -50,7 +52,7 @@ public sealed partial class KalnHeroDetailsScreen
         _discoveredHeroShardsProgressBar = HeroShardsProgressBar.Create(area, _player, ViewCommandExecutor);
         _lockedUnitDescription = Text("", "body", area);
         _whereFromText = Text("", "body", area).In("gold+30").SceneObject.Add<Localize>();
-        _findShards = Act("UI/HeroDetailsScreen_FindShards", "button.primary", area, HandleOnLockedShardTapped, "search").Size(0, 128).Breathe(0.012f);
+        _shardPlaces = WhereToFindScreen.Create(this, Section("UI/HeroDetailsScreen_HereAreShards", area));
         _recruit = Act("UI/HeroDetailsScreen_Recruit", "button.primary", area, HandleOnRecruitTapped, "person").Size(0, 128).Breathe(0.012f);
     }
 }

@@ -23,6 +23,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     /// <summary>Grows and shrinks without bound as the player turns over.</summary>
     private int _page;
+    private int _turned;
+    private HeroDetailScreenStagesManager _stages = null!;
 
     private TextLabel _unitName = null!, _unitTitle = null!, _rarityText = null!;
     private Image _rarity = null!, _factionTraitIcon = null!, _factionTraitSign = null!;
@@ -62,15 +64,11 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     public void OnNextHeroPressed() => Turn(1);
     public void OnPreviousHeroPressed() => Turn(-1);
 
-    protected override PageStage BuildStage()
-    {
-        _stage = PageStage.Hall(Head);
-        _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 19, 0.9f);
-        return _stage;
-    }
+    protected override PageStage BuildStage() => _stage = PageStage.Open(Head, Mood.Stage, default);
 
     protected override void Build()
     {
+        _stages = HeroDetailScreenStagesManager.Create(_stage, Head, by => _unitModels[Wrap(_page + by)], Turn);
         BuildHeader();
         BuildSides();
         var sheet = Shape.New<Image>("Sheet", "sheet", Body).Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
@@ -94,7 +92,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         foreach (var costs in _machineOfWarAbilityUpgradeCosts) costs.Forget();
 
         _currentUnit = _unitModels[Wrap(_page)];
-        _stage.Show(_currentUnit.Id);
+        _stages.Show(_currentUnit, _turned);
+        _turned = 0;
         ShowHeader();
         ShowPanels();
         if (_currentUnit.IsLocked()) ShowAsLocked();
@@ -126,7 +125,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     private void Turn(int by)
     {
-        _page += by;
+        (_page, _turned) = (_page + by, by);
         _currentState = DetailsScreenState.Stats;
         ResetAnimations();
         Refresh();

@@ -1,0 +1,139 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Whoever the page is about, on a podium in a hall of light in the colours of faction and rarity. The next hero comes in from the side and follows a finger;
+/// of those who are not there yet only the outline is lit.
+/// </summary>
+public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag, IEndDrag, IPointerClick
+{
+    private const float Distance = 9.5f, Angle = 196, Seconds = 0.35f;
+
+    /// <summary>Of the place's width: as far a finger has to move for the next hero.</summary>
+    private const float Enough = 0.16f;
+
+    private static readonly Color Ambient = new(0.42f, 0.50f, 0.86f), DarkAmbient = new(0.07f, 0.10f, 0.17f);
+    private static readonly Mood Dark = Mood.Stage with { KeyColor = new(0.05f, 0.06f, 0.10f), Bounce = new(0.02f, 0.03f, 0.06f), Rim = new(0.7f, 1.9f, 2.3f) };
+
+    private PageStage _stage = null!;
+    private SceneObject? _hall, _current, _next;
+    private string _shownId = "", _nextId = "", _shownHall = "";
+    private int _nextBy;
+    private Func<int, IUnitModel> _neighbour = null!;
+    private Action<int> _onTurned = null!;
+    private bool _isDragged;
+
+    /// <param name="neighbour">Who stands so many places further.</param>
+    /// <param name="onTurned">Hears -1 or 1.</param>
+    public static HeroDetailScreenStagesManager Create(PageStage stage, EngineObject place, Func<int, IUnitModel> neighbour, Action<int> onTurned)
+    {
+        var area = Shape.New<HitArea>("HeroStage", "", place).Stretch();
+        (area.SceneObject.Get<LayoutElement>() ?? area.SceneObject.Add<LayoutElement>()).Ignore = true;
+        var it = area.SceneObject.Add<HeroDetailScreenStagesManager>();
+        (it._stage, it._neighbour, it._onTurned) = (stage, neighbour, onTurned);
+        StageArt.Hall().Transform.SetParent(stage.Transform, false);
+        stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 19, 0.9f);
+        stage.Camera.Calm = true;
+        return it;
+    }
+
+    /// <param name="by">From which side the hero comes; 0 for one who is there at once.</param>
+    public void Show(IUnitModel unit, int by)
+    {
+        _stage.Light(unit.IsLocked() ? Dark : Mood.Stage, unit.IsLocked() ? DarkAmbient : Ambient);
+        ShowHall(unit);
+        if (unit.Id == _shownId)
+        {
+            LetGo();
+            return;
+        }
+        if (_nextId != unit.Id || _next == null) Bring(unit, by);
+        var (old, side) = (_current, _nextBy);
+        (_current, _shownId, _next, _nextId) = (_next, unit.Id, null, "");
+        if (by == 0)
+        {
+            if (old != null) Destroy(old);
+            return;
+        }
+        Move(_current!, 0);
+        if (old != null) Move(old, -side * Distance).OnDone(() => Destroy(old));
+    }
+
+    /// <summary>Shows what it can do.</summary>
+    public void PlayUnitAnimation()
+    {
+        foreach (var animator in _current!.Transform.GetInChildren<Animator>()) animator.Trigger("Attack");
+    }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (!e.Dragging && !_isDragged) PlayUnitAnimation();
+    }
+
+    public void OnBeginDrag(PointerEvent e) => _isDragged = true;
+
+    public void OnDrag(PointerEvent e)
+    {
+        var share = ShareOf(e);
+        var by = share < 0 ? 1 : -1;
+        if (_next == null || by != _nextBy) Bring(_neighbour(by), by);
+        _current!.Transform.LocalPosition = new(share * Distance, 0, 0);
+        _next!.Transform.LocalPosition = new((by + share) * Distance, 0, 0);
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        _isDragged = false;
+        if (_next == null) return;
+        if (MathF.Abs(ShareOf(e)) > Enough) _onTurned(_nextBy);
+        else LetGo();
+    }
+
+    /// <summary>The one who came with the finger goes again.</summary>
+    private void LetGo()
+    {
+        if (_next is not { } gone) return;
+        (_next, _nextId) = (null, "");
+        Move(_current!, 0);
+        Move(gone, _nextBy * Distance).OnDone(() => Destroy(gone));
+    }
+
+    private float ShareOf(PointerEvent e) => Math.Clamp((e.Position.X - e.PressPosition.X) / RectTransform.OnScreen().Size.X, -1, 1);
+
+    private static Tween Move(SceneObject unit, float to) =>
+        Tween.To(unit, () => unit.Transform.LocalPosition, at => unit.Transform.LocalPosition = at, new Vector3(to, 0, 0), Seconds, Ease.CubicOut);
+
+    private void Bring(IUnitModel unit, int by)
+    {
+        if (_next != null) Destroy(_next);
+        var place = new SceneObject("Unit");
+        place.Transform.SetParent(_stage.Transform, false);
+        place.Transform.LocalPosition = new(by * Distance, 0, 0);
+        var model = UnitArt.LargeModel(UnitArt.Look(unit.Id));
+        model.Transform.SetParent(place.Transform, false);
+        model.Transform.LocalAngles = new(0, Angle, 0);
+        (_next, _nextId, _nextBy) = (place, unit.Id, by);
+    }
+
+    private void ShowHall(IUnitModel unit)
+    {
+        var (faction, rarity) = (UnitArt.Look(unit.Id).Faction, unit.GetRarity() ?? UnitRarity.Common);
+        if (_shownHall == $"{faction.Id} {rarity}") return;
+        _shownHall = $"{faction.Id} {rarity}";
+        if (_hall != null) Destroy(_hall);
+        _hall = new("Light");
+        _hall.Transform.SetParent(_stage.Transform, false);
+        var night = Color.Rgb(0x2B2F6E);
+        // Before pale colours nobody would be seen.
+        var (wall, shine) = (faction.Main, faction.Glow.Mix(faction.Main, 0.35f));
+        if (wall.R + wall.G + wall.B > 2) (wall, shine) = (wall.Mix(night, 0.6f), shine.Mix(night, 0.55f));
+        foreach (var part in (ReadOnlySpan<SceneObject>)
+            [PlaceArt.Sanctum(wall.Dark(0.55f), wall.Mix(night, 0.55f), shine), StageArt.Podium(Theme.Color($"{rarity}".ToLowerInvariant()))])
+            part.Transform.SetParent(_hall.Transform, false);
+    }
+}

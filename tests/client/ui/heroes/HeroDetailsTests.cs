@@ -1,0 +1,81 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class HeroDetailsTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    KalnHeroDetailsScreen Open(string state, out UserProgression player)
+    {
+        var menus = new HeroDetailsPage().Begin(state);
+        _world.Wait();
+        player = menus.Player;
+        return menus.heroDetails.Get()!;
+    }
+
+    [Fact]
+    public void A_tap_in_the_collection_leads_to_the_hero_and_arrows_go_round()
+    {
+        var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);
+        _world.Wait();
+        var cards = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).Select(card => card.UnitModel!.Id).ToArray();
+        _world.Tap(HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL + cards[0]);
+        var page = menus.heroDetails.Get()!;
+        Assert.Equal(cards[0], page.GetCurrentUnit().Id);
+        _world.Tap("left");
+        Assert.Equal(cards[^1], page.GetCurrentUnit().Id);
+        _world.Tap("right");
+        _world.Tap("right");
+        Assert.Equal(cards[1], page.GetCurrentUnit().Id);
+        page.HandleOnBackButtonPressed();
+        _world.Wait();
+        Assert.True(page.IsHidden());
+    }
+
+    [Fact]
+    public void Books_raise_the_level_and_cost_gold()
+    {
+        var page = Open(HeroDetailsPage.Books, out var player);
+        var (level, gold) = (page.GetCurrentUnit().GetXp().CurrentLevel, player.resourceProgression.GetResourceAmount(ResourceType.gold));
+        var book = player.consumablesProgression.GetAllXpBooks()[0];
+        _world.Tap($"ButtonBook_{book.Id}");
+        _world.Tap("plus");
+        _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
+        Assert.True(page.GetCurrentUnit().GetXp().CurrentLevel > level);
+        Assert.Equal(gold - 2 * book.GetCost(), player.resourceProgression.GetResourceAmount(ResourceType.gold));
+        Assert.Equal(3, book.GetAmount());
+    }
+
+    [Fact]
+    public void All_upgrades_lead_to_the_next_rank()
+    {
+        var page = Open(HeroDetailsPage.Rank, out _);
+        var unit = page.GetCurrentUnit();
+        _world.Tap("UI/HeroDetailsScreen_Promote");
+        _world.Wait(2);
+        Assert.Equal(1, unit.GetRank());
+        Assert.Empty(Taps.Buttons("UI/HeroDetailsScreen_Promote"));
+        Assert.Equal(unit.GetUpgrades()[0], page.Debug_OpenFirstUnappliedUpgrade());
+    }
+
+    [Fact]
+    public void What_is_missing_leads_to_where_it_is_found()
+    {
+        Open(HeroDetailsPage.Find, out _);
+        Assert.NotEmpty(Taps.Buttons("UI/WhereToFind_Go"));
+        _world.Tap("UI/WhereToFind_Go");
+        Assert.DoesNotContain(SceneObject.FindAll<WhereToFindPlaceWidget>(), place => place.ActiveAndEnabled);
+    }
+
+    [Theory]
+    [InlineData(100, 40, 50, 0)]
+    [InlineData(100, 40, 60, 1)]
+    [InlineData(100, 40, 260, 2)]
+    [InlineData(100, 40, 100_000, 3)]
+    public void Books_tell_how_many_levels_they_bring(int size, int has, int more, int levels) =>
+        Assert.Equal(levels, has + more < size ? 0 : AnimatedUnitXpProgressBar.CountLevels(has + more - size, [200, 300, 400]));
+}
