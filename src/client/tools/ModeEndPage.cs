@@ -50,17 +50,3 @@ sealed class ModeEndPage : EndScreenPage
 
     static void Nothing() { }
 }
-
-/// <summary>What battles bring that are won without playing them, and what offers bring.</summary>
-sealed class RaidPage : EndScreenPage
-{
-    public override string Name => "raid";
-    public override int Order => 63;
-
-    protected override (string Title, Action<MenuSystems> Open)[] Sheets { get; } =
-    [
-        ("Buying an offer", menus => Create<ConfirmShopPurchaseWithMultipleRewardsPopup>(menus).Show(
-            "Offers/CampaignCharacterOffer_OfferContent_Title", [.. Loot().Rewards.Select(reward => new PossibleReward { Reward = reward.Reward })],
-            new() { resourceType = ResourceType.gems, amount = 250 }, true, () => { }, _ => { })),
-    ];
-}

@@ -19,4 +19,6 @@ public class MerchantPoolProductDto
     public ProductCostDto? cost;
     public int purchases = 1;
     public string? decorationText;
+    /// <summary>One of those with the same name is always there.</summary>
+    public string? place;
 }

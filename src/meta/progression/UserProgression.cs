@@ -81,7 +81,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         (_gameConfig, this.userProgressionData, _userProgressionSave) = (gameConfig, userProgressionData, userProgressionSave);
         _battleReconciliation = BattleReconciliationProgressionData.Load(hashedProgressionSaveLoad);
         NewsfeedManager = newsfeedManager;
-        TimeSource = timeSource;
+        (TimeSource, ViewsConfig) = (timeSource, viewsConfig);
         FeatureUnlocker = featureUnlocker.Object;
         _questEvents = new(logger);
 
@@ -319,6 +319,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
     // What the player has
 
     public ITimeSource TimeSource { get; }
+
+    /// <summary>How the shop is laid out.</summary>
+    public IViewsConfig ViewsConfig { get; }
     public IPlayerProgression playerProgression { get; }
     public IResourceProgression resourceProgression { get; }
     public ILootProgression LootProgression { get; }

@@ -10,7 +10,7 @@ public sealed class LocalMerchants(
     ServerContentDto content, GameConfigDto gameConfig, ILootCalculator lootCalculator, ITimeSource timeSource, ProductProgressionData saved,
     Dictionary<string, MerchantStateDto>? stocks = null)
 {
-    const int Slots = 6;
+    const int Slots = 7;
 
     // The player's own are emptied while new ones are asked for.
     readonly Dictionary<string, MerchantStateDto> _stocks = stocks ?? saved.merchants?.ToDictionary(merchant => merchant.Key, merchant => Copy(merchant.Value)) ?? [];
@@ -41,7 +41,7 @@ public sealed class LocalMerchants(
             _stocks[merchantId] = stock = new()
             {
                 availableFrom = new(start), availableUntil = new(today.AddDays(1).ToMillisSince1970Long()),
-                products = Draw(merchantId, $"{merchantId}_{today:yyyyMMdd}_{allowed - left}"),
+                products = Draw(merchantId, $"{merchantId}_{today:yyyyMMdd}_{allowed - left}", isOfToday ? [.. stock!.products ?? []] : null),
                 dailyRefreshes = refresh ? new() { currentAmount = left, lastUpdateAt = timeSource.GetServerTime().ToLong().ToString(CultureInfo.InvariantCulture) } : null,
             };
             stock.slotCount = stock.products.Count;
@@ -59,12 +59,20 @@ public sealed class LocalMerchants(
     }
 
     /// <summary>The same name draws the same products.</summary>
-    List<MerchantProductConfigDto> Draw(string merchantId, string name)
+    /// <param name="before">What lay there today. Gifts come once a day: who has not taken them still can, and nobody gets others.</param>
+    List<MerchantProductConfigDto> Draw(string merchantId, string name, List<MerchantProductConfigDto>? before)
     {
         List<MerchantPoolProductDto> pool = [.. content.merchants.GetValueOrDefault(merchantId) ?? []];
+        if (before != null) pool.RemoveAll(product => product.cost == null);
+        List<MerchantProductConfigDto> gifts = before?.FindAll(product => product is { cost: null, purchasesLeft: > 0 }) ?? [];
         IntBasedMersenneTwister random = new(name.Aggregate(17, (hash, letter) => unchecked(hash * 31 + letter)) & int.MaxValue);
-        while (pool.Count > Slots) pool.RemoveAt(random.Next(0, pool.Count));
-        return [.. pool.Select((product, i) => new MerchantProductConfigDto
+        foreach (var place in pool.Where(product => product.place != null).GroupBy(product => product.place).Select(place => place.ToList()).ToList())
+        {
+            MerchantPoolProductDto chosen = place[random.Next(0, place.Count)];
+            pool.RemoveAll(product => product.place == chosen.place && product != chosen);
+        }
+        while (pool.Count + gifts.Count > Slots && pool.FindAll(product => product.place == null) is { Count: > 0 } others) pool.Remove(others[random.Next(0, others.Count)]);
+        return [.. gifts, .. pool.Select((product, i) => new MerchantProductConfigDto
         {
             id = new($"{name}_{i}"), reward = product.reward is { } reward ? ToDto(reward.GetStringValue()!) : null, chestId = product.chestId, cost = product.cost,
             purchasesLeft = product.purchases, maxPurchases = product.purchases, decorationText = product.decorationText,

@@ -162,6 +162,10 @@ public sealed class PanelContainerViewsConfig : IPanelContainerViewsConfig
         }
     }
 
+    /// <summary>What lies in a place, the most important first.</summary>
+    public IEnumerable<ShopSectionConfigDto> GetSections(string placement) =>
+        _panels.Values.Where(panel => panel.Placements.Contains(placement)).Select(panel => panel.Config).OrderByDescending(section => section.Priority ?? 0);
+
     public string GetOfferSeenLocationFromDisplayLocation(string? displayLocation) => _panels.GetValueOrDefault(displayLocation ?? "")?.Config.OfferSeenLocationId ?? "";
 
     public WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForDisplayLocation(string displayLocation) =>

@@ -1,0 +1,201 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Buys whatever the shop sells: asks, pays, and shows what came of it. It keeps nothing between purchases, so that several can be under way. Nobody is
+/// asked twice, and who cannot pay is led to what is missing.
+/// </summary>
+public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
+{
+    /// <summary>Seconds to wait for a chest that only the server can open.</summary>
+    private const int PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS = 15;
+
+    private IViewCommandExecutor Commands => menus.viewCommandExecutor;
+    private UserProgression Player => menus.Player;
+    private IProductProgression Products => Player.productsProgression;
+
+    /// <param name="concern">Learns where the purchase began.</param>
+    /// <param name="showConfirmationPopup">For offers; all else is always asked.</param>
+    public void Execute(
+        ShopProduct? shopProduct, TrackPurchaseLocationConcern concern, IPurchaseMetaData? purchaseMetaData, Action? afterMerchantPurchase, bool showConfirmationPopup,
+        Transform? flyoutPosition, bool payWithAd)
+    {
+        concern.UpdateData(Products);
+        if (!concern.LocationType.HasData()) concern.LocationType.Set(OfferSeenLocationType.Shop);
+        switch (shopProduct)
+        {
+            case OfferProduct offer: BuyOffer(offer, showConfirmationPopup, flyoutPosition, payWithAd); break;
+            case RegularShopProduct product when Products.GetProductType(product.productId) == ProductType.chest: BuyChest(product, product.productId, concern, purchaseMetaData); break;
+            case RegularShopProduct { reward: { } reward } product:
+                Confirm(reward, product, () => Purchase(product.productId, concern, purchaseMetaData, result =>
+                {
+                    if (result is OfflinePurchaseResult { Rewards: { } rewards }) ShowRewards(rewards, product, flyoutPosition);
+                }));
+                break;
+            case ChestShopProduct chest: BuyChest(chest, chest.productId, concern, purchaseMetaData); break;
+            case MerchantShopProduct { IsSold: false } product: BuyFromMerchant(product, afterMerchantPurchase, flyoutPosition); break;
+        }
+    }
+
+    // The catalogue
+
+    private void BuyChest(IngameCurrencyShopProduct product, QuillmarkProductId productId, TrackPurchaseLocationConcern concern, IPurchaseMetaData? metaData)
+    {
+        if (Products.GetChestIdForProduct(productId) is not { } chestId)
+        {
+            KalnViewLogger.Log($"Unable to show chest for {productId}, because it doesn't have a chest id!", LogTopic.Store, LogLevel.Error);
+            return;
+        }
+        ConfirmChest(chestId, Products.GetPlayerFacingChestTier(chestId), product.ToProductCost(), () =>
+        {
+            // Who has been told that it takes too long is not told anything else. What the server grants later waits in the inbox.
+            var (isOnlineOnly, wasTold) = (Player.OnlineFeatureDecider.IsChestOnlineOnly(chestId), false);
+            if (isOnlineOnly) Commands.ShowLoadingPopupWithTimeout(KalnLocalization.Ui.ShopScreen_Purchase_Purchasing_Term, PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS, () => Tell("UI/ShopScreen_Purchase_Chest_TooLong"));
+            Purchase(productId, concern, metaData, result =>
+            {
+                if (wasTold) return;
+                if (isOnlineOnly) Commands.HideLoadingPopup();
+                if (result is ErrorPurchaseResult) Tell("UI/ShopScreen_Purchase_Chest_Error");
+                else if (result is OfflinePurchaseResult { Rewards: { } rewards }) OpenChest(chestId, rewards);
+                else if (result is OnlinePurchaseResult online) OpenChest(chestId, Products.ClaimDelayedRewards(online.DelayedRewards).Rewards.ResultAfterHeroUnlockConversion);
+                wasTold = true;
+            });
+
+            void Tell(string term)
+            {
+                wasTold = true;
+                if (isOnlineOnly) Commands.HideLoadingPopup();
+                Commands.ShowSimpleMessagePopup(term);
+            }
+        });
+    }
+
+    private void Purchase(QuillmarkProductId productId, TrackPurchaseLocationConcern concern, IPurchaseMetaData? metaData, Action<IPurchaseResult> onFinish)
+    {
+        if (!Products.CanPurchaseProduct(productId))
+        {
+            if (Products.GetProductPurchaseCost(productId) is { } missing) Commands.ShowNotEnoughResourcesPopup(missing);
+            return;
+        }
+        Products.PurchaseProduct(productId, concern, onFinish, metaData);
+        menus.Refresh();
+    }
+
+    // Merchants
+
+    private void BuyFromMerchant(MerchantShopProduct product, Action? afterMerchantPurchase, Transform? origin)
+    {
+        if (Products.GetChestIdForProduct(product.productId) is { } chestId)
+            ConfirmChest(chestId, Products.GetChestTier(chestId), product.ToProductCost(), () => Try(rewards => OpenChest(chestId, rewards)));
+        else if (product.reward is { } reward) Confirm(reward, product, () => Try(rewards => ShowRewards(rewards, product, origin)));
+
+        void Try(Action<List<Reward>> onSuccess)
+        {
+            var rewards = Products.PurchaseMerchantProduct(product.productId, product.merchantId!, out var result);
+            if (result == PurchaseMerchantProductResult.Success)
+            {
+                onSuccess(rewards!);
+                afterMerchantPurchase?.Invoke();
+            }
+            else if (result == PurchaseMerchantProductResult.CannotAfford && Products.GetProductPurchaseCost(product.productId) is { } missing) Commands.ShowNotEnoughResourcesPopup(missing);
+            else if (result == PurchaseMerchantProductResult.UnknownProductId) Commands.ShowSimpleMessagePopup("UI/ShopScreen_ConfirmationPopup_MerchantProductNotAvailableAnymore");
+            menus.Refresh();
+        }
+    }
+
+    // Offers
+
+    private void BuyOffer(OfferProduct offer, bool showConfirmationPopup, Transform? origin, bool payWithAd)
+    {
+        if (payWithAd && offer.payWithAd)
+        {
+            // The player has earned it as soon as the video says so, and sees it when it is gone.
+            List<Reward>? earned = null;
+            Commands.ShowAdForPurchase(origin!, () => earned = Products.PurchaseOfferProduct(offer.offerProductId, adPurchase: true), () =>
+            {
+                if (earned != null) Present(earned);
+            });
+            return;
+        }
+        if (offer.cost is not { } cost)
+        {
+            Commands.ShowSimpleMessagePopup("UI/ShopScreen_RealMoneyPurchasesDisabled_Description");
+            return;
+        }
+        if (offer.productId is { } productId && Products.GetProductType(productId) == ProductType.chest)
+        {
+            if (Products.GetChestIdForProduct(productId) is { } chestId)
+                ConfirmChest(chestId, Products.GetPlayerFacingChestTier(chestId), cost, () => Try(rewards => OpenChest(chestId, rewards)));
+            else KalnViewLogger.Log($"Unable to show chest for {productId}, because it doesn't have a chest id!", LogTopic.Store, LogLevel.Error);
+            return;
+        }
+        OfferUtils.CalculateRewardsIntoHeroRewardAndOtherRewards(Player.LootProgression, offer.rewards ?? [], out var hero, out var others);
+        if (!showConfirmationPopup) Try(Present);
+        else if (!Products.CanPurchaseProduct(offer.offerProductId)) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
+        else if (hero == null && others is [{ Reward: { } only }]) menus.confirmShopPurchaseWithTextPopup.Get()!.Show(only, cost, () => Try(Present));
+        else
+        {
+            // The hero is part of what is paid for.
+            if (hero is { } first) others.Insert(0, first);
+            const string Title = "Offers/CampaignCharacterOffer_OfferContent_Title";
+            menus.confirmShopPurchaseWithMultipleRewardsPopup.Get()!.Show(
+                Title, others, cost, () => Try(Present), () => Commands.ShowDropChancesPopup(others, Title, DropTablePopupVisualType.Offer));
+        }
+
+        void Try(Action<List<Reward>> onSuccess)
+        {
+            if (!Products.CanPurchaseProduct(offer.offerProductId)) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
+            else if (Products.PurchaseOfferProduct(offer.offerProductId, adPurchase: false) is { } rewards) onSuccess(rewards);
+            menus.Refresh();
+        }
+
+        void Present(List<Reward> rewards) => ShowRewards(rewards, offer, origin);
+    }
+
+    // Questions
+
+    private void Confirm(Reward reward, IngameCurrencyShopProduct product, Action onConfirm)
+    {
+        if (reward.Type is RewardType.Item or RewardType.Upgrade)
+        {
+            var units = Player.UnitProgression;
+            menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(
+                reward, product.ToProductCost(), reward.Type == RewardType.Item ? units.GetUnitsWhereItemWouldBeAnImprovement(new(reward.Id!)) : units.GetUnitsWithUpgradeAvailable(reward.Id!), onConfirm);
+        }
+        else menus.confirmShopPurchaseWithTextPopup.Get()!.Show(reward, product, onConfirm);
+    }
+
+    private void ConfirmChest(ChestId chestId, int tier, ProductCost cost, Action onConfirm) => menus.confirmShopChestPurchasePopup.Get()!.Show(
+        Products.GetChestNameLocalizationTerm(chestId), Products.GetChestType(chestId), tier, Products.GetPossibleChestRewards(chestId), cost, onConfirm, () => Commands.ShowDropChancesPopup(chestId));
+
+    // What came of it
+
+    private void ShowRewards(List<Reward> rewards, ShopProduct product, Transform? origin)
+    {
+        SoundPlayer.Instance?.OnPurchase(rewards.FirstOrDefault());
+        if (menus.navigation.GetIfVisible(ScreenType.Shop) is KalnShop shop) origin = shop.GetRewardAnimationAnchorForProduct(product);
+        Commands.ShowGenericRewardSequence(rewards, origin, GenericRewardStyle.Normal, menus.Refresh, checkForDraftRewards: true);
+    }
+
+    private void OpenChest(ChestId chestId, List<Reward> rewards) => Commands.ShowChestUnlock(
+        chestId, [.. rewards.Select(reward => new LootReward { Reward = reward, Source = LootSource.Chest })], KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically,
+        new() { OnOneShotFinishedHiding = _ => Commands.ShowAdditionalUnlockSequencesIfNeeded(menus.Refresh, ResourceCategory.PendingHeroUnlocks, true, true) });
+}
+
+public partial class SoundPlayer
+{
+    /// <summary>What was bought decides.</summary>
+    public void OnPurchase(Reward? reward)
+    {
+        if (reward == null) return;
+        if (reward.IsResourceReward(ResourceType.gold)) OnGoldReward();
+        else if (reward.IsResourceReward(ResourceType.gems)) OnGemReward();
+        else if (reward.ResourceCategory == ResourceCategory.Laurel) OnLaurelReward();
+        else if (reward.Type is RewardType.Item or RewardType.Upgrade) OnUpgradeOrItem(reward.GetRarity(null) ?? KalnBattle.Rarity.Common);
+    }
+
+    public virtual void OnDailyDealRefresh() => Post("dailyDealRefresh");
+}

@@ -1,0 +1,211 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<ConfirmShopPurchaseWithTextPopup> confirmShopPurchaseWithTextPopup => field ??= Create<ConfirmShopPurchaseWithTextPopup>(it => it.GuiId = GuiId.ConfirmPurchaseWithTextPopup);
+    public IMenu<ConfirmShopItemOrUpgradePurchasePopup> confirmShopItemOrUpgradePurchasePopup =>
+        field ??= Create<ConfirmShopItemOrUpgradePurchasePopup>(it => it.GuiId = GuiId.ConfirmItemOrUpgradePurchasePopup);
+    public IMenu<ConfirmShopChestPurchasePopup> confirmShopChestPurchasePopup => field ??= Create<ConfirmShopChestPurchasePopup>();
+    public IMenu<ConfirmShopPurchaseWithMultipleRewardsPopup> confirmShopPurchaseWithMultipleRewardsPopup => field ??= Create<ConfirmShopPurchaseWithMultipleRewardsPopup>();
+}
+
+/// <summary>Asks whether to buy. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
+public abstract class AConfirmPurchasePopup : PanelPopup
+{
+    private CostButton _buy = null!;
+    private Action? _onConfirm;
+
+    /// <summary>Why the player cannot have it now. The question stays open then.</summary>
+    private string? _refusal;
+
+    protected void Open(ProductCost cost, Action onConfirm, string? refusal = null)
+    {
+        (_onConfirm, _refusal) = (onConfirm, refusal);
+        var isFree = cost.amount == 0;
+        _buy.Words.SceneObject.SetActive(isFree);
+        if (isFree) _buy.Show();
+        else _buy.Show(Cost.Of(new(cost.resourceType, cost.amount), Menus.Player.resourceProgression));
+        (_buy.Get<CanvasGroup>() ?? _buy.SceneObject.Add<CanvasGroup>()).Alpha = refusal == null ? 1 : 0.5f;
+        AnimateShow();
+    }
+
+    public void HandleOnConfirmTapped()
+    {
+        if (HasJustOpened) return;
+        if (_refusal != null)
+        {
+            FlyoutManager?.ShowGenericMessage(_refusal, _buy.SceneObject);
+            return;
+        }
+        var onConfirm = _onConfirm;
+        _onConfirm = null;
+        if (onConfirm == null) return;
+        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[{0}] Confirm tapped", GetType().Name);
+        AnimateHide();
+        onConfirm();
+    }
+
+    /// <summary>An answer after that would come too late.</summary>
+    public override void AnimateHide()
+    {
+        _onConfirm = null;
+        base.AnimateHide();
+    }
+
+    protected sealed override void Build()
+    {
+        BuildContent();
+        _buy = CostButton.Create("UI/ShopProductWidget_FreeCost", "button.primary", Body, HandleOnConfirmTapped, height: 124);
+        _buy.Breathe();
+    }
+
+    protected abstract void BuildContent();
+}
+
+/// <summary>Shows one reward, large, with all that helps to decide.</summary>
+public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
+{
+    private const float TileWidth = 240, TileHeight = 250, HeroWidth = 132;
+    private const int MostHeroes = 6;
+
+    private TextLabel _title = null!, _owned = null!, _description = null!, _heroesTitle = null!;
+    private WidgetList<RewardWidget> _reward = null!;
+    private WidgetList<WrappedHeroWidget> _heroes = null!;
+
+    protected override float Width => 880;
+
+    private protected void ShowReward(Reward reward, string? title, Words description, string heroesTitle, List<IUnitModel> eligibleUnits)
+    {
+        ReturnAllTrackedInstancesToPool();
+        var player = Menus.Player;
+        if (!string.IsNullOrEmpty(title)) _title.Say(title);
+        else RewardKinds.Of(reward).Title(reward, player).On(_title);
+        _reward.Add().Show(reward, new() { SpriteSize = RewardWidget.Options.Size.Large });
+        _description.SceneObject.SetActive(description.Term != "");
+        description.On(_description);
+        ShowOwned(reward, player);
+        _heroesTitle.SceneObject.SetActive(eligibleUnits.Count > 0);
+        _heroesTitle.Say(heroesTitle);
+        foreach (var unit in eligibleUnits.Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit });
+    }
+
+    protected override void BuildContent()
+    {
+        _title = Text("", "title.center", Body);
+        var place = Row(Body);
+        place.ChildAlignment = Align.MiddleCenter;
+        Light("gold/35", place, Align.MiddleCenter, 0, 0, 700, 460).Get<LayoutElement>()?.Ignore = true;
+        _reward = new(this, place, TileWidth, TileHeight);
+        _owned = Text("", "body.center", Body).In("muted+30");
+        _description = Text("", "body.center", Body);
+        _heroesTitle = Text("", "caption.center", Body);
+        var heroes = Row(Body, 12);
+        heroes.ChildAlignment = Align.MiddleCenter;
+        _heroes = new(this, heroes, HeroWidth, HeroWidth * WrappedHeroWidget.Shape);
+    }
+
+    private void ShowOwned(Reward reward, UserProgression player)
+    {
+        var owned = reward.GetCurrentlyOwnedAmount(player);
+        // The words about shards tell it already.
+        _owned.SceneObject.SetActive(owned != null && reward.ResourceCategory != ResourceCategory.Shards);
+        if (owned == null) return;
+        var cap = CapOf(reward, player);
+        if (cap != null) _owned.Say("UI/MoW_Resource_Ammo_ShopConfirmation_Ownership", ("MIN_AMOUNT", owned), ("MAX_AMOUNT", cap));
+        else _owned.Say("UI/ConfirmPurchasePopup_YouOwnAmount", ("OWNED_AMOUNT", Numbers.Write(owned.Value)));
+        _owned.In(owned + reward.Amount > cap ? "enemy+30" : "muted+30");
+    }
+
+    /// <summary>None for what one can have without end.</summary>
+    protected static int? CapOf(Reward reward, UserProgression player) =>
+        reward.IsResourceReward(ResourceCategory.Global) && player.resourceProgression.TryGetGlobalResourceCap(reward.Id!, out var cap) ? cap : null;
+}
+
+/// <summary>For resources, books, energy and pictures of players.</summary>
+public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
+{
+    public void Show(Reward reward, IngameCurrencyShopProduct product, Action onConfirmCallback) => Show(reward, product.ToProductCost(), onConfirmCallback, product.localizationKey);
+
+    public void Show(Reward reward, ProductCost productCost, Action onConfirmCallback, string? title = null)
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithTextPopup] Showing for {0} for {1} {2}", reward, productCost.amount, productCost.resourceType);
+        var player = Menus.Player;
+        var description = reward.Type == RewardType.XpBook ? new("UI/ShopScreen_ConfirmationPopup_XpBook_Description", ("XP", player.consumablesProgression.GetXpIncreaseFromBook(reward.Id!)))
+            : RewardKinds.Of(reward).Text(reward, player);
+        List<IUnitModel> units = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() ? player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) : [];
+        ShowReward(reward, title, description, "UI/RewardTooltip_CurrentlyNeededBy", units);
+        Open(productCost, onConfirmCallback, reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity" : null);
+    }
+}
+
+/// <summary>For what makes somebody stronger: it tells by how much, and whom.</summary>
+public sealed class ConfirmShopItemOrUpgradePurchasePopup : AConfirmRewardPopup
+{
+    public void Show(Reward reward, ProductCost cost, List<IUnitModel> eligibleUnits, Action onConfirmCallback)
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopItemOrUpgradePurchasePopup] Showing for {0} for {1} {2}", reward.Id, cost.amount, cost.resourceType);
+        ShowReward(
+            reward, null, RewardKinds.Of(reward).Text(reward, Menus.Player), reward.Type == RewardType.Item ? "UI/ItemEquipmentPopup_BetterItemFor" : "UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy", eligibleUnits);
+        Open(cost, onConfirmCallback);
+    }
+}
+
+/// <summary>Shows what can lie in a chest.</summary>
+public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
+{
+    private ChestContentWidget _content = null!;
+    private Action? _onInfoTapped;
+
+    /// <param name="visualChestTier">Counted from 0.</param>
+    public void Show(string chestNameLocalizationKey, string? chestType, int visualChestTier, List<PossibleReward> rewards, ProductCost cost, Action onConfirmTapped, Action onInfoTapped)
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopChestPurchasePopup] Showing for {0}:{1} for {2} {3}", chestType, visualChestTier, cost.amount, cost.resourceType);
+        _onInfoTapped = onInfoTapped;
+        ReturnAllTrackedInstancesToPool();
+        _content.Show(chestNameLocalizationKey, chestType, visualChestTier, rewards);
+        Open(cost, onConfirmTapped);
+    }
+
+    protected override void BuildContent()
+    {
+        _content = ChestContentWidget.Create(Body, this);
+        At(Act("", "button.icon", Body, () => _onInfoTapped?.Invoke(), "info"), Align.UpperLeft, 24, -24, 88, 88);
+    }
+}
+
+/// <summary>For offers with several things in them.</summary>
+public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurchasePopup
+{
+    private const float TileWidth = 164, TileHeight = 176;
+
+    private TextLabel _title = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private Action? _onInfoTapped;
+
+    public void Show(string titleLocaTerm, List<PossibleReward> rewards, ProductCost cost, Action onConfirmTapped, Action? onInfoTapped)
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithMultipleRewardsPopup] Showing for {0} for {1} {2}", titleLocaTerm, cost.amount, cost.resourceType);
+        _onInfoTapped = onInfoTapped;
+        ReturnAllTrackedInstancesToPool();
+        _title.Say(titleLocaTerm);
+        foreach (var reward in rewards) _rewards.Add().Show(reward, default);
+        Open(cost, onConfirmTapped);
+    }
+
+    protected override void BuildContent()
+    {
+        _title = Text("", "title.center", Body);
+        var grid = Grid(Body, TileWidth);
+        grid.ChildAlignment = Align.UpperCenter;
+        _rewards = new(this, grid, TileWidth, TileHeight);
+        At(Act("", "button.icon", Body, () => _onInfoTapped?.Invoke(), "info"), Align.UpperLeft, 24, -24, 88, 88);
+    }
+}

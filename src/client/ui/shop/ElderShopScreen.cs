@@ -1,0 +1,240 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<ElderShopScreen> elderShop => field ??= Create<ElderShopScreen>(it => it.Init(Player));
+    public IMenu<ElderShopSellShardsPopup> elderShopSellShardsPopup => field ??= Create<ElderShopSellShardsPopup>();
+    public IMenu<ElderShopUnlockedPopup> elderShopUnlockedPopup => field ??= Create<ElderShopUnlockedPopup>();
+}
+
+/// <summary>Takes shards that no hero needs any more, and has goods of its own for what they bring.</summary>
+[Route(ScreenType.ElderShop)]
+public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMerchantRefreshStateListener
+{
+    public const int BUY_TAB_INDEX = 0, SELL_TAB_INDEX = 1;
+    private const string Placement = "elder_shop_main";
+    private const int _ShowFewUnitsAvailabeContainerIfLessUnitsThen = 5;
+
+    private UserProgression _player = null!;
+    private TabRow _tabs = null!;
+    private TextLabel _note = null!;
+    private SceneObject _goods = null!, _units = null!;
+    private WidgetList<ShopShelfWidget> _shelves = null!;
+    private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private ElderShopPlace? _opening;
+    private bool _needsRefresh;
+
+    protected override string Title => "UI/ElderShopScreen_Title";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.ElderShopCurrency, ResourceBarContentType.Gems];
+
+    public void Init(UserProgression player) => _player = player;
+
+    /// <summary>Comes before the page shows itself.</summary>
+    public void OpenAt(ElderShopPlace place) => _opening = place;
+
+    public override void Show()
+    {
+        if (!_player.FeatureUnlocker.HasUnlockedElderShop())
+        {
+            ViewCommandExecutor.ToHeroCollectionTab(true);
+            return;
+        }
+        _player.FeatureUnlocker.TryMark(Seen.ElderShopScreenAtLeastOnce);
+        _player.productsProgression.FetchMerchantProductsIfNeeded();
+        _player.productsProgression.AddMerchantStateChangesListener(this);
+        if (_opening is { } place) _tabs.Choose(place.Tab);
+        _opening = null;
+        base.Show();
+    }
+
+    public void SelectTab(int tabIndex) => _tabs.Choose(tabIndex);
+    public void OnMerchantProductStateChanged(string merchantId, ShopCategoryState state) => _needsRefresh = true;
+
+    protected override void Build()
+    {
+        _tabs = TabRow.Create(Body, _ => Refresh(), "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
+        _note = Text("", "body.center", Body);
+        var (goods, units) = (Scroll(Body), Scroll(Body, KalnHeroCollectionScreen.CardWidth, 16));
+        (_goods, _units) = (goods.GetInParents<ScrollRect>(true)!.SceneObject, units.GetInParents<ScrollRect>(true)!.SceneObject);
+        _shelves = new(this, goods);
+        _heroes = new(this, units, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight);
+    }
+
+    protected override void Fill()
+    {
+        _tabs.Count(SELL_TAB_INDEX, _player.ElderShopProgression.GetAmountOfEligibleUnitsWithExcessShards());
+        var isSelling = _tabs.Chosen == SELL_TAB_INDEX;
+        _goods.SetActive(!isSelling);
+        _units.SetActive(isSelling);
+        if (isSelling) ShowUnits();
+        else ShowGoods();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_needsRefresh) return;
+        _needsRefresh = false;
+        Menus.Refresh();
+    }
+
+    protected override void HideInternal()
+    {
+        _player.productsProgression.RemoveMerchantStateChangesListener(this);
+        base.HideInternal();
+    }
+
+    private void ShowGoods()
+    {
+        _note.Say("UI/ElderShopScreen_Description");
+        foreach (var section in ((ViewsConfig)_player.ViewsConfig).PanelContainerViewsConfig.GetSections(Placement))
+            if (_player.productsProgression.GetVisibleProductsInDisplayLocation(section.DisplayLocation!) is { Count: > 0 } products)
+                _shelves.Add().Show(section.DisplayLocation!, "UI/ElderShopScreen_Goods", products);
+    }
+
+    private void ShowUnits()
+    {
+        var units = _player.ElderShopProgression.GetEligibleUnitsAndExcessShards();
+        _note.Say(units.Count == 0 ? "UI/ElderShopScreen_NoHeroes" : units.Count < _ShowFewUnitsAvailabeContainerIfLessUnitsThen ? "UI/ElderShopScreen_FewHeroes" : "UI/ElderShopScreen_Sell");
+        foreach (var (unit, shards) in units.OrderByDescending(it => it.ExcessShards.Amount))
+            _heroes.Add().Load(new()
+            {
+                unitModel = unit, showShardsAmount = true, onHeroTapped = (_, _) => ViewCommandExecutor.ShowElderShopSellShardsPopup(unit.Id),
+                customGreenDot = new(() => ImprovementState.Green(shards.Amount > 0), () => false),
+            });
+    }
+}
+
+/// <summary>Asks how many shards of a hero to sell.</summary>
+public sealed class ElderShopSellShardsPopup : PanelPopup
+{
+    private TextLabel _headline = null!, _amount = null!, _nothing = null!;
+    private SceneObject _choice = null!;
+    private WidgetList<RewardWidget> _shards = null!;
+    private Slider _slider = null!;
+    private CostButton _sell = null!;
+    private string _unitId = "";
+    private Func<int, ResourceAmount> _getRewardCost = null!;
+    private int _maxAmountOfShardsToSell;
+
+    private int Chosen => (int)MathF.Round(_slider.Value, MidpointRounding.ToEven);
+
+    public void Show(string unitId, int maxAmountOfShardsToSell, Func<int, ResourceAmount> getRewardCost)
+    {
+        (_unitId, _maxAmountOfShardsToSell, _getRewardCost) = (unitId, maxAmountOfShardsToSell, getRewardCost);
+        ReturnAllTrackedInstancesToPool();
+        _shards.Add().Show(Reward.ForResource(ResourceCategory.Shards, unitId, Math.Max(1, maxAmountOfShardsToSell)), new() { HideGreenDot = true });
+        _headline.Say("UI/ElderShopSellPopup_Header", ("CHARACTER", KalnLocalization.Units.UnitShortNameTerm(unitId)));
+        var hasShards = maxAmountOfShardsToSell > 0;
+        _choice.SetActive(hasShards);
+        _nothing.SceneObject.SetActive(!hasShards);
+        (_slider.Min, _slider.Max, _slider.Whole) = (1, Math.Max(1, maxAmountOfShardsToSell), true);
+        _slider.Value = maxAmountOfShardsToSell;
+        (_sell.Get<CanvasGroup>() ?? _sell.SceneObject.Add<CanvasGroup>()).Alpha = hasShards ? 1 : 0.5f;
+        HandleOnSliderValueChanged();
+        AnimateShow();
+    }
+
+    public void HandleOnSliderValueChanged()
+    {
+        var amount = _maxAmountOfShardsToSell > 0 ? Chosen : 0;
+        _amount.Text = Numbers.Write(amount, _maxAmountOfShardsToSell);
+        var gained = _getRewardCost(amount);
+        _sell.Show(Cost.Of(gained, Menus.Player.resourceProgression) with { IsThere = true });
+    }
+
+    public void HandleOnSellTapped()
+    {
+        if (_maxAmountOfShardsToSell <= 0)
+        {
+            FlyoutManager?.ShowGenericMessage("UI/ElderShopSellPopup_NoShards", _sell.SceneObject);
+            return;
+        }
+        var amount = Chosen;
+        // A second tap finds nothing to sell.
+        _maxAmountOfShardsToSell = 0;
+        ViewCommandExecutor.SellShardsForElderShopCurrency(_unitId, amount);
+        AnimateHide();
+    }
+
+    /// <summary>From here flies what was gained.</summary>
+    public Transform RewardAnimationOrigin() => _sell.Transform;
+
+    protected override void Build()
+    {
+        _headline = Text("", "title.center", Body);
+        var place = Row(Body);
+        place.ChildAlignment = Align.MiddleCenter;
+        _shards = new(this, place, 200, 210);
+        var choice = Stack(Body, 12);
+        _choice = choice.SceneObject;
+        _amount = Text("", "heading.center", choice);
+        _slider = Shape.New<Slider>("Amount", "bar", choice);
+        _slider.Changed.Add(_ => HandleOnSliderValueChanged());
+        _nothing = Text("UI/ElderShopSellPopup_NoShards", "body.center", Body);
+        _sell = CostButton.Create("UI/ElderShopScreen_SellTabName", "button.green", Body, HandleOnSellTapped);
+    }
+}
+
+/// <summary>Tells once that the shop is there.</summary>
+public sealed class ElderShopUnlockedPopup : PanelPopup
+{
+    private Action? _popupClosed;
+
+    protected override string Title => "UI/ElderShopScreen_Title";
+
+    public void Show(Action? popupClosed)
+    {
+        _popupClosed = popupClosed;
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        var place = Row(Body);
+        place.ChildAlignment = Align.MiddleCenter;
+        Thing("shards", "legendary", place, Align.MiddleCenter, 0, 0, 240).Flow();
+        Text("UI/ElderShopUnlockedPopup_Description", "body.center", Body);
+        Act("UI/Button_OK", "button.primary", Body, HandleOnCloseTapped).Breathe();
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        var popupClosed = _popupClosed;
+        _popupClosed = null;
+        popupClosed?.Invoke();
+    }
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowElderShopSellShardsPopup(string unitId)
+    {
+        var shop = menus.Player.ElderShopProgression;
+        menus.elderShopSellShardsPopup.Get()!.Show(unitId, shop.GetExcessShards(unitId).Amount, shop.ElderCurrencyGainedForSellingShards);
+    }
+
+    public void SellShardsForElderShopCurrency(string unitId, int amountToSell)
+    {
+        var (_, gained) = menus.Player.ElderShopProgression.SellShards(unitId, amountToSell);
+        if (gained.Amount > 0) ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.ElderShopCurrency, gained.Amount, menus.elderShopSellShardsPopup.Get()!.RewardAnimationOrigin());
+        menus.Refresh();
+    }
+
+    /// <summary>Once, unless the player has been there already.</summary>
+    public bool ShowElderShopUnlockedPopupIfNecessary()
+    {
+        var unlocks = menus.Player.FeatureUnlocker;
+        var told = menus.Player.ElderShopProgression.GetTutorialIdForAfterSeeingUnlockPopup() ?? nameof(ElderShopUnlockedPopup);
+        if (!unlocks.UseElderShop() || !unlocks.HasUnlockedElderShop() || unlocks.Has(Seen.ElderShopScreenAtLeastOnce) || unlocks.HasSeenTutorial(told)) return false;
+        unlocks.MarkTutorialAsSeen(told);
+        menus.elderShopUnlockedPopup.Get()!.Show(() => GoToElderShop(true, ElderShopScreen.BUY_TAB_INDEX, null, null));
+        return true;
+    }
+}

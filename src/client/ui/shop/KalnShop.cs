@@ -1,0 +1,182 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<KalnShop> shop => field ??= Create<KalnShop>(it => it.Init(Player, _shop));
+
+    /// <summary>Outlives the screen, which goes with its scene.</summary>
+    private readonly KalnShop.State _shop = new();
+}
+
+/// <summary>One thing on a stage, below it the merchant with today's goods, and then what is always there.</summary>
+[Route(ScreenType.Shop)]
+public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefreshStateListener
+{
+    public sealed class State { public Vector2? LastScrollRectPosition; }
+
+    private const string Placement = "shop_main", GemPlace = "gems", MerchantPlace = "merchant";
+    private const float BodyShare = 0.55f;
+
+    private UserProgression _player = null!;
+    private State _state = null!;
+    private PageStage _stage = null!;
+    private ShopOfferPanel _offer = null!;
+    private ScrollRect _scroll = null!;
+    private LayoutElement _scrollSize = null!;
+    private WidgetList<ShopShelfWidget> _shelves = null!;
+    private WidgetList<GemSourcesWidget> _gemSources = null!;
+    private readonly Dictionary<string, RectTransform> _places = [];
+    private ShopPlace? _opening;
+    private bool _needsRefresh;
+
+    protected override string Title => "UI/Tabs_Shop";
+
+    public void Init(UserProgression player, State state) => (_player, _state) = (player, state);
+
+    /// <summary>Comes before the page shows itself.</summary>
+    public void OpenAt(ShopPlace place) => _opening = place;
+
+    public void SetWhereToFindSource(WhereToFindSource source) => _player.productsProgression.SetWhereToFindSource(source);
+
+    public override void Show()
+    {
+        var isAgain = !IsHidden();
+        _player.productsProgression.FetchMerchantProductsIfNeeded();
+        _player.productsProgression.AddMerchantStateChangesListener(this);
+        base.Show();
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.Shop);
+        // Whoever chooses the tab again wants to see its beginning.
+        Canvas.LayoutAll();
+        _scroll.NormalizedPosition = isAgain ? Vector2.One : _state.LastScrollRectPosition ?? Vector2.One;
+        if (_opening?.Product is { } product) ScrollToOffer(product);
+        else if (_opening?.DisplayLocation is { } place) ScrollToDisplayLocation(place);
+        _opening = null;
+    }
+
+    public void ScrollToDisplayLocation(string displayLocation)
+    {
+        if (_places.GetValueOrDefault(displayLocation) is { } place) ScrollTo(place);
+    }
+
+    public void ScrollToOffer(ShopProduct product)
+    {
+        if (Find(product) is { } tile) ScrollTo(tile.RectTransform);
+    }
+
+    /// <returns>Where what was bought begins to fly: the product, as long as it can be seen.</returns>
+    public Transform GetRewardAnimationAnchorForProduct(ShopProduct product)
+    {
+        if (_offer.Product?.TryGetProductId() == product.TryGetProductId()) return _offer.Transform;
+        var anchor = Find(product)?.GetRewardAnimationAnchor();
+        return anchor is RectTransform place && _scroll.RectTransform.OnScreen().Contains(place.OnScreen().Center) ? anchor : Transform;
+    }
+
+    /// <summary>The merchant has packed up, or has new goods.</summary>
+    public void OnMerchantProductStateChanged(string merchantId, ShopCategoryState state) => _needsRefresh = true;
+
+    protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
+
+    protected override void Build()
+    {
+        _offer = ShopOfferPanel.Create(Head, Buy);
+        var sheet = Shape.New<Image>("Sheet", "sheet", Body).Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
+        (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
+        var list = Scroll(Body, 860, 36);
+        _scroll = list.GetInParents<ScrollRect>(true)!;
+        _scrollSize = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
+        (_shelves, _gemSources) = (new(this, list), new(this, list));
+    }
+
+    protected override void Fill()
+    {
+        Fit();
+        _places.Clear();
+        var featured = ShowOffer();
+        foreach (var section in ((ViewsConfig)_player.ViewsConfig).PanelContainerViewsConfig.GetSections(Placement))
+        {
+            var place = section.DisplayLocation!;
+            var products = _player.productsProgression.GetVisibleProductsInDisplayLocation(place).FindAll(it => it is not OfferProduct && it.TryGetProductId() != featured);
+            if (products.Count == 0) continue;
+            var shelf = _shelves.Add();
+            shelf.Show(place, string.IsNullOrEmpty(section.Header) ? $"UI/ShopScreen_Categories_Title_{char.ToUpperInvariant(place[0])}{place[1..]}" : section.Header, products);
+            _places[place] = shelf.RectTransform;
+        }
+        _places[GemPlace] = _gemSources.Add().RectTransform;
+    }
+
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_scrollSize != null) Fit();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_needsRefresh) return;
+        _needsRefresh = false;
+        Menus.Refresh();
+    }
+
+    protected override void HideInternal()
+    {
+        if (!IsHidden())
+        {
+            _state.LastScrollRectPosition = _scroll.NormalizedPosition;
+            SoundPlayer.Instance?.OnExitContext(SoundContext.Shop);
+            SetWhereToFindSource(WhereToFindSource.DidNotComeFromWhereToFind);
+        }
+        _player.productsProgression.RemoveMerchantStateChangesListener(this);
+        base.HideInternal();
+    }
+
+    protected override void OnDestroyed()
+    {
+        _player?.productsProgression.RemoveMerchantStateChangesListener(this);
+        base.OnDestroyed();
+    }
+
+    /// <summary>Upright the stage keeps its part of the page.</summary>
+    private void Fit()
+    {
+        var isWide = PageLayout.IsWide;
+        (_scrollSize.PreferredHeight, _scrollSize.FlexibleHeight) = (isWide ? null : RectTransform.Rect.Height * BodyShare, isWide ? 1 : 0);
+        _offer.Arrange(isWide);
+        // Beside what the offer tells, or above it.
+        if (isWide) _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.36f, 0), 24, 0.75f);
+        else _stage.Look(new(-1.5f, 3.6f, -18.2f), new(-1.5f, 2.3f, 0), 14.5f, 1.8f);
+        _stage.Fit();
+    }
+
+    /// <summary>Offers first, then somebody's shards, then the dearest chest: there is always something to look at.</summary>
+    /// <returns>What need not lie on its shelf as well.</returns>
+    private string? ShowOffer()
+    {
+        var now = _player.TimeSource.GetServerTimeUtcAsDateTime();
+        var products = _player.productsProgression;
+        ShopProduct? offer = products.GetVisibleDynamicProducts().GetProducts().OfType<OfferProduct>().FirstOrDefault(it => it.cost != null && it.GetPurchaseState(now) == PurchasableState.IsPurchasable);
+        offer ??= products.GetVisibleProductsInDisplayLocation(MerchantPlace).Find(it => it is MerchantShopProduct { IsSold: false, reward: { } reward } && reward.HeroOf() != null);
+        offer ??= products.GetVisibleProductsInDisplayLocation("chests").OfType<ChestShopProduct>().MaxBy(it => it.costType == ResourceType.gems ? it.costAmount : 0);
+        _offer.Show(offer, _player, this, _stage);
+        return offer?.TryGetProductId();
+    }
+
+    private void Buy(ShopProduct product) => ViewCommandExecutor.BuyShopProductIfPossible(product, new(Placement, null), flyoutPosition: _offer.Transform);
+
+    private ShopProductWidget? Find(ShopProduct product) =>
+        _places.Values.Select(it => it.Get<ShopShelfWidget>()?.Find(product.TryGetProductId())).FirstOrDefault(it => it != null);
+
+    private void ScrollTo(RectTransform place)
+    {
+        Canvas.LayoutAll();
+        var (view, content) = (_scroll.RectTransform, _scroll.Content);
+        var room = content.Rect.Height - view.Rect.Height;
+        if (room <= 0) return;
+        var below = (content.OnScreen().Max.Y - place.OnScreen().Max.Y) / content.OnScreen().Height * content.Rect.Height;
+        _scroll.NormalizedPosition = new(0, 1 - Math.Clamp(below / room, 0, 1));
+    }
+}

@@ -1,0 +1,88 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<NotEnoughResourcesPopup> notEnoughResourcesPopup => field ??= Create<NotEnoughResourcesPopup>();
+}
+
+public enum NotEnoughResourcesAction { Ok = 0, ToShopIfAllowed = 1, ToDusting = 2, FindMore = 3 }
+
+/// <summary>Tells what is missing, and leads to where there is more of it.</summary>
+public sealed class NotEnoughResourcesPopup : PanelPopup
+{
+    private const string SeasonalCurrency = "seasonalEventCurrency";
+
+    private TextLabel _description = null!;
+    private Image _picture = null!;
+    private Button _button = null!;
+    private ResourceType _resourceType;
+    private NotEnoughResourcesAction _action;
+    private Action? _onGetResourceAction;
+
+    protected override string Title => "UI/NotEnoughResources_Title";
+    protected override float Width => 820;
+    protected override int Order => 895;
+
+    /// <param name="allowGetResourceButton">From a battle no way leads out.</param>
+    /// <param name="onGetResourceAction">Closes what asked for it, before the player goes elsewhere.</param>
+    public void Show(ResourceType resourceType, bool allowGetResourceButton, Action? onGetResourceAction)
+    {
+        (_resourceType, _onGetResourceAction) = (resourceType, onGetResourceAction);
+        _action = allowGetResourceButton ? ActionFor(resourceType) : NotEnoughResourcesAction.Ok;
+        var name = resourceType.ToConfigString();
+        _description.Say($"UI/NotEnoughResources_{(name.StartsWith(SeasonalCurrency, StringComparison.Ordinal) ? SeasonalCurrency : name)}_Description");
+        var reward = Reward.ForResource(resourceType, 1000);
+        _picture.Sprite = RewardKinds.Of(reward).Look(reward, Menus.Player).Picture;
+        _button.GetInChildren<TextLabel>(inactive: true)[0].Say(_action switch
+        {
+            NotEnoughResourcesAction.ToShopIfAllowed => "UI/NotEnoughResources_Button_GoToShop", NotEnoughResourcesAction.ToDusting => "UI/NotEnoughResources_Button_Burn",
+            NotEnoughResourcesAction.FindMore => "UI/Button_FindMore", _ => "UI/Button_OK",
+        });
+        AnimateShow();
+    }
+
+    public void HandleOnOkTapped()
+    {
+        var onGetResource = _onGetResourceAction;
+        _onGetResourceAction = null;
+        AnimateHide();
+        switch (_action)
+        {
+            case NotEnoughResourcesAction.ToShopIfAllowed:
+                onGetResource?.Invoke();
+                if (_resourceType == ResourceType.elderShopCurrency) ViewCommandExecutor.GoToElderShop(true, ElderShopScreen.SELL_TAB_INDEX);
+                else if (GetDisplayLocationForResourceType() is { } place) ViewCommandExecutor.ToStoreTab(place);
+                else ViewCommandExecutor.ToStoreTab(true);
+                break;
+            case NotEnoughResourcesAction.ToDusting: onGetResource?.Invoke(); break;
+            case NotEnoughResourcesAction.FindMore: ViewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, _resourceType.ToConfigString()); break;
+        }
+    }
+
+    /// <returns>None for what has no place of its own in the shop.</returns>
+    public string? GetDisplayLocationForResourceType() => _resourceType switch { ResourceType.gems => "gems", ResourceType.gold => "gold", _ => null };
+
+    protected override void Build()
+    {
+        var place = Row(Body);
+        place.ChildAlignment = Align.MiddleCenter;
+        Light("gold/35", place, Align.MiddleCenter, 0, 0, 640, 380);
+        _picture = Thing("coins.3", "legendary", place, Align.MiddleCenter, 0, 0, 220).Flow();
+        _description = Text("", "body.center", Body);
+        _button = Act("UI/Button_OK", "button.primary", Body, HandleOnOkTapped).Breathe();
+    }
+
+    private NotEnoughResourcesAction ActionFor(ResourceType type) => type switch
+    {
+        ResourceType.gold or ResourceType.gems or ResourceType.elderShopCurrency => NotEnoughResourcesAction.ToShopIfAllowed,
+        // Whoever asked knows where to melt something down.
+        ResourceType.dust when _onGetResourceAction != null => NotEnoughResourcesAction.ToDusting,
+        _ => NotEnoughResourcesAction.FindMore,
+    };
+}

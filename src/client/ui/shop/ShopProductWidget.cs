@@ -1,0 +1,161 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The tile of one product that is not an offer. What a tap does is up to whoever shows it.</summary>
+public sealed class ShopProductWidget : PoolableWidget
+{
+    public const float Width = 328, Height = 330;
+    private const float PictureSize = 172, FaceSize = 150, FeaturedSize = 92, SoldAlpha = 0.45f;
+
+    private Action<ShopProductWidget>? _onTap;
+    private Image _ground = null!, _light = null!, _picture = null!, _kind = null!, _sign = null!;
+    private TextLabel _title = null!, _amount = null!, _stock = null!, _price = null!, _free = null!, _sold = null!, _ribbonText = null!;
+    private SceneObject _cost = null!, _dot = null!, _ribbon = null!, _done = null!;
+    private Button _buy = null!;
+    private CanvasGroup _goods = null!;
+    private WidgetList<RewardWidget> _featured = null!;
+
+    /// <summary>None while the goods are still on their way.</summary>
+    public ShopProduct? CurrentProduct { get; private set; }
+
+    /// <param name="featuredReward">Comes on top.</param>
+    public void Show(ShopProduct? shopProduct, Action<ShopProductWidget>? onTap, Reward? featuredReward = null)
+    {
+        if (shopProduct is null or EmptyShopProduct)
+        {
+            ShowAsLoading();
+            return;
+        }
+        (CurrentProduct, _onTap) = (shopProduct, onTap);
+        var reward = shopProduct.TryGetReward();
+        ShowTitle(shopProduct, reward);
+        ShowPicture(shopProduct.Look(Player));
+        _ribbon.SetActive(shopProduct.decorationTextKey != null);
+        if (shopProduct.decorationTextKey is { } ribbon) _ribbonText.Say(ribbon);
+        if (featuredReward != null) _featured.Add().Show(featuredReward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, HideGreenDot = true });
+        ShowState(shopProduct);
+    }
+
+    /// <summary>After a purchase, which changes what is left.</summary>
+    public void UpdateShopProduct(ShopProduct? shopProduct)
+    {
+        if (shopProduct is MerchantShopProduct) ShowState(shopProduct);
+    }
+
+    public void ShowAsLoading()
+    {
+        (CurrentProduct, _onTap) = (null, null);
+        _title.Say("UI/ShopProductWidget_PleaseWait");
+        _amount.Text = _stock.Text = "";
+        (_picture.Color, _light.Color) = (Color.Clear, Color.Clear);
+        foreach (var part in (ReadOnlySpan<SceneObject>)[_kind.SceneObject, _buy.SceneObject, _dot, _ribbon, _done, _sold.SceneObject]) part.SetActive(false);
+        _ground.Style("line.off");
+    }
+
+    public void HandleOnTap()
+    {
+        KalnViewLogger.AddBreadcrumb(KalnCore.LogTopic.Store, "[ShopProductWidget] Handling tap on {0}", CurrentProduct);
+        if (CurrentProduct is not MerchantShopProduct { IsSold: true }) _onTap?.Invoke(this);
+    }
+
+    /// <summary>From here flies what was bought.</summary>
+    public Transform GetRewardAnimationAnchor() => _picture.Transform;
+
+    protected override void Build()
+    {
+        _ground = Shape.New<Image>("Ground", "line", this).Stretch();
+        _light = Light("rare/45", this, Align.UpperCenter, 0, 20, 320, 280);
+        _goods = Shape.New<RectTransform>("Goods", "", this).Stretch().SceneObject.Add<CanvasGroup>();
+        _picture = Picture(null, _goods, Align.UpperCenter, 0, -54, PictureSize, PictureSize);
+        _kind = Picture(null, _goods, Align.UpperCenter, 70, -44, 72, 72);
+        _title = Text("", "body", _goods, Align.UpperLeft, 18, -12, 230, 40);
+        (_title.MinSize, _title.MaxSize) = (18, 30);
+        _amount = Text("", "number", _goods, Align.UpperRight, -16, -12, 120, 42, Align.MiddleRight).In("gold");
+        _stock = Text("", "caption", _goods, Align.UpperLeft, 18, -196, 292, 34, Align.MiddleRight).Rim();
+        _featured = new(this, At(Shape.New<RectTransform>("Featured", "", this), Align.UpperRight, -14, -60, FeaturedSize, FeaturedSize), FeaturedSize, FeaturedSize);
+
+        _buy = At(Act("UI/ShopProductWidget_FreeCost", "button", this, HandleOnTap), Align.LowerCenter, 0, 14, 292, 84);
+        (_buy.SceneObject.Name, _buy.Get<HorizontalLayout>()!.ExpandWidth) = ("Buy", false);
+        _free = _buy.GetInChildren<TextLabel>(inactive: true)[0];
+        var cost = Row(_buy, 8, "pill.low");
+        (cost.Padding, _cost) = (new(12, 16, 4, 4), cost.SceneObject);
+        (_sign, _price) = (Sign("coin", "gold", cost, 40), Text("", "number", cost));
+
+        _sold = Text("UI/ShopProductWidget_Sold", "heading.center", this, Align.LowerCenter, 0, 24, 292, 60, Align.MiddleCenter).In("muted");
+        _done = Tick(this, Align.UpperCenter, 0, -100, 80).SceneObject;
+        var ribbon = Ribbon("", "green", this, Align.UpperRight, 14, 12, 190, 62);
+        (_ribbon, _ribbonText) = (ribbon.SceneObject, ribbon.GetInChildren<TextLabel>(inactive: true)[0]);
+        _dot = Dot(this, "1").SceneObject;
+        this.Tap(HandleOnTap);
+    }
+
+    private void ShowTitle(ShopProduct product, Reward? reward)
+    {
+        var isGift = product is IngameCurrencyShopProduct { costAmount: 0 };
+        if (isGift) _title.Say("UI/ShopProductWidget_Gift");
+        else if (!string.IsNullOrEmpty(product.localizationKey)) _title.Say(product.localizationKey);
+        else if (reward != null) RewardKinds.Of(reward).Title(reward, Player).On(_title);
+        var isMany = reward != null && reward.Amount != 1;
+        _amount.Text = isMany ? $"×{Numbers.Write(reward!.Amount)}" : "";
+        // The dot of a gift lies in the corner.
+        _amount.RectTransform.AnchoredPosition = new(isGift ? -42 : -16, -12);
+        _title.RectTransform.SizeDelta = new(isMany ? 292 - _amount.PreferredSize.X - 20 : 292, 40);
+    }
+
+    private void ShowPicture(RewardLook look)
+    {
+        _picture.RectTransform.SizeDelta = new(look.IsFace ? FaceSize : PictureSize);
+        (_picture.Sprite, _picture.Color) = (look.Picture, look.Color ?? Color.White);
+        _light.Color = Theme.Color($"{look.Rarity ?? Rarity.Common}".ToLowerInvariant() + "/45");
+        _kind.SceneObject.SetActive(look.Sign != "");
+        if (look.Sign != "") _kind.Sprite = ThingArt.Get(look.Sign, $"{look.Rarity ?? Rarity.Rare}".ToLowerInvariant(), 128);
+    }
+
+    private void ShowState(ShopProduct product)
+    {
+        var offered = product as MerchantShopProduct;
+        var (isSold, cost) = (offered?.IsSold == true, product as IngameCurrencyShopProduct);
+        var isFree = !isSold && cost?.costAmount == 0;
+        _ground.Style(isFree ? "line.gold" : isSold ? "line.off" : "line");
+        _goods.Alpha = isSold ? SoldAlpha : 1;
+        _light.SceneObject.SetActive(!isSold);
+        _sold.SceneObject.SetActive(isSold);
+        _sold.Say(cost?.costAmount == 0 ? "UI/ShopProductWidget_Tomorrow" : "UI/ShopProductWidget_Sold");
+        _done.SetActive(isSold);
+        _dot.SetActive(isFree);
+        _buy.SceneObject.SetActive(!isSold && cost != null);
+        _buy.Style(isFree ? "button.green" : "button").Breathe(isFree ? 0.03f : 0);
+        _free.SceneObject.SetActive(isFree);
+        _cost.SetActive(!isFree);
+        if (offered is { purchasesLeft: > 0, maxPurchases: > 1 }) _stock.Say("UI/ShopProductWidget_Stock_Text", ("AMOUNT", offered.purchasesLeft), ("MAX_AMOUNT", offered.maxPurchases));
+        else _stock.Say("");
+        if (cost == null) return;
+        (_sign.Sprite, _sign.Color) = RewardWidget.SignOf(cost.costType);
+        _price.Text = Numbers.Write((int)cost.costAmount);
+        // What the player lacks is told before the tap.
+        _price.Color = Theme.Color(Player.resourceProgression.HasResourceAmount(cost.costType, (int)cost.costAmount) ? "white" : "enemy+35");
+    }
+}
+
+internal static class ShopProductExtensions
+{
+    /// <summary>The configuration can name a picture; otherwise a product looks like what it gives.</summary>
+    public static RewardLook Look(this ShopProduct product, UserProgression? player)
+    {
+        if (product.iconType == ProductIconType.chestSprite) return new(ThingArt.Get("chest", ChestLook.ColorOf(product.icon)), Rarity.Legendary);
+        var reward = product.TryGetReward();
+        var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, player);
+        return product.icon is { } icon && ThingArt.Names.Contains(icon) ? look with { Picture = ThingArt.Get(icon, $"{look.Rarity ?? Rarity.Legendary}".ToLowerInvariant()) } : look;
+    }
+
+    /// <summary>The hero whom the product wins or makes stronger.</summary>
+    public static string? HeroOf(this Reward? reward) =>
+        reward?.Type == RewardType.Hero || reward?.ResourceCategory == ResourceCategory.Shards ? reward.Id : null;
+}

@@ -1,0 +1,68 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed class ShopScreenPage : MenuPage
+{
+    public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards";
+
+    public override string Name => "shopscreen";
+
+    protected override (string, Action<MenuSystems>)[] States => [
+        (New, menus => Open(menus)),
+        (Rich, menus =>
+        {
+            Give(menus, 184_250, 1_320);
+            Open(menus);
+        }),
+        (Sold, menus =>
+        {
+            Give(menus, 184_250, 13_200);
+            Open(menus);
+            var products = menus.Player.productsProgression;
+            foreach (var product in products.GetVisibleProductsInDisplayLocation("merchant").OfType<MerchantShopProduct>())
+                for (var left = product.purchasesLeft; left > 0; left--) products.PurchaseMerchantProduct(product.productId, product.merchantId!, out _);
+            menus.Refresh();
+        }),
+        (Poor, menus =>
+        {
+            Give(menus, 0, 0);
+            Open(menus);
+            menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
+        }),
+        (Elders, menus => OpenElders(menus, ElderShopScreen.BUY_TAB_INDEX)),
+        (Selling, menus => OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX)),
+    ];
+
+    private static void Give(MenuSystems menus, int gold, int gems)
+    {
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, gold);
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, gems);
+    }
+
+    private void Open(MenuSystems menus)
+    {
+        menus.Player.FeatureUnlocker.ForceDownloadDLC();
+        menus.Player.productsProgression.FetchMerchantProductsIfNeeded();
+        Player.Services.Settle();
+        menus.viewCommandExecutor.ToStoreTab(false);
+    }
+
+    /// <summary>One hero has come so far that the shop is open.</summary>
+    private void OpenElders(MenuSystems menus, int tab)
+    {
+        var player = menus.Player;
+        player.FeatureUnlocker.ForceDownloadDLC();
+        var hero = player.UnitProgression.GetUnlockedUnitIds()[0];
+        while (!player.FeatureUnlocker.HasUnlockedElderShop())
+        {
+            foreach (var cost in player.UnitProgression.GetUnitProgressionChangeCostsOrNull(hero) ?? []) player.resourceProgression.AddResourceLocally(cost);
+            player.UnitProgression.AscentOrEvolveOrUnlockUnit(hero);
+        }
+        player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero, 70);
+        player.resourceProgression.SetResourceLocally(ResourceType.elderShopCurrency, 20);
+        player.productsProgression.FetchMerchantProductsIfNeeded();
+        Player.Services.Settle();
+        menus.viewCommandExecutor.GoToElderShop(true, tab);
+    }
+}

@@ -1,0 +1,59 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class ViewCommandExecutor
+{
+    private BuyShopProductIfPossibleCommand BuyCommand => field ??= new(menus);
+
+    public void BuyShopProductIfPossible(
+        ShopProduct shopProduct, TrackPurchaseLocationConcern concern, IPurchaseMetaData? purchaseMetaData, Action? afterMerchantPurchase, bool showConfirmationPopup,
+        Transform? flyoutPosition, bool payWithAd) =>
+        BuyCommand.Execute(shopProduct, concern, purchaseMetaData, afterMerchantPurchase, showConfirmationPopup, flyoutPosition, payWithAd);
+
+    public void ShowNotEnoughResourcesPopup(ResourceType resourceType, Action? onGoToShop) =>
+        menus.notEnoughResourcesPopup.Get()!.Show(resourceType, allowGetResourceButton: !KalnMainView.IsActive, onGoToShop);
+
+    /// <summary>Who cannot pay has been told what is missing.</summary>
+    public Task<bool> CanSpendResources(ResourceType resourceType, int amount)
+    {
+        var isThere = menus.Player.resourceProgression.GetResourceAmount(resourceType) >= amount;
+        if (!isThere) ShowNotEnoughResourcesPopup(resourceType, null);
+        return Task.FromResult(isThere);
+    }
+
+    // Merchants
+
+    public void ShowReplaceShopMerchantOffersConfirmationPopup(string merchantId, Transform flyoutPosition)
+    {
+        var products = menus.Player.productsProgression;
+        if (!products.HasMerchantProductRefreshesLeft(merchantId) || products.GetMerchantRefreshCostType(merchantId) is not { } type)
+        {
+            TellNoRefreshIsLeft(merchantId, flyoutPosition.SceneObject);
+            return;
+        }
+        var isAnswered = false;
+        ShowGenericMessagePopup(
+            KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Title, KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Description, null,
+            GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, label => label.Show("UI/Button_Cancel"), CloseGenericMessagePopup),
+            GenericMessagePopup.ButtonConfig.TappableGreenButton(new() { ResourceType = type, ResourceAmount = products.GetMerchantRefreshCost(merchantId) ?? 0 }, null, () =>
+            {
+                if (isAnswered) return;
+                isAnswered = true;
+                CloseGenericMessagePopup();
+                if (products.CanAffordMerchantProductRefresh(merchantId)) SoundPlayer.Instance?.OnDailyDealRefresh();
+                products.ManuallyRefreshMerchantProducts(merchantId, (result, _) =>
+                {
+                    if (result == RefreshMerchantProductsResult.CannotAfford) ShowNotEnoughResourcesPopup(type, null);
+                    menus.Refresh();
+                });
+            }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+    }
+
+    private void TellNoRefreshIsLeft(string merchantId, SceneObject source)
+    {
+        if (menus.Player.productsProgression.GetMerchantRefreshesPerDay(merchantId) is { } times) menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/Shop_ButtonDisabled_Refresh", ("NUM_TIMES", times)), source);
+        else menus.FlyoutManager.ShowGenericMessage("UI/Ads_Failure_Flyout", source);
+    }
+}

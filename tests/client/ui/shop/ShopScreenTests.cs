@@ -1,0 +1,93 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class ShopScreenTests : IDisposable
+{
+    const string Confirm = "UI/ShopProductWidget_FreeCost";
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    static int Has(MenuSystems menus, ResourceType type) => menus.Player.resourceProgression.GetResourceAmount(type);
+    static ShopProductWidget Tile(Func<ShopProduct, bool> isIt) => SceneObject.FindAll<ShopProductWidget>().First(it => it.ActiveAndEnabled && it.CurrentProduct is { } product && isIt(product));
+
+    /// <summary>Two fingers, or one that is too fast.</summary>
+    void TapTwice(Component it)
+    {
+        var place = it.RectTransform.OnScreen().Center;
+        EventRouter.TapAt(place);
+        EventRouter.TapAt(place);
+        _world.Wait();
+    }
+
+    [Fact]
+    public void The_gift_of_the_day_is_given_once()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
+        _world.Wait();
+        var gift = (MerchantShopProduct)Tile(it => it is MerchantShopProduct { costAmount: 0 }).CurrentProduct!;
+        var (gold, gems, before) = (Has(menus, ResourceType.gold), Has(menus, ResourceType.gems), gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
+        TapTwice(Tile(it => it is MerchantShopProduct { costAmount: 0 }));
+        TapTwice(Taps.Buttons(Confirm).Last());
+        Assert.Equal(before + gift.reward!.Amount, gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
+        Assert.True(Has(menus, ResourceType.gold) >= gold && Has(menus, ResourceType.gems) == gems);
+        Assert.DoesNotContain(SceneObject.FindAll<ShopProductWidget>(), it => it.ActiveAndEnabled && it.CurrentProduct is MerchantShopProduct { costAmount: 0, IsSold: false });
+    }
+
+    /// <summary>Products of the catalogue, chests, goods of the merchant, and what stands on the stage.</summary>
+    [Fact]
+    public void Each_purchase_is_paid_once_however_often_it_is_tapped()
+    {
+        foreach (var isIt in (Func<ShopProduct, bool>[])[
+            it => it is RegularShopProduct, it => it is ChestShopProduct { costType: ResourceType.gems }, it => it is MerchantShopProduct { costAmount: > 0, chestId: null, IsSold: false, costType: ResourceType.gold }])
+        {
+            var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
+            _world.Wait();
+            var tile = Tile(isIt);
+            menus.viewCommandExecutor.ToStoreTab(tile.CurrentProduct!);
+            _world.Wait();
+            tile = Tile(isIt);
+            var product = (IngameCurrencyShopProduct)tile.CurrentProduct!;
+            var (type, before) = (product.costType, Has(menus, product.costType));
+            TapTwice(tile);
+            Assert.Equal(before, Has(menus, type));
+            TapTwice(Taps.Buttons(Confirm).Last());
+            Assert.Equal(before - product.costAmount, Has(menus, type));
+            menus.HideAllMenus();
+        }
+    }
+
+    [Fact]
+    public void Who_lacks_gold_is_led_to_it()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Poor);
+        _world.Wait();
+        _world.Tap("UI/Button_OK");
+        Assert.True(menus.notEnoughResourcesPopup.Get()!.IsHidden());
+        var gold = Tile(it => it.TryGetReward()?.IsResourceReward(ResourceType.gold) == true && it is RegularShopProduct);
+        Assert.InRange(gold.RectTransform.OnScreen().Center.Y, 90, 640);
+
+        // What costs gems has no answer in the shop but how to earn them.
+        TapTwice(gold);
+        _world.Tap(Confirm);
+        Assert.False(menus.notEnoughResourcesPopup.Get()!.IsHidden());
+        Assert.Equal(0, Has(menus, ResourceType.gold));
+        _world.Tap("UI/Button_OK");
+        Assert.InRange(SceneObject.FindAll<GemSourcesWidget>().First(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center.Y, 90, 640);
+    }
+
+    [Fact]
+    public void Shards_are_sold_once()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Selling);
+        _world.Wait();
+        var hero = menus.Player.UnitProgression.GetUnlockedUnitIds()[0];
+        menus.viewCommandExecutor.ShowElderShopSellShardsPopup(hero);
+        _world.Wait();
+        var (shards, coins) = (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency));
+        TapTwice(Taps.Buttons("UI/ElderShopScreen_SellTabName").Last());
+        Assert.Equal((0, coins + menus.Player.ElderShopProgression.ElderCurrencyGainedForSellingShards(shards).Amount), (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency)));
+    }
+}
