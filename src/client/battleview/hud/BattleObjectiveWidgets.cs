@@ -170,7 +170,7 @@ internal static class ObjectiveTooltips
     {
         BattleObjectiveType.Faction or BattleObjectiveType.NotFaction => ("FACTION_NAME", "UnitDetails/Faction_" + objective.ObjectiveTarget),
         BattleObjectiveType.Trait or BattleObjectiveType.NotTrait => ("TRAIT_NAME", $"Traits/{objective.ObjectiveTarget}_Name"),
-        BattleObjectiveType.DamageType or BattleObjectiveType.NotDamageType => ("DAMAGE_TYPE", $"UnitDetails/DamageProfile_{objective.ObjectiveTarget}"),
+        BattleObjectiveType.DamageType or BattleObjectiveType.NotDamageType => ("DAMAGE_TYPE", $"UnitDetails/DamageProfile_{objective.ObjectiveTarget}_Name"),
         _ => ("HITS", objective.ObjectiveTarget),
     };
 }

@@ -18,12 +18,17 @@ public static class BattleShape
     public static void Scale(CanvasScaler scaler) => Follow(scaler, isWide => scaler.Reference = new(ColumnWidth, isWide ? WideHeight : Height));
 
     /// <summary>Hangs at the middle of the lower edge, or there in the column.</summary>
-    public static void InColumn(Component part)
+    /// <param name="then">What else depends on the window's shape.</param>
+    public static void InColumn(Component part, Action? then = null)
     {
         var place = part.RectTransform;
         var (min, max, at) = (place.AnchorMin, place.AnchorMax, place.AnchoredPosition);
-        Follow(part, isWide => (place.AnchorMin, place.AnchorMax, place.AnchoredPosition) =
-            isWide ? (min with { X = 1 }, max with { X = 1 }, place.AnchoredPosition with { X = at.X - ColumnWidth / 2 }) : (min, max, place.AnchoredPosition with { X = at.X }));
+        Follow(part, isWide =>
+        {
+            (place.AnchorMin, place.AnchorMax, place.AnchoredPosition) =
+                isWide ? (min with { X = 1 }, max with { X = 1 }, place.AnchoredPosition with { X = at.X - ColumnWidth / 2 }) : (min, max, place.AnchoredPosition with { X = at.X });
+            then?.Invoke();
+        });
     }
 
     /// <summary>Hangs at the middle of the window, or over the middle of the board.</summary>

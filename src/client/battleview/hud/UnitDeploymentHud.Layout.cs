@@ -10,7 +10,7 @@ namespace KalnClient;
 // Where everything stands: the cards over the info bar, what they amount to above them, and the start where the turn's end will be
 public sealed partial class UnitDeploymentHud
 {
-    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22;
+    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 150;
     private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
     private const int Objectives = 6;
 
@@ -33,6 +33,7 @@ public sealed partial class UnitDeploymentHud
     private Button _heroTab, _machineTab;
     private ScrollRect _scroll;
     private RectTransform _strip;
+    private bool _hasHeader;
 
     private void Build()
     {
@@ -47,7 +48,7 @@ public sealed partial class UnitDeploymentHud
         var panel = Panel("panel", this, Align.LowerCenter, 0, BottomOffset, Width, TwoRowsHeight);
         panel.RaycastTarget = true;
         ParentContainer = panel.RectTransform;
-        BattleShape.InColumn(panel);
+        BattleShape.InColumn(panel, () => AdjustHeight(_hasHeader));
         BuildCards(panel);
         BuildHeader(panel);
         _strip = Shape.New<RectTransform>("Strip", "", panel).Place(Align.UpperCenter, 0, StripTop);
@@ -281,9 +282,9 @@ public sealed partial class UnitDeploymentHud
             else ShowFactions(campaignEvent.Restrictions);
         }
         else if (options?.wavesRestrictions is { } waves)
-            ShowHeader("UI/Waves_DeploymentHud_Info", null, ("GRAND_ALLIANCE", "UnitDetails/GrandAlliance_" + waves.GrandAllianceId), ("POWER", waves.MinPowerNeeded));
+            ShowHeader("UI/Waves_DeploymentHud_Info", null, ("GRAND_ALLIANCE", "UnitDetails/Grand_Alliance_" + waves.GrandAllianceId), ("POWER", waves.MinPowerNeeded));
         else if (options?.TreasureBeachRestrictions is { } beach)
-            ShowHeader("UI/TreasureBeach_DeploymentHud_Info", null, ("GRAND_ALLIANCE", "UnitDetails/GrandAlliance_" + beach.GrandAllianceId));
+            ShowHeader("UI/TreasureBeach_DeploymentHud_Info", null, ("GRAND_ALLIANCE", "UnitDetails/Grand_Alliance_" + beach.GrandAllianceId));
         else if (options?.guildWars is { } war) ShowHeader("UI/GuildWars_DeploymentHud_Description", true, ("RARITY", RarityTerm(war.MaxRarity)));
         else if (options?.machinesOfWarEvent is { } machines) ShowHeader("UI/MoW_Event_DeploymentHud_Description", true, ("RARITY", RarityTerm(machines.MaxRarity)));
         else if (options?.survival is { } survival)
@@ -316,7 +317,9 @@ public sealed partial class UnitDeploymentHud
 
     private void AdjustHeight(bool withHeader)
     {
-        var height = _unitModels.Count < 6 ? OneRowHeight : _unitModels.Count < 11 ? TwoRowsHeight : MoreThanTwoRowsHeight;
+        _hasHeader = withHeader;
+        // Beside the board is room for all; below it the next row only shows that there is one, or the board would shrink.
+        var height = _unitModels.Count < 6 ? OneRowHeight : !BattleShape.IsWide ? OneRowHeight + NextRowShown : _unitModels.Count < 11 ? TwoRowsHeight : MoreThanTwoRowsHeight;
         ParentContainer.SetSize(Axis.Vertical, height + (withHeader ? HeightToAddWhenAffinityWeaknessIsVisible : 0));
     }
 

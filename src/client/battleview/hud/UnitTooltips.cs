@@ -269,7 +269,7 @@ internal static class UnitTooltips
                 + (weapon.IsMelee ? unit.ExtraPierceMeleeModification : unit.ExtraPierceRangedModification);
             lines.Add(HudTexts.Get(
                 weapon.IsMelee ? "UI/BattleHUD_Tooltip_Weapon_Melee" : "UI/BattleHUD_Tooltip_Weapon_Ranged", ("HITS", hits.ToString()),
-                ("TYPE", HudTexts.Get($"DamageProfiles/{weapon.DamageProfileType}")), ("RANGE", ((weapon.Range ?? 1) + unit.ExtraRange).ToString()), ("PIERCING", piercing.ToString())));
+                ("TYPE", HudTexts.Get($"UnitDetails/DamageProfile_{weapon.DamageProfileType}_Name")), ("RANGE", ((weapon.Range ?? 1) + unit.ExtraRange).ToString()), ("PIERCING", piercing.ToString())));
         }
     }
 

@@ -109,12 +109,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         FlyoutType.BattleSystem, _freeAbilities, () => AbilityHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, isActive ? Long : Short,
         flyout => flyout.ShowAbility(abilityId, isActive));
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
-        QueueOrStartFlyout(() => Raw(FlyoutType.BattleSystem, worldPositionSource, $"{Words($"Effects/{effect}")} +{amount}", Gain));
+        QueueOrStartFlyout(() => Raw(FlyoutType.BattleSystem, worldPositionSource, HudTexts.Get("UI/BattleFlyout_EffectLevelIncrease", ("EFFECT_NAME", HudTexts.EffectName(effect)), ("INCREASE", $"{amount}")), Gain));
     public void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
-        QueueOrStartFlyout(() => Raw(FlyoutType.BattleSystem, worldPositionSource, $"{Words($"Effects/{effect}")} -{amount}", Loss));
+        QueueOrStartFlyout(() => Raw(FlyoutType.BattleSystem, worldPositionSource, HudTexts.Get("UI/BattleFlyout_EffectLevelDecrease", ("EFFECT_NAME", HudTexts.EffectName(effect)), ("DECREASE", $"{amount}")), Loss));
     public void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource) =>
         Raw(FlyoutType.BattleSystem, worldPositionSource, $"{(amount > 0 ? "+" : "")}{amount} {Words($"Resources/{resourceType}")}", Armour);
-    public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource) => Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = $"UI/{powerUp}_Flyout");
+    public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource) => Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = Terms.Has($"UI/{powerUp}_Flyout") ? $"UI/{powerUp}_Flyout" : $"Abilities/{powerUp}_Name");
     public void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource) =>
         Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = $"UI/{effectType}_Flyout");
     public void ShowGenericBattleMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) =>
