@@ -145,6 +145,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private readonly List<Action> _iconTaps = [];
     private Image _portrait, _frame, _factionTraitIcon;
     private TextLabel _unitName, _ammoAmount;
+    private int _firstIcon;
     private IVisualBattleQuery _visualBattleQuery;
     private Action<IUnitAbility> _onAbilityTapped;
     private InfoBarTooltip _tooltip;
@@ -161,7 +162,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     public void Show(IVisualUnitData unit)
     {
         Hide();
-        Unit = unit;
+        (Unit, _firstIcon) = (unit, 0);
         unit.RegisterStatChangeListener(this);
         OnStatsChanged();
     }
@@ -244,7 +245,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         if (unit.Movement > 0 || unit.Range > 0)
         {
             Add("run", StatType.Movement, unit.Movement, UnitTooltips.Movement);
-            if (unit.Range > 1) stats.Add(("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text", UnitTooltips.Range));
+            if (unit.Range + unit.RangeModification > 1) stats.Add(("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text", UnitTooltips.Range));
         }
         if (unit.CanBlock) stats.Add(("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance), UnitTooltips.Block));
         if (unit.CanDealCriticalDamage) stats.Add(("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
@@ -282,12 +283,13 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 
     public void OnLootTapped() => Explain(UnitTooltips.Loot);
 
-    /// <summary>Active abilities, passive ones, what is upon the unit, and its traits as far as there is room; its portrait tells of all of them. Loot always has its place, the last.</summary>
+    /// <summary>Active abilities, passive ones, what is upon the unit, and its traits. What finds no room follows when the last sign is tapped. Loot always has its place, the last.</summary>
     private void ShowIcons(IVisualUnitData unit)
     {
         _iconTaps.Clear();
         var hasLoot = unit.UnitModel?.GetLootRewards() is { Count: > 0 };
         var room = _icons.Count - (hasLoot ? 1 : 0);
+        List<(Sprite Sprite, bool IsUsable, Action OnTap)> all = [];
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
             Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability));
         foreach (var group in unit.EffectIcons ?? [])
@@ -295,19 +297,23 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
             Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)));
         foreach (var trait in UnitTooltips.GetTraits(unit)) Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)));
-        if (hasLoot)
+        if (_firstIcon >= all.Count) _firstIcon = 0;
+        var hasMore = all.Count > room;
+        foreach (var (sprite, isUsable, onTap) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap);
+        if (hasMore) Show(Theme.Icon("right"), Theme.Color("text"), () =>
         {
-            room++;
-            Put(Theme.Icon("bag"), true, OnLootTapped);
-            _icons[_iconTaps.Count - 1].Color = Theme.Color("gold");
-        }
+            _firstIcon += room - 1;
+            OnStatsChanged();
+        });
+        if (hasLoot) Show(Theme.Icon("bag"), Theme.Color("gold"), OnLootTapped);
         for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].SceneObject.SetActive(false);
 
-        void Put(Sprite sprite, bool isUsable, Action onTap)
+        void Put(Sprite sprite, bool isUsable, Action onTap) => all.Add((sprite, isUsable, onTap));
+
+        void Show(Sprite sprite, Color color, Action onTap)
         {
-            if (_iconTaps.Count == room) return;
             var icon = _icons[_iconTaps.Count];
-            (icon.Sprite, icon.Color) = (sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f));
+            (icon.Sprite, icon.Color) = (sprite, color);
             icon.SceneObject.SetActive(true);
             _iconTaps.Add(onTap);
         }

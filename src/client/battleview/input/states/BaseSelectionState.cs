@@ -228,6 +228,8 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
             : _visualBattleQuery.GetInvalidTargetReason(selected, new(_visualBattleQuery.SelectedTile), target, ability.Type);
         if (ability.IsSelfCasting || rule.IsValid() || entityHit.IsActor() && _visualBattleQuery.IsControlledByCurrentPlayer(entityHit)) return false;
         _actions.FlyoutAbilityError(rule, entityHit);
+        // Whoever is out of reach can still be read about.
+        if (entityHit.IsActor()) _actions.ShowUnitInfoBar(entityHit);
         return true;
     }
 
