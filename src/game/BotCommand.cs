@@ -57,18 +57,24 @@ public sealed class BotCommand : WindowCommand
     }
 }
 
-/// <summary>Looks for what can be tapped, and taps what is proposed or what it has tapped least. Battles are led by the computer.</summary>
+/// <summary>
+/// Looks for what can be tapped, and taps what is proposed or what it has tapped least. It also swipes through lists and goes back. Battles are led by the
+/// computer.
+/// </summary>
 sealed class Bot
 {
     /// <summary>In frames: between two taps, until nothing has happened for too long, and until a battle has lasted too long.</summary>
     const int Pause = 12, Patience = 1800, LongestBattle = 60_000;
-    const int MostTapsBetweenBattles = 600, TapsToTell = 12;
+    const int MostTapsBetweenBattles = 600, TapsToTell = 12, SwipeSteps = 5;
+    const float SwipeShare = 0.3f;
+    const string Swipe = "swipe ", BackKey = "the back key";
     static readonly Vector2[] places = [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.2f), new(0.5f, 0.8f)];
 
     readonly Random dice;
     readonly int battles;
     readonly Dictionary<string, int> taps = [];
     readonly List<string> last = [];
+    readonly Queue<Finger> gesture = [];
     readonly SortedSet<string> missing = new(StringComparer.Ordinal);
     readonly long start = System.Diagnostics.Stopwatch.GetTimestamp();
     /// <summary>A battle that is tried again has the same view.</summary>
@@ -89,19 +95,25 @@ sealed class Bot
     public bool IsDone => Faults.Count > 0 || ended >= battles;
 
     public string Report() =>
-        $"{ended} battles and {taps.Values.Sum()} taps on {taps.Count} things in {frames} frames, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds:0} s"
+        $"{ended} battles and {taps.Values.Sum()} taps on {taps.Count} things in {frames} frames, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds:0} s; the process holds {Environment.WorkingSet >> 20} MB"
         + (missing.Count == 0 ? "" : $"\nnobody has built: {string.Join(", ", missing)}");
 
     public void EndFrame()
     {
         (frames, since) = (Clock.Frame, since + 1);
+        if (gesture.TryDequeue(out var finger)) Devices.Simulate(finger);
         if (Clock.Frame < next) return;
         next = Clock.Frame + Pause;
         if (IsFighting()) return;
         var found = Reachable();
+        var isTappable = found.Count > 0;
+        foreach (var list in SceneObject.FindAll<ScrollRect>())
+            if (list.ActiveAndEnabled && list.SceneObject.GetInParents<Canvas>() != null) found.Add(($"{Swipe}{NameOf(list.Transform)}", list.RectTransform.OnScreen().Center, false));
+        // At home it would ask whether to leave the game.
+        if (Globals.Get().menuSystems.navigation.GetCurrentScreen() != ScreenType.Home || KalnMainView.IsActive) found.Add((BackKey, default, false));
         // A hero in the hand wants a place on the board.
         if (SceneObject.FindAll<UnitDeploymentHud>().Any(it => !it.IsHidden() && it.HasUnitInHand)) found.AddRange(FreePlaces().Select(at => ("Place on the board", at, true)));
-        if (found.Count == 0)
+        if (!isTappable)
         {
             if (since > Patience) Fail("nothing can be tapped any more");
             return;
@@ -111,8 +123,20 @@ sealed class Bot
         var choice = (proposed.Count > 0 && dice.Next(2) == 0 ? proposed : found).OrderBy(it => taps.GetValueOrDefault(it.Name)).ThenBy(_ => dice.Next()).First();
         taps[choice.Name] = taps.GetValueOrDefault(choice.Name) + 1;
         last.Add($"  frame {Clock.Frame}: {choice.Name}");
-        Devices.Simulate(new Finger(0, choice.At, TouchPhase.Began));
-        Devices.Simulate(new Finger(0, choice.At, TouchPhase.Ended));
+        if (choice.Name == BackKey)
+        {
+            Devices.Simulate(Key.Escape, true);
+            Devices.Simulate(Key.Escape, false);
+        }
+        else
+        {
+            Devices.Simulate(new Finger(0, choice.At, TouchPhase.Began));
+            // Further down more often than back.
+            Vector2 by = new(0, Display.Size.Y * (dice.Next(3) == 0 ? -SwipeShare : SwipeShare));
+            if (choice.Name.StartsWith(Swipe, StringComparison.Ordinal))
+                for (var step = 1; step <= SwipeSteps; step++) gesture.Enqueue(new(0, choice.At + by * step / SwipeSteps, step < SwipeSteps ? TouchPhase.Moved : TouchPhase.Ended));
+            else Devices.Simulate(new Finger(0, choice.At, TouchPhase.Ended));
+        }
         since = 0;
         if (++sinceBattle > MostTapsBetweenBattles) Fail($"no way was found into a battle in {MostTapsBetweenBattles} taps");
     }

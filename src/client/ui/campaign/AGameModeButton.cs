@@ -98,7 +98,7 @@ public abstract class AGameModeButton : PoolableWidget
         _title = Line("heading", 46, 50);
         _below = Line("caption", 12, 38);
         _lock = Sign("lock", "muted+20", this, Align.UpperRight, -16, -14, 48);
-        _improvements = ImprovementWidget.SetUp(this, null, showNumber: false);
+        _improvements = ImprovementWidget.SetUp(this, null, showNumber: false, x: -4, y: -4);
 
         TextLabel Line(string style, float low, float height)
         {

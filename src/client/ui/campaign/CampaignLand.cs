@@ -12,7 +12,7 @@ internal static class CampaignLand
         _long = [(-1, -1), (1, -1), (2, 1), (0, 1), (-2, 2), (-1, 3), (1, 3), (2, 5), (0, 5), (-2, 6), (-1, 7), (1, 7), (2, 9), (0, 9), (0, 12)],
         _short = [(-1, -1), (1, 0), (2, 2), (0, 3), (-2, 5), (0, 6), (2, 8), (0, 11)];
 
-    public static readonly Color Haze = Color.Rgb(0x778092), Ambient = new(0.46f, 0.54f, 0.80f);
+    public static readonly Color Ambient = new(0.46f, 0.54f, 0.80f);
     public static Mood Mood => Mood.Day with { Haze = new(0.13f, 0.19f, 0.29f) };
 
     public static (int Column, int Row)[] GetStops(ICampaignProgression campaign, int part)
@@ -25,6 +25,10 @@ internal static class CampaignLand
     /// <summary>That of the board on which the part begins.</summary>
     public static string GetTheme(ICampaignProgression campaign, int part) =>
         ContentUniverse.GetTheme(campaign.GetCampaignBattle(part * campaign.LevelsPerPart)?.boardId ?? "").ToString();
+
+    /// <summary>The sky, as the land looks where it ends, so that nobody sees that.</summary>
+    public static Color GetHaze(ICampaignProgression campaign, int part) =>
+        Color.Rgb(GetTheme(campaign, part) switch { "temperate" => 0x697F91, "arctic" => 0x6D839E, "voyamere" => 0x687998, "mars" => 0x707991, _ => 0x778092 });
 
     /// <param name="reached">The road is open up to this battle of the part.</param>
     public static SceneObject Build(ICampaignProgression campaign, int part, int reached)

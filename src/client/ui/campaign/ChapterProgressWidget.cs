@@ -64,7 +64,7 @@ public sealed class ChapterProgressWidget : Behaviour
             if (i >= parts) continue;
             _portraits[i].RectTransform.AnchoredPosition = new((i - (parts - 1) / 2f) * step, 0);
             var isBeaten = campaign.HasWonLocation((i + 1) * campaign.LevelsPerPart - 1);
-            _portraits[i].Show(i, campaign.GetBossId(i), isBeaten, isAhead: isLocked || i > reached / campaign.LevelsPerPart, isChosen: i == part,
+            _portraits[i].Show(i, campaign.GetBossId(i), isBeaten, isFinished: !isLocked && campaign.AreAllStarChestsClaimedForPart(i), isAhead: isLocked || i > reached / campaign.LevelsPerPart, isChosen: i == part,
                 improvements.GetForCampaign(campaign.CampaignType, campaign.CampaignId, i));
         }
         // From the first boss to the last; with a single one there is no way to show.
@@ -87,7 +87,7 @@ public sealed class BossPortrait : Behaviour
 {
     private const float NORMAL_SIZE = 76, HIGHLIGHTED_SIZE = 104;
 
-    private Image _portrait = null!, _frame = null!, _checkMark = null!;
+    private Image _portrait = null!, _frame = null!, _checkMark = null!, _starsMark = null!;
     private CountDot _dot = null!;
     private int _part;
 
@@ -98,12 +98,13 @@ public sealed class BossPortrait : Behaviour
         (it._portrait, it._frame) = (portrait, Shape.New<Image>("Frame", "frame", portrait).Stretch(-4, -4, -4, -4));
         it._frame.RaycastTarget = false;
         it._checkMark = Sign("check", "green+20", portrait, Align.LowerRight, 10, -10, 42);
+        it._starsMark = Sign("star", "gold", portrait, Align.LowerLeft, -10, -10, 42);
         it._dot = CountDot.On(portrait);
         portrait.Tap(() => onTap(it._part));
         return it;
     }
 
-    public void Show(int part, string? bossId, bool isBeaten, bool isAhead, bool isChosen, ImprovementState improvements)
+    public void Show(int part, string? bossId, bool isBeaten, bool isFinished, bool isAhead, bool isChosen, ImprovementState improvements)
     {
         _part = part;
         _portrait.Sprite = bossId == null ? null : PortraitArt.Get(UnitArt.Look(bossId), 256);
@@ -111,6 +112,7 @@ public sealed class BossPortrait : Behaviour
         _portrait.RectTransform.SizeDelta = new(isChosen ? HIGHLIGHTED_SIZE : NORMAL_SIZE);
         _frame.Style(isChosen ? "frame.highlight" : "frame");
         _checkMark.SceneObject.SetActive(isBeaten);
+        _starsMark.SceneObject.SetActive(isFinished);
         _dot.Show(improvements);
     }
 }

@@ -74,7 +74,6 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     protected override void Build()
     {
-        _stage.Camera.Background = CampaignLand.Haze;
         _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage);
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);

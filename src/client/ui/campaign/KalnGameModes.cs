@@ -30,6 +30,7 @@ public sealed class KalnGameModes : PageScreen
     private TextLabel _title = null!;
     private Fact _stars = null!;
     private CostButton _fight = null!;
+    private ImprovementWidget _mapImprovements = null!;
     private RectTransform _list = null!, _scroll = null!;
     private ColumnLayout _events = null!, _open = null!, _locked = null!;
 
@@ -42,7 +43,6 @@ public sealed class KalnGameModes : PageScreen
 
     protected override void Build()
     {
-        _stage.Camera.Background = CampaignLand.Haze;
         Shade("left", "night/85", Head, -PageLayout.Edge, -60, 380, -PageLayout.Above);
         var campaign = At(Stack(Head, 12), Align.LowerLeft, 0, 24, 690, 0);
         campaign.SceneObject.Add<FitContent>().Height = true;
@@ -53,7 +53,8 @@ public sealed class KalnGameModes : PageScreen
         var ways = Row(campaign, 16);
         _fight = CostButton.Create("", "button.primary", ways, Fight, 440, 128);
         _fight.Breathe(0.015f);
-        Act("UI/GameModes_Map", "button", ways, () => ViewCommandExecutor.ToCampaign(true, _next.Type, _next.Campaign.id), "map").Size(200, 128);
+        var map = Act("UI/GameModes_Map", "button", ways, () => ViewCommandExecutor.ToCampaign(true, _next.Type, _next.Campaign.id), "map").Size(200, 128);
+        _mapImprovements = ImprovementWidget.SetUp(map, null);
 
         // The ground reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
@@ -115,12 +116,15 @@ public sealed class KalnGameModes : PageScreen
         _stars.Say(false, "UI/Campaign_StarAmount", ("CURRENT_STARS", campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels()), ("MAX_STARS", campaign.GetMaxAmountOfStars()));
         _fight.Words.Say("UI/GameModes_Battle", ("NUMBER", next.Index + 1));
         _fight.Show(new Cost("energy", "green", next.Campaign.battles[next.Index].staminaCost, campaign.HasStaminaToPlayCampaignBattle(next.Index)));
+        // Chests wait there.
+        _mapImprovements.SetState(_player.ImprovementCalculator.GetForCampaignGameModeButton(next.Type, campaign.CampaignId));
         if (_land != null && next == _next) return;
         _next = next;
         if (_land != null) Destroy(_land);
         var part = next.Index / campaign.LevelsPerPart;
         _land = CampaignLand.BuildNear(campaign, part, _player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())!.Id, PageLayout.IsWide);
         _land.Transform.SetParent(_stage.Transform, false);
+        _stage.Camera.Background = CampaignLand.GetHaze(campaign, part);
         if (PageLayout.IsWide) _stage.Look(new(2, 13, -14), new(3.2f, 2.4f, 9), 36, 0.95f);
         else _stage.Look(new(0, 12, -14), new(-0.6f, 3.4f, 9), 26, 1.5f);
     }

@@ -86,6 +86,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
         _shown = key;
         _land = CampaignLand.Build(_campaign!, _part, _current);
         _land.Transform.SetParent(_stage.Transform, false);
+        _stage.Camera.Background = CampaignLand.GetHaze(_campaign!, _part);
         // Upright the road leads away from the eye, in a wide window from left to right.
         if (PageLayout.IsWide) _stage.Look(new(40, 32, 18), new(0, 0, 19), 42, 0.95f);
         else _stage.Look(new(0, 37, -29), new(0, 0, 20.6f), 43, 0.95f);
