@@ -31,6 +31,8 @@ public abstract class WindowCommand : Command
         if (Capture is not null && Measure is not null) throw new CommandException("--capture and --measure exclude each other");
         if (Every is not null && Capture is null) throw new CommandException("--every needs --capture");
         ReplayFiles.KeepsPlayedBattles = !Hidden;
+        // The window takes its time.
+        var texts = Task.Run(() => ContentTexts.Read(Folders.Content));
         using var screen = Screen.Prepare(Hidden ? Size : null);
         using var world = new World(new(Size.Width, Size.Height));
         Texture? picture = null;
@@ -48,7 +50,7 @@ public abstract class WindowCommand : Command
             world.Quit();
         };
         Art.ArtFamilies.Define();
-        ContentTexts.Start(Folders.Content);
+        Terms.Start(texts.GetAwaiter().GetResult());
         if (!Hidden)
         {
             ButtonSounds.Start();

@@ -38,6 +38,6 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
     internal static void Open(IGameModeSource source)
     {
         KalnMainView.Initialization = new() { StartingGameMode = source, OverrideMetaScene = KalnScene.KalnEndlessBattles };
-        Scenes.Load(nameof(KalnScene.KalnBattle));
+        Loader.LoadBattle();
     }
 }

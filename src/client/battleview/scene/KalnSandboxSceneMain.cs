@@ -31,7 +31,7 @@ public sealed class KalnSandboxSceneMain : Behaviour
             { OnFinished = state => _result = GetResult(state) },
             OverrideMetaScene = KalnScene.KalnSandbox,
         };
-        Scenes.Load(nameof(KalnScene.KalnBattle));
+        Loader.LoadBattle();
     }
 
     protected override void OnStarted()

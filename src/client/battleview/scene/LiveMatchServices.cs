@@ -137,6 +137,6 @@ public sealed class LiveMatchServices : Behaviour
                 isSandbox: liveEvent == null, liveEvent, new TimeSource(), Placeholder.Of<ILogUploadManager>(), _player.FeatureUnlocker),
             OverrideMetaScene = KalnScene.KalnSyncPvp, OnBattleInitialized = () => SceneObject.FindAll<KalnMainView>()[0].GameViews.SetAutoPlayEnabled(IsWatching),
         };
-        Scenes.Load(nameof(KalnScene.KalnBattle));
+        Loader.LoadBattle();
     }
 }

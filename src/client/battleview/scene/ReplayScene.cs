@@ -69,7 +69,7 @@ public static class ReplayScene
             },
             OverrideMetaScene = back,
         };
-        Scenes.Load(nameof(KalnScene.KalnBattle));
+        Loader.LoadBattle();
     }
 
     [SceneRecipe(nameof(KalnScene.KalnReplays))]
