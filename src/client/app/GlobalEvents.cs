@@ -1,4 +1,5 @@
 #nullable disable annotations // events without listeners
+using Engine;
 using KalnMeta;
 
 namespace KalnClient;
@@ -10,6 +11,9 @@ public static class GlobalEvents
 {
     /// <summary>A state of the server has been taken.</summary>
     public static Action onGameStateSynced;
+
+    /// <summary>Somebody has tapped a button of a screen.</summary>
+    public static Action<Button> onButtonClicked;
 
     /// <summary>Whether there is a connection now.</summary>
     public static Action<bool> onConnectivityChanged;
@@ -30,6 +34,7 @@ public static class GlobalEvents
     public static void GameStateUpdatedOncePerFrame(IReadOnlyCollection<UserProgressionSaveType> saveTypes) => Run(_onGameStateUpdatedOncePerFrame, saveTypes);
     public static void GameStateUpdatedEveryTime(IReadOnlyCollection<UserProgressionSaveType> saveTypes) => Run(_onGameStateUpdatedEveryTime, saveTypes);
     public static void GameStateSynced() => onGameStateSynced?.Invoke();
+    public static void ButtonClicked(Button button) => onButtonClicked?.Invoke(button);
     public static void ConnectivityChanged(bool online) => onConnectivityChanged?.Invoke(online);
 
     private static void Add(Dictionary<UserProgressionSaveType, Action> listeners, UserProgressionSaveType saveType, Action action) =>
@@ -57,7 +62,7 @@ public static class GlobalEvents
         }
         catch (Exception e)
         {
-            Engine.Log.Exception(e);
+            Log.Exception(e);
         }
     }
 }

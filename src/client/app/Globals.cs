@@ -54,7 +54,12 @@ public sealed partial class Globals : Behaviour
     {
         gameServices?.OnApplicationFocus(focused);
         if (globalValues != null) clientSessionHandler.UpdateNewGamingSessionThreshold(globalValues.newGamingSessionThreshold);
-        if (focused) clientSessionHandler.RegisterGotFocus(Clock.RealNow);
+        if (focused)
+        {
+            clientSessionHandler.RegisterGotFocus(Clock.RealNow);
+            // Another day may have begun.
+            userProgression?.questProgression.RefreshStaleStateIfNeeded();
+        }
         else clientSessionHandler.RegisterLostFocus(Clock.RealNow);
     }
 

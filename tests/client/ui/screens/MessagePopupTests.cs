@@ -36,4 +36,21 @@ public sealed class MessagePopupTests : IDisposable
         _world.Tap("UI/UI_Message_Popup_Button_Okay");
         Assert.Equal((true, true), (popup.IsHidden(), isClosed));
     }
+
+    /// <summary>Open popups go with their scene, and take no keys with them.</summary>
+    [Fact]
+    public void The_back_key_works_after_a_scene_that_ended_with_an_open_popup()
+    {
+        var menus = new QuestsPage().Begin(QuestsPage.New);
+        menus.messagePopup.Get()!.Show("Anything");
+        _world.Wait();
+        Scenes.Load("Empty");
+        _world.Wait();
+        menus.viewCommandExecutor.ToHome(true);
+        _world.Wait();
+        ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+        _world.Wait();
+        _world.Tap("UI/UI_Message_Popup_Button_Cancel");
+        Assert.Equal((true, false), (menus.messagePopup.Get()!.IsHidden(), menus.home.Get()!.IsHidden()));
+    }
 }
