@@ -107,7 +107,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         BuildScore(BuildSection("Score"));
         BuildHeroes();
         BuildLightningVictoryReward(BuildRewards(), HandleOnLightningVictoryTapped);
-        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Width);
+        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Width, new LinearHeroEventTokenWidgetVisuals());
 
         var retry = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
         Cost(retry, "ticket", "gold").Text = "1";

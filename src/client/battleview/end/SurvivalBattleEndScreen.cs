@@ -192,7 +192,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         AchievementWidgetTemplate = PoolableWidget.CreateTemplate<SurvivalBattleEndAchievementWidget>(this, Inner, 58);
         BuildHeroes();
         BuildRewards();
-        var tokens = KalnClient.StaminaTokensWidget.Create(ContentLayoutGroup, Width);
+        var tokens = KalnClient.StaminaTokensWidget.Create(ContentLayoutGroup, Width, new LegendaryEventTokenWidgetVisuals());
         StaminaTokensWidget = tokens.SceneObject.Add<LiveEventStaminaTokensWidget>();
         StaminaTokensWidget.StaminaTokensWidget = tokens;
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);

@@ -76,7 +76,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         HealthBar = ProgressBarWithDamageCounter.Create<TreasureBeachProgressBarWithDamageCounterVisuals>(BuildSection("Progress"), Inner, 60);
         BuildHeroes();
         BuildRewards();
-        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Width);
+        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Width, new TreasureBeachTokenWidgetVisuals());
         StaminaTokensWidgetContainer = StaminaTokensWidget.SceneObject;
         BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);

@@ -14,11 +14,16 @@ public sealed partial class StaminaTokensWidget : Behaviour
     /// <summary>Messages about the tokens point at it.</summary>
     internal ImageDisabler ButtonImageDisabler;
     internal TextLabel Amount, TimeLeft;
+    private ATokenWidgetVisuals _visuals;
+    private Image _token, _next;
     private IAbstractStaminaProgression _tokens;
-    private ITooltipManager _tooltipManager;
     private int _steps;
 
-    public void Init(IAbstractStaminaProgression tokens, IFeatureUnlocker featureUnlocker, ITooltipManager tooltipManager) => (_tokens, _tooltipManager) = (tokens, tooltipManager);
+    public void Init(IAbstractStaminaProgression tokens, IFeatureUnlocker featureUnlocker, ITooltipManager tooltipManager)
+    {
+        _tokens = tokens;
+        _visuals.Init(tooltipManager, tokens);
+    }
 
     public void Show()
     {
@@ -28,21 +33,21 @@ public sealed partial class StaminaTokensWidget : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
 
-    public static StaminaTokensWidget Create(EngineObject parent, float width)
+    /// <param name="visuals">Those of the mode.</param>
+    public static StaminaTokensWidget Create(EngineObject parent, float width, ATokenWidgetVisuals visuals)
     {
         var strip = Shape.New<Image>("Tokens", "row", parent).Size(width, 68);
         strip.RaycastTarget = true;
-        Sign("ticket", "gold", strip, Align.MiddleLeft, 18, 0, 42);
         var it = strip.SceneObject.Add<StaminaTokensWidget>();
+        it._visuals = visuals;
+        it._token = Sign("ticket", "ink", strip, Align.MiddleLeft, 18, 0, 42);
+        it._next = Sign("ticket", "gold", strip, Align.MiddleLeft, 18, 0, 42);
+        it._next.Kind = ImageKind.Filled;
         it.Amount = Text("", "number", strip, Align.MiddleLeft, 74, 0, 200, 46);
         it.TimeLeft = Text("", "body", strip, Align.MiddleRight, -20, 0, 420, 46, Align.MiddleRight);
         it.TimeLeft.Color = Theme.Color("muted");
         it.ButtonImageDisabler = strip.SceneObject.Add<ImageDisabler>();
-        strip.SceneObject.Add<Button>().Clicked.Add(() => it._tooltipManager?.ShowTitleDescription(strip.SceneObject, ArrowPosition.Down, (title, text) =>
-        {
-            title.Show("UI/BattleTokens_Tooltip_Title");
-            text.Show("UI/BattleTokens_Tooltip_Description");
-        }));
+        strip.SceneObject.Add<Button>().Clicked.Add(() => visuals.HandleOnBattleTokensTapped(strip.SceneObject));
         return it;
     }
 
@@ -54,8 +59,13 @@ public sealed partial class StaminaTokensWidget : Behaviour
     private void Refresh()
     {
         if (_tokens == null) return;
-        Amount.Text = $"{_tokens.GetCurrentAmount()}/{_tokens.GetMaxAmount()}";
-        TimeLeft.Text = _tokens.IsRegenerating() ? HudTexts.Get("UI/BattleTokens_Next", ("TIME", $"{_tokens.TimeUntilNextIncrease():hh\\:mm\\:ss}")) : "";
+        var isRegenerating = _tokens.IsRegenerating();
+        _token.Sprite = _next.Sprite = _visuals.GetTokenSprite();
+        // One that is there is full; otherwise it fills until it comes.
+        _next.FillAmount = _tokens.GetCurrentAmount() > 0 ? 1 : !isRegenerating ? 0
+            : MathF.Max(_visuals.MinTokenFill(), (float)_tokens.TimeCurrentIncreaseStarted().TotalSeconds / _tokens.GetConfiguredStaminaRegenerationTime());
+        Amount.Text = _visuals.ShowAmountText() ? KalnLocalization.Ui.StaminaTokens_Amount(_tokens.GetCurrentAmount(), _tokens.GetMaxAmount()) : "";
+        TimeLeft.Text = isRegenerating ? HudTexts.Get("UI/BattleTokens_Next", ("TIME", $"{_tokens.TimeUntilNextIncrease():hh\\:mm\\:ss}")) : "";
     }
 }
 

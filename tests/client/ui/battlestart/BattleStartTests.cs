@@ -56,4 +56,23 @@ public sealed class BattleStartTests : IDisposable
         player.UpgradeProgression.AddUpgradeLocally(heroes[0].GetUpgrades()[0].UpgradeId!, 1);
         Assert.Equal((HeroStepKind.Upgrade, true), HeroStep.Find(player, [won], 1).ConvertAll(step => (step.Kind, step.IsReady)).Single());
     }
+
+    [Fact]
+    public void Battle_tokens_tell_when_more_come()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        menus.HideAllMenus();
+        var canvas = new SceneObject("Tokens", typeof(Canvas), typeof(Raycaster));
+        var it = StaminaTokensWidget.Create(canvas, 900, new WavesTokenWidgetVisuals());
+        it.Init(Answers.Create<IAbstractStaminaProgression>((question, _) => question switch
+        {
+            nameof(IAbstractStaminaProgression.IsRegenerating) => true, nameof(IAbstractStaminaProgression.GetMaxAmount) => 5,
+            nameof(IAbstractStaminaProgression.GetConfiguredStaminaRegenerationTime) => 7200, nameof(IAbstractStaminaProgression.TimeCurrentIncreaseStarted) => TimeSpan.FromHours(1),
+            nameof(IAbstractStaminaProgression.TimeUntilNextFullStamina) => TimeSpan.FromHours(9), _ => null,
+        }), null, menus.TooltipManager);
+        it.Show();
+        it.Get<Button>()!.Clicked.Send();
+        _world.Wait();
+        Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.Text.Contains("Regeneration"));
+    }
 }
