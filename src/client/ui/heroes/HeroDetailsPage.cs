@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A hero in all its states: as it comes, grown, not there yet, with books and ready for a star; and where one finds what is missing.</summary>
 internal sealed class HeroDetailsPage : MenuPage
 {
-    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", Find = "Find";
+    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", Ability = "Ability", Find = "Find";
 
     public override string Name => "herodetails";
     protected override (string Name, Action<MenuSystems> Open)[] States =>
@@ -42,6 +42,15 @@ internal sealed class HeroDetailsPage : MenuPage
                 player.UnitProgression.ApplyUpgrade(unit.Id, upgrade.Index);
             }
             Open(menus, it => it.Id == unit.Id);
+        }),
+        (Ability, menus =>
+        {
+            var unit = menus.Player.UnitProgression.GetUnlockedUnits()[0];
+            menus.Player.UnitProgression.GrantXpLocally(unit.Id, 5_000);
+            menus.Player.resourceProgression.AddResourceLocally(ResourceType.gold, 100_000);
+            foreach (var cost in unit.AbilityUpgradeCosts(true).Resources) menus.Player.resourceProgression.AddResourceLocally(cost.Category, cost.Id!, cost.Amount);
+            Open(menus, it => it.Id == unit.Id);
+            menus.viewCommandExecutor.ShowAbilityPopup(unit, unit.GetPrimaryAbility());
         }),
         (Find, menus =>
         {

@@ -63,6 +63,27 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
+    public void Shards_bring_a_star()
+    {
+        var page = Open(HeroDetailsPage.Ready, out _);
+        var (unit, stars) = (page.GetCurrentUnit(), page.GetCurrentUnit().GetCurrentStarLevel());
+        _world.Tap("UI/HeroDetailsScreen_PromoteHeroButton");
+        Assert.Equal(stars + 1, unit.GetCurrentStarLevel());
+    }
+
+    [Fact]
+    public void Tokens_raise_an_ability_as_long_as_there_are_any()
+    {
+        var unit = Open(HeroDetailsPage.Ability, out _).GetCurrentUnit();
+        _world.Tap("UI/HeroDetailsScreen_UpgradeAbility");
+        Assert.Equal(2, unit.GetPrimaryAbility().Level.GetValue());
+        // The next level costs more than is there.
+        _world.Tap("UI/HeroDetailsScreen_UpgradeAbility");
+        Assert.Equal(2, unit.GetPrimaryAbility().Level.GetValue());
+        Assert.NotEmpty(Taps.Buttons("UI/WhereToFind_Go"));
+    }
+
+    [Fact]
     public void What_is_missing_leads_to_where_it_is_found()
     {
         Open(HeroDetailsPage.Find, out _);

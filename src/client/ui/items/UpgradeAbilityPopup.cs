@@ -1,0 +1,166 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public enum UpgradeAbilityPopupState { Upgradable = 0, Locked = 1, MaxLevel = 2, MissingXpLevel = 3 }
+
+public sealed partial class MenuSystems
+{
+    public IMenu<UpgradeAbilityPopup> upgradeAbility => field ??= Create<UpgradeAbilityPopup>();
+}
+
+/// <summary>What an ability does, what its next level changes, and what that takes.</summary>
+public sealed class UpgradeAbilityPopup : PanelPopup
+{
+    /// <param name="NextLevelConfig">None at the last level.</param>
+    public readonly record struct AbilityData(
+        KalnMeta.UnitAbility UnitAbility, StatefulAbilityConfiguration Config, StatefulAbilityConfiguration? NextLevelConfig, string UnitId, bool IsReleased, bool IsMachineOfWar);
+
+    private const float IconSize = 250, CostSize = 150;
+
+    private Image _abilityIcon = null!, _lockedIcon = null!;
+    private Localize _abilityName = null!, _abilityType = null!, _description = null!, _nextDescription = null!, _requirement = null!;
+    private TextLabel _currentLevel = null!, _nextLevel = null!;
+    private SceneObject _next = null!, _actions = null!;
+    private WidgetList<ResourceIngredientWidget> _costs = null!;
+    private CostButton _upgrade = null!;
+    private Action? _onUpgrade;
+    private UpgradeAbilityPopupState _state;
+
+    public void ShowUpgradeable(AbilityData ability, List<ResourceAmount> upgradeCosts, Action onUpgrade)
+    {
+        Show(UpgradeAbilityPopupState.Upgradable, ability, onUpgrade);
+        if (ability.IsMachineOfWar) _requirement.Show("UI/MoW_AbilityPopup_Disclaimer");
+        else ShowCosts(upgradeCosts, isUsable: true);
+        _requirement.SceneObject.SetActive(ability.IsMachineOfWar);
+    }
+
+    /// <param name="xpLevel">Which the hero needs first.</param>
+    public void ShowMissingXpLevel(AbilityData ability, Level xpLevel, List<ResourceAmount> upgradeCosts, Action onUpgrade)
+    {
+        Show(UpgradeAbilityPopupState.MissingXpLevel, ability, onUpgrade);
+        if (ability.IsMachineOfWar) _requirement.Show("UI/MoW_AbilityPopup_Disclaimer");
+        else
+        {
+            KalnLocalization.Ui.UpgradeAbilityPopup_XpLevelRequirementMissing(_requirement, xpLevel);
+            ShowCosts(upgradeCosts, isUsable: false);
+        }
+    }
+
+    public void ShowMaxLevel(AbilityData ability)
+    {
+        Show(UpgradeAbilityPopupState.MaxLevel, ability, null);
+        _requirement.Show("UI/AbilityUpgradePopup_Error_MaxLevel");
+    }
+
+    /// <param name="unitIsLocked">Then the hero comes before its abilities.</param>
+    public void ShowLocked(AbilityData ability, bool unitIsLocked, UnitRarity rarityNeeded)
+    {
+        Show(UpgradeAbilityPopupState.Locked, ability, null);
+        KalnLocalization.Ui.UpgradeAbilityPopup_UnlockText(_requirement, rarityNeeded);
+        _requirement.SceneObject.SetActive(!unitIsLocked);
+    }
+
+    public void ExecuteVisualUpgrade()
+    {
+        SoundPlayer.Instance?.OnAbilityUpgrade();
+        _abilityIcon.Pop(0, 1.7f);
+        _currentLevel.Pop(0.15f, 1.7f);
+    }
+
+    protected override void Build()
+    {
+        var head = Row(Body);
+        head.ChildAlignment = Align.MiddleCenter;
+        _abilityIcon = Picture(null, head, Align.MiddleCenter, 0, 0, IconSize, IconSize).Flow();
+        var rays = Light("gold/60", _abilityIcon, Align.MiddleCenter, 0, 0, 900, 760, "rays").Spin(5);
+        rays.Transform.SetParent(Body, false);
+        (rays.Get<LayoutElement>() ?? rays.SceneObject.Add<LayoutElement>()).Ignore = true;
+        rays.Transform.SiblingIndex = 0;
+        At(rays, Align.UpperCenter, 0, 210, 900, 760);
+        _lockedIcon = Sign("lock", "text", _abilityIcon, Align.MiddleCenter, 0, 0, 96);
+        _abilityName = Words("title.center");
+        _abilityType = Words("body.center");
+        _abilityType.Label.In("gold+30");
+        _description = Words("body.center");
+        var next = Stack(Body, 8, "pill.low");
+        next.Padding = new(28, 28, 18, 20);
+        _next = next.SceneObject;
+        var levels = Row(next);
+        _currentLevel = Text("", "heading", levels).In("muted+20").Grow();
+        _nextLevel = Text("", "heading", levels).In("green+15");
+        _nextDescription = Text("", "body", next).SceneObject.Add<Localize>();
+        _requirement = Words("body.center");
+        var actions = Row(Body, 16);
+        _actions = actions.SceneObject;
+        _costs = new(this, Row(actions, 14), CostSize, CostSize);
+        _upgrade = CostButton.Create("UI/HeroDetailsScreen_UpgradeAbility", "button.primary", actions, OnUpgradeTapped, height: CostSize).Grow();
+
+        Localize Words(string style) => Text("", style, Body).SceneObject.Add<Localize>();
+    }
+
+    private void Show(UpgradeAbilityPopupState state, AbilityData data, Action? onUpgrade)
+    {
+        ReturnAllTrackedInstancesToPool();
+        (_state, _onUpgrade) = (state, onUpgrade);
+        var (ability, id) = (data.UnitAbility, data.UnitAbility.Id ?? "");
+        _abilityIcon.Sprite = data.IsReleased ? IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(id)) : KalnVisuals.GeneralUnknownSprite();
+        _abilityIcon.Color = ability.IsLocked ? new(0.45f, 0.48f, 0.6f) : Color.White;
+        _lockedIcon.SceneObject.SetActive(state == UpgradeAbilityPopupState.Locked);
+        KalnLocalization.Abilities.Name(_abilityName, id, data.IsReleased, ability.IsActive);
+        KalnLocalization.Abilities.AbilityType(_abilityType, ability.IsActive, data.IsMachineOfWar, ability.IsPrimary);
+        KalnLocalization.Abilities.CurrentLevelDescription(_description, id, data.Config, data.UnitId, data.IsReleased, ability.IsActive);
+        _next.SetActive(data.NextLevelConfig != null);
+        if (data.NextLevelConfig is { } next)
+        {
+            var level = data.Config.AbilityState.Level;
+            _currentLevel.Say("Abilities/Level", ("LEVEL", level));
+            _nextLevel.Say("Abilities/Level", ("LEVEL", level + 1));
+            // The same sentence, in which only what changes is coloured.
+            KalnLocalization.Abilities.CurrentLevelDescription(_nextDescription, id, next, data.UnitId, data.IsReleased, ability.IsActive);
+            _nextDescription.Label.Text = MarkChanges(_description.Label.Text, _nextDescription.Label.Text);
+        }
+        _requirement.SceneObject.SetActive(true);
+        _actions.SetActive(false);
+        if (IsHidden()) AnimateShow();
+    }
+
+    /// <summary>Colours the words that the second text has in place of others.</summary>
+    internal static string MarkChanges(string before, string after)
+    {
+        var (old, now) = (before.Split(' '), after.Split(' '));
+        return old.Length != now.Length ? after : string.Join(' ', now.Select((word, i) => word == old[i] ? word : $"<color=#5FD86B>{word}</color>"));
+    }
+
+    private void ShowCosts(List<ResourceAmount> costs, bool isUsable)
+    {
+        _actions.SetActive(true);
+        ResourceAmount? gold = null;
+        foreach (var cost in costs)
+        {
+            if (cost.GetResourceType() == ResourceType.gold) gold = cost;
+            else _costs.Add().Show(cost, _ => OnUpgradeTapped());
+        }
+        if (gold is { } price) _upgrade.Show(new Cost("coin", "gold", price.Amount, Menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
+        else _upgrade.Show();
+        _upgrade.ShowReady(isUsable);
+    }
+
+    private void OnUpgradeTapped()
+    {
+        if (_state == UpgradeAbilityPopupState.MissingXpLevel) FlyoutManager.ShowGenericMessage("UI/AbilityUpgradePopup_Error_XpLevel", _upgrade.SceneObject);
+        else _onUpgrade?.Invoke();
+    }
+}
+
+public partial class SoundPlayer
+{
+    public virtual void OnAbilityUpgrade() => Post("abilityUpgrade");
+}
