@@ -55,6 +55,31 @@ public sealed class LocalPlayerTests : IDisposable
         Assert.Equal(models.ConvertAll(quest => quest.Id), Start().Progression.questProgression.GetRegularQuestModels().ConvertAll(quest => quest.Id));
     }
 
+    /// <summary>Whenever the game ends, the price of a summon is written together with what came, or neither is.</summary>
+    [Fact]
+    public void ASummonIsKeptWhole()
+    {
+        var player = Start();
+        player.Progression.resourceProgression.AddResourceLocally(ResourceType.summoningToken, 30, ignoreResourceCap: true);
+        player.Update();
+        var before = Owned(player);
+        // Nobody has to be told for it to count.
+        player.Progression.productsProgression.SummonFromPortalIfAffordable("summoningPortal10", null, false, null);
+        Assert.Equal(before, Owned(Start()));
+        player.Update();
+        var after = Owned(player);
+        Assert.Equal(after, Owned(Start()));
+        Assert.Equal((before.Tokens - 10, true), (after.Tokens, after.Things > before.Things));
+
+        static (int Tokens, int Things) Owned(LocalPlayer player)
+        {
+            var (it, units) = (player.Progression, player.Progression.UnitProgression);
+            return (it.resourceProgression.GetResourceAmount(ResourceType.summoningToken),
+                units.GetAllUnits().Sum(unit => it.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id) + (unit.IsPendingUnlock() ? 1000 : 0))
+                + it.UpgradeProgression.GetUpgrades().Sum(upgrade => upgrade.GetAmount()));
+        }
+    }
+
     [Fact]
     public void AchievementsPayOnce()
     {

@@ -54,6 +54,8 @@ public sealed class LocalPlayer
             loader.InitModel(_data, isNew, _config);
             _save = new UserProgressionSave(_data, loader);
         }
+        // A server tells by itself what many summons bring.
+        if (environment.IsOnThisMachine) _data.loot.JoinSummoningProgress(_config.loot);
         _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now, setup?.Content);
         _news = setup?.Content?.News;
     }

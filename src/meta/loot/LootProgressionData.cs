@@ -59,6 +59,16 @@ public class LootProgressionData : ILootProgressionData
     public void ResetMercyMisses(string identifier) => mercyMisses[identifier] = 0;
     public void SetMercyMisses(string identifier, int misses) => mercyMisses[identifier] = misses;
 
+    /// <summary>For players without a server. Whoever takes part already goes on.</summary>
+    public void JoinSummoningProgress(LootConfigDto config)
+    {
+        if (config.tieredProgressRewards?.ContainsKey(SummoningProgressData.ConfigId) != true) return;
+        summoningProgress ??= new()
+        {
+            rewardComponent = new() { uuid = TieredProgressRewardInstances.SummoningProgressComponentUuid, progressRewardsConfigId = SummoningProgressData.ConfigId }, progress = new(),
+        };
+    }
+
     public bool HasUrn(string urnName) => urnOfBalls.ContainsKey(urnName);
 
     public Dictionary<string, int> GetRolls(string urnName) => urnOfBalls.GetValueOrDefault(urnName)?.savedRolls ?? [];

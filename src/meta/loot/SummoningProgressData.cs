@@ -5,6 +5,9 @@ namespace KalnMeta;
 /// <summary>How far the player has come with the milestones of the summoning portal.</summary>
 public class SummoningProgressData
 {
+    /// <summary>The milestones of players without a server.</summary>
+    public static readonly TieredProgressRewardConfigId ConfigId = new("summoning");
+
     public TieredProgressRewardsEventModuleData? rewardComponent;
     public SummoningProgressStateData? progress;
 }

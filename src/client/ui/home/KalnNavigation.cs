@@ -40,7 +40,6 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     private ScreenType _currentScreen = ScreenType.Home;
 
     public ScreenType GetCurrentScreen() => _currentScreen;
-    public static bool Has(ScreenType screenType) => _handles.Value.ContainsKey(screenType);
     public bool IsScreenVisible(ScreenType screenType) => GetIfVisible(screenType) != null;
 
     /// <summary>None while it is closed.</summary>
@@ -67,9 +66,10 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     public void GoBackFrom(PageScreen page)
     {
         var tab = TabOf(page.GetType());
-        if (page.GetType().GetCustomAttribute<RouteAttribute>()?.Screen is ScreenType.BattleGameModes or ScreenType.HeroCollection) tab = KalnTabType.Home;
+        if (page.GetType().GetCustomAttribute<RouteAttribute>()?.Screen is ScreenType.BattleGameModes or ScreenType.HeroCollection or ScreenType.Shop) tab = KalnTabType.Home;
         if (tab == KalnTabType.HeroCollection) menus.viewCommandExecutor.ToHeroCollectionTab(true);
         else if (tab == KalnTabType.Battle) menus.viewCommandExecutor.ToBattleTab(true);
+        else if (tab == KalnTabType.Shop) menus.viewCommandExecutor.ToStoreTab(true);
         else menus.viewCommandExecutor.ToHome(true);
     }
 

@@ -11,7 +11,8 @@ namespace KalnClient;
 /// <summary>Something that runs out soon, and is worth a look before.</summary>
 /// <param name="Title">In the player's language, as the line below it.</param>
 /// <param name="Unit">Who it is about.</param>
-public sealed record PointOfInterest(string Title, string Below, string? Unit, string Rarity, Func<TimeSpan?> TimeLeft, Action OnTapped);
+/// <param name="Thing">What it is about, where that is nobody.</param>
+public sealed record PointOfInterest(string Title, string Below, string? Unit, string Rarity, Func<TimeSpan?> TimeLeft, Action OnTapped, string Thing = "");
 
 /// <summary>Shows one after another on a poster. With a single one it stands still.</summary>
 public sealed class PointOfInterestCarousel : Behaviour
@@ -70,6 +71,7 @@ public sealed class PointOfInterestCarousel : Behaviour
         if (size.X <= 0) return;
         var time = it.TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "";
         var poster = Poster(it.Title, it.Below, it.Unit == null ? null : UnitArt.Look(it.Unit), it.Rarity, _place, Align.UpperLeft, 0, 0, size.X, size.Y, time).Tap(it.OnTapped);
+        if (it.Thing != "") Thing(it.Thing, it.Rarity, poster, Align.MiddleRight, -16, 22, size.Y * 0.72f);
         if (isNew) poster.Enter(from: 0);
         foreach (var (i, dot) in _dots.Index()) dot.Color = Theme.Color(i == _current ? "gold" : "muted");
     }
@@ -80,7 +82,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 {
     private const string DisplayLocation = "HomeScreen";
 
-    public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHomeScreenEvents()];
+    public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHomeScreenEvents(), .. GetPortal()];
 
     /// <summary>Those in which the player can fight.</summary>
     public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Select(ToPoint).OfType<PointOfInterest>();
@@ -105,6 +107,16 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 
         PointOfInterest Event(string title, string? hero, string rarity, Action onTapped) =>
             new(title, hero == null ? "" : Name(hero), hero, rarity, () => liveEvent.HasEndTime() ? liveEvent.GetTimeLeft(player.TimeSource) : null, onTapped);
+    }
+
+    /// <summary>Whoever has tokens can have somebody new.</summary>
+    private IEnumerable<PointOfInterest> GetPortal()
+    {
+        var tokens = player.resourceProgression.GetResourceAmount(ResourceType.summoningToken);
+        if (tokens > 0)
+            yield return new(
+                HudTexts.Get("UI/ShopScreen_Categories_Title_SummoningPortal"), HudTexts.Get("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(tokens))), null, "epic", () => null,
+                () => commands.ToStoreTab(SummoningPortalScreen.DisplayLocation), "block");
     }
 
     private IEnumerable<PointOfInterest> GetHomeScreenEvents()

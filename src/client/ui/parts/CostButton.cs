@@ -22,22 +22,19 @@ public sealed class CostButton : Behaviour
     private const int MaxCosts = 2;
     private readonly List<(SceneObject Place, Image Sign, TextLabel Amount)> _costs = [];
     private SceneObject _row = null!;
+    private float _width, _height;
 
     public TextLabel Words { get; private set; } = null!;
 
     public static CostButton Create(string text, string style, EngineObject parent, Action onTap, float width = 0, float height = 140)
     {
         var button = Shape.New<Button>(text, style, parent);
-        var size = button.Get<LayoutElement>() ?? button.SceneObject.Add<LayoutElement>();
-        size.PreferredHeight = height;
-        if (width > 0) size.MinWidth = size.PreferredWidth = width;
-        // The words are as large as on any main button.
-        if (button.Get<HorizontalLayout>() is { } inside) inside.Padding = new(16, 16, 8, 14);
         var it = button.SceneObject.Add<CostButton>();
+        (it._width, it._height) = (width, height);
         var stack = Stack(button, 6).Grow();
         stack.ChildAlignment = Align.MiddleCenter;
         it.Words = Text(text, "title.center", stack);
-        if (style == "button.primary") it.Words.Color = Theme.Color("goldText");
+        it.Look(style);
         var row = Row(stack, 16);
         (row.ChildAlignment, it._row) = (Align.MiddleCenter, row.SceneObject);
         for (var i = 0; i < MaxCosts; i++)
@@ -60,6 +57,18 @@ public sealed class CostButton : Behaviour
         Get<Button>()!.Style(isReady ? "button.primary" : "button.off");
         (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (width, height, grows);
         Words.Color = Theme.Color(isReady ? "goldText" : "muted");
+    }
+
+    /// <summary>Another kind of button, of the same size.</summary>
+    public void Look(string style)
+    {
+        this.Style(style);
+        var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
+        size.PreferredHeight = _height;
+        if (_width > 0) size.MinWidth = size.PreferredWidth = _width;
+        // The words are as large as on any main button.
+        if (Get<HorizontalLayout>() is { } inside) inside.Padding = new(16, 16, 8, 14);
+        Words.Color = Theme.Color(style == "button.primary" ? "goldText" : "text");
     }
 
     public void Show(params ReadOnlySpan<Cost> costs)

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public sealed class PortalPage : MenuPage
 {
-    public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One";
+    public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One", Extra = "Extra", Lacking = "Lacking", More = "More";
 
     private static readonly Reward hero = Reward.ForHero("mirelVindrel"), shards = Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 5);
 
@@ -42,6 +42,25 @@ public sealed class PortalPage : MenuPage
         (Known, menus => Reveal(menus, ten, 4, isOpen: true)),
         (All, menus => List(menus, ten)),
         (One, menus => List(menus, [hero])),
+        (Extra, menus =>
+        {
+            Open(menus, 30);
+            menus.Player.TieredProgressRewardsProgression.CheatSetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid, 23);
+            menus.Refresh();
+            menus.Player.TieredProgressRewardsProgression.Claim(TieredProgressRewardInstances.SummoningProgressComponentUuid, 0, null);
+            menus.viewCommandExecutor.ShowSummoningPortalRewardInspectionPopup();
+        }),
+        (Lacking, menus =>
+        {
+            Open(menus, 0);
+            menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.summoningToken);
+        }),
+        (More, menus =>
+        {
+            Grow(9);
+            Open(menus, 0);
+            menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.summoningToken.ToConfigString());
+        }),
     ];
 
     private void Open(MenuSystems menus, int tokens)

@@ -22,6 +22,8 @@ public interface IShopConfirmSummoningPortalPopup
 /// <summary>Asks before tokens or gems are spent on a summon.</summary>
 public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSummoningPortalPopup
 {
+    internal const string ConfirmButton = "Confirm summon";
+
     /// <summary>Whoever taps twice on the way here has not read the price yet.</summary>
     private const float LockedSeconds = 0.4f;
 
@@ -53,7 +55,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _description.Say($"Products/{portalId}_description");
         _cost.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portalId, hasDecoration));
         _cost.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
-        _cost.Get<Image>()!.Style(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.primary");
+        _cost.Look(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.primary");
     }
 
     public void HandleOnConfirmTapped()
@@ -75,6 +77,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _tokens = Text("", "body", tokens).Grow();
         Act("UI/Portal_GetTokens", "button.info", tokens, () => _onGetTokens?.Invoke());
         _cost = CostButton.Create("", "button.primary", Body, HandleOnConfirmTapped);
+        _cost.SceneObject.Name = ConfirmButton;
         _cost.Breathe(0.012f);
         At(Act("", "button.icon", Body, () => _onInfo?.Invoke(_title.SceneObject), "info"), Align.UpperLeft, 14, -14, 88, 88);
     }

@@ -28,6 +28,7 @@ public sealed class SummoningPortalScreen : PageScreen
     private RectProgressBar _misses = null!;
     private SceneObject _hasMercy = null!, _waiting = null!;
     private HorizontalLayout _odds = null!;
+    private SummoningPortalShopWidget _progress = null!;
 
     protected override string Title => "UI/Portal_Title";
 
@@ -57,6 +58,7 @@ public sealed class SummoningPortalScreen : PageScreen
         Text("UI/Portal_Mercy", "heading", words).Grow();
         _mercy = Text("", "body", words).In("gold");
         _misses = Progress(mercy, "bar.fill");
+        _progress = SummoningPortalShopWidget.Create(Body, this, HandleOnClaimTapped, ViewCommandExecutor.ShowSummoningPortalRewardInspectionPopup);
         var buttons = Row(Body, 16);
         foreach (var portal in Products.GetAllNonEventSummoningPortalIds())
         {
@@ -75,6 +77,9 @@ public sealed class SummoningPortalScreen : PageScreen
     {
         foreach (var (portal, button) in _portals) button.Show([.. (Products.GetActiveSummoningPortalCosts(portal) ?? []).Select(cost => Cost.Of(cost, Menus.Player.resourceProgression))]);
         _waiting.SetActive(GetWaiting() != null);
+        var track = Menus.Player.TieredProgressRewardsProgression;
+        var progress = track.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid);
+        _progress.Show(progress, progress == null ? null : (track.GetNextRewardToClaim(progress.NextRewardToClaim) as PossibleDropTableReward)?.PossibleReward.Reward);
         foreach (var old in _odds.Transform.Cast<Transform>().ToArray()) Destroy(old.SceneObject);
         if (_portals is not [var (first, _), ..]) return;
         ShowDropChancesPopupCommand chances = new(Menus);
@@ -98,6 +103,10 @@ public sealed class SummoningPortalScreen : PageScreen
     }
 
     private void HandleOnChancesTapped() => ViewCommandExecutor.ShowDropChancesPopupOfSummoningPortal(_portals[0].Id, null, null);
+
+    private void HandleOnClaimTapped() => ViewCommandExecutor.ClaimNextTieredProgressReward(
+        TieredProgressRewardInstances.SummoningProgressComponentUuid, _progress.Transform, Menus.Refresh, _ => Menus.Refresh(), "UI/Portal_Opening",
+        "UI/ShopScreen_Purchase_SummoningPortal_TooLong", "UI/ShopScreen_Purchase_SummoningPortal_Error");
 
     /// <summary>An answer that came too late for whoever had asked.</summary>
     private DelayedRewardsInboxItem? GetWaiting() =>

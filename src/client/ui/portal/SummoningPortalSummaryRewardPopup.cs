@@ -23,7 +23,6 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     private ColumnLayout _grid = null!;
     private HorizontalLayout _single = null!;
     private CostButton _again = null!;
-    private Button _continue = null!;
     private Action? _onSummonAgain, _onCloseTapped;
     private Routine? _reveal;
     private bool _isSummoningAgain;
@@ -47,7 +46,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _tokens.SceneObject.SetActive(!hideSummonAgainButton);
         _again.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portalId, isSummon10));
         _again.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
-        _again.Get<Image>()!.Style(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.info");
+        _again.Look(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.info");
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));
         ReturnAllTrackedInstancesToPool();
         AnimateShow();
@@ -83,9 +82,9 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _grid.ChildAlignment = Align.UpperCenter;
         _tokens = Text("", "body.center", Body).In("muted+30");
         var buttons = Row(Body, 20);
-        buttons.ExpandWidth = true;
+        buttons.ExpandWidth = buttons.ExpandHeight = true;
         _again = CostButton.Create("", "button.info", buttons, HandleOnSummonAgain);
-        _continue = Act("UI/RewardPopup_Continue", "button.primary", buttons, HandleOnCloseTapped).Breathe();
+        Act("UI/RewardPopup_Continue", "button.primary", buttons, HandleOnCloseTapped).Breathe();
     }
 
     protected override void OnStartedHiding()

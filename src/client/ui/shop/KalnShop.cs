@@ -28,6 +28,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
     private ShopOfferPanel _offer = null!;
     private ScrollRect _scroll = null!;
     private LayoutElement _scrollSize = null!;
+    private WidgetList<PortalEntryWidget> _portals = null!;
     private WidgetList<ShopShelfWidget> _shelves = null!;
     private WidgetList<GemSourcesWidget> _gemSources = null!;
     private readonly Dictionary<string, RectTransform> _places = [];
@@ -89,7 +90,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
         var list = Scroll(Body, 860, 36);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _scrollSize = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
-        (_shelves, _gemSources) = (new(this, list), new(this, list));
+        (_portals, _shelves, _gemSources) = (new(this, list), new(this, list), new(this, list));
     }
 
     protected override void Fill()
@@ -97,6 +98,9 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
         Fit();
         _places.Clear();
         var featured = ShowOffer();
+        var portal = _portals.Add();
+        portal.Show();
+        _places[SummoningPortalScreen.DisplayLocation] = portal.RectTransform;
         foreach (var section in ((ViewsConfig)_player.ViewsConfig).PanelContainerViewsConfig.GetSections(Placement))
         {
             var place = section.DisplayLocation!;

@@ -24,8 +24,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize> Title, Act
                 text => text.Show("UI/LootLocation_Campaign_Crate_Title", ("PART_NUM", it.PartIndex + 1), ("CAMPAIGN_NAME", KalnLocalization.Ui.CampaignTitleTerm(it.CampaignId, it.CampaignType))),
                 () => commands.ToCampaign(true, it.CampaignType, it.CampaignId), text => text.Show("UI/LootLocation_Campaign_Crate_Description")),
             WhereToFind_OfferLocation_Data it => new("store", "UI/LootLocation_Shop_Title", () => commands.ToStoreTab(it.ShopProductWhereToFindResult.shopProduct)),
-            WhereToFind_SummoningPortalLocation => new("magic", "UI/LootLocation_SummoningPortal_Title", () => commands.ToStoreTab(true), "UI/LootLocation_SummoningPortal_Shards_Description"),
-            WhereToFind_SummoningPortalProgressLocation => new("magic", "UI/LootLocation_SummoningPortalProgressRewards_Title", () => commands.ToStoreTab(true), "UI/LootLocation_SummoningPortalProgressRewards_Description"),
+            WhereToFind_SummoningPortalLocation => new("magic", "UI/LootLocation_SummoningPortal_Title", commands.GoToSummoningPortalFromWhereToFindResourcePopup, "UI/LootLocation_SummoningPortal_Shards_Description"),
+            WhereToFind_SummoningPortalProgressLocation => new("magic", "UI/LootLocation_SummoningPortalProgressRewards_Title", commands.GoToSummoningPortalFromWhereToFindResourcePopup, "UI/LootLocation_SummoningPortalProgressRewards_Description"),
             WhereToFind_ElderShopLocation_Data => new("cart", "UI/LootLocation_ElderShop_Title", () => commands.GoToElderShop(true), "UI/LootLocation_ElderShop_Description"),
             WhereToFind_QuestLocation_Data it => new("quest", "UI/LootLocation_Quests_Title", () => commands.ToQuests(true, it.QuestModel)),
             WhereToFind_BattlePassRewardLocation_Data => new("medal", "UI/LootLocation_BattlePass_Title", () => commands.ToBattlePass(true)),
@@ -42,7 +42,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize> Title, Act
             WhereToFind_ItemBurning_Data => new("fire", "UI/NotEnoughResources_Button_Burn", () => commands.ToInventoryTab(true)),
             _ => default(WhereToFindPlace),
         };
-        return place == null ? null : place with { Chance = data.Probability(), IsOpen = data.IsUnlocked(menus.Player.FeatureUnlocker) };
+        // What many summons bring is told as a share, and comes for certain.
+        return place == null ? null : place with { Chance = data.Source() is WhereToFind_SummoningPortalProgressLocation ? 0 : data.Probability(), IsOpen = data.IsUnlocked(menus.Player.FeatureUnlocker) };
     }
 
     private static WhereToFindPlace? OfBattle(CampaignBattleRewardLocation it, MenuSystems menus)

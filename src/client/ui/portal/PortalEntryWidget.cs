@@ -1,0 +1,41 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The way from the shop to the portal, with what awaits there.</summary>
+public sealed class PortalEntryWidget : PoolableWidget
+{
+    private const float Picture = 150;
+
+    private TextLabel _mercy = null!, _tokens = null!;
+    private Button _go = null!;
+
+    public void Show()
+    {
+        var (products, tokens) = (Player.productsProgression, Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken));
+        var mercy = products.GetAllNonEventSummoningPortalIds() is [var portal, ..] ? new ShowDropChancesPopupCommand(Menus).GetPortalChances(portal).Mercy : null;
+        if (mercy?.isNextRollGuaranteedHit == true) _mercy.Say("UI/Portal_HeroNow");
+        else if (mercy?.rollsLeftForGuaranteedHit > 0) _mercy.Say("UI/Portal_HeroIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
+        else _mercy.Say("Products/summoningPortal1_shopDecoration");
+        _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(tokens)));
+        _go.Style(tokens > 0 ? "button.primary" : "button.info").Breathe(tokens > 0 ? 0.015f : 0);
+    }
+
+    protected override void Build()
+    {
+        var row = this.AsRow(22, "line.gold").Tap(HandleOnTapped);
+        Thing("block", "epic", row, Align.MiddleCenter, 0, 0, Picture).Flow();
+        var words = Stack(row, 4).Grow();
+        Text("UI/ShopScreen_Categories_Title_SummoningPortal", "heading", words);
+        _mercy = Text("", "body", words).In("gold+30");
+        _tokens = Text("", "caption", words).In("muted+30");
+        _go = Act("UI/Portal_Title", "button.info", row, HandleOnTapped);
+    }
+
+    private void HandleOnTapped() => ViewCommandExecutor.ToStoreTab(SummoningPortalScreen.DisplayLocation);
+}

@@ -1,0 +1,144 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<SummoningPortalRewardInspectionPopup> summoningRewards => field ??= Create<SummoningPortalRewardInspectionPopup>();
+}
+
+/// <summary>Many summons bring something extra: how far it is to the next reward, and the reward itself once it is earned.</summary>
+public sealed class SummoningPortalShopWidget : Behaviour
+{
+    private const float Tile = 108;
+
+    private IWidgetOwner _owner = null!;
+    private RectProgressBar _progress = null!;
+    private TextLabel _text = null!;
+    private RectTransform _reward = null!;
+    private SceneObject _claim = null!, _info = null!;
+
+    public static SummoningPortalShopWidget Create(EngineObject parent, IWidgetOwner owner, Action onClaim, Action onInfoButtonTapped)
+    {
+        var row = Row(parent, 18, "line");
+        row.ChildAlignment = Align.MiddleLeft;
+        var it = row.SceneObject.Add<SummoningPortalShopWidget>();
+        it._owner = owner;
+        var words = Stack(row, 8).Grow();
+        it._text = Text("", "body", words);
+        it._progress = Progress(words, "bar.fill.gold");
+        it._reward = Shape.New<RectTransform>("Reward", "", row).Size(Tile, Tile);
+        it._claim = Act("UI/QuestScreen_Claim", "button.green", row, onClaim).Breathe().SceneObject;
+        it._info = Sign("info", "muted", row, 48).SceneObject;
+        row.Tap(onInfoButtonTapped);
+        return it;
+    }
+
+    /// <param name="progress">None where there is nothing extra.</param>
+    public void Show(TieredProgressRewardsProgress? progress, Reward? nextReward)
+    {
+        SceneObject.SetActive(progress != null && nextReward != null);
+        if (progress == null || nextReward == null) return;
+        var tier = Math.Min(progress.CurrentProgression.level, progress.RatingDeltas.Count - 1);
+        var (needed, has) = (progress.RatingDeltas[tier], progress.CurrentProgression.progressOnLevel);
+        if (progress.HasClaimableReward) _text.Say("UI/Portal_ExtraReady");
+        else _text.Say("UI/Portal_ExtraIn", ("AMOUNT", Math.Max(0, needed - has)));
+        _progress.Init(needed, hideText: true);
+        _progress.ImmediatelySetValue(progress.HasClaimableReward ? needed : has);
+        _claim.SetActive(progress.HasClaimableReward);
+        _info.SetActive(!progress.HasClaimableReward);
+        _owner.WidgetPool.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _reward).Size(Tile, Tile)
+            .Show(new LootReward { Reward = nextReward }, default);
+    }
+}
+
+/// <summary>All that many summons bring, from the first to the last.</summary>
+public sealed class SummoningPortalRewardInspectionPopup : PanelPopup
+{
+    private const float TileWidth = 190, TileHeight = 250;
+
+    private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
+
+    protected override string Title => "UI/LootLocation_SummoningPortalProgressRewards_Title";
+
+    public sealed record ViewData(List<SummoningPortalRewardInspectionWidget.ViewData> Rewards);
+
+    public void Show(ViewData data)
+    {
+        ReturnAllTrackedInstancesToPool();
+        foreach (var reward in data.Rewards) _rewards.Add().Show(reward);
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        Text("UI/LootLocation_SummoningPortalProgressRewards_Description", "body.center", Body).In("muted+30");
+        var grid = Grid(Body, TileWidth, 20);
+        grid.ChildAlignment = Align.UpperCenter;
+        _rewards = new(this, grid, TileWidth, TileHeight);
+    }
+}
+
+/// <summary>One reward, and how many summons it takes after the one before.</summary>
+public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
+{
+    /// <param name="IsEndless">It can be earned again and again.</param>
+    public sealed record ViewData(Reward Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected);
+
+    private const float Tile = 150;
+
+    private Image _ground = null!;
+    private RectTransform _place = null!;
+    private SceneObject _tick = null!, _again = null!;
+    private TextLabel _amount = null!;
+
+    public void Show(ViewData viewData)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _ground.Style(viewData.IsNext ? "line.gold" : "line");
+        At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
+            .Show(new LootReward { Reward = viewData.Reward }, new() { ShowGreyedOut = viewData.Collected });
+        _tick.SetActive(viewData.Collected);
+        _again.SetActive(viewData.IsEndless);
+        _amount.Text = $"+{Numbers.Write(viewData.TotalSummonAmountRequired)}";
+    }
+
+    protected override void Build()
+    {
+        _ground = Shape.New<Image>("Ground", "line", this).Stretch();
+        _place = At(Shape.New<RectTransform>("Reward", "", this), Align.UpperCenter, 0, -18, Tile, Tile);
+        var below = At(Row(this, 8), Align.LowerCenter, 0, 14, RectTransform.SizeDelta.X, 50);
+        below.ChildAlignment = Align.MiddleCenter;
+        Sign("cube", "violet+45", below, 40);
+        _amount = Text("", "number", below);
+        _again = Sign("turn", "gold", below, 36).SceneObject;
+        _tick = Tick(this, Align.UpperRight, -8, -8).SceneObject;
+    }
+}
+
+public sealed class ShowSummoningPortalRewardInspectionPopupCommand(MenuSystems menus)
+{
+    public void Execute()
+    {
+        var (track, tiers) = (TieredProgressRewardInstances.SummoningProgressComponentUuid, menus.Player.TieredProgressRewardsProgression);
+        if (tiers.GetProgress(track) is not { } progress) return;
+        List<SummoningPortalRewardInspectionWidget.ViewData> rewards = [];
+        foreach (var (i, model) in tiers.GetModels(track).Index())
+        {
+            if (model?.GetPossibleChestOrDroptableReward() is not PossibleDropTableReward { PossibleReward.Reward: { } reward }) continue;
+            var isNext = !model.IsClaimed() && (rewards.Count == 0 || rewards[^1].Collected);
+            rewards.Add(new(reward, progress.RatingDeltas[i], isNext, model.IsEndless(), model.IsClaimed()));
+        }
+        menus.summoningRewards.Get()!.Show(new(rewards));
+    }
+}
+
+// What many summons bring
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowSummoningPortalRewardInspectionPopup() => new ShowSummoningPortalRewardInspectionPopupCommand(menus).Execute();
+}

@@ -1,0 +1,114 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class PortalTests : IDisposable
+{
+    const string One = "Products/summoningPortal1_purchaseButton", Ten = "Products/summoningPortal10_purchaseButton", Confirm = ShopConfirmSummoningPortalPopup.ConfirmButton;
+
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>Somebody who cannot wait pays once, gets once, and pays again only when asked again.</summary>
+    [Theory]
+    [InlineData(One, 1)]
+    [InlineData(Ten, 10)]
+    public void Quick_taps_pay_only_once(string button, int summons)
+    {
+        var menus = Open(PortalPage.Gate);
+        var tokens = Tokens(menus);
+        TapTwice(button);
+        Assert.Equal(tokens, Tokens(menus));
+        _world.Wait();
+        TapTwice(Confirm);
+        _world.Wait();
+        Assert.Equal((tokens - summons, false), (Tokens(menus), menus.summoningPortal3d.Get()!.IsHidden()));
+
+        var seen = 0;
+        for (; menus.summoningSummary.Get()!.IsHidden() && seen < 60; seen++)
+        {
+            if (Taps.Buttons("UI/BattleEndScreen_Continue").Any()) _world.Tap("UI/BattleEndScreen_Continue");
+            else _world.Tap("Blocker");
+        }
+        Assert.InRange(seen, summons, 59);
+        _world.Wait(4);
+        Assert.Equal(summons, SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled));
+        _world.Tap("UI/RewardPopup_Continue");
+        Assert.Equal((true, true, false), (menus.summoningSummary.Get()!.IsHidden(), menus.summoningPortal3d.Get()!.IsHidden(), menus.summoningPortal.Get()!.IsHidden()));
+        Assert.Equal(tokens - summons, Tokens(menus));
+    }
+
+    [Fact]
+    public void Whoever_has_too_little_is_led_to_more()
+    {
+        var menus = Open(PortalPage.Poor);
+        menus.Player.resourceProgression.ReduceResourceLocally(ResourceType.summoningToken, Tokens(menus));
+        menus.Player.resourceProgression.ReduceResourceLocally(ResourceType.gems, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
+        _world.Tap(One);
+        _world.Tap(Confirm);
+        if (!IsOpen(menus.notEnoughResourcesPopup.Get()!))
+        {
+            // As long as gems cannot pay, players read how they come to that.
+            _world.Tap("UI/UI_Message_Popup_Button_Okay");
+            _world.Tap("UI/Portal_GetTokens");
+        }
+        else _world.Tap("UI/Button_FindMore");
+        Assert.True(IsOpen(menus.whereToFindResource.Get()!));
+        _world.Tap("UI/WhereToFind_Go");
+        Assert.Equal((true, false), (menus.summoningPortal.Get()!.IsHidden(), menus.navigation.GetIfVisible(ScreenType.BattleCampaign)?.IsHidden()));
+    }
+
+    /// <summary>An answer that comes when nobody waits any more gives what was paid for, once.</summary>
+    [Fact]
+    public void Late_answers_wait_at_the_portal()
+    {
+        var menus = Open(PortalPage.Gate);
+        ((OnlineFeatureDecider)menus.Player.OnlineFeatureDecider).UpdateConfig(
+            new() { features = new() { [OnlineFeature.SummoningPortal] = new() { onlineOnlyConditions = new() { [OnlineOnlyCondition.Always] = null! } } } }, new());
+        _world.Tap(One);
+        _world.Tap(Confirm);
+        Assert.True(IsOpen(menus.summoningLoading.Get()!));
+        _world.Wait(6);
+        Assert.Equal((false, true), (IsOpen(menus.summoningLoading.Get()!), IsOpen(menus.genericMessagePopup.Get()!)));
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+
+        var books = Books();
+        menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(new DelayedRewardsInboxItem
+        {
+            id = new("late"), source = DelayedRewardsSource.SummoningPortal, rewards = [new() { type = RewardType.XpBook, id = "xpBookRare", amount = 1 }],
+            context = new DelayedRewardsInboxItemSummoningPortalContext { portalId = "summoningPortal1" },
+        });
+        menus.Refresh();
+        _world.Wait();
+        TapTwice("UI/Portal_Waiting");
+        _world.Wait();
+        Assert.Equal((books + 1, false), (Books(), menus.summoningPortal3d.Get()!.IsHidden()));
+        menus.Refresh();
+        Assert.Empty(Taps.Buttons("UI/Portal_Waiting"));
+
+        int Books() => menus.Player.consumablesProgression.GetAmountOfBook("xpBookRare");
+    }
+
+    MenuSystems Open(string state)
+    {
+        var menus = new PortalPage().Begin(state);
+        _world.Wait();
+        return menus;
+    }
+
+    static bool IsOpen(Screen popup) => !popup.IsHidden();
+    static int Tokens(MenuSystems menus) => menus.Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken);
+
+    /// <summary>Within a few frames, at the same place.</summary>
+    void TapTwice(string button)
+    {
+        var place = Taps.Buttons(button).First().RectTransform.OnScreen().Center;
+        for (var i = 0; i < 3; i++)
+        {
+            EventRouter.TapAt(place);
+            _world.Wait(0.1f);
+        }
+    }
+}
