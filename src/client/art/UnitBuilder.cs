@@ -22,7 +22,7 @@ sealed class UnitBuilder
     readonly record struct Frame(float Hip, float Shoulder, float Wide, float Bulk, float Head, float Stride = 0.16f, float Lean = 0);
 
     readonly UnitLook look; readonly Solid s; readonly Head face;
-    readonly Paint main, low, trim, dark, steel, glow, skin, cloth, bone, charge;
+    readonly Paint main, low, trim, dark, steel, glow, skin, cloth, bone, charge, shoulders;
     readonly Vector3[] pivots = new Vector3[Bones];
     readonly List<(int Bone, Vector3 At)> tips = [];
 
@@ -33,7 +33,9 @@ sealed class UnitBuilder
         var lift = f.Main.R + f.Main.G + f.Main.B < 1 ? 0.16f : 0;             // very dark factions would sink into their shade
         (main, low, trim, glow) = (new(Matte(f.Main.Light(lift)), 0.45f), new(f.Main.Dark(0.45f - lift), 0.3f), new(Matte(f.Trim), 0.7f), new(f.Glow, 0, 1));
         (dark, steel, bone) = (new(Color.Rgb(0x2B3040), 0.35f), new(Color.Rgb(0x8E9AB0), 0.9f), new(Color.Rgb(0xE9DFC4), 0.3f));
-        cloth = new(f.Main.Mix(f.Trim, 0.08f).Dark(0.22f), 0);
+        // What players see of their own units is backs and shoulders: they tell those of one faction apart.
+        var own = look.Tone switch { 0 => f.Main.Mix(f.Trim, 0.08f).Dark(0.22f), 1 => f.Trim.Dark(0.18f), 2 => f.Main.Mix(Color.Rgb(0xC9C3B4), 0.7f), 3 => f.Glow.Dark(0.38f), _ => f.Main.Dark(0.62f) };
+        (cloth, shoulders) = (new(own, 0), new(look.Tone == 0 ? main.Color : Matte(own.Light(0.08f)), 0.45f));
         skin = new(face switch
         {
             Head.Orc => f.Main.Light(0.18f).Mix(Color.Rgb(0x9CD040), 0.35f), Head.Insect => f.Main.Light(0.2f).Mix(Color.Rgb(0xE06060), 0.45f), _ => Color.Rgb(0xD9A380),
@@ -175,15 +177,15 @@ sealed class UnitBuilder
         {
             case Alliance.Dominion:
                 s.Loft(trim, 12, new(-0.10f, r * 1.04f, r * 1.10f, 2.6f), new(0, r * 1.10f, r * 1.16f, 2.6f), new(0.05f, r, r * 1.06f, 2.6f));
-                s.Loft(main, 12, new(0.02f, r, r * 1.06f, 2.6f), new(r * 0.55f, r * 0.88f, r * 0.92f, 2.4f), new(r * 0.9f, r * 0.5f, r * 0.52f), new(r, r * 0.18f, r * 0.18f));
+                s.Loft(shoulders, 12, new(0.02f, r, r * 1.06f, 2.6f), new(r * 0.55f, r * 0.88f, r * 0.92f, 2.4f), new(r * 0.9f, r * 0.5f, r * 0.52f), new(r, r * 0.18f, r * 0.18f));
                 break;
             case Alliance.Tharix:
                 for (var i = 0; i < 2; i++)
                     using (s.At(new(0.04f + i * 0.05f, i * 0.15f, 0), roll: -16 + i * 22))
-                        s.Loft(i == 0 ? low : main, 10, new(-0.04f, r * 0.95f, r), new(r * 0.35f, r * 0.86f, r * 0.84f, Dx: 0.05f), new(r * 0.75f, r * 0.4f, r * 0.42f, Dx: 0.18f), new(r * 1.15f, 0.03f, 0.05f, Dx: 0.36f));
+                        s.Loft(i == 0 ? low : shoulders, 10, new(-0.04f, r * 0.95f, r), new(r * 0.35f, r * 0.86f, r * 0.84f, Dx: 0.05f), new(r * 0.75f, r * 0.4f, r * 0.42f, Dx: 0.18f), new(r * 1.15f, 0.03f, 0.05f, Dx: 0.36f));
                 break;
             default:
-                s.Loft(main, 8, new(-0.06f, r * 1.08f, r * 1.08f, 2.4f), new(r * 0.5f, r * 0.95f, r * 0.95f, 2.4f), new(r * 0.92f, r * 0.3f, r * 0.3f));
+                s.Loft(shoulders, 8, new(-0.06f, r * 1.08f, r * 1.08f, 2.4f), new(r * 0.5f, r * 0.95f, r * 0.95f, 2.4f), new(r * 0.92f, r * 0.3f, r * 0.3f));
                 for (var i = 0; i < (side > 0 ? 3 : 1); i++)
                     s.Horn(bone, 0.10f, 0.01f, new(0.12f + 0.05f * i, r * 0.55f, (i - 1) * 0.2f), new(0.26f + 0.04f * i, r * 0.95f, (i - 1) * 0.27f), new(0.30f, r * 1.55f, (i - 1) * 0.30f));
                 break;

@@ -16,6 +16,8 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     /// <summary>How many crests there are.</summary>
     internal const int Crests = 40;
 
+    /// <summary>Which of five colours cape and shoulders have; those with the same crest differ in it.</summary>
+    public int Tone => Crest / 5 % 5;
     public bool Cape => Crest / 5 % 2 == 1;
     public bool Banner => Crest / 10 % 2 == 1;
     public bool Shield => Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
