@@ -1,3 +1,5 @@
+using KalnMeta;
+
 namespace KalnClient;
 
 // What waits to be told when the player comes back to a quiet place
@@ -10,8 +12,13 @@ public sealed partial class KalnNavigation
         if (player.FeatureUnlocker.IsSilentModeEnabled()) return;
         if (player.WelcomeBackProgression.ReadyToStart()) commands.ShowWelcomeBackIntroPopup();
         else if (player.WelcomeBackProgression.ReadyToEnd()) commands.ShowWelcomeBackOutroPopup();
-        else commands.ShowIfNeededInboxItems(() => _ = showPowerLevelUpSequenceScreenIfNecessary && commands.ShowPowerLevelUpSequenceScreenIfNecessary()
-            || commands.ShowElderShopUnlockedPopupIfNecessary() || commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) || commands.ShowOfferInterstitialPopupIfNecessary(false)
-            || commands.ShowLiveEventInterstitialPopupIfNecessary() || commands.ShowTimedRemindersIfNecessary());
+        else commands.ShowIfNeededInboxItems(() =>
+        {
+            var isAnythingShown = showPowerLevelUpSequenceScreenIfNecessary && commands.ShowPowerLevelUpSequenceScreenIfNecessary()
+                || commands.ShowElderShopUnlockedPopupIfNecessary() || commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) || commands.ShowOfferInterstitialPopupIfNecessary(false)
+                || commands.ShowLiveEventInterstitialPopupIfNecessary() || commands.ShowTimedRemindersIfNecessary();
+            // Whatever brought a hero's last shard, nobody is left waiting.
+            if (!isAnythingShown) commands.ShowIfNeededUnlockedUnitScreen(null, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
+        });
     }
 }

@@ -11,7 +11,7 @@ public static partial class KalnLocalization
     {
         public static string ItemNameTerm(ItemConfigId itemConfigId) => $"Items/{itemConfigId.GetStringValue()}_name";
         public static void ColouredRarityName(Localize label, ItemRarity itemRarity) =>
-            label.Show("Items/ColouredRarityName", ("RARITY", RarityNameTerm(itemRarity)), ("RARITY_STYLE", itemRarity));
+            label.Show("Items/ColouredRarityName", ("RARITY", RarityNameTerm(itemRarity)), ("RARITY_STYLE", $"Rarity_{itemRarity}"));
         public static string RarityNameTerm(ItemRarity itemRarity) => $"Upgrades/RarityName_{itemRarity}";
         public static string NewColouredRarityNameTerm(ItemRarity rarity) => $"UnitDetails/ColouredRarityName_{rarity}";
     }

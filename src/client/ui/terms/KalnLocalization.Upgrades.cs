@@ -12,7 +12,7 @@ public static partial class KalnLocalization
         public static string UpgradeNameTerm(string upgradeId) => $"Upgrades/{upgradeId}_name";
         public static void UpgradeName(Localize label, string upgradeId) => label.Show(UpgradeNameTerm(upgradeId));
         public static void ColouredRarityName(Localize label, UpgradeRarity upgradeRarity) =>
-            label.Show("Upgrades/ColouredRarityName", ("RARITY_STYLE", upgradeRarity), ("RARITY", RarityNameTerm(upgradeRarity)));
+            label.Show("Upgrades/ColouredRarityName", ("RARITY_STYLE", $"Rarity_{upgradeRarity}"), ("RARITY", RarityNameTerm(upgradeRarity)));
         public static string RarityNameTerm(UpgradeRarity upgradeRarity) => $"Upgrades/RarityName_{upgradeRarity}";
     }
 }

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Whoever joins or rises, and a new power level.</summary>
 public sealed class CelebrationsPage : MenuPage
 {
-    public const string NewHero = "NewHero", Several = "Several", Star = "Star", Rarity = "Rarity", Confirm = "Confirm", PowerLevel = "PowerLevel";
+    public const string NewHero = "NewHero", Several = "Several", Star = "Star", Rarity = "Rarity", Confirm = "Confirm", PowerLevel = "PowerLevel", Way = "Way", Reset = "Reset";
 
     public override string Name => "celebrations";
 
@@ -23,6 +23,32 @@ public sealed class CelebrationsPage : MenuPage
             menus.viewCommandExecutor.FakeShowPowerLevelUpSequenceScreen();
         }),
         (Several, menus => Join(menus, 3)),
+        (Way, menus =>
+        {
+            var (hero, resources) = (menus.Player.UnitProgression.GetUnlockedUnits()[0], menus.Player.resourceProgression);
+            for (var i = 0; i < 4; i++)
+            {
+                foreach (var cost in hero.GetUnitProgressionChangeCosts() ?? []) resources.AddResourceLocally(cost);
+                menus.Player.UnitProgression.AscentOrEvolveOrUnlockUnit(hero.Id);
+            }
+            resources.AddResourceLocally(ResourceType.unitResetToken, 1);
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ShowHeroProgressionInfoPopup(hero);
+        }),
+        (Reset, menus =>
+        {
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ShowUnitResetSummaryPopup(
+                new()
+                {
+                    rewards =
+                    [
+                        Reward.ForResource(ResourceType.gold, 12_400), Reward.ForXpBook("xpBookEpic", 12), Reward.ForUpgrade("upgDmgL015", 1), Reward.ForUpgrade("upgHpC001", 6),
+                        Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 130),
+                    ],
+                    context = new DelayedRewardsInboxItemUnitResetContext { unitId = "sarmaAlmoric", rarity = UnitRarity.Common },
+                }, isPreview: true, () => { });
+        }),
     ];
 
     /// <summary>Heroes whose shards the player has found all at once.</summary>

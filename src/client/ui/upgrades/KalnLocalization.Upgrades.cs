@@ -1,4 +1,6 @@
 using Engine;
+using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -8,5 +10,47 @@ public static partial class KalnLocalization
     {
         public static void Ingredient_Amount(Localize label, int owned, int needed) =>
             label.Show(owned < needed ? "UI/Ingredient_Amount_Missing" : "UI/Ingredient_Amount", ("AMOUNT", owned), ("NEEDED_AMOUNT", needed));
+    }
+
+    public static partial class Items
+    {
+        public static string? ItemName(ItemConfigId itemConfigId) => Translate(ItemNameTerm(itemConfigId));
+        public static void ItemName(Localize label, ItemConfigId itemConfigId) => label.Show(ItemNameTerm(itemConfigId));
+        public static string ItemTypeTerm(ItemType itemType) => Ui.ItemSlotNameTerm(itemType);
+
+        public static void ColouredRarityNameWithItemType(Localize label, ItemRarity itemRarity, ItemType itemType) => label.Show(
+            "Items/ColouredRarityName_WithItemType", ("RARITY", RarityNameTerm(itemRarity)), ("RARITY_STYLE", $"Rarity_{itemRarity}"), ("ITEM_TYPE", ItemTypeTerm(itemType)));
+    }
+
+    public static partial class Upgrades
+    {
+        public static void ColouredRarityNameWithUpgrade(Localize label, UpgradeRarity upgradeRarity) =>
+            label.Show("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY_STYLE", $"Rarity_{upgradeRarity}"), ("RARITY", RarityNameTerm(upgradeRarity)));
+    }
+
+    public static partial class LoadingScreens
+    {
+        public static void FactionQuote(Localize label, string factionId) => label.Show($"LoadingScreens/{factionId}_Quote");
+    }
+
+    public static partial class UnitReset
+    {
+        /// <param name="starAmount">Of a hero who belongs to an event.</param>
+        public static void UnitReset_Confirmation_Popup_Description(Localize label, string unitId, UnitRarity baseRarity, int? starAmount, bool isEventCharacter)
+        {
+            FixParametersNotBeingReplaced(label);
+            var (name, rarity) = (Units.UnitShortName(unitId), Units.ColouredRarityNameTerm(baseRarity));
+            if (isEventCharacter) label.Show("UI/UnitReset_Confirmation_Popup_Description_EventCharacter", ("RARITY", rarity), ("AMOUNT", starAmount ?? 0), ("UNIT_NAME", name));
+            else label.Show("UI/UnitReset_Confirmation_Popup_Description", ("BASE_RARITY", rarity), ("UNIT_NAME", name));
+        }
+
+        public static void UnitResetError(Localize label, UnitResetError error, string unitId, string? factionId)
+        {
+            LegendaryEventLocalizationParameterManager.SetParametersManually(label, factionId);
+            HeroReleaseEventLocalizationParameterManager.SetParametersManually(label, factionId);
+            if (error is KalnMeta.UnitResetError.UnitCurrentlyPartOfHRE or KalnMeta.UnitResetError.UnitCurrentlyPartOfLEG)
+                label.Show($"UI/UnitReset_Confirmation_Error_{error}", ("UNIT_NAME", Units.UnitShortName(unitId)));
+            else label.Show("UI/UnitReset_Connection_Message_Server_Error");
+        }
     }
 }

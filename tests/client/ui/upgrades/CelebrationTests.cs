@@ -50,5 +50,24 @@ public sealed class CelebrationTests : IDisposable
         }
     }
 
+    /// <summary>Without a server that can do it nothing is taken, and the player hears so.</summary>
+    [Fact]
+    public void A_hero_who_cannot_begin_anew_stays_as_it_is()
+    {
+        CelebrationsPage page = new();
+        var menus = page.Begin(CelebrationsPage.Way);
+        var (hero, resources) = (menus.Player.UnitProgression.GetUnlockedUnits()[0], menus.Player.resourceProgression);
+        var before = hero.GetCurrentProgressionLevel();
+        _world.Wait();
+        _world.Tap("UI/UnitReset_Confirmation_Popup_Title");
+        page.Player.Services.Settle();
+        _world.Wait();
+        Assert.Equal((true, false), (menus.unitResetSummary.Get()!.IsHidden(), menus.messagePopup.Get()!.IsHidden()));
+        // While it waits there is nothing to answer.
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.True(menus.messagePopup.Get()!.IsHidden());
+        Assert.Equal((before, 1), (hero.GetCurrentProgressionLevel(), resources.GetResourceAmount(ResourceType.unitResetToken)));
+    }
+
     static int Celebrations() => SceneObject.FindAll<KalnBasePopup>().Count(it => it is ABaseKalnUnitScreen or PowerLevelUpSequenceScreen && !it.IsHidden());
 }

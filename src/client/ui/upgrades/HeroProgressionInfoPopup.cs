@@ -1,0 +1,287 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<HeroProgressionInfoPopup> heroProgressionInfo => field ??= Create<HeroProgressionInfoPopup>();
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowHeroProgressionInfoPopup(IUnitModel unit) => menus.heroProgressionInfo.Get()!.Show(unit);
+}
+
+/// <summary>
+/// The whole way of a hero or machine: how it joins, each star and each rarity, with what they take and bring. It opens where the hero stands, and offers
+/// those who have a token to begin anew.
+/// </summary>
+public sealed class HeroProgressionInfoPopup : PanelPopup
+{
+    private const float Height = 1180;
+
+    private IUnitModel _unit = null!;
+    private TextLabel _title = null!, _description = null!, _final = null!;
+    private ScrollRect _scrollRect = null!;
+    private LayoutElement _area = null!;
+    private WidgetList<HeroProgressionInfoUnlockWidget> _unlock = null!;
+    private WidgetList<HeroProgressionInfoContainerWidget> _promotions = null!;
+    private WidgetList<HeroProgressionInfoAscensionWidget> _ascensions = null!;
+    private CostButton _reset = null!;
+
+    public void Show(IUnitModel unit)
+    {
+        ReturnAllTrackedInstancesToPool();
+        _unit = unit;
+        var (player, units) = (Menus.Player, Menus.Player.UnitProgression);
+        var kind = unit.IsMachineOfWar() ? "MachinesOfWar_" : "";
+        _title.Say($"UI/HeroProgressionInfoPopup_{kind}Title");
+        _description.Say($"UI/HeroProgressionInfoPopup_{kind}Description");
+        var (current, last) = (unit.GetCurrentProgressionLevel(), units.GetMaxProgressionLevel(unit.Id));
+        var isDone = unit.IsUnlocked() && current >= last;
+        _final.SceneObject.SetActive(isDone);
+        _scrollRect.SceneObject.SetActive(!isDone);
+        Component? next = null;
+        if (!isDone)
+        {
+            _unlock.Add().Show(unit);
+            next = ShowProgressionSteps(units, current, last);
+        }
+        var cost = units.GetCharacterResetCost();
+        var canReset = unit.IsUnlocked() && player.resourceProgression.HasResourceAmount(ResourceType.unitResetToken, cost.Amount);
+        _reset.SceneObject.SetActive(canReset);
+        _reset.Show(new Cost("again", "violet+45", cost.Amount));
+        if (canReset) player.FeatureUnlocker.TryMark(Seen.ResetUnitToken);
+        ViewCommandExecutor.ShowResourceBarUnitResetTokens();
+        AnimateShow();
+        ScrollTo(next);
+    }
+
+    public void HandleOnUnitResetTapped() => ViewCommandExecutor.ResetUnit(_unit.Id, null!, null!, null!, isCheat: false);
+
+    protected override void Build()
+    {
+        _title = Text("", "title.center", Body);
+        _description = Text("", "body.center", Body).In("muted+30");
+        _final = Text("UI/HeroProgressionInfoPopup_Final", "heading.center", Body).In("gold");
+        var list = Scroll(Body, spacing: 16);
+        _scrollRect = list.Transform.Parent!.Get<ScrollRect>()!;
+        _area = _scrollRect.Get<LayoutElement>() ?? _scrollRect.SceneObject.Add<LayoutElement>();
+        (_unlock, _promotions, _ascensions) = (new(this, list), new(this, list), new(this, list));
+        _reset = CostButton.Create("UI/UnitReset_Confirmation_Popup_Title", "button", Body, HandleOnUnitResetTapped);
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        Menus.Refresh();
+    }
+
+    /// <returns>The first step that is still to come, or the last one that was made. None for somebody who is not there yet.</returns>
+    private Component? ShowProgressionSteps(IUnitProgression units, int current, int last)
+    {
+        Component? reached = null, next = null;
+        for (var i = 1; i <= last; i++)
+        {
+            // A part of a rarity counts as soon as its first star is won.
+            var isReached = i <= current && _unit.IsUnlocked();
+            var step = i;
+            Component widget;
+            if (units.GetRarityForProgressionIndex(i - 1, _unit.Id) == units.GetRarityForProgressionIndex(i, _unit.Id))
+            {
+                var container = _promotions.Add();
+                i = container.Show(_unit, _unit.IsUnlocked() ? current : -1, i);
+                (widget, container.SceneObject.Name) = (container, $"HeroProgressionInfo Promotions {step}");
+            }
+            else
+            {
+                var ascension = _ascensions.Add();
+                ascension.Show(_unit, _unit.IsUnlocked() ? current : -1, i);
+                (widget, ascension.SceneObject.Name) = (ascension, $"HeroProgressionInfo Ascension {step}");
+            }
+            if (isReached) reached = widget;
+            else if (reached != null) next ??= widget;
+        }
+        return next ?? reached;
+    }
+
+    /// <summary>As low as the window allows.</summary>
+    private void ScrollTo(Component? widget)
+    {
+        Canvas.LayoutAll();
+        _area.PreferredHeight = MathF.Min(PageLayout.IsWide ? Height * 0.5f : Height, _scrollRect.Content.Rect.Height);
+        Canvas.LayoutAll();
+        var (room, all) = (_scrollRect.RectTransform.Rect.Height, _scrollRect.Content.Rect.Height);
+        if (widget == null || all <= room)
+        {
+            _scrollRect.NormalizedPosition = Vector2.One;
+            return;
+        }
+        var top = -widget.RectTransform.AnchoredPosition.Y - widget.RectTransform.Rect.Height * widget.RectTransform.Pivot.Y;
+        _scrollRect.NormalizedPosition = new(1, 1 - Math.Clamp((top - room / 2) / (all - room), 0, 1));
+    }
+}
+
+/// <summary>A part of a hero's way. What was done steps back and has a tick.</summary>
+public abstract class AHeroProgressionInfoWidget : PoolableWidget
+{
+    private Image _checkmark = null!;
+    private CanvasGroup _content = null!;
+
+    /// <summary>A row or stack for what derived ones show.</summary>
+    protected RectTransform Inside { get; private set; } = null!;
+
+    protected void Show(bool completed)
+    {
+        _checkmark.SceneObject.SetActive(completed);
+        _content.Alpha = completed ? 0.5f : 1;
+    }
+
+    protected abstract string Ground { get; }
+    protected abstract void BuildInside();
+
+    protected sealed override void Build()
+    {
+        var stack = this.AsStack(0, Ground);
+        stack.Padding = new(18, 18, 14, 14);
+        Inside = Stack(stack, 10).RectTransform;
+        _content = Inside.SceneObject.Add<CanvasGroup>();
+        BuildInside();
+        _checkmark = Tick(this, Align.UpperRight, 6, 6, 42);
+    }
+}
+
+/// <summary>How the hero joins.</summary>
+public sealed class HeroProgressionInfoUnlockWidget : AHeroProgressionInfoWidget
+{
+    private HeroShardsProgressBar _shards = null!;
+
+    public void Show(IUnitModel unit)
+    {
+        Show(unit.IsUnlocked());
+        if (unit.IsUnlocked()) _shards.Show(unit, 1, 1, hideNumbers: true, hideUnlockText: true, showAsPartOfHreEvent: false, showAsPartOfLegEvent: false);
+        else _shards.Show(unit);
+    }
+
+    protected override string Ground => "line";
+    protected override void BuildInside() => _shards = HeroShardsProgressBar.Create(Inside, Player, ViewCommandExecutor);
+}
+
+/// <summary>All stars of one rarity, and how far that lets the hero grow.</summary>
+public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWidget
+{
+    private TextLabel _rarity = null!, _maxLevel = null!, _maxRank = null!;
+    private WidgetList<HeroProgressionInfoPromotionWidget> _promotions = null!;
+
+    /// <param name="current">How far the hero is; -1 for who is not there yet.</param>
+    /// <returns>The last step of this rarity.</returns>
+    public int Show(IUnitModel unit, int current, int first)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        var units = Player.UnitProgression;
+        var (last, most, rarity) = (first, units.GetMaxProgressionLevel(unit.Id), units.GetRarityForProgressionIndex(first, unit.Id));
+        while (last < most && units.GetRarityForProgressionIndex(last + 1, unit.Id) == rarity) last++;
+        for (var i = first; i <= last; i++) _promotions.Add().Show(unit, current, i);
+        Show(current >= last);
+        _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
+        _maxLevel.Say("UI/HeroProgressionInfoPopup_MaxLevel", ("LEVEL", units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id)));
+        _maxRank.SceneObject.SetActive(!unit.IsMachineOfWar());
+        _maxRank.Say(KalnLocalization.Units.RankNameTerm(units.GetMaxRankForProgressionIndex(last, unit.Id)));
+        return last;
+    }
+
+    protected override string Ground => "line";
+
+    protected override void BuildInside()
+    {
+        var head = Row(Inside, 20);
+        _rarity = Text("", "heading", head).Grow();
+        _maxLevel = Text("", "caption", head);
+        _maxRank = Text("", "body", head).In("gold+30");
+        _promotions = new(this, Inside);
+    }
+}
+
+/// <summary>One more star.</summary>
+public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
+{
+    private UnitStarsAndLaurels _stars = null!;
+    private TextLabel _gain = null!;
+    private CanvasGroup _group = null!;
+    private ProgressionCosts _costs = null!;
+
+    public void Show(IUnitModel unit, int current, int index)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        var units = Player.UnitProgression;
+        _group.Alpha = current >= index ? 0.5f : 1;
+        _stars.Show(units.GetStarLevelForProgressionIndex(index, unit.Id));
+        var gain = unit.IsMachineOfWar() ? AbilityGain.Percent(units, unit, index)
+            : units.UnitStatMultiplierForProgressionIndex(index, unit.Id) - units.UnitStatMultiplierForProgressionIndex(index - 1, unit.Id);
+        _gain.Say("UI/HeroProgressionInfoPopup_PctGain", ("PCT", gain));
+        _costs.Show(Player, ViewCommandExecutor, unit, index);
+    }
+
+    protected override void Build()
+    {
+        var row = this.AsRow(16, "pill.low");
+        row.Padding = new(16, 12, 8, 8);
+        _group = SceneObject.Add<CanvasGroup>();
+        _stars = UnitStarsAndLaurels.Create(row, 36);
+        _gain = Text("", "number", row).In("green+20").Grow();
+        _costs = new(this, row);
+    }
+}
+
+/// <summary>The next rarity, which makes abilities better.</summary>
+public sealed class HeroProgressionInfoAscensionWidget : AHeroProgressionInfoWidget
+{
+    private const float AbilitySize = 84;
+    private TextLabel _rarity = null!, _gain = null!;
+    private WidgetList<AbilityWidget> _abilities = null!;
+    private ProgressionCosts _costs = null!;
+
+    public void Show(IUnitModel unit, int current, int index)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        var (units, rarity) = (Player.UnitProgression, Player.UnitProgression.GetRarityForProgressionIndex(index, unit.Id));
+        Show(current >= index);
+        _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
+        foreach (var ability in unit.GetAbilities())
+            _abilities.Add().ShowUnlocked(ability.Id, ability.IsActive, rarity, anchor => TooltipManager?.ShowTitle(
+                anchor, ArrowPosition.Down, title => KalnLocalization.Abilities.Name(title, ability.Id!, unit.IsReleasable(), ability.IsActive), useOldText: false), unit.IsReleasable());
+        _gain.Say("UI/HeroProgressionInfoPopup_PctGain", ("PCT", AbilityGain.Percent(units, unit, index)));
+        _costs.Show(Player, ViewCommandExecutor, unit, index);
+    }
+
+    protected override string Ground => "line.gold";
+
+    protected override void BuildInside()
+    {
+        var row = Row(Inside, 16);
+        Sign("up", "gold", row, 52);
+        _rarity = Text("", "heading", row);
+        _abilities = new(this, Row(row, 8), AbilitySize, AbilitySize);
+        _gain = Text("", "number", row).In("green+20").Grow();
+        _costs = new(this, row);
+    }
+}
+
+/// <summary>What a step takes. A tap tells where that can be found.</summary>
+internal sealed class ProgressionCosts(PoolableWidget owner, Component row)
+{
+    private const float Size = 96;
+    private readonly WidgetList<ResourceWidget> _widgets = new(owner, row, Size, Size);
+
+    public void Show(UserProgression player, IViewCommandExecutor commands, IUnitModel unit, int index)
+    {
+        foreach (var cost in player.UnitProgression.GetUnitProgressionChangeCostsOrNull(unit.Id, index) ?? [])
+            _widgets.Add().Show(cost, default, () => commands.ShowWhereToFindResourcePopup(unit, cost.Category, cost.Id!));
+    }
+}

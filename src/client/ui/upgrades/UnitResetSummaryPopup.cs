@@ -1,0 +1,87 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<UnitResetSummaryPopup> unitResetSummary => field ??= Create<UnitResetSummaryPopup>(it => it.Init(Player.UpgradeProgression, Player.itemProgression));
+}
+
+/// <summary>What comes back when a hero begins anew, kind by kind.</summary>
+public sealed class UnitResetSummaryPopup : PanelPopup
+{
+    /// <param name="BaseStarLevel">The stars that the hero begins with.</param>
+    /// <param name="OnConfirmAction">Decides whether the popup closes.</param>
+    public sealed record UnitResetSummaryPopupData(DelayedRewards DelayedRewards, DelayedRewardsInboxItemUnitResetContext Context, int BaseStarLevel, Action? OnConfirmAction);
+
+    private const float FaceSize = 190, TileWidth = 138, TileHeight = 146, MostHeight = 900;
+
+    private readonly List<(SceneObject Place, WidgetList<RewardWidget> Tiles)> _sections = [];
+    private IUpgradeProgression _upgradeProgression = null!;
+    private IItemProgression _itemProgression = null!;
+    private UnitResetSummaryPopupData _data = null!;
+    private Image _avatar = null!;
+    private TextLabel _headline = null!, _subHeadline = null!;
+    private UnitStarsAndLaurels _stars = null!;
+    private Button _continue = null!;
+    private LayoutElement _area = null!;
+
+    public void Init(IUpgradeProgression upgradeProgression, IItemProgression itemProgression) => (_upgradeProgression, _itemProgression) = (upgradeProgression, itemProgression);
+
+    public void Show(UnitResetSummaryPopupData data)
+    {
+        ReturnAllTrackedInstancesToPool();
+        _data = data;
+        var (context, rewards) = (data.Context, data.DelayedRewards.rewards);
+        _avatar.Sprite = KalnVisuals.UnitRoundPortraitSprite(context.unitId!);
+        _headline.Say("UI/UnitReset_Summary_Popup_Preview_Title", ("UNIT_NAME", KalnLocalization.Units.UnitShortName(context.unitId!)));
+        _subHeadline.Say("UI/UnitReset_Summary_Popup_Preview_Title_Rarity", ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(context.rarity)));
+        _stars.SceneObject.SetActive(context.eventUnit);
+        _stars.Show(data.BaseStarLevel);
+        List<Reward> items = [.. context.unequippedItems?.Select(it => Reward.ForItem(it.itemId!, it.amount)) ?? []];
+        IEnumerable<Reward>[] kinds =
+        [
+            rewards.Where(it => it.Type == RewardType.XpBook || it.ResourceCategory is ResourceCategory.Global or ResourceCategory.Shards or ResourceCategory.machinesOfWarToken),
+            rewards.Where(it => it.ResourceCategory?.IsAbilityToken() == true).OrderByDescending(it => it.ResourceCategory),
+            rewards.Where(it => it.ResourceCategory?.IsHeroAscensionOrb() == true).OrderByDescending(it => it.ResourceCategory),
+            rewards.Where(it => it.Type == RewardType.Upgrade).OrderByDescending(it => _upgradeProgression.GetRarityOf(it.Id!)),
+            items.OrderByDescending(it => _itemProgression.RarityOfItem(new ItemConfigId(it.Id!))),
+        ];
+        foreach (var (i, (place, tiles)) in _sections.Index())
+        {
+            foreach (var reward in kinds[i]) tiles.Add().Show(reward, default, LootSource.Lost);
+            place.SetActive(kinds[i].Any());
+        }
+        _continue.Style(rewards.Count == 0 ? "button.off" : "button.primary");
+        AnimateShow();
+        Canvas.LayoutAll();
+        _area.PreferredHeight = MathF.Min(MostHeight, _area.Get<ScrollRect>()!.Content.Rect.Height);
+    }
+
+    public void HandleOnConfirmTapped() => _data.OnConfirmAction?.Invoke();
+
+    protected override void Build()
+    {
+        var head = Row(Body, 24);
+        _avatar = Shape.New<Image>("Face", "", head).Size(FaceSize, FaceSize);
+        Shape.New<Image>("Frame", "frame.own", _avatar).Stretch(-4, -4, -4, -4);
+        var words = Stack(head, 8).Grow();
+        (_headline, _subHeadline) = (Text("", "title", words), Text("", "heading", words));
+        _stars = UnitStarsAndLaurels.Create(words);
+        Text("UI/UnitReset_Summary_Popup_Description", "body", Body).In("muted+30");
+        var list = Scroll(Body);
+        var scroll = list.Transform.Parent!;
+        _area = scroll.Get<LayoutElement>() ?? scroll.SceneObject.Add<LayoutElement>();
+        for (var i = 0; i < 5; i++)
+        {
+            var grid = Grid(list, TileWidth, 12);
+            _sections.Add((grid.SceneObject, new(this, grid, TileWidth, TileHeight)));
+        }
+        _continue = Act("UI/UnitReset_Summary_Popup_Button_Continue", "button.primary", Body, HandleOnConfirmTapped);
+    }
+}

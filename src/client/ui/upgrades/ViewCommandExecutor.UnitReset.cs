@@ -1,0 +1,108 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+// A hero begins anew and gives back what was put into it. The server decides; first the player sees what that would be.
+public sealed partial class ViewCommandExecutor
+{
+    private const float GAME_EVENT_TIMEOUT_IN_SECONDS = 5;
+
+    public void ResetUnit(string unitId, Action? onCancelAction, Action? onTimeoutAction, Action? onConfirmAction, bool isCheat)
+    {
+        Self.PreviewResetUnit(unitId, null!, null!, Confirm);
+
+        void Confirm(DelayedRewardsInboxItemUnitResetContext preview) => ShowGenericMessagePopup(
+            KalnLocalization.UnitReset.UnitReset_Confirmation_Popup_Title,
+            text => KalnLocalization.UnitReset.UnitReset_Confirmation_Popup_Description(
+                text, unitId, preview.rarity, menus.Player.UnitProgression.GetStarLevelForProgressionIndex(preview.baseProgressionIndex, unitId), preview.eventUnit),
+            null, GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.Button_Cancel, () =>
+            {
+                CloseGenericMessagePopup();
+                onCancelAction?.Invoke();
+            }),
+            GenericMessagePopup.ButtonConfig.TappableGreenButton(null, text => text.Show("UI/Button_Confirm"), () =>
+            {
+                CloseGenericMessagePopup();
+                Reset();
+            }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+
+        void Reset()
+        {
+            var isOver = false;
+            Tween? timeout = null;
+            ShowWaiting();
+            timeout = Tween.Pause(GAME_EVENT_TIMEOUT_IN_SECONDS).OnDone(() =>
+            {
+                if (!End()) return;
+                Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Timeout", onTimeoutAction!, false);
+            });
+            menus.Player.UnitProgression.ResetUnit(unitId, HandleOnFinished, HandleOnRefused, isCheat);
+
+            // Only the first answer counts, and silence is one.
+            bool End()
+            {
+                if (isOver) return false;
+                isOver = true;
+                timeout?.Destroy();
+                HideWaiting();
+                return true;
+            }
+
+            void HandleOnRefused(UnitResetError error)
+            {
+                if (End())
+                    ShowSimpleMessagePopup(
+                        text => KalnLocalization.UnitReset.UnitResetError(text, error, unitId, menus.Player.UnitProgression.GetUnit(unitId).GetProperties().FactionId), onCancelAction);
+            }
+
+            void HandleOnFinished(DelayedRewardsInboxItem? item)
+            {
+                if (!End()) return;
+                if (item == null)
+                {
+                    Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Server_Error", onCancelAction!, false);
+                    return;
+                }
+                menus.Player.productsProgression.ClaimDelayedRewards(new(item));
+                ShowUnitResetSuccessPopup();
+                menus.heroProgressionInfo.Try(popup => popup.AnimateHide());
+                menus.Refresh();
+                onConfirmAction?.Invoke();
+            }
+        }
+    }
+
+    public void PreviewResetUnit(string unitId, Action? onCancelAction, Action? onTimeoutAction, Action<DelayedRewardsInboxItemUnitResetContext>? onConfirmAction)
+    {
+        ShowWaiting();
+        menus.Player.UnitProgression.FetchResetUnitPreview(unitId, (rewards, context) =>
+        {
+            HideWaiting();
+            if (rewards == null || context == null) Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Server_Error", null!, false);
+            else ShowUnitResetSummaryPopup(new() { rewards = rewards.ConvertAll(Reward.ForRewardDto), context = context }, isPreview: true, () => onConfirmAction?.Invoke(context));
+        });
+    }
+
+    /// <summary>Nothing happens for rewards that no reset has brought.</summary>
+    public void ShowUnitResetSummaryPopup(DelayedRewards delayedRewards, bool isPreview, Action? onConfirmAction)
+    {
+        if (delayedRewards.context is not DelayedRewardsInboxItemUnitResetContext context) return;
+        var popup = menus.unitResetSummary.Get()!;
+        popup.Show(new(delayedRewards, context, menus.Player.UnitProgression.GetStarLevelForProgressionIndex(context.baseProgressionIndex, context.unitId!), () =>
+        {
+            if (delayedRewards.rewards.Count == 0) return;
+            popup.AnimateHide();
+            onConfirmAction?.Invoke();
+        }));
+    }
+
+    public void ShowUnitResetSuccessPopup() => ShowGenericMessagePopup(
+        KalnLocalization.UnitReset.UnitReset_Summary_Popup_Title, KalnLocalization.UnitReset.UnitReset_Summary_Popup_Description, null, null,
+        GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.UnitReset.UnitReset_Summary_Popup_Button_Continue, CloseGenericMessagePopup), null, null, null,
+        new(0, 1, 0), showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+
+    /// <summary>Only an answer ends it.</summary>
+    private void ShowWaiting() => menus.messagePopup.Get()!.Show("UI/RovarUzaRudido_ConnectingToServer", ok: false, blocking: true);
+    private void HideWaiting() => menus.messagePopup.Get()!.ImmediatelyHide();
+}
