@@ -30,7 +30,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private TextLabel _name = null!, _amount = null!, _reason = null!;
     private UpgradeHead _head = null!;
     private UpgradeSources _sources = null!;
-    private SceneObject _users = null!, _guild = null!;
+    private SceneObject _users = null!, _guild = null!, _ways = null!;
     private TextLabel _cooldown = null!;
     private Button _ask = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
@@ -81,6 +81,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     public void ShowWhereToFind(IUpgradeModel upgradeModel, Action? onClose)
     {
         Begin(null, 0, upgradeModel, null, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
+        ShowWays(true);
         _sources.Show(upgradeModel, 0, null, ImmediatelyHide);
         AnimateShow();
     }
@@ -129,10 +130,14 @@ public sealed class ApplyUpgradePopup : PanelPopup
     {
         _name = Text("", "title.center", Body);
         _amount = Text("", "body.center", Body);
-        _head = UpgradeHead.Create(Body);
-        _reason = Text("", "body.center", Body).In("enemy+35");
-        _sources = UpgradeSources.Create(Body, this, Menus);
-        var guild = Row(Body, 18, "line");
+        var columns = UpgradeSources.Columns(Body);
+        var whole = Stack(columns, 24);
+        _head = UpgradeHead.Create(whole);
+        _reason = Text("", "body.center", whole).In("enemy+35");
+        var ways = Stack(columns, 12);
+        _ways = ways.SceneObject;
+        _sources = UpgradeSources.Create(ways, this, Menus);
+        var guild = Row(ways, 18, "line");
         _guild = guild.SceneObject;
         Sign("flag", "own+30", guild, 64);
         var words = Stack(guild, 2).Grow();
@@ -164,7 +169,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _amount.Say("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY_STYLE", $"Rarity_{upgradeModel.GetRarity()}"), ("RARITY", KalnLocalization.Upgrades.RarityNameTerm(upgradeModel.GetRarity())));
         _head.Show(upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
         _reason.SceneObject.SetActive(false);
-        _sources.Hide();
+        ShowWays(false);
         _guild.SetActive(false);
         _users.SetActive(false);
         _apply.SceneObject.SetActive(false);
@@ -179,9 +184,21 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     private void ShowWaysToIt(int missing, CraftableUpgradeIngredientPath? path)
     {
+        ShowWays(true);
         _sources.Show(_upgradeModel!, missing, path, ImmediatelyHide);
         _guild.SetActive(Player.FeatureUnlocker.HasUnlockedGuilds());
         ShowCooldown();
+    }
+
+    private void ShowWays(bool areThere)
+    {
+        _ways.SetActive(areThere);
+        UpgradeSources.Fit(Body, areThere);
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (Body != null && !IsHidden()) UpgradeSources.Fit(Body, _ways.ActiveSelf);
     }
 
     private void ShowApplyUpgradeButton(bool isUsable)

@@ -115,10 +115,12 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     {
         _back = At(Act("", "button.icon", Body, HandleOnBackButtonTapped, "left"), Align.UpperLeft, 24, -24, 88, 88);
         _name = Text("", "title.center", Body);
-        _head = UpgradeHead.Create(Body);
-        _tree = Shape.New<RectTransform>("Parts", "", Body).Size(0, TreeHeight);
-        _reason = Text("", "body.center", Body);
-        _sources = UpgradeSources.Create(Body, this, Menus);
+        var columns = UpgradeSources.Columns(Body);
+        var whole = Stack(columns, 24);
+        _head = UpgradeHead.Create(whole);
+        _tree = Shape.New<RectTransform>("Parts", "", whole).Size(0, TreeHeight);
+        _reason = Text("", "body.center", whole);
+        _sources = UpgradeSources.Create(columns, this, Menus);
         _button = CostButton.Create("UI/CraftableUpgrades_Button_Apply", "button.primary", Body, OnApplyTapped);
         _button.Breathe(0.012f);
         _buttonOff = CostButton.Create("UI/CraftableUpgrades_Button_Craft", "button.off", Body, OnApplyTapped);
@@ -132,6 +134,11 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         foreach (var panel in panels) _panels.Push(panel);
         Fill();
         AnimateShow();
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (Body != null && !IsHidden()) UpgradeSources.Fit(Body, _sources.SceneObject.ActiveSelf);
     }
 
     private void Fill()
@@ -202,6 +209,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     private void ShowSources(List<UpgradeIngredient> ingredients)
     {
         var missing = ingredients.FindAll(it => !HasEnough(it) && !Player.UpgradeProgression.IsCraftable(it.Id));
+        UpgradeSources.Fit(Body, missing.Count > 0);
         if (missing.Count == 0)
         {
             _sources.Hide();

@@ -56,10 +56,17 @@ internal sealed class UpgradeHead : Behaviour
 internal sealed class UpgradeSources : Behaviour
 {
     private const int Most = 3;
+    private const float ColumnWidth = 700, PanelWidth = 940, WidePanelWidth = 1560;
 
     private TextLabel _title = null!, _nowhere = null!;
     private WidgetList<UpgradeSourceWidget> _rows = null!;
     private MenuSystems _menus = null!;
+
+    /// <summary>For an upgrade and the ways to it: below each other, or where the window is wide side by side.</summary>
+    public static ColumnLayout Columns(EngineObject panel) => Grid(panel, ColumnWidth, 40);
+
+    /// <summary>Gives the panel of a popup room for as many columns as it has.</summary>
+    public static void Fit(RectTransform panel, bool hasWays) => panel.SizeDelta = new(hasWays && PageLayout.IsWide ? WidePanelWidth : PanelWidth, panel.SizeDelta.Y);
 
     public static UpgradeSources Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
     {
