@@ -212,7 +212,8 @@ public sealed partial class Loader : Behaviour
 
     private bool Fade(float to)
     {
-        _fade = Math.Clamp(_fade + (to > _fade ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
+        // The first one is there already.
+        _fade = Math.Clamp(_fade + MathF.Sign(to - _fade) * Clock.RealDelta / FadeSeconds, 0, 1);
         _loadingScreen!.Alpha = _fade;
         return _fade == to;
     }

@@ -11,7 +11,7 @@ namespace KalnClient;
 /// <summary>Covers the way from one scene to the next: a hero, what it says, something worth knowing, and how far the way is.</summary>
 public sealed class LoadingScreen : Behaviour
 {
-    private const int Order = 980;
+    private const int Order = 980, SayingsOfHeroes = 3;
     private const float WordsWidth = 1000, Margin = 60;
 
     private CanvasGroup _group = null!;
@@ -21,6 +21,7 @@ public sealed class LoadingScreen : Behaviour
     private TextLabel _quote = null!, _speaker = null!, _tip = null!, _doing = null!, _percent = null!;
     private float _currentProgress, _desiredProgress, _speed;
     private LoadingPicture? _shown;
+    private string? _unitId;
     private bool? _isWide;
 
     /// <summary>How much of it is there.</summary>
@@ -39,7 +40,7 @@ public sealed class LoadingScreen : Behaviour
     /// <summary>Each way has another hero or another saying.</summary>
     public void Init(Module module, LoadingPicture picture)
     {
-        SetProgress(0.05f);
+        SetProgress(MathF.Max(_currentProgress, 0.05f));
         ApproachProgressOverTime(0.6f, 1.2f);
         _doing.Say(module == Module.Battle ? "UI/Loading_Battle" : "UI/Loading_Home");
         Show(picture);
@@ -49,7 +50,9 @@ public sealed class LoadingScreen : Behaviour
     /// <summary>Who stands in the picture speaks.</summary>
     public void Show(LoadingPicture picture)
     {
-        _shown = picture;
+        // Whoever speaks already goes on.
+        if (_unitId != null && _unitId == picture.UnitId) return;
+        (_shown, _unitId) = (picture, picture.UnitId);
         var tips = Globals.Get()?.gameConfigData?.gameConfigDto?.tips;
         _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[Random.Shared.Next(tips.Count)]}" : "");
         _tip.Transform.Parent!.SceneObject.SetActive(tips is { Count: > 0 });
@@ -59,6 +62,13 @@ public sealed class LoadingScreen : Behaviour
         if (picture.UnitId is not { } unitId) return;
         _quote.Say($"Units/{UnitNamingConventions.GetUnitIdForUniverse(unitId)}_Quote");
         _speaker.Say(KalnLocalization.Units.UnitShortNameTerm(unitId));
+        // Now and then somebody speaks for all of their kind.
+        if (Random.Shared.Next(SayingsOfHeroes) == 0 && Globals.Get()?.unitProgression?.GetPropertiesForUnit(unitId)?.FactionId is { } factionId
+            && Terms.Has($"LoadingScreens/{factionId}_Quote"))
+        {
+            _quote.Say($"LoadingScreens/{factionId}_Quote");
+            _speaker.Say(KalnLocalization.Units.FactionNameTerm(factionId));
+        }
         picture.Fit(_picture);
     }
 
