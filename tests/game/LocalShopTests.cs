@@ -129,4 +129,88 @@ public sealed class LocalShopTests : IDisposable
         static List<MerchantShopProduct> Stock(UserProgression progression) =>
             progression.productsProgression.GetVisibleProductsInDisplayLocation("merchant").ConvertAll(product => (MerchantShopProduct)product);
     }
+
+    /// <summary>Whenever the game ends after a purchase, the next one knows all of it or nothing: what was paid, what it gave and what is left on the shelf.</summary>
+    [Theory]
+    [InlineData("product"), InlineData("chest"), InlineData("gift"), InlineData("merchant"), InlineData("refresh"), InlineData("shards")]
+    public void APurchaseIsWholeAfterARestart(string kind)
+    {
+        foreach (var end in (Action<LocalPlayer>[])[_ => { }, player => player.Keep(), player => player.Update(), player => player.Services.Settle(), player =>
+        {
+            player.Services.Settle();
+            player.Keep();
+        }])
+        {
+            var progression = Start(out var player);
+            foreach (var type in (ResourceType[])[ResourceType.gold, ResourceType.gems]) progression.resourceProgression.SetResourceLocally(type, 5000);
+            var hero = progression.UnitProgression.GetUnlockedUnitIds()[0];
+            if (kind == "shards")
+            {
+                while (!progression.FeatureUnlocker.HasUnlockedElderShop())
+                {
+                    foreach (var cost in progression.UnitProgression.GetUnitProgressionChangeCostsOrNull(hero) ?? []) progression.resourceProgression.AddResourceLocally(cost);
+                    progression.UnitProgression.AscentOrEvolveOrUnlockUnit(hero);
+                }
+                progression.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero, 30);
+            }
+            player.Services.Settle();
+            player.Keep();
+            var shop = progression.productsProgression;
+            var goods = shop.GetVisibleProductsInDisplayLocation("merchant").Cast<MerchantShopProduct>().ToList();
+            var before = Tell(progression);
+            switch (kind)
+            {
+                case "product": shop.PurchaseProduct(new("gold1"), _concern, null); break;
+                case "chest": shop.PurchaseProduct(new("buyHero"), _concern, null); break;
+                case "gift": Buy(goods.Find(it => it.costAmount == 0)); break;
+                case "merchant": Buy(goods.Find(it => it.costAmount > 0 && !it.IsSold)!); break;
+                case "refresh": shop.ManuallyRefreshMerchantProducts("merchant1", null); break;
+                case "shards": progression.ElderShopProgression.SellShards(hero, 30); break;
+            }
+            var after = Tell(progression);
+            end(player);
+            var settled = Tell(progression);
+            var next = Tell(Start(out _));
+            // New goods may come with the next start.
+            if (kind == "refresh" && next.StartsWith("4980", StringComparison.Ordinal)) Assert.NotEqual(Shelf(before), Shelf(next));
+            else Assert.True(new[] { before, after, settled }.Contains(next), $"\n{before}\n{after}\n{settled}\n{next}");
+
+            void Buy(MerchantShopProduct? product)
+            {
+                // The gift of the day is gone in the second round.
+                if (product is { IsSold: false }) Assert.NotNull(shop.PurchaseMerchantProduct(product.productId, product.merchantId!, out _));
+            }
+        }
+
+        static string Shelf(string told) => told[told.IndexOf("shelf", StringComparison.Ordinal)..];
+
+        static string Tell(UserProgression progression)
+        {
+            var resources = progression.resourceProgression;
+            return string.Join(' ', Enum.GetValues<ResourceType>().Select(type => resources.GetResourceAmount(type))) + " shards "
+                + string.Join(' ', resources.GetAllAmountsOfCategory(ResourceCategory.Shards).OrderBy(it => it.Key, StringComparer.Ordinal).Select(it => $"{it.Key}:{it.Value}")) + " shelf "
+                + string.Join(' ', progression.productsProgression.GetVisibleProductsInDisplayLocation("merchant").Select(it => it is MerchantShopProduct offered ? $"{offered.productId}:{offered.purchasesLeft}" : "empty"));
+        }
+    }
+
+    /// <summary>New goods for gems bring no second gift, and take none away.</summary>
+    [Fact]
+    public void TheGiftOfTheDayComesOnceADay()
+    {
+        var progression = Start(out var player);
+        progression.resourceProgression.SetResourceLocally(ResourceType.gems, 100);
+        Refresh();
+        var gift = Assert.Single(Gifts());
+        Assert.NotNull(progression.productsProgression.PurchaseMerchantProduct(gift.productId, "merchant1", out _));
+        Refresh();
+        Assert.Empty(Gifts());
+
+        void Refresh()
+        {
+            progression.productsProgression.ManuallyRefreshMerchantProducts("merchant1", null);
+            player.Services.Settle();
+        }
+
+        List<MerchantShopProduct> Gifts() => [.. progression.productsProgression.GetVisibleProductsInDisplayLocation("merchant").Cast<MerchantShopProduct>().Where(it => it.costAmount == 0)];
+    }
 }

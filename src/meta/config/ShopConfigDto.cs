@@ -128,6 +128,9 @@ public class MerchantStateDto
     public DailyAttemptsDto? dailyRefreshes;
     public Timestamp<Milliseconds, Server>? availableFrom;
     public Timestamp<Milliseconds, Server>? availableUntil;
+
+    /// <summary>Paid for goods that have not come yet. Whoever ends the game meanwhile gets it back.</summary>
+    public ProductCostDto? paidForRefresh;
 }
 
 public class MerchantProductConfigDto

@@ -84,9 +84,12 @@ public sealed partial class ProductProgression
         }
         ResourceAmount cost = new(GetMerchantRefreshCostType(merchantId)!.Value, GetMerchantRefreshCost(merchantId)!.Value);
         _resourceProgression.ReduceResourceLocally(cost.Category, cost.Id!, cost.Amount);
+        MerchantStateDto? merchant = _productProgressionData.GetMerchantProducts(merchantId);
+        if (merchant != null) merchant.paidForRefresh = new() { resourceType = cost.GetResourceType()!.Value, amount = cost.Amount };
         BeginMerchantLoading(merchantId);
         _gameEventService.GetMerchantProducts(merchantId, true, false, (response, error) =>
         {
+            if (merchant != null) merchant.paidForRefresh = null;
             if (error != null) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true);
             OnGetMerchantProducts(merchantId, callback, response, FindError(response, error));
         });
@@ -137,6 +140,15 @@ public sealed partial class ProductProgression
                 : new();
             if (_merchantStates[merchantId].numPendingMerchantRefreshes == 0) ScheduleMerchantReplacement(merchantId);
         }
+    }
+
+    /// <summary>The game ended before the answer to a paid refresh came. If the merchant has not counted it, the player gets back what it cost.</summary>
+    void EndUnansweredRefresh(string merchantId, MerchantStateDto? today)
+    {
+        if (today == null || _productProgressionData.GetMerchantProducts(merchantId) is not { paidForRefresh: { } paid } merchant) return;
+        merchant.paidForRefresh = null;
+        if (today.availableFrom == merchant.availableFrom && today.dailyRefreshes?.currentAmount != merchant.dailyRefreshes?.currentAmount) return;
+        _resourceProgression.AddResourceLocally(new(paid.resourceType, paid.amount), ignoreResourceCap: true);
     }
 
     void ScheduleMerchantReplacement(string merchantId)
@@ -219,6 +231,7 @@ public sealed partial class ProductProgression
 
     void OnMerchantProductReceived(string merchantId, MerchantStateDto? today, MerchantStateDto? tomorrow)
     {
+        EndUnansweredRefresh(merchantId, today);
         _productProgressionData.SetOrReplaceMerchantState(merchantId, today, tomorrow, _logger);
         Save();
         // A stock that is over when it comes is asked for again, but not at once.

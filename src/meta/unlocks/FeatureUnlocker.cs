@@ -143,7 +143,8 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     public bool HasUnlockedHonorYourHeroes() => IsEnabled(Feature.HonorYourHeroes);
     public bool HasUnlockedQuestQuickLinks() => IsEnabled(Feature.QuestQuickLinks) && (IsEnabled(Feature.QuestQuickLinksInFtue) || CanDownloadDLC());
     public bool HasUnlockedCrossPromotion() => IsEnabled(Feature.CrossPromotion) && ShouldShowDlcDependantLoadingScreens();
-    public bool HasUnlockedMerchant(string merchantId) => CanDownloadDLC() && (merchantId != ELDER_SHOP || HasUnlockedElderShop());
+    /// <summary>Merchants are there from the first day: all that they sell comes with the game.</summary>
+    public bool HasUnlockedMerchant(string merchantId) => merchantId != ELDER_SHOP || HasUnlockedElderShop();
     public bool UseElderShop() => IsEnabled(Feature.ElderShop);
     public bool HasUnlockedElderShop() => UseElderShop() && _unlockProgressionData.IsUnlocked(ELDER_SHOP);
     public void UnlockElderShopLocally() => UnlockPlayerFeatureLocally(ELDER_SHOP);

@@ -110,6 +110,36 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     }
 }
 
+/// <summary>The way there from the heroes. It tells from the beginning what opens it.</summary>
+public sealed class EnterElderShopButton : Behaviour
+{
+    private UserProgression _player = null!;
+    private IViewCommandExecutor _viewCommandExecutor = null!;
+    private ITooltipManager? _tooltipManager;
+
+    public static EnterElderShopButton Create(EngineObject parent, UserProgression player, IViewCommandExecutor viewCommandExecutor, ITooltipManager? tooltipManager)
+    {
+        EnterElderShopButton it = null!;
+        var button = Act("", "button.icon", parent, () => it.HandleOnButtonTapped(), "store");
+        it = button.SceneObject.Add<EnterElderShopButton>();
+        (it._player, it._viewCommandExecutor, it._tooltipManager) = (player, viewCommandExecutor, tooltipManager);
+        ImprovementWidget.SetUp(button, player.ImprovementCalculator.GetForElderShop);
+        return it;
+    }
+
+    public void ShowOrHide()
+    {
+        SceneObject.SetActive(_player.FeatureUnlocker.UseElderShop());
+        (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).Alpha = _player.FeatureUnlocker.HasUnlockedElderShop() ? 1 : 0.5f;
+    }
+
+    public void HandleOnButtonTapped()
+    {
+        if (_player.FeatureUnlocker.HasUnlockedElderShop()) _viewCommandExecutor.GoToElderShop(true);
+        else _tooltipManager?.ShowDescription(SceneObject, ArrowPosition.Down, label => label.Show("UI/ElderShop_Tooltip_StillLocked"));
+    }
+}
+
 /// <summary>Asks how many shards of a hero to sell.</summary>
 public sealed class ElderShopSellShardsPopup : PanelPopup
 {

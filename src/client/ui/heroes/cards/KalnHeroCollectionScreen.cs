@@ -29,6 +29,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private State _state = null!;
     private TabRow _sorting = null!;
     private Button _items = null!;
+    private EnterElderShopButton _elderShop = null!;
     private ScrollRect _scroll = null!;
     private TextLabel _nobody = null!;
     private WidgetList<KalnHeroCollectionFaction> _sections = null!;
@@ -102,6 +103,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _sorting = TabRow.Create(row, HandleOnSortModeChosen, "UI/SortMode_ByPower", "UI/SortMode_ByFaction", "UI/HeroCollection_Ready");
         _sorting.Grow();
         _items = Act("UI/HeroCollection_Items", "button", row, HandleOnInventoryButtonTapped, "box");
+        _elderShop = EnterElderShopButton.Create(row, _player, ViewCommandExecutor, TooltipManager);
         var list = Scroll(Body, PageLayout.Width, 20);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _nobody = Text("UI/HeroCollection_NobodyReady", "body.center", list);
@@ -113,6 +115,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     {
         var units = _player.UnitProgression.GetAllUnitsForCollectionScreen();
         var improvements = _player.ImprovementCalculator;
+        _elderShop.ShowOrHide();
         List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).ConvertRedToNone().Level != ImprovementLevel.None)];
         _sorting.Count(Ready, ready.Count);
         _sortedUnits = [];
