@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -18,7 +19,7 @@ public sealed partial class KalnHeroDetailsScreen
     private Button _unitXpButton = null!, _closeBooks = null!;
     private CountDot _booksReady = null!;
     private WidgetList<XpBookWidget> _xpBookSlots = null!;
-    private TextLabel _selectedXpBookName = null!, _bookCountText = null!;
+    private TextLabel _selectedXpBookName = null!, _bookCountText = null!, _levelsBring = null!;
     private Localize _selectedXpBookGainedXp = null!;
     private CostButton _applyXpBook = null!;
     private DetailsScreenState _currentState;
@@ -155,6 +156,22 @@ public sealed partial class KalnHeroDetailsScreen
         _applyXpBook.Words.Say(_bookCount == 1 ? "UI/HeroDetailsScreen_ReadBooks_One" : "UI/HeroDetailsScreen_ReadBooks_Plural", ("COUNT", _bookCount));
         _applyXpBook.Show(new Cost("coin", "gold", book.GetCost() * _bookCount, book.CanAfford()));
         ShowXp(_currentUnit);
+        ShowWhatLevelsBring(book.GetAmount() == 0 ? 0 : book.GetXp() * _bookCount);
+    }
+
+    /// <summary>Levels by themselves make nobody stronger: they open upgrades and abilities.</summary>
+    private void ShowWhatLevelsBring(int xpGained)
+    {
+        var xp = _currentUnit.GetXp();
+        var (now, left) = (xp.CurrentLevel, xp.CurrentXp + xpGained - xp.MaxXpForLevel);
+        var then = left >= 0 && xp.HasNextLevel ? now + AnimatedUnitXpProgressBar.CountLevels(left, xp.MaxXpForNextLevels ?? []) : now;
+        var upgrades = _currentUnit.GetUpgrades().Count(upgrade => !upgrade.Applied && Opens(_currentUnit.GetUpgradeLevelRequirement(upgrade.Index)));
+        var hasAbility = new[] { true, false }.Any(isPrimary => Opens(_currentUnit.GetXpLevelToUpgradeAbility(isPrimary)));
+        if (upgrades > 0) _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring_Upgrades", ("LEVEL", then), ("AMOUNT", upgrades));
+        else if (hasAbility) _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring_Ability", ("LEVEL", then));
+        else _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring");
+
+        bool Opens(Level needed) => needed > now && needed <= then;
     }
 
     private void BuildXp()
@@ -181,6 +198,7 @@ public sealed partial class KalnHeroDetailsScreen
         var words = Stack(chosen, 0).Grow();
         _selectedXpBookName = Text("", "title", words);
         _selectedXpBookGainedXp = Text("", "body", words).In("rare+50").SceneObject.Add<Localize>();
+        _levelsBring = Text("", "body", area).In("green+20");
         Step("minus", -1);
         _bookCountText = Text("", "title.center", chosen);
         Step("plus", 1);

@@ -14,6 +14,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     private readonly TextLabel[] _weapons = new TextLabel[Weapons];
     private TextLabel _power = null!, _powerDifference = null!, _critical = null!, _block = null!, _range = null!;
+    private WidgetList<UnitTraitsWidget> _traits = null!;
     private KalnHeroDetailsScreenStat _health = null!, _damage = null!, _armor = null!, _movement = null!;
 
     public void RefreshStats()
@@ -74,6 +75,8 @@ public sealed partial class KalnHeroDetailsScreen
         _weapons[0] = Fact("sword", "text", anchor => HandleOnWeaponTapped(anchor, 0));
         _weapons[1] = Fact("sword", "text", anchor => HandleOnWeaponTapped(anchor, 1));
         _range = Fact("aim", "text", anchor => Explain(anchor, "UI/Unit_Range", "UI/Unit_Stat_Description_Range"));
+
+        _traits = new(this, area);
 
         KalnHeroDetailsScreenStat Stat(string sign, string color, string name, string description) =>
             KalnHeroDetailsScreenStat.Create(sign, color, name, numbers, anchor => Explain(anchor, name, description));

@@ -103,6 +103,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
             RefreshUpgrades();
             RefreshStats();
             RefreshItems();
+            _traits.Add().Show(_currentUnit);
             ShowXp(_currentUnit);
         }
         RefreshPower();
