@@ -90,10 +90,12 @@ public sealed partial class KalnHeroDetailsScreen
     /// <summary>Beside each number what a tap on the button adds to it.</summary>
     private void ShowNextStepGains(bool isReady)
     {
-        var (now, next) = (_currentUnit.GetStats(), isReady ? _currentUnit.GetNextProgressionLevelStats() : default);
-        _health.ShowDifference(isReady ? next.Health - now.Health : 0);
-        _damage.ShowDifference(isReady ? next.Damage - now.Damage : 0);
-        _armor.ShowDifference(isReady ? next.FixedArmor - now.FixedArmor : 0);
+        if (isReady)
+        {
+            var (now, next) = (_currentUnit.GetStats(), _currentUnit.GetNextProgressionLevelStats());
+            _stats.ShowDifferences(next.Health - now.Health, next.Damage - now.Damage, next.FixedArmor - now.FixedArmor);
+        }
+        else _stats.ShowDifferences(0, 0, 0);
         _powerDifference.Text = "";
     }
 
@@ -108,6 +110,7 @@ public sealed partial class KalnHeroDetailsScreen
         _evolveButton = Act("UI/HeroDetailsScreen_PromoteHeroButton", "button.primary", row, HandleOnEvolveTapped, "star").Grow().Breathe(0.012f);
         _evolveButtonText = _evolveButton.GetInChildren<Localize>(inactive: true)[0];
         ImprovementWidget.SetUp(_evolveButton, () => _currentUnit == null ? ImprovementState.None : _player.ImprovementCalculator.GetForUnitEvolve(_currentUnit.Id), showNumber: false);
+        ImprovementWidget.SetUp(_rarity, _player.ImprovementCalculator.GetForNotSeenUnitResetToken, showNumber: false);
         _evolveCostWidgets = new(this, Row(row, 12), CostSize, CostSize);
     }
 

@@ -94,9 +94,7 @@ public sealed partial class KalnHeroDetailsScreen
         var (before, power) = (_currentUnit.GetStats(), _currentUnit.GetPower());
         ViewCommandExecutor.PromoteUnit(_currentUnit.Id);
         var after = _currentUnit.GetStats();
-        _health.ShowDifference(after.Health - before.Health);
-        _damage.ShowDifference(after.Damage - before.Damage);
-        _armor.ShowDifference(after.FixedArmor - before.FixedArmor);
+        _stats.ShowDifferences(after.Health - before.Health, after.Damage - before.Damage, after.FixedArmor - before.FixedArmor);
         _powerDifference.Text = _currentUnit.GetPower() - power is not 0 and var gained ? $"{gained:+#;-#}" : "";
     }
 

@@ -31,9 +31,30 @@ public sealed class HeroDetailsTests : IDisposable
         _world.Tap("right");
         _world.Tap("right");
         Assert.Equal(cards[1], page.GetCurrentUnit().Id);
+        Swipe(-30);
+        Assert.Equal(cards[1], page.GetCurrentUnit().Id);
+        Swipe(-200);
+        Assert.Equal(cards[2], page.GetCurrentUnit().Id);
+        Swipe(200);
+        Assert.Equal(cards[1], page.GetCurrentUnit().Id);
         page.HandleOnBackButtonPressed();
         _world.Wait();
         Assert.True(page.IsHidden());
+    }
+
+    void Swipe(float by)
+    {
+        var stages = SceneObject.FindAll<HeroDetailScreenStagesManager>().Single();
+        PointerEvent finger = new() { PressPosition = new(270, 600), Position = new(270, 600) };
+        stages.OnBeginDrag(finger);
+        foreach (var share in new[] { 0.5f, 1 })
+        {
+            finger.Position = new(270 + by * share, 600);
+            stages.OnDrag(finger);
+            _world.Wait(0.1f);
+        }
+        stages.OnEndDrag(finger);
+        _world.Wait();
     }
 
     [Fact]

@@ -1,0 +1,132 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What a unit can take and deal: four numbers that are compared most, and the finer ones below. A tap explains each.</summary>
+public sealed class UnitStatsWidget : Behaviour
+{
+    private const int Weapons = 2;
+
+    private readonly TextLabel[] _weapons = new TextLabel[Weapons];
+    private TextLabel _critical = null!, _block = null!, _range = null!;
+    private KalnHeroDetailsScreenStat _health = null!, _damage = null!, _armor = null!, _movement = null!;
+    private ITooltipManager _tooltipManager = null!;
+    private UnitStats _stats;
+
+    /// <summary>How many worn items have a chance of their own; each of them rolls it, which the sum does not tell.</summary>
+    public Func<Func<UnitDynamicStats, int>, int>? CountItems { get; set; }
+
+    public static UnitStatsWidget Create(EngineObject parent, ITooltipManager tooltipManager)
+    {
+        var area = Stack(parent, 18);
+        var it = area.SceneObject.Add<UnitStatsWidget>();
+        it._tooltipManager = tooltipManager;
+        var numbers = Grid(area, 232, 12);
+        it._health = Stat("heart", "green", "UI/Unit_Health", "UI/Unit_Stat_Description_Health");
+        it._damage = Stat("hammer", "gold", "UI/Unit_Damage", "UI/Unit_Stat_Description_Damage");
+        it._armor = Stat("shield", "own+35", "UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");
+        it._movement = Stat("run", "cyan", "UI/Unit_Movement", "UI/Unit_Stat_Description_Movement");
+        var facts = Row(area, 8, "pill.low");
+        (facts.ExpandWidth, facts.Padding) = (true, new(20, 20, 6, 6));
+        it._critical = Fact("star", "gold", it.HandleOnStatCriticalTapped);
+        it._block = Fact("shield", "muted", it.HandleOnStatBlockTapped);
+        for (var i = 0; i < Weapons; i++)
+        {
+            var index = i;
+            it._weapons[i] = Fact("sword", "text", anchor => it.HandleOnWeaponTapped(anchor, index));
+        }
+        it._range = Fact("aim", "text", anchor => it.Explain(anchor, "UI/Unit_Range", "UI/Unit_Stat_Description_Range"));
+        return it;
+
+        KalnHeroDetailsScreenStat Stat(string sign, string color, string name, string description) =>
+            KalnHeroDetailsScreenStat.Create(sign, color, name, numbers, anchor => it.Explain(anchor, name, description));
+
+        TextLabel Fact(string sign, string color, Action<SceneObject> onTap)
+        {
+            var row = Row(facts, 10);
+            Sign(sign, color, row, 32);
+            var text = Text("", "body", row);
+            row.Tap(() => onTap(row.SceneObject));
+            return text;
+        }
+    }
+
+    public void Show(UnitStats stats, ICollection<UnitTrait> traits)
+    {
+        _stats = stats;
+        _health.Show(stats.Health);
+        _damage.Show(stats.Damage);
+        _armor.Show(stats.FixedArmor);
+        _movement.Show(stats.Movement);
+        ShowFact(_critical, stats is { CritChance: not 0, CritDamage: not 0 }, () => $"{KalnLocalization.Ui.CriticalChance(stats.CritChance)}  {KalnLocalization.Ui.CriticalDamage(stats.CritDamage)}");
+        ShowFact(_block, stats is { BlockChance: not 0, BlockDamage: not 0 }, () => $"{KalnLocalization.Ui.BlockChance(stats.BlockChance)}  {KalnLocalization.Ui.BlockDamage(stats.BlockDamage)}");
+        for (var i = 0; i < Weapons; i++)
+        {
+            var weapon = stats.Weapons?.ElementAtOrDefault(i);
+            ShowFact(_weapons[i], weapon != null, () => $"{weapon!.Hits} x  {StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile!, traits)}%");
+        }
+        _range.Text = $"{stats.Range}";
+
+        static void ShowFact(TextLabel fact, bool isThere, Func<string> write)
+        {
+            fact.Transform.Parent!.SceneObject.SetActive(isThere);
+            if (isThere) fact.Text = write();
+        }
+    }
+
+    /// <summary>Beside each number what is added to it.</summary>
+    public void ShowDifferences(int health, int damage, int armor)
+    {
+        _health.ShowDifference(health);
+        _damage.ShowDifference(damage);
+        _armor.ShowDifference(armor);
+    }
+
+    public void ResetAnimations()
+    {
+        foreach (var stat in (ReadOnlySpan<KalnHeroDetailsScreenStat>)[_health, _damage, _armor, _movement]) stat.ResetAnimations();
+    }
+
+    /// <summary>Lights up what has grown.</summary>
+    public void Animate(UnitStats changedStats)
+    {
+        ResetAnimations();
+        if (changedStats.Health > 0) _health.Highlight();
+        if (changedStats.Damage > 0) _damage.Highlight();
+        if (changedStats.FixedArmor > 0) _armor.Highlight();
+        if (changedStats.CritChance > 0 || changedStats.CritDamage > 0) _critical.Pop();
+        if (changedStats.BlockChance > 0 || changedStats.BlockDamage > 0) _block.Pop();
+    }
+
+    private void Explain(SceneObject anchor, string title, string description) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (titleLabel, descriptionLabel) =>
+    {
+        titleLabel.Show(title);
+        descriptionLabel.Show(description);
+    });
+
+    private void HandleOnStatCriticalTapped(SceneObject anchor) => ExplainChance(
+        anchor, "UI/Unit_Critical", text => text.Show("UI/Unit_Stat_Description_Critical", ("CRIT_CHANCE", _stats.CritChance), ("CRIT_DAMAGE", _stats.CritDamage)),
+        item => item.CritChance, KalnLocalization.Tooltips.HeroDetails_CriticalDescription_Multiple);
+
+    private void HandleOnStatBlockTapped(SceneObject anchor) => ExplainChance(
+        anchor, "UI/Unit_Block", text => text.Show("UI/Unit_Stat_Description_Block", ("BLOCK_CHANCE", _stats.BlockChance), ("BLOCK_DAMAGE", _stats.BlockDamage)),
+        item => item.BlockChance, KalnLocalization.Tooltips.HeroDetails_BlockDescription_Multiple);
+
+    private void ExplainChance(SceneObject anchor, string title, Action<Localize> describe, Func<UnitDynamicStats, int> chanceOf, Action<Localize, int> describeSeveral)
+    {
+        var items = CountItems?.Invoke(chanceOf) ?? 0;
+        var tooltip = new DynamicTooltipDefinition().AddTitle(title).AddSeparator().AddDescription(describe);
+        if (items > 1) tooltip.AddSeparator().AddInfo(text => describeSeveral(text, items));
+        _tooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Down, tooltip, true);
+    }
+
+    private void HandleOnWeaponTapped(SceneObject anchor, int index)
+    {
+        if (_stats.Weapons?.ElementAtOrDefault(index) is not { } weapon) return;
+        Explain(anchor, KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weapon.DamageProfileType), KalnLocalization.Units.WeaponDamageProfileTooltipTerm(weapon.DamageProfileType));
+    }
+}
