@@ -62,9 +62,10 @@ public sealed class CostButton : Behaviour
     /// <summary>Another kind of button, of the same size.</summary>
     public void Look(string style)
     {
+        var flexible = Get<LayoutElement>()?.FlexibleWidth;
         this.Style(style);
         var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
-        size.PreferredHeight = _height;
+        (size.PreferredHeight, size.FlexibleWidth) = (_height, flexible);
         if (_width > 0) size.MinWidth = size.PreferredWidth = _width;
         // The words are as large as on any main button.
         if (Get<HorizontalLayout>() is { } inside) inside.Padding = new(16, 16, 8, 14);

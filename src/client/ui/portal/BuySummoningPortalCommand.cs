@@ -40,20 +40,36 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
     private IProductProgression Products => menus.Player.productsProgression;
     private IResourceProgression Resources => menus.Player.resourceProgression;
 
-    public void ExecuteForSummoningPortal(string portalId)
+    public void ExecuteForSummoningPortal(string portalId) => Ask(new(portalId, Products.HasSummoningPortalDecoration(portalId)) { CurrentConfirmPopup = GetConfirmPopup });
+
+    /// <summary>Nothing happens when the event has gone meanwhile.</summary>
+    public void ExecuteForSummoningPortalEvent(string portalId, LiveEventId liveEventId)
     {
-        SummonPurchaseContext context = new(portalId, Products.HasSummoningPortalDecoration(portalId)) { CurrentConfirmPopup = () => menus.confirmSummoningPortal.Get()! };
+        if (menus.Player.SummoningPortalEventProgression.GetPortalConfigModel(liveEventId) is { } model)
+            Ask(new(portalId, portalId == model.tenSummoningPortalId) { CurrentConfirmPopup = GetConfirmPopup, EventModel = model, LiveEventId = liveEventId });
+    }
+
+    private IShopConfirmSummoningPortalPopup GetConfirmPopup() => menus.confirmSummoningPortal.Get()!;
+
+    private void Ask(SummonPurchaseContext context)
+    {
         PutSummoningPortalCosts(context);
+        var (portalId, model, token) = (context.PortalId, context.EventModel, Products.GetSummonTokenType(context.PortalId));
         menus.confirmSummoningPortal.Get()!.Show(
-            portalId, context.IsSummon10, context.Cost, context.InitialAffordability, Resources.GetResourceAmount(ResourceType.summoningToken),
+            portalId, context.IsSummon10, context.Cost, context.InitialAffordability, Resources.GetResourceAmount(token),
             show3D =>
             {
                 context.Show3D = show3D;
                 ShowSummoningSequence(context, isFromSummaryPopup: false);
             },
-            _ => Commands.ShowDropChancesPopupOfSummoningPortal(portalId, null, null),
-            () => Commands.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.summoningToken.ToConfigString()));
+            _ => Commands.ShowDropChancesPopupOfSummoningPortal(portalId, model?.popupHeaderKey, MercyTextsOf(model)),
+            () => Commands.ShowWhereToFindResourcePopup(ResourceCategory.Global, token.ToConfigString()),
+            model?.popupHeaderKey, context.IsSummon10 ? model?.summon10LongDescriptionKey : model?.longDescriptionKey);
     }
+
+    internal static DropTablePopup.DropTablePopupMercyLocaOverrides? MercyTextsOf(SummoningPortalEventConfigModel? model) => model == null ? null : new(
+        model.mercySystemBannerNotActiveKey, model.mercySystemBannerActiveKey, model.mercySystemTooltipNotActiveKey, model.mercySystemTooltipActiveKey,
+        model.mercySystemTooltipActiveNextDropKey);
 
     /// <summary>Plays a summon whose answer came when nobody waited for it any more.</summary>
     public void ExecuteForDelayedSummoningPortal(DelayedRewards delayedRewards, Action? onFinish)
@@ -196,6 +212,7 @@ public sealed partial class ViewCommandExecutor
     private BuySummoningPortalCommand BuySummoningPortal => field ??= new(menus);
 
     public void OpenSummoningPortal(string portalId) => BuySummoningPortal.ExecuteForSummoningPortal(portalId);
+    public void OpenSummoningPortalEvent(string portalId, LiveEventId liveEventId) => BuySummoningPortal.ExecuteForSummoningPortalEvent(portalId, liveEventId);
     public void OpenDelayedSummoningPortal(DelayedRewards delayedRewards, Action? onFinish) => BuySummoningPortal.ExecuteForDelayedSummoningPortal(delayedRewards, onFinish);
 
     public void GoToSummoningPortalFromFindUpgradePopup() => ToStoreTab(SummoningPortalScreen.DisplayLocation);

@@ -7,11 +7,13 @@ public static partial class KalnLocalization
 {
     public static partial class Ui
     {
+        public static string SummoningPortalPurchaseButtonTerm(string portalId, bool isSummon10) => SummoningPortalTerm(portalId, isSummon10, "purchaseButton");
+
         /// <summary>Not every portal has words of its own.</summary>
-        public static string SummoningPortalPurchaseButtonTerm(string portalId, bool isSummon10)
+        public static string SummoningPortalTerm(string portalId, bool isSummon10, string name)
         {
-            var own = $"Products/{portalId}_purchaseButton";
-            return Terms.Has(own) ? own : isSummon10 ? "Products/summoningPortal10_purchaseButton" : "Products/summoningPortal1_purchaseButton";
+            var own = $"Products/{portalId}_{name}";
+            return Terms.Has(own) ? own : isSummon10 ? $"Products/summoningPortal10_{name}" : $"Products/summoningPortal1_{name}";
         }
 
         /// <summary>In the player's language, for lists of chances.</summary>

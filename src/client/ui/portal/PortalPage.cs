@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public sealed class PortalPage : MenuPage
 {
-    public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One", Extra = "Extra", Lacking = "Lacking", More = "More";
+    public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One", Extra = "Extra", Lacking = "Lacking", More = "More", Event = "Event";
 
     private static readonly Reward hero = Reward.ForHero("mirelVindrel"), shards = Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 5);
 
@@ -49,6 +49,18 @@ public sealed class PortalPage : MenuPage
             menus.Refresh();
             menus.Player.TieredProgressRewardsProgression.Claim(TieredProgressRewardInstances.SummoningProgressComponentUuid, 0, null);
             menus.viewCommandExecutor.ShowSummoningPortalRewardInspectionPopup();
+        }),
+        (Event, menus =>
+        {
+            Grow(16);
+            Player.Data.liveEvents.liveEvents.Add(new()
+            {
+                liveEventId = new("portal"), liveEventConfigId = new("portal"), visibleUntil = DateTime.UtcNow.AddDays(3), activeTimeSlot = new(DateTime.UtcNow.AddDays(-1), DateTime.UtcNow.AddDays(2)),
+                components = [new SummoningPortalEventModuleDataDto { summoningPortalIds = ["eventPortal1", "eventPortal10"], bannerUnlockRequirement = new() { PowerLevel = new(1) }, featuredHeroes = ["mirelVindrel", "skorrKrawlik", "azvarSabelline"] }],
+            });
+            menus.Player.resourceProgression.AddResourceLocally(ResourceType.specialSummoningToken, 12, ignoreResourceCap: true);
+            Open(menus, 3);
+            menus.summoningPortal.Get()!.Choose(1);
         }),
         (Lacking, menus =>
         {

@@ -33,16 +33,19 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private Action<bool>? _onConfirm;
     private Action<SceneObject>? _onInfo;
     private Action? _onGetTokens;
+    private string? _descriptionKey;
     private double _openFrom;
 
     /// <param name="hasPortalDecoration">It is a summon of many.</param>
+    /// <param name="titleKey">None for that of the portal, as the description.</param>
     /// <param name="onConfirmCallback">Whether the player wants to see who comes, or only the list.</param>
     public void Show(
         string portalId, bool hasPortalDecoration, List<ResourceAmount> cost, SummoningPortalAffordability affordability, int summoningTokenAmount, Action<bool> onConfirmCallback,
-        Action<SceneObject> onInfoTapped, Action onGetTokensClicked)
+        Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null)
     {
         (_onConfirm, _onInfo, _onGetTokens) = (onConfirmCallback, onInfoTapped, onGetTokensClicked);
-        _title.Say($"Products/{portalId}_confirmationDecoration");
+        _title.Say(titleKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration"));
+        _descriptionKey = descriptionKey;
         _blocks.Sprite = Art.ThingArt.Get("block", hasPortalDecoration ? "legendary" : "epic");
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));
         UpdateCosts(portalId, hasPortalDecoration, cost, affordability);
@@ -52,7 +55,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     public void UpdateCosts(string portalId, bool hasDecoration, List<ResourceAmount> costs, SummoningPortalAffordability affordability)
     {
-        _description.Say($"Products/{portalId}_description");
+        _description.Say(_descriptionKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasDecoration, "description"));
         _cost.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portalId, hasDecoration));
         _cost.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
         _cost.Look(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.primary");

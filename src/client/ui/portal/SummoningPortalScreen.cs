@@ -21,9 +21,17 @@ public sealed class SummoningPortalScreen : PageScreen
     public const string DisplayLocation = "summoningPortal";
 
     private const float ButtonHeight = 164;
+    private const int MostEvents = 2;
     private static readonly Color Ambient = new(0.40f, 0.42f, 0.78f);
 
-    private readonly List<(string Id, CostButton Button)> _portals = [];
+    private readonly List<SummoningPortalEventConfigModel> _events = [];
+    private CostButton _one = null!, _ten = null!;
+    private TabRow? _views;
+    private RectTransform _viewsPlace = null!;
+    private SummoningPortalEventWidget _event = null!;
+
+    /// <summary>None at the portal that is always there.</summary>
+    private SummoningPortalEventConfigModel? _current;
     private TextLabel _mercy = null!;
     private RectProgressBar _misses = null!;
     private SceneObject _hasMercy = null!, _waiting = null!;
@@ -32,7 +40,8 @@ public sealed class SummoningPortalScreen : PageScreen
 
     protected override string Title => "UI/Portal_Title";
 
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Requisitions, ResourceBarContentType.Gems];
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources =>
+        [_current == null ? ResourceBarContentType.Requisitions : ResourceBarContentType.SpecialSummoningToken, ResourceBarContentType.Gems];
 
     private IProductProgression Products => Menus.Player.productsProgression;
 
@@ -51,6 +60,8 @@ public sealed class SummoningPortalScreen : PageScreen
     {
         var sheet = Shape.New<Image>("Sheet", "sheet", Body).Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
         (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
+        _viewsPlace = Stack(Body).RectTransform;
+        _event = SummoningPortalEventWidget.Create(Head, Menus);
         _waiting = Act("UI/Portal_Waiting", "button.primary", Body, HandleOnWaitingTapped).Breathe().SceneObject;
         var mercy = Stack(Body, 10).Tap(HandleOnChancesTapped);
         _hasMercy = mercy.SceneObject;
@@ -60,30 +71,32 @@ public sealed class SummoningPortalScreen : PageScreen
         _misses = Progress(mercy, "bar.fill");
         _progress = SummoningPortalShopWidget.Create(Body, this, HandleOnClaimTapped, ViewCommandExecutor.ShowSummoningPortalRewardInspectionPopup);
         var buttons = Row(Body, 16);
-        foreach (var portal in Products.GetAllNonEventSummoningPortalIds())
-        {
-            var isMain = Products.HasSummoningPortalDecoration(portal);
-            var button = CostButton.Create(
-                KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portal, isMain), isMain ? "button.primary" : "button.info", buttons,
-                () => ViewCommandExecutor.OpenSummoningPortal(portal), isMain ? 600 : 380, ButtonHeight).Grow();
-            if (isMain) button.Breathe(0.015f);
-            _portals.Add((portal, button));
-        }
+        _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow();
+        _ten = CostButton.Create("UI/Portal_Ten", "button.primary", buttons, () => Summon(isTen: true), 600, ButtonHeight).Grow();
+        _ten.Breathe(0.015f);
         _odds = Row(Body, 10, "pill.low").Tap(HandleOnChancesTapped);
         (_odds.Padding, _odds.ChildAlignment) = (new(26, 20, 14, 14), Align.MiddleLeft);
     }
 
     protected override void Fill()
     {
-        foreach (var (portal, button) in _portals) button.Show([.. (Products.GetActiveSummoningPortalCosts(portal) ?? []).Select(cost => Cost.Of(cost, Menus.Player.resourceProgression))]);
+        ShowViews();
+        _event.Show(_current);
+        foreach (var (isTen, button) in (ReadOnlySpan<(bool, CostButton)>)[(false, _one), (true, _ten)])
+        {
+            var portal = GetPortal(isTen);
+            button.SceneObject.SetActive(portal != null);
+            if (portal == null) continue;
+            button.Look(WhyClosed() != null ? "button.off" : isTen ? "button.primary" : "button.info");
+            button.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portal, isTen));
+            button.Show([.. (Products.GetActiveSummoningPortalCosts(portal) ?? []).Select(cost => Cost.Of(cost, Menus.Player.resourceProgression))]);
+        }
         _waiting.SetActive(GetWaiting() != null);
+        var (entries, mercy) = new ShowDropChancesPopupCommand(Menus).GetPortalChances(GetPortal(isTen: false) ?? "");
         var track = Menus.Player.TieredProgressRewardsProgression;
         var progress = track.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid);
         _progress.Show(progress, progress == null ? null : (track.GetNextRewardToClaim(progress.NextRewardToClaim) as PossibleDropTableReward)?.PossibleReward.Reward);
         foreach (var old in _odds.Transform.Cast<Transform>().ToArray()) Destroy(old.SceneObject);
-        if (_portals is not [var (first, _), ..]) return;
-        ShowDropChancesPopupCommand chances = new(Menus);
-        var (entries, mercy) = chances.GetPortalChances(first);
         _hasMercy.SetActive(mercy?.rollsLeftForGuaranteedHit > 0);
         if (mercy?.rollsLeftForGuaranteedHit > 0)
         {
@@ -102,7 +115,55 @@ public sealed class SummoningPortalScreen : PageScreen
         Sign("info", "muted", _odds, 48);
     }
 
-    private void HandleOnChancesTapped() => ViewCommandExecutor.ShowDropChancesPopupOfSummoningPortal(_portals[0].Id, null, null);
+    private string? GetPortal(bool isTen) => _current != null ? isTen ? _current.tenSummoningPortalId : _current.singleSummoningPortalId
+        : Products.GetAllNonEventSummoningPortalIds().Find(it => Products.HasSummoningPortalDecoration(it) == isTen);
+
+    private void Summon(bool isTen)
+    {
+        if (WhyClosed() is { } reason) FlyoutManager.ShowGenericMessage(reason.On, (isTen ? _ten : _one).SceneObject);
+        else if (_current != null) ViewCommandExecutor.OpenSummoningPortalEvent(GetPortal(isTen)!, _current.liveEventId);
+        else ViewCommandExecutor.OpenSummoningPortal(GetPortal(isTen)!);
+    }
+
+    /// <returns>None for an open portal.</returns>
+    private Words? WhyClosed()
+    {
+        if (_current is not { liveEventId: var id }) return null;
+        var events = Menus.Player.SummoningPortalEventProgression;
+        if (events.GetPortalEventState(id) == LiveEventState.Teaser) return new("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(events.GetTeaserTimeLeft(id))));
+        if (events.HasUnlockedSummoningPortalEvent(id)) return null;
+        if (!Menus.Player.FeatureUnlocker.CanDownloadDLC()) return new("UI/Campaign2_UnlockAfterLevel15_Flyout");
+        return events.GetUnlockRequirements(id)?.PowerLevel is { } level ? new("UI/GameMode_Screen_PowerLevel_Unlock", ("POWER_LEVEL_REQUIRED", level)) : new("UI/ComingSoon");
+    }
+
+    /// <summary>The portals of events stand beside the usual one.</summary>
+    private void ShowViews()
+    {
+        var events = Menus.Player.SummoningPortalEventProgression;
+        var now = events.GetVisibleSummoningPortalEvents().Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().Take(MostEvents).ToList();
+        if (!now.Select(it => it.liveEventId).SequenceEqual(_events.Select(it => it.liveEventId)))
+        {
+            if (_views != null) Destroy(_views.SceneObject);
+            (_views, _current) = (null, null);
+            _events.Clear();
+            _events.AddRange(now);
+            if (now.Count > 0) _views = TabRow.Create(_viewsPlace, ShowView, ["UI/Portal_Usual", .. now.Select(it => it.nameKey ?? "UI/Portal_Title")]);
+        }
+        _viewsPlace.SceneObject.SetActive(now.Count > 0);
+    }
+
+    /// <param name="view">The usual portal first, then those of events.</param>
+    internal void Choose(int view) => _views?.Choose(view);
+
+    private void ShowView(int view)
+    {
+        _current = view == 0 ? null : _events[view - 1];
+        Menus.resourcesBar.Get()!.Show(Resources);
+        Refresh();
+    }
+
+    private void HandleOnChancesTapped() => ViewCommandExecutor.ShowDropChancesPopupOfSummoningPortal(
+        GetPortal(isTen: false) ?? "", _current?.popupHeaderKey, BuySummoningPortalCommand.MercyTextsOf(_current));
 
     private void HandleOnClaimTapped() => ViewCommandExecutor.ClaimNextTieredProgressReward(
         TieredProgressRewardInstances.SummoningProgressComponentUuid, _progress.Transform, Menus.Refresh, _ => Menus.Refresh(), "UI/Portal_Opening",

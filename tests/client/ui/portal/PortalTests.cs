@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public sealed class PortalTests : IDisposable
 {
-    const string One = "Products/summoningPortal1_purchaseButton", Ten = "Products/summoningPortal10_purchaseButton", Confirm = ShopConfirmSummoningPortalPopup.ConfirmButton;
+    const string One = "UI/Portal_One", Ten = "UI/Portal_Ten", Confirm = ShopConfirmSummoningPortalPopup.ConfirmButton;
 
     readonly World _world = new(new(540, 960));
 
@@ -38,6 +38,16 @@ public sealed class PortalTests : IDisposable
         _world.Tap("UI/RewardPopup_Continue");
         Assert.Equal((true, true, false), (menus.summoningSummary.Get()!.IsHidden(), menus.summoningPortal3d.Get()!.IsHidden(), menus.summoningPortal.Get()!.IsHidden()));
         Assert.Equal(tokens - summons, Tokens(menus));
+    }
+
+    [Fact]
+    public void Portals_of_events_take_their_own_tokens()
+    {
+        var menus = Open(PortalPage.Event);
+        var (tokens, special) = (Tokens(menus), menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken));
+        _world.Tap("UI/Portal_Ten");
+        _world.Tap(Confirm);
+        Assert.Equal((tokens, special - 10), (Tokens(menus), menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken)));
     }
 
     [Fact]
