@@ -47,6 +47,8 @@ public sealed class BattlePreviewPopup : PanelPopup
     private RelevantLiveEventsWidget _liveEvents = null!;
     private CostButton _raid = null!, _battle = null!;
     private TextLabel _raidHint = null!;
+    private WidgetList<HeroStepWidget> _steps = null!;
+    private SceneObject _stepsGroup = null!;
 
     protected override float Width => 1032;
 
@@ -89,7 +91,17 @@ public sealed class BattlePreviewPopup : PanelPopup
             new("energy", "green", data.energyCostToRaid, energy.CanSpend(data.energyCostToRaid)),
             new("ticket", "enemy+30", data.ticketsCostToRaid, tickets.HasResourceAmount(ResourceType.raidTicket, data.ticketsCostToRaid)));
         _raidHint.SceneObject.SetActive(!data.isRaidEnabled && Menus.Player.FeatureUnlocker.HasUnlockedRaids());
+        // Before a battle that may be lost: what can be done about it at once.
+        var step = data.difficultyIndex == 0 ? null : HeroStep.Find(Menus.Player, [], 1).Find(it => it.IsReady);
+        _stepsGroup.SetActive(step != null);
+        if (step != null) _steps.Add().Show(step, GoTo);
         if (IsHidden()) AnimateShow();
+    }
+
+    private void GoTo(HeroStep step)
+    {
+        ImmediatelyHide();
+        ViewCommandExecutor.ToHeroCollectionTab(step.UnitId);
     }
 
     public override void HandleOnBackButtonPressed()
@@ -130,7 +142,9 @@ public sealed class BattlePreviewPopup : PanelPopup
         var grid = Grid(rewards, RewardWidth, 20);
         _rewards = new(this, grid, RewardWidth, RewardHeight);
 
-        var facts = Row(Body, 16);
+        var below = Grid(Body, LeastList, 24);
+        var known = Stack(below, 16);
+        var facts = Row(known, 16);
         _lightning = Fact.Create("energy", "gold", facts, it => TooltipManager?.ShowTitleDescription(
             it, ArrowPosition.Down, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _data.turnsNeededForLightningVictory)));
         _heroes = Fact.Create("people", "text", facts, it => _onEligibleUnitTapped?.Invoke(it));
@@ -140,7 +154,10 @@ public sealed class BattlePreviewPopup : PanelPopup
         var player = Menus.Player;
         _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
 
-        _raidHint = Text("UI/BattlePreviewPopup_RaidHint", "caption.center", Body);
+        _raidHint = Text("UI/BattlePreviewPopup_RaidHint", "caption", known);
+        var steps = Stack(below, 10);
+        _stepsGroup = steps.SceneObject;
+        _steps = new(this, steps);
         var buttons = Row(Body, 16);
         _raid = CostButton.Create("UI/BattlePreviewPopup_Raid", "button.info", buttons, () => _onRaidTapped?.Invoke(), width: 330);
         _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", buttons, () => _onPlayBattleTapped?.Invoke(true)).Grow();

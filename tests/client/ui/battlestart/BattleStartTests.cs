@@ -58,6 +58,15 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
+    public void Before_a_hard_battle_what_helps_is_a_tap_away()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        _world.Wait();
+        _world.Tap("UI/HeroStep_Go");
+        Assert.Equal((true, ScreenType.HeroDetails), (menus.battlePreviewPopup.Get()!.IsHidden(), menus.navigation.GetCurrentScreen()));
+    }
+
+    [Fact]
     public void Battle_tokens_tell_when_more_come()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
