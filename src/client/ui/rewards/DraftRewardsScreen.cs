@@ -66,7 +66,7 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
         _reward.Add().Show(new PossibleReward { Reward = reward, Source = LootSource.DraftReward }, default);
         KalnClient.RewardKinds.Of(reward).Title(reward, Player).On(_name);
         var rarity = reward.GetRarity(Player);
-        _rarity.Say(rarity is { } known && reward.Type != RewardType.Resource ? KalnLocalization.Ui.ColouredRarityNameTerm(known) : "");
+        _rarity.Say(rarity is { } known && reward.Type is (RewardType.Upgrade or RewardType.Item) ? KalnLocalization.Ui.ColouredRarityNameTerm(known) : "");
         if (Player != null && reward.GetCurrentlyOwnedAmount(Player) is { } owned) _owned.Say("UI/DraftRewardScreen_YouOwn", ("OWNED_AMOUNT", Numbers.Write(owned)));
         else _owned.Say("");
     }
