@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A hero in all its states: as it comes, grown, not there yet, with books and ready for a star; and where one finds what is missing.</summary>
 internal sealed class HeroDetailsPage : MenuPage
 {
-    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", Ability = "Ability", Find = "Find";
+    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", Ability = "Ability", Machine = "Machine", Find = "Find";
 
     public override string Name => "herodetails";
     protected override (string Name, Action<MenuSystems> Open)[] States =>
@@ -52,6 +52,11 @@ internal sealed class HeroDetailsPage : MenuPage
             Open(menus, it => it.Id == unit.Id);
             menus.viewCommandExecutor.ShowAbilityPopup(unit, unit.GetPrimaryAbility());
         }),
+        (Machine, menus =>
+        {
+            Grow();
+            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([new MadeUpMachine(menus.Player.UnitProgression.GetUnlockedUnits()[0])], 0));
+        }),
         (Find, menus =>
         {
             Open(menus, unit => !unit.IsLocked());
@@ -59,6 +64,12 @@ internal sealed class HeroDetailsPage : MenuPage
             hero.ShowWhereToFindResourcePopup(ResourceCategory.Shards, hero.GetCurrentUnit().Id);
         }),
     ];
+
+    /// <summary>Nobody has a machine of war before the first event that brings one.</summary>
+    private sealed class MadeUpMachine(IUnitModel hero) : AWrapperUnitModel(hero)
+    {
+        public override bool IsMachineOfWar() => true;
+    }
 
     private static void Open(MenuSystems menus, Predicate<IUnitModel> isWanted)
     {

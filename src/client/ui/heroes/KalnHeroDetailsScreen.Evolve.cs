@@ -101,7 +101,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     private void BuildEvolve()
     {
-        var row = Row(_growth, 14, "line");
+        var row = Row(Body, 14, "line");
         _evolveArea = row.RectTransform;
         row.Padding = new(20, 14, 12, 12);
         var words = Stack(row, 2).Grow();

@@ -132,7 +132,7 @@ public sealed partial class KalnHeroDetailsScreen
     {
         var isPending = _currentUnit.IsPendingPromotion();
         _promoteButton.SceneObject.SetActive(isPending);
-        _evolveArea.SceneObject.SetActive(!isPending && _hasNextStep);
+        _evolveArea.SceneObject.SetActive(!isPending && _hasNextStep && _currentState == DetailsScreenState.Stats && !_currentUnit.IsLocked());
     }
 
     private void HandleOnRankTapped() => TooltipManager.ShowTitleDescription(

@@ -77,9 +77,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _growth = Stack(Body, 24);
         BuildStats();
         BuildUpgrades();
-        BuildEvolve();
         BuildBooks();
         BuildMachine();
+        BuildEvolve();
         BuildLocked();
     }
 
@@ -151,6 +151,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _machine.SetActive(isThere && isMachine);
         _locked.SetActive(!isThere);
         ShowXpButton(isHero);
+        ShowNextAction();
     }
 
     private void BuildHeader()
