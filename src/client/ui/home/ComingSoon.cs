@@ -9,6 +9,9 @@ internal static class ComingSoon
 
     public static void Listen(MenuSystems menus) => Button.AnyClicked.Add(button => _tapped = (Clock.Frame, button, menus));
 
+    /// <summary>The tap has been answered. What else is missing on the way concerns nobody.</summary>
+    public static void Forget() => _tapped = default;
+
     /// <summary>Silent unless a tap has asked for it.</summary>
     public static void Tell()
     {

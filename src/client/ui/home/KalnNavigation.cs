@@ -81,6 +81,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
             ComingSoon.Tell();
             return false;
         }
+        ComingSoon.Forget();
         _currentScreen = screen;
         prepare(page);
         page.Show();

@@ -51,6 +51,22 @@ public sealed class PortalTests : IDisposable
     }
 
     [Fact]
+    public void The_way_from_home_leads_through_the_shop()
+    {
+        var menus = Open(PortalPage.Gate);
+        menus.viewCommandExecutor.ToHome(false);
+        _world.Wait();
+        foreach (var button in (string[])["UI/Tabs_Shop", "UI/Portal_Title"])
+        {
+            EventRouter.TapAt(Taps.Buttons(button).First().RectTransform.OnScreen().Center);
+            _world.Wait(0.5f);
+            // Nobody who has come somewhere reads that there is nothing yet.
+            Assert.DoesNotContain(SceneObject.FindAll<MessageFlyout>(), it => it.ActiveAndEnabled);
+        }
+        Assert.False(menus.summoningPortal.Get()!.IsHidden());
+    }
+
+    [Fact]
     public void Whoever_has_too_little_is_led_to_more()
     {
         var menus = Open(PortalPage.Poor);
