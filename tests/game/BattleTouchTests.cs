@@ -55,6 +55,23 @@ public class BattleTouchTests
     }
 
     [Fact]
+    public void GroundThatDoesSomethingTellsSoForAMoment()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = BattleScene.Open(new ContentBattleSource(1).Create(28, new(5), PlayerType.Human), 5, 1, autoPlay: false);
+        for (var i = 0; i < Start; i++) world.Step(1 / 30f);
+        var hints = view.GameViews.GetAllTiles().Where(tile => tile.FlyoutPrefabIfSteppedOn() != null).ToArray();
+        Assert.NotEmpty(hints);
+        Assert.True(hints.Length < view.GameViews.GetAllTiles().Count() / 2);
+        SceneObject.FindAll<KalnGameHud>().First().ShowTileFlyout(hints[0].FlyoutPrefabIfSteppedOn(), hints[0].Position);
+        world.Step(1 / 30f);
+        Assert.NotEqual("", Assert.Single(SceneObject.FindAll<TileHint>()).SceneObject.GetInChildren<TextLabel>().Single().Text);
+        for (var i = 0; i < 80; i++) world.Step(1 / 30f);
+        Assert.Empty(SceneObject.FindAll<TileHint>());
+    }
+
+    [Fact]
     public void TheBackKeyLetsGoOfTheUnitThenPausesThenGoesOn()
     {
         using var world = GameWorld.Open();

@@ -53,6 +53,7 @@ public static class BoardSetup
         "UnitSelection" => UnitMarks(),
         "SpawnPoint" => SpawnMark(1),
         "MachineSpawnPoint" => SpawnMark(1.4f),
+        _ when name.StartsWith("Hint/", StringComparison.Ordinal) => TileHint.Make(name["Hint/".Length..]),
         _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Tile(name["Territory/".Length..]) : null,
     };
 

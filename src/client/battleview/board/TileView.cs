@@ -265,7 +265,9 @@ public sealed partial class TileView(
     public EntityId GetUnitId() => _unitIdOnTile.GetValueOrDefault();
     public UnitView GetUnit(IKalnGameViews views) => _unitIdOnTile is { } id ? views.GetUnitView(id) : null;
 
-    public SceneObject FlyoutPrefabIfSteppedOn() => _tileConfig.FlyoutTextIfUnitStepsOn;
+    /// <summary>Ground that does nothing has none.</summary>
+    public SceneObject FlyoutPrefabIfSteppedOn() =>
+        _tileConfig.FlyoutTextIfUnitStepsOn ?? (_tileConfig.Configuration is { TriggeredAbilities.Count: > 0, Id: { } id } ? TileHint.For(id) : null);
 
     /// <summary>Units that a cover does not help are not told of it.</summary>
     public bool ShouldShowFlyoutIfSteppedOn(UnitView unit)
