@@ -30,6 +30,8 @@ public static class BoardSetup
         setup.healingEffect ??= Effect("bless/Nature");
         setup.repairEffect ??= Effect("bless/Energy");
         setup.defaultOverkillEffect ??= Effect("crash/Blood/1.15");
+        setup.defaultOverkillSound ??= new() { wwiseEvent = "critSFX" };
+        visuals.SomeoneCapturedTerritorySoundEvent ??= new() { wwiseEvent = "victoryPointGainedStar" };
         if (setup.reviveEffects.Length == 0 && Effect("warp/Holy") is { } revival) setup.reviveEffects = [revival];
         while (visuals._themeSpecificVisualConfigurations.Count <= (int)Theme.mars) visuals._themeSpecificVisualConfigurations.Add(new());
 
