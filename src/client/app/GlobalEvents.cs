@@ -15,8 +15,8 @@ public static class GlobalEvents
     /// <summary>Somebody has tapped a button of a screen.</summary>
     public static Action<Button> onButtonClicked;
 
-    /// <summary>Whether there is a connection now.</summary>
-    public static Action<bool> onConnectivityChanged;
+    /// <summary>Whether there is a connection now. Each thread has its own listeners: tests run side by side, the game has one.</summary>
+    [ThreadStatic] public static Action<bool> onConnectivityChanged;
 
     /// <summary>A step of a tutorial has done this.</summary>
     public static Action<TutorialAction> onTutorialAction;
