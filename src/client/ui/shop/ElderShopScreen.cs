@@ -25,7 +25,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private TabRow _tabs = null!;
     private TextLabel _note = null!;
     private SceneObject _goods = null!, _units = null!;
-    private WidgetList<ShopShelfWidget> _shelves = null!;
+    private StandaloneShopContainer _shelves = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
     private ElderShopPlace? _opening;
     private bool _needsRefresh;
@@ -62,7 +62,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         _note = Text("", "body.center", Body);
         var (goods, units) = (Scroll(Body), Scroll(Body, KalnHeroCollectionScreen.CardWidth, 16));
         (_goods, _units) = (goods.GetInParents<ScrollRect>(true)!.SceneObject, units.GetInParents<ScrollRect>(true)!.SceneObject);
-        _shelves = new(this, goods);
+        _shelves = new(this, goods, _player);
         _heroes = new(this, units, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight);
     }
 
@@ -92,9 +92,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private void ShowGoods()
     {
         _note.Say("UI/ElderShopScreen_Description");
-        foreach (var section in ((ViewsConfig)_player.ViewsConfig).PanelContainerViewsConfig.GetSections(Placement))
-            if (_player.productsProgression.GetVisibleProductsInDisplayLocation(section.DisplayLocation!) is { Count: > 0 } products)
-                _shelves.Add().Show(section.DisplayLocation!, "UI/ElderShopScreen_Goods", products);
+        _shelves.Show(Placement);
     }
 
     private void ShowUnits()

@@ -29,7 +29,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
     private ScrollRect _scroll = null!;
     private LayoutElement _scrollSize = null!;
     private WidgetList<PortalEntryWidget> _portals = null!;
-    private WidgetList<ShopShelfWidget> _shelves = null!;
+    private StandaloneShopContainer _shelves = null!;
     private WidgetList<GemSourcesWidget> _gemSources = null!;
     private readonly Dictionary<string, RectTransform> _places = [];
     private ShopPlace? _opening;
@@ -61,19 +61,19 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
 
     public void ScrollToDisplayLocation(string displayLocation)
     {
-        if (_places.GetValueOrDefault(displayLocation) is { } place) ScrollTo(place);
+        if ((_places.GetValueOrDefault(displayLocation) ?? _shelves.Find(displayLocation)) is { } place) ScrollTo(place);
     }
 
     public void ScrollToOffer(ShopProduct product)
     {
-        if (Find(product) is { } tile) ScrollTo(tile.RectTransform);
+        if (_shelves.Find(product) is { } tile) ScrollTo(tile.RectTransform);
     }
 
     /// <returns>Where what was bought begins to fly: the product, as long as it can be seen.</returns>
     public Transform GetRewardAnimationAnchorForProduct(ShopProduct product)
     {
         if (_offer.Product?.TryGetProductId() == product.TryGetProductId()) return _offer.Transform;
-        var anchor = Find(product)?.GetRewardAnimationAnchor();
+        var anchor = _shelves.Find(product)?.GetRewardAnimationAnchor();
         return anchor is RectTransform place && _scroll.RectTransform.OnScreen().Contains(place.OnScreen().Center) ? anchor : Transform;
     }
 
@@ -90,7 +90,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
         var list = Scroll(Body, 860, 36);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _scrollSize = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
-        (_portals, _shelves, _gemSources) = (new(this, list), new(this, list), new(this, list));
+        (_portals, _shelves, _gemSources) = (new(this, list), new(this, list, _player), new(this, list));
     }
 
     protected override void Fill()
@@ -101,15 +101,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
         var portal = _portals.Add();
         portal.Show();
         _places[SummoningPortalScreen.DisplayLocation] = portal.RectTransform;
-        foreach (var section in ((ViewsConfig)_player.ViewsConfig).PanelContainerViewsConfig.GetSections(Placement))
-        {
-            var place = section.DisplayLocation!;
-            var products = _player.productsProgression.GetVisibleProductsInDisplayLocation(place).FindAll(it => it is not OfferProduct && it.TryGetProductId() != featured);
-            if (products.Count == 0) continue;
-            var shelf = _shelves.Add();
-            shelf.Show(place, string.IsNullOrEmpty(section.Header) ? $"UI/ShopScreen_Categories_Title_{char.ToUpperInvariant(place[0])}{place[1..]}" : section.Header, products);
-            _places[place] = shelf.RectTransform;
-        }
+        _shelves.Show(Placement, featured);
         _places[GemPlace] = _gemSources.Add().RectTransform;
     }
 
@@ -170,9 +162,6 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
     }
 
     private void Buy(ShopProduct product) => ViewCommandExecutor.BuyShopProductIfPossible(product, new(Placement, null), flyoutPosition: _offer.Transform);
-
-    private ShopProductWidget? Find(ShopProduct product) =>
-        _places.Values.Select(it => it.Get<ShopShelfWidget>()?.Find(product.TryGetProductId())).FirstOrDefault(it => it != null);
 
     private void ScrollTo(RectTransform place)
     {

@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed class ShopScreenPage : MenuPage
 {
-    public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards";
+    public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards", Offers = "Offers", NewOffer = "New offer";
 
     public override string Name => "shopscreen";
 
@@ -30,6 +30,17 @@ public sealed class ShopScreenPage : MenuPage
             Open(menus);
             menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
         }),
+        (Offers, menus =>
+        {
+            AddOffers();
+            Open(menus);
+        }),
+        (NewOffer, menus =>
+        {
+            AddOffers();
+            Open(menus);
+            menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(true);
+        }),
         (Elders, menus => OpenElders(menus, ElderShopScreen.BUY_TAB_INDEX)),
         (Selling, menus => OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX)),
     ];
@@ -38,6 +49,24 @@ public sealed class ShopScreenPage : MenuPage
     {
         menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, gold);
         menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, gems);
+    }
+
+    /// <summary>An event brings two, and one that only money could buy.</summary>
+    private void AddOffers()
+    {
+        TimeSlot time = new(DateTime.UnixEpoch, DateTime.UtcNow.AddDays(20));
+        Player.Data.liveEvents.liveEvents.Add(new()
+        {
+            liveEventId = new("offers"), activeTimeSlot = time, visibleUntil = time.end,
+            components = [.. new[] { ("offerHeroShards", 80, "shards_sarmaMarrec:30"), ("books", 40, "xpBookRare:5"), ("money", 0, "gold:9000") }.Select(it => new OfferEventModuleData
+            {
+                offer = new()
+                {
+                    offerProductId = new(it.Item1), offerConfigId = new("offerHeroShards"), liveEventId = new("offers"), activeTimeSlot = time, purchasesLeft = 2, rewards = [new(it.Item3), new("gold:1000")],
+                    cost = it.Item2 > 0 ? new() { resourceType = ResourceType.gems, amount = it.Item2 } : null,
+                },
+            })],
+        });
     }
 
     private void Open(MenuSystems menus)

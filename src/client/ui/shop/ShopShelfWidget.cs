@@ -13,6 +13,7 @@ public sealed class ShopShelfWidget : PoolableWidget
     private TextLabel _title = null!;
     private Fact _time = null!;
     private WidgetList<ShopProductWidget> _products = null!;
+    private WidgetList<ComponentBasedOfferWidget> _offers = null!;
     private CostButton _refresh = null!;
     private SceneObject _refreshRow = null!;
     private string _merchantId = "";
@@ -28,6 +29,12 @@ public sealed class ShopShelfWidget : PoolableWidget
         _tiles.Clear();
         foreach (var product in products)
         {
+            if (product is OfferProduct offer)
+            {
+                // What only money could buy is not shown.
+                if (offer.cost != null) _offers.Add().Show(offer, ScreenType.Shop, displayLocation);
+                continue;
+            }
             var tile = _products.Add();
             tile.Show(product, Buy);
             _tiles[product.TryGetProductId()] = tile;
@@ -50,6 +57,7 @@ public sealed class ShopShelfWidget : PoolableWidget
         var head = Row(this);
         _title = Text("", "heading", head).Grow();
         _time = Fact.Create("clock", "muted+20", head);
+        _offers = new(this, Stack(this, 12));
         _products = new(this, Grid(this, 300, 12), ShopProductWidget.Width, ShopProductWidget.Height);
         var below = Row(this);
         (below.ChildAlignment, _refreshRow) = (Align.MiddleCenter, below.SceneObject);

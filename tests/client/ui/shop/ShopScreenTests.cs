@@ -90,4 +90,22 @@ public sealed class ShopScreenTests : IDisposable
         TapTwice(Taps.Buttons("UI/ElderShopScreen_SellTabName").Last());
         Assert.Equal((0, coins + menus.Player.ElderShopProgression.ElderCurrencyGainedForSellingShards(shards).Amount), (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency)));
     }
+
+    /// <summary>It gives all that is in it, for one price, and what only money could buy is not there.</summary>
+    [Fact]
+    public void An_offer_is_paid_once_and_then_over()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);
+        _world.Wait();
+        var offers = SceneObject.FindAll<ComponentBasedOfferWidget>().Where(it => it.ActiveAndEnabled).ToList();
+        Assert.All(offers, it => Assert.NotNull(it.CurrentOfferProduct.cost));
+        var offer = offers[^1].CurrentOfferProduct;
+        var (gems, gold, left) = (Has(menus, ResourceType.gems), Has(menus, ResourceType.gold), offer.purchasesLeft);
+        offers[^1].OnPurchaseOffer();
+        offers[^1].OnPurchaseOffer();
+        _world.Wait();
+        TapTwice(Taps.Buttons(Confirm).Last(it => it.GetInParents<ConfirmShopPurchaseWithMultipleRewardsPopup>(true) != null));
+        Assert.Equal((gems - offer.cost!.amount, gold + 1000, left - 1), (Has(menus, ResourceType.gems), Has(menus, ResourceType.gold), offer.purchasesLeft));
+        Assert.True(menus.interstitialPopup.Get()!.IsHidden());
+    }
 }

@@ -1,0 +1,103 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Offers, what is paid with a video, and purchases that come through the inbox
+public sealed partial class ViewCommandExecutor
+{
+    private const string PopupPlace = "HomePopup";
+
+    private IProductProgression Products => menus.Player.productsProgression;
+
+    public void UnlockOffer(OfferGUID offerGUID, ScreenType screen, TrackPurchaseLocationConcern concern)
+    {
+        concern.UpdateData(Products);
+        Products.UnlockOffer(offerGUID, concern);
+    }
+
+    public void TrackOfferWasSeen(OfferThatNeedsToBeShown offer) => Products.UpdateOfferShownAt(offer.product.offerProductId);
+
+    /// <summary>All offers look alike.</summary>
+    public bool CanShowInterstitialPopup(string offerVisualId) => true;
+
+    public void ShowInterstitialPopup(OfferThatNeedsToBeShown offer, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show([offer], onClose);
+    public void ShowInterstitialPopup(ICollection<OfferThatNeedsToBeShown> offers, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show(offers, onClose);
+    public void HideInterstitialPopup() => menus.interstitialPopup.Try(it => it.AnimateHide());
+    public void ShowShopPopup(string displayLocation, List<OfferThatNeedsToBeShown>? offersThatNeedsToBeShown) => menus.shopPopup.Get()!.Show(displayLocation, offersThatNeedsToBeShown);
+    public void ShowBattlePassPremiumPopup(OfferProduct offerProduct, Action onClose) => ShowInterstitialPopup(new OfferThatNeedsToBeShown(offerProduct, false), false, onClose);
+
+    /// <summary>Everything at the start of a session; later only what is new and may come at any time.</summary>
+    public bool ShowOfferInterstitialPopupIfNecessary(bool isStartOfSession)
+    {
+        var offers = Products.GetOffersThatNeedToBeShown([PopupPlace]).FindAll(it => CanBeShown(it.product) && (isStartOfSession || it.isShownForTheFirstTime && it.product.showDuringRunningSession));
+        if (offers.Count > 0) ShowInterstitialPopup(offers, false, null);
+        return offers.Count > 0;
+    }
+
+    public bool ShowSingleOfferInterstitialPopup(OfferConfigId offerConfigId, Action? onFinished)
+    {
+        if (Products.GetOfferProductByConfigId(offerConfigId) is { } offer && CanBeShown(offer))
+        {
+            ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, onFinished);
+            return true;
+        }
+        onFinished?.Invoke();
+        return false;
+    }
+
+    /// <summary>What only money could buy is not shown.</summary>
+    private bool CanBeShown(OfferProduct offer) => offer.cost != null && Products.IsOfferStillActiveByConfigId(offer.offerConfigId);
+
+    // Videos
+
+    /// <param name="onSuccess">The video counts; it may still be there.</param>
+    /// <param name="onSuccessFocusRegained">The player is back.</param>
+    public void ShowAdForPurchase(Transform flyoutPosition, Action onSuccess, Action onSuccessFocusRegained)
+    {
+        var wasSuccessful = false;
+        var answer = menus.Player.adsProgression.ShowDailyDealsVideo(
+            () =>
+            {
+                wasSuccessful = true;
+                onSuccess();
+            },
+            () => Tell("UI/Ads_Failure_Flyout"), () =>
+            {
+                if (wasSuccessful) onSuccessFocusRegained();
+                wasSuccessful = false;
+            });
+        if (answer != AdsAvailabilityResult.Success)
+            Tell(answer switch { AdsAvailabilityResult.Offline => "UI/Generic_NotConnection_Flyout", AdsAvailabilityResult.NotEnoughTokensLeft => "UI/Ads_OutOfTokens_Flyout", _ => "UI/Ads_Failure_Flyout" });
+
+        void Tell(string term) => menus.FlyoutManager.ShowGenericMessage(term, flyoutPosition.SceneObject);
+    }
+
+    public void ExecuteAdReplaceShopMerchantOffers(string merchantId, Vector3 flyoutPosition) => Products.AdRefreshMerchantProducts(merchantId, (result, _) =>
+    {
+        if (result != RefreshMerchantProductsResult.Success)
+            menus.FlyoutManager.ShowGenericMessage(result switch
+            {
+                RefreshMerchantProductsResult.CannotAfford => "UI/Ads_OutOfTokens_Flyout", RefreshMerchantProductsResult.Offline => "UI/Generic_NotConnection_Flyout", _ => "UI/Ads_Failure_Flyout",
+            }, flyoutPosition);
+        menus.Refresh();
+    });
+
+    // What comes through the inbox
+
+    public void ShowPurchaseRewardsCommand(Purchase purchase, Transform? rewardsPivot, Action? onFinish)
+    {
+        var isLoyalty = menus.Player.InboxProgression.GetInboxItem(purchase.inboxItemId) is DelayedRewardsInboxItem { source: DelayedRewardsSource.LoyaltyProgramMilestoneReward };
+        Products.ClaimPurchasedReward(purchase);
+        ShowGenericRewardSequence(
+            purchase.rewards, rewardsPivot, isLoyalty ? GenericRewardStyle.ShowSequenceForAllRewards : GenericRewardStyle.Normal, onFinish ?? (() => ShowAfterPurchaseRewardsScreenCommand(purchase.rewards)),
+            checkForDraftRewards: true);
+    }
+
+    /// <summary>Whoever has a new pass wants to see it.</summary>
+    public void ShowAfterPurchaseRewardsScreenCommand(IList<Reward> rewards)
+    {
+        if (rewards.Any(it => it.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter or RewardType.BattlePassExtraPremium)) ToBattlePass(true, false, null);
+    }
+}
