@@ -23,7 +23,6 @@ public sealed class PortalEntryWidget : PoolableWidget
         else if (mercy?.rollsLeftForGuaranteedHit > 0) _mercy.Say("UI/Portal_HeroIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
         else _mercy.Say("Products/summoningPortal1_shopDecoration");
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(tokens)));
-        _go.Style(tokens > 0 ? "button.primary" : "button.info").Breathe(tokens > 0 ? 0.015f : 0);
     }
 
     protected override void Build()

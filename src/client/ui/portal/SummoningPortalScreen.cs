@@ -73,7 +73,6 @@ public sealed class SummoningPortalScreen : PageScreen
         var buttons = Row(Body, 16);
         _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow();
         _ten = CostButton.Create("UI/Portal_Ten", "button.primary", buttons, () => Summon(isTen: true), 600, ButtonHeight).Grow();
-        _ten.Breathe(0.015f);
         _odds = Row(Body, 10, "pill.low").Tap(HandleOnChancesTapped);
         (_odds.Padding, _odds.ChildAlignment) = (new(26, 20, 14, 14), Align.MiddleLeft);
     }
@@ -82,14 +81,20 @@ public sealed class SummoningPortalScreen : PageScreen
     {
         ShowViews();
         _event.Show(_current);
-        foreach (var (isTen, button) in (ReadOnlySpan<(bool, CostButton)>)[(false, _one), (true, _ten)])
+        // Gold is the most that the player can have now.
+        var hasGold = false;
+        foreach (var (isTen, button) in (ReadOnlySpan<(bool, CostButton)>)[(true, _ten), (false, _one)])
         {
             var portal = GetPortal(isTen);
             button.SceneObject.SetActive(portal != null);
             if (portal == null) continue;
-            button.Look(WhyClosed() != null ? "button.off" : isTen ? "button.primary" : "button.info");
+            Cost[] costs = [.. (Products.GetActiveSummoningPortalCosts(portal) ?? []).Select(cost => Cost.Of(cost, Menus.Player.resourceProgression))];
+            var isBest = !hasGold && WhyClosed() == null && costs.All(cost => cost.IsThere);
+            hasGold |= isBest;
+            button.Look(isBest ? "button.primary" : WhyClosed() != null ? "button.off" : "button.info");
+            button.Breathe(isBest ? 0.015f : 0);
             button.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portal, isTen));
-            button.Show([.. (Products.GetActiveSummoningPortalCosts(portal) ?? []).Select(cost => Cost.Of(cost, Menus.Player.resourceProgression))]);
+            button.Show(costs);
         }
         _waiting.SetActive(GetWaiting() != null);
         var (entries, mercy) = new ShowDropChancesPopupCommand(Menus).GetPortalChances(GetPortal(isTen: false) ?? "");

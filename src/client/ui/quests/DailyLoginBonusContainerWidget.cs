@@ -13,6 +13,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     private const float Gap = 10, CellHeight = 196, CellWidth = (PageLayout.Width - (Days - 1) * Gap) / Days;
 
     private TextLabel _day = null!;
+    private ColumnLayout _week = null!;
     private WidgetList<DailyLoginBonusRewardWidget> _rewards = null!;
 
     public void Show(IDailyLoginBonusModel dailyLoginBonusModel)
@@ -30,7 +31,14 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
         var head = Row(this);
         Text("UI/QuestScreen_DailyLoginBonusGifts", "heading", head).Grow();
         _day = Text("", "caption", head);
-        _rewards = new(this, Row(this, Gap), CellWidth, CellHeight);
+        _week = Grid(this, CellWidth, Gap);
+        _rewards = new(this, _week, CellWidth, CellHeight);
+    }
+
+    /// <summary>Beside a wide page's list there is room for half a week in a row.</summary>
+    protected override void OnRectChanged()
+    {
+        if (_week != null) _week.LeastWidth = PageLayout.IsWide ? 200 : CellWidth - 1;
     }
 }
 

@@ -63,6 +63,7 @@ public sealed class GenericMessagePopup : PanelPopup
         Fill(_title, titleLocalize, titleColor ?? _titleColor);
         Fill(_text1, text1Localize, text1Color ?? _textColor);
         Fill(_text2, text2Localize, text2Color ?? _textColor);
+        _text1.Label.Style(titleLocalize == null && text2Localize == null ? MessagePopup.StyleOf(_text1.Label) : "body.center").Color = text1Color ?? _textColor;
         (ShouldCloseOnBackButtonTap, _canCloseSelf, _onCloseTapped) = (showCloseButtons, canCloseSelf, showCloseButtons ? onCloseTapped : null);
         CloseButton.SceneObject.SetActive(showCloseButtons && canCloseSelf);
         foreach (var button in _buttons.Transform.Cast<Transform>().ToArray()) DestroyNow(button.SceneObject);
@@ -115,7 +116,7 @@ public sealed class GenericMessagePopup : PanelPopup
     private void Add(ButtonConfig config)
     {
         var style = config.ButtonStyle == ButtonStyle.GreyedOutButStillTappable ? "button.off"
-            : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => "button.info", _ => "button.green" };
+            : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => "button.info", _ => "button.primary" };
         var button = Act("UI/UI_Message_Popup_Button_Okay", style, _buttons, () => config.OnButtonTapped?.Invoke());
         if (config.ButtonCost is { } cost)
         {

@@ -17,7 +17,7 @@ public sealed class MessagePopup : PanelPopup
     private Action? _onOkPressed, _onCancelPressed;
     private bool _blocking;
 
-    protected override float Width => 820;
+    protected override float Width => 860;
     protected override int Order => 900;
     protected override bool HasCloseButton => false;
 
@@ -32,6 +32,7 @@ public sealed class MessagePopup : PanelPopup
         bool immediately = false, string? titleText = null, bool blocking = false)
     {
         _description.Say(text);
+        _description.Style(titleText == null ? StyleOf(_description) : "body.center");
         _title.SceneObject.SetActive(titleText != null);
         if (titleText != null) _title.Say(titleText);
         (_onOkPressed, _onCancelPressed, _blocking) = (okCallback, cancelCallback, blocking);
@@ -41,6 +42,9 @@ public sealed class MessagePopup : PanelPopup
         if (immediately) ImmediatelyShow();
         else AnimateShow();
     }
+
+    /// <summary>A short question without a title is one itself.</summary>
+    internal static string StyleOf(TextLabel words) => words.Text.Length is > 0 and <= 36 ? "title.center" : "body.center";
 
     public void OnOk() => Answer(_onOkPressed);
     public void OnCancel() => Answer(_onCancelPressed);
