@@ -95,7 +95,7 @@ sealed class Bot
     public bool IsDone => Faults.Count > 0 || ended >= battles;
 
     public string Report() =>
-        $"{ended} battles and {taps.Values.Sum()} taps on {taps.Count} things in {frames} frames, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds:0} s; the process holds {Environment.WorkingSet >> 20} MB"
+        $"{ended} battles and {taps.Values.Sum()} taps on {taps.Count} things in {frames} frames, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds:0} s; the process holds {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them objects"
         + (missing.Count == 0 ? "" : $"\nnobody has built: {string.Join(", ", missing)}");
 
     public void EndFrame()

@@ -36,14 +36,7 @@ public static class IconArt
     static readonly string[] more = ["Buff", "Extra", "Increase", "Bonus", "Boost", "Up"], less = ["Debuff", "Reduction", "Reduce", "Weak", "Decrease", "Down", "Less"];
 
     /// <summary>The same sprite for the same words. Kinds are "active", "passive", "item", or longer names that hold such a word; a rarity in the name colours the frame.</summary>
-    public static Sprite Get(string kind, string name) => World.Current is var world && Made.Of(world) is var made && made.TryGetValue((kind, name), out var known) && known != null && known.Texture != null ? known : made[(kind, name)] = Draw(kind, name);
-
-    /// <summary>Sprites belong to a world, as the theme does.</summary>
-    sealed class Made
-    {
-        static readonly System.Runtime.CompilerServices.ConditionalWeakTable<World, Dictionary<(string, string), Sprite>> all = [];
-        public static Dictionary<(string, string), Sprite> Of(World world) => all.GetValue(world, _ => []);
-    }
+    public static Sprite Get(string kind, string name) => Album<(string, string)>.Of(World.Current) is var album && album.Find((kind, name)) is { } known ? known : album.Add((kind, name), Draw(kind, name));
 
     internal static string SignOf(string name)
     {

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Pictures of units, taken once in a studio of their own and then kept. They are there in the frame that asked for them.</summary>
+/// <summary>Pictures of units, taken in a studio of their own. They are there in the frame that asked for them.</summary>
 public static class PortraitArt
 {
     internal const float Detail = 1;
@@ -13,8 +13,9 @@ public static class PortraitArt
     /// <summary>Square, so many pixels wide; before the colours of its faction, or before nothing.</summary>
     public static Sprite Get(UnitLook look, int pixels, bool clear = false)
     {
+        var album = Album<(UnitLook, int, bool)>.Of(World.Current);
+        if (album.Find((look, pixels, clear)) is { } known) return known;
         var studio = studios.GetValue(World.Current, _ => new());
-        if (studio.Known.TryGetValue((look, pixels, clear), out var known) && known.Texture != null) return known;
         var texture = new Texture(pixels, pixels) { Name = look.UnitId };
         texture.Write(clear ? new Color[pixels * pixels] : Paint(look, pixels, null));
         // Models are made on all cores while the frame goes on.
@@ -23,14 +24,13 @@ public static class PortraitArt
         // No object does this: portraits are also asked for while templates are made, where objects stand still.
         if (!studio.IsOpen) World.Current.BeforeRender += studio.TakePictures;
         studio.IsOpen = true;
-        return studio.Known[(look, pixels, clear)] = new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId };
+        return album.Add((look, pixels, clear), new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId });
     }
 
     /// <summary>Who shows one of its pictures keeps it.</summary>
     internal static void Forget(string unitId)
     {
-        if (UnitArt.IsWanted(unitId) || !studios.TryGetValue(World.Current, out var studio)) return;
-        foreach (var known in studio.Known.Keys.Where(key => UnitArt.IsOf(key.Item1, unitId)).ToArray()) studio.Known.Remove(known);
+        if (!UnitArt.IsWanted(unitId)) Album<(UnitLook, int, bool)>.Of(World.Current).Forget(key => UnitArt.IsOf(key.Item1, unitId));
     }
 
     /// <summary>As it sits for its picture.</summary>
@@ -38,7 +38,6 @@ public static class PortraitArt
 
     internal sealed class Studio
     {
-        public readonly Dictionary<(UnitLook, int, bool), Sprite> Known = [];
         public readonly List<(UnitLook Look, Texture Texture, bool Clear)> Waiting = [];
         public bool IsOpen;
 
@@ -46,7 +45,9 @@ public static class PortraitArt
 
         public void TakePictures()
         {
-            if (Waiting.Count == 0 || !Camera.CanRender) return;
+            // Without a window nobody sees them.
+            if (!Camera.CanRender) Waiting.Clear();
+            if (Waiting.Count == 0) return;
             var (mood, ambient) = (RenderSettings.Mood, RenderSettings.Ambient);
             (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, Color.Rgb(0x5C6CA4));
             var camera = new SceneObject("Studio camera").Add<Camera>();

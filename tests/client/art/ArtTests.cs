@@ -31,6 +31,21 @@ public class ArtTests
         Assert.Equal(30, among.Values.Select(look => look.Crest).Distinct().Count());
     }
 
+    [Fact]
+    public void Portraits_that_nobody_shows_any_more_go_when_many_others_have_come()
+    {
+        using var world = new World(new(540, 960));
+        var shown = Picture(0);
+        var seen = Enumerable.Range(1, 40).Select(i => new WeakReference(Picture(i).Texture)).ToArray();
+        world.Step(0.1f);
+        GC.Collect();
+        Assert.Same(shown, Picture(0));
+        Assert.False(seen[0].IsAlive);
+        Assert.True(seen[^1].IsAlive);
+
+        static Sprite Picture(int number) => PortraitArt.Get(new($"unit{number}", Faction.Get("Vuo"), Plan.Fighter, Weapon.Blade, Element.Steel), 512, clear: true);
+    }
+
     [Theory]
     [InlineData(Plan.Platform, UnitTrait.MachineOfWar, UnitTrait.Flying)]
     [InlineData(Plan.Walker, UnitTrait.Mechanical, UnitTrait.BigTarget)]
