@@ -24,7 +24,7 @@ public sealed class GameEventQueueTests : IDisposable
         public ITransportCall Send(TransportRequest request) => Answers.Create<ITransportCall>((operation, _) =>
         {
             if (operation != nameof(ITransportCall.TakeAnswer)) return null!;
-            if (request.Url.EndsWith("/appstart")) return Ok(new { status = "ok", serverTime = 1 });
+            if (request.Url.EndsWith("/appstart")) return Ok(new { status = "ok", serverTime = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() });
             if (request.Url.EndsWith("/playerevents")) return Ok(new { data = new { userId = "u", sessionId = "s" } });
             var sent = JObject.Parse(ZipUtil.GzipDecompress(request.Body));
             test._batches.Add([.. sent["events"]!.Select(it => (string)it["type"]!)]);
