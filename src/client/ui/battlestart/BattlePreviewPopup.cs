@@ -28,7 +28,7 @@ public sealed class BattlePreviewPopup : PanelPopup
         int stars, bool isRaidEnabled, int ticketsCostToRaid, int energyCostToRaid, bool hasPreviousBattle, bool hasNextBattle, CampaignType campaignType, int eligibleUnitAmount,
         bool isOnlineOnly, int spawnpointAmount);
 
-    private const float FaceSize = 142, RewardWidth = 172, RewardHeight = 178, Inner = 952, WideWidth = 1840, LeastList = 860;
+    private const float FaceSize = 142, RewardWidth = 172, RewardHeight = 178, Inner = 952, WideWidth = 2 * Inner + 104, LeastList = 860;
 
     private BattlePreviewPopupData _data = null!;
     private Action<bool>? _onPlayBattleTapped;
@@ -60,8 +60,8 @@ public sealed class BattlePreviewPopup : PanelPopup
         (_onPreviousBattleTapped, _onNextBattleTapped, _onEligibleUnitTapped) = (onPreviousBattleTapped, onNextBattleTapped, onEligibleUnitTapped);
         ReturnAllTrackedInstancesToPool();
 
-        // In a wide window both lists stand side by side.
-        Content.SizeDelta = new(PageLayout.IsWide ? WideWidth : Width, 0);
+        // In a wide window both lists stand side by side, each as wide as upright if there is room.
+        Content.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, 0);
         _title.Say("UI/BattlePreviewPopup_Title", ("THEME", KalnLocalization.Ui.CampaignTitleTerm(data.campaignId, data.campaignType)), ("BATTLE_INDEX", data.battleIndex));
         _elite.SceneObject.SetActive(data.campaignType.IsElite());
         _previous.SceneObject.SetActive(data.hasPreviousBattle);

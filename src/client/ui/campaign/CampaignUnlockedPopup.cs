@@ -46,7 +46,7 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         _name = Text("", "title.center", Body);
         _description = Text("", "body.center", Body);
         _hint = Text("", "body.center", Body).In("gold+30");
-        Act("UI/CampaignUnlocked_Continue_Button", "button.primary", Body, HandleOnCloseTapped).Breathe();
+        Act("UI/CampaignUnlocked_Continue_Button", "button.primary", Body, HandleOnCloseTapped).Main().Breathe();
     }
 
     protected override void OnFinishedHiding()

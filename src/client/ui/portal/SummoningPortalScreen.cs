@@ -62,7 +62,7 @@ public sealed class SummoningPortalScreen : PageScreen
         (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
         _viewsPlace = Stack(Body).RectTransform;
         _event = SummoningPortalEventWidget.Create(Head, Menus);
-        _waiting = Act("UI/Portal_Waiting", "button.primary", Body, HandleOnWaitingTapped).Breathe().SceneObject;
+        _waiting = Act("UI/Portal_Waiting", "button.primary", Body, HandleOnWaitingTapped).Main().Breathe().SceneObject;
         var mercy = Stack(Body, 10).Tap(HandleOnChancesTapped);
         _hasMercy = mercy.SceneObject;
         var words = Row(mercy);

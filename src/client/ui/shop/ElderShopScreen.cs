@@ -228,7 +228,7 @@ public sealed class ElderShopUnlockedPopup : PanelPopup
         place.ChildAlignment = Align.MiddleCenter;
         Thing("shards", "legendary", place, Align.MiddleCenter, 0, 0, 240).Flow();
         Text("UI/ElderShopUnlockedPopup_Description", "body.center", Body);
-        Act("UI/Button_OK", "button.primary", Body, HandleOnCloseTapped).Breathe();
+        Act("UI/Button_OK", "button.primary", Body, HandleOnCloseTapped).Main().Breathe();
     }
 
     protected override void OnFinishedHiding()

@@ -75,7 +75,7 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
         Light("gold/35", place, Align.MiddleCenter, 0, 0, 640, 380);
         _picture = Thing("coins.3", "legendary", place, Align.MiddleCenter, 0, 0, 220).Flow();
         _description = Text("", "body.center", Body);
-        _button = Act("UI/Button_OK", "button.primary", Body, HandleOnOkTapped).Breathe();
+        _button = Act("UI/Button_OK", "button.primary", Body, HandleOnOkTapped).Main().Breathe();
     }
 
     private NotEnoughResourcesAction ActionFor(ResourceType type) => type switch

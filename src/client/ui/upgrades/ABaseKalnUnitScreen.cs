@@ -69,7 +69,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         Build();
         // Apart from what it leads away from.
         Shape.New<RectTransform>("Space", "", sheet).Size(0, 4);
-        var go = Act("UI/BattleEndScreen_Continue", "button.primary", sheet, HandleOnContinueTapped).Breathe();
+        var go = Act("UI/BattleEndScreen_Continue", "button.primary", sheet, HandleOnContinueTapped).Main().Breathe();
         (go.Get<LayoutElement>() ?? go.SceneObject.Add<LayoutElement>()).PreferredHeight = 124;
     }
 

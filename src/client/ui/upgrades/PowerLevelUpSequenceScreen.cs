@@ -129,7 +129,7 @@ public sealed class PowerLevelUpSequenceScreen : KalnBasePopup
             row.Padding = new(20, 24, 8, 8);
             _notes.Add((row.SceneObject, Sign("star", "gold", row, 52), Text("", "body", row).Grow(), Text("", "number", row).In("green+20")));
         }
-        _continue = Act("UI/BattleEndScreen_Continue", "button.primary", column, HandleOnCloseTapped).Breathe();
+        _continue = Act("UI/BattleEndScreen_Continue", "button.primary", column, HandleOnCloseTapped).Main().Breathe();
     }
 
     protected override void OnFrame()
