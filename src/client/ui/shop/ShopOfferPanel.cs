@@ -59,12 +59,16 @@ public sealed class ShopOfferPanel : Behaviour
             IngameCurrencyShopProduct priced => (priced.costType, (int)priced.costAmount),
             _ => default,
         };
+        var price = amount == 0 ? new("", "", 0) : Cost.Of(new(type, amount), player.resourceProgression);
+        // Gold is what can be done now.
+        _buy.Look(price.IsThere ? "button.primary" : "button.info");
+        _buy.Breathe(price.IsThere ? 0.02f : 0);
         if (amount == 0)
         {
             _buy.Words.Say("UI/ShopProductWidget_FreeCost");
             _buy.Show();
         }
-        else _buy.Show(Cost.Of(new(type, amount), player.resourceProgression));
+        else _buy.Show(price);
         _buy.Words.SceneObject.SetActive(amount == 0);
         _timeLeft = product switch
         {
