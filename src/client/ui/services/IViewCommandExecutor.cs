@@ -15,7 +15,8 @@ public partial interface IViewCommandExecutor
     protected static void Missing(Action? then = null, [CallerMemberName] string operation = "")
     {
         if (missing.Add(operation)) KalnViewLogger.Log($"{operation} is not there yet", LogTopic.UI, LogLevel.Warning);
-        if (then == null) ComingSoon.Tell();
+        // The game itself asks for these, also in the frame of a tap that leads into a battle.
+        if (then == null && !operation.EndsWith("IfNecessary", StringComparison.Ordinal)) ComingSoon.Tell();
         then?.Invoke();
     }
 

@@ -1,0 +1,125 @@
+using Engine;
+using KalnClient;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+[Collection("window")]
+public sealed class NewPlayerTests : IDisposable
+{
+    const int Patience = 100, LongestLoading = 20_000, LongestBattle = 30_000;
+    const string Hero = "sarmaAlmoric";
+
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-new").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    /// <summary>By taps alone; the computer leads the heroes in the battles.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void VictoriesMakeAHeroStrongerAndThatLasts()
+    {
+        string kept;
+        using (var world = GameWorld.Open())
+        {
+            var errors = GameWorld.ListErrors(world);
+            Begin(world);
+            Tap(world, "UI/Home_Battle");
+            var first = Fight(world);
+            Tap(world, "UI/BattleEndScreen_Next");
+            Fight(world);
+            Tap(world, "UI/BattleEndScreen_Next");
+            Fight(world);
+            Tap(world, "UI/BattleResult_Map");
+
+            Tap(world, "UI/Tabs_Heroes");
+            Tap(world, $"ButtonPortrait_{Hero}");
+            Tap(world, "ButtonUpgrade_upgHpC001");
+            Tap(world, "UI/ApplyUnitUpgradePopup_Apply");
+            Tap(world, "ButtonUpgrade_upgDmgC001");
+            Tap(world, "UI/ApplyUnitUpgradePopup_Apply");
+
+            Tap(world, "UI/Tabs_Home");
+            Tap(world, "UI/Home_Battle");
+            var fourth = Fight(world);
+            Assert.True(fourth.Health > first.Health && fourth.Damage > first.Damage, $"{first} {fourth}");
+            Tap(world, "UI/BattleResult_Map");
+            Tap(world, "UI/Tabs_Home");
+            kept = Describe();
+            Assert.StartsWith("4 battles won", kept, StringComparison.Ordinal);
+            Assert.Empty(errors);
+        }
+        using (var world = GameWorld.Open())
+        {
+            Begin(world);
+            Assert.NotNull(Await(world, "UI/Home_Battle"));
+            Assert.Equal(kept, Describe());
+        }
+    }
+
+    void Begin(World world)
+    {
+        Title.Show(_folder);
+        Tap(world, "UI/Title_Play");
+    }
+
+    /// <summary>What does not change with time.</summary>
+    static string Describe()
+    {
+        var player = Globals.Get().userProgression;
+        var campaign = player.campaignProgressions.GetFunnelCampaign();
+        var resources = new[] { ResourceType.gold, ResourceType.gems }.Select(it => $"{it} {player.resourceProgression.GetResourceAmount(it)}");
+        var heroes = player.UnitProgression.GetUnlockedUnits().OrderBy(it => it.Id, StringComparer.Ordinal)
+            .Select(it => $"{it.Id} level {it.GetXp().CurrentLevel} power {it.GetPower()} with {string.Join(' ', it.GetUpgrades().Where(upgrade => upgrade.Applied).Select(upgrade => upgrade.UpgradeId))}");
+        var upgrades = player.UpgradeProgression.GetUpgrades().Select(it => $"{it.Id} {it.GetAmount()}").Order(StringComparer.Ordinal);
+        return string.Join('\n', [$"{Enumerable.Range(0, 10).Sum(campaign.GetTimesWon)} battles won", .. resources, .. heroes, .. upgrades]);
+    }
+
+    /// <returns>What the hero has as the battle begins.</returns>
+    static (int Health, int Damage) Fight(World world)
+    {
+        Tap(world, "UI/BattlePreviewPopup_Battle");
+        Assert.NotNull(Await(world, "AutoPlayOff"));
+        // With more heroes than the first two, the player chooses who fights.
+        if (Find("StartBattle") != null) Tap(world, "StartBattle");
+        Tap(world, "AutoPlayOff");
+        var hero = SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews().Single(it => it.IsFriend && it.UnitId == Hero);
+        var stats = (hero.MaximumHealth, hero.Damage);
+        for (var i = 0; i < LongestBattle && SceneObject.FindAll<BattleResultScreen>().Length == 0; i++) world.Step(1 / 15f);
+        return stats;
+    }
+
+    static void Tap(World world, string button)
+    {
+        var found = Await(world, button);
+        Assert.True(found != null, $"{button} never came");
+        EventRouter.TapAt(found.RectTransform.OnScreen().Center);
+        Step(world, 2);
+    }
+
+    /// <summary>Whatever is told before is read and closed.</summary>
+    static Button? Await(World world, string button)
+    {
+        for (var i = 0; i < Patience; i++)
+        {
+            for (var j = 0; j < LongestLoading && Loader.IsLoading(); j++)
+            {
+                Step(world, 1);
+                // The content is read beside the game.
+                Thread.Sleep(1);
+            }
+            Step(world, 20);
+            if (Find(button) is { } found) return found;
+            if (Find("UI/BattleEndScreen_Continue") is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
+        }
+        return null;
+    }
+
+    /// <summary>Only where a finger reaches it.</summary>
+    static Button? Find(string name) => SceneObject.FindAll<Button>().FirstOrDefault(it =>
+        it.SceneObject.Name == name && it.Interactable && EventRouter.RaycastAll(it.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == it);
+
+    static void Step(World world, int frames)
+    {
+        for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+    }
+}
