@@ -51,7 +51,7 @@ public sealed class NewPlayerTests : IDisposable
         using (var world = GameWorld.Open())
         {
             Begin(world);
-            Assert.NotNull(Await(world, "UI/Home_Battle"));
+            Assert.NotNull(Await(world, "UI/Tabs_Home"));
             Assert.Equal(kept, Describe());
         }
     }
