@@ -50,7 +50,7 @@ public sealed class BotCommand : WindowCommand
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         world.FrameEnded += () =>
         {
-            if (Clock.Frame % 30 == 0) TimeManager.SetTimeTravel(0, start.AddSeconds(Clock.Frame * Frame));
+            if (Clock.Frame % 30 == 0) TimeManager.SetTimeTravel(0, start.AddSeconds(Clock.Frame * Frame) + bot.Away);
             if (!bot.IsDone) bot.EndFrame();
             if (bot.IsDone) world.Quit();
         };
@@ -65,7 +65,8 @@ sealed class Bot
 {
     /// <summary>In frames: between two taps, until nothing has happened for too long, and until a battle has lasted too long.</summary>
     const int Pause = 12, Patience = 1800, LongestBattle = 60_000;
-    const int MostTapsBetweenBattles = 600, TapsToTell = 12, SwipeSteps = 5;
+    const int MostTapsBetweenBattles = 600, TapsOfAVisit = 150, TapsToTell = 12, SwipeSteps = 5;
+    static readonly TimeSpan pauseBetweenVisits = TimeSpan.FromHours(8);
     const float SwipeShare = 0.3f;
     const string Swipe = "swipe ", BackKey = "the back key";
     static readonly Vector2[] places = [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.2f), new(0.5f, 0.8f)];
@@ -91,6 +92,8 @@ sealed class Bot
         };
     }
 
+    /// <summary>Whoever finds no way into a battle, mostly for lack of energy, comes back hours later.</summary>
+    public TimeSpan Away { get; private set; }
     public List<string> Faults { get; } = [];
     public bool IsDone => Faults.Count > 0 || ended >= battles;
 
@@ -138,7 +141,8 @@ sealed class Bot
             else Devices.Simulate(new Finger(0, choice.At, TouchPhase.Ended));
         }
         since = 0;
-        if (++sinceBattle > MostTapsBetweenBattles) Fail($"no way was found into a battle in {MostTapsBetweenBattles} taps");
+        if (++sinceBattle % TapsOfAVisit == 0) Away += pauseBetweenVisits;
+        if (sinceBattle > MostTapsBetweenBattles) Fail($"no way was found into a battle in {MostTapsBetweenBattles} taps");
     }
 
     /// <summary>Hands the battle that has begun to the computer.</summary>
