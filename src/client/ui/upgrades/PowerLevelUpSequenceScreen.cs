@@ -92,6 +92,8 @@ public sealed class PowerLevelUpSequenceScreen : KalnBasePopup
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         var scrim = Shape.New<Image>("Scrim", "scrim", this).Stretch();
+        // The titles of pages are as large as its own.
+        scrim.Color = Theme.Color("ink/94");
         scrim.RaycastTarget = true;
         scrim.SceneObject.Add<Button>().Clicked.Add(HandleOnBlockerTap);
         var column = Stack(this, 22);

@@ -52,7 +52,9 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.RemoveMarker = Mark("check", "green", Align.UpperCenter, 0, -60, 76);
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.highlight", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
-        var dot = Parts.Dot(it, "");
+        // The level beside it stays readable.
+        var dot = Parts.Dot(it, "", x: 14, y: 16);
+        dot.RectTransform.SizeDelta = new(38, 38);
         (it.GreenDotContainer, it.GreenDotText) = (dot.SceneObject, dot.GetInChildren<TextLabel>(inactive: true)[0]);
         it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;
         foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker, it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,

@@ -105,6 +105,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _items = Act("UI/HeroCollection_Items", "button", row, HandleOnInventoryButtonTapped, "box");
         _elderShop = EnterElderShopButton.Create(row, _player, ViewCommandExecutor, TooltipManager);
         var list = Scroll(Body, PageLayout.Width, 20);
+        // Dots stand out over the first cards.
+        list.Padding = new(0, 0, 18, 18);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _nobody = Text("UI/HeroCollection_NobodyReady", "body.center", list);
         _sections = new(this, list);
