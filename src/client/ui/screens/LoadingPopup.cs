@@ -16,21 +16,17 @@ public sealed partial class ViewCommandExecutor
 }
 
 /// <summary>Nobody can do anything while an answer is on its way, but not for long.</summary>
-public sealed class LoadingPopup : PanelPopup
+public abstract class ALoadingPopup : PanelPopup
 {
-    private const float SignSize = 96;
-
-    private TextLabel _words = null!;
     private Routine? _timeout;
 
     protected override float Width => 620;
     protected override bool HasCloseButton => false;
     protected override bool ClosesBesidePanel => false;
 
-    public void Show(string term, float seconds, Action onTimeout)
+    public void Show(float seconds, Action onTimeout)
     {
         ShouldCloseOnBackButtonTap = false;
-        _words.Say(term);
         AnimateShow();
         Stop(_timeout);
         _timeout = Run(End());
@@ -43,12 +39,12 @@ public sealed class LoadingPopup : PanelPopup
         }
     }
 
-    protected override void Build()
+    /// <summary>The sign that something goes on stands in the middle of it.</summary>
+    protected HorizontalLayout Middle()
     {
         var place = Row(Body);
         place.ChildAlignment = Align.MiddleCenter;
-        Sign("again", "muted+30", place, SignSize).SceneObject.Add<Turning>();
-        _words = Text("", "heading.center", Body);
+        return place;
     }
 
     protected override void OnStartedHiding()
@@ -56,5 +52,24 @@ public sealed class LoadingPopup : PanelPopup
         base.OnStartedHiding();
         Stop(_timeout);
         _timeout = null;
+    }
+}
+
+public sealed class LoadingPopup : ALoadingPopup
+{
+    private const float SignSize = 96;
+
+    private TextLabel _words = null!;
+
+    public void Show(string term, float seconds, Action onTimeout)
+    {
+        _words.Say(term);
+        Show(seconds, onTimeout);
+    }
+
+    protected override void Build()
+    {
+        Sign("again", "muted+30", Middle(), SignSize).SceneObject.Add<Turning>();
+        _words = Text("", "heading.center", Body);
     }
 }
