@@ -214,8 +214,4 @@ public sealed partial class ViewCommandExecutor
     public void OpenSummoningPortal(string portalId) => BuySummoningPortal.ExecuteForSummoningPortal(portalId);
     public void OpenSummoningPortalEvent(string portalId, LiveEventId liveEventId) => BuySummoningPortal.ExecuteForSummoningPortalEvent(portalId, liveEventId);
     public void OpenDelayedSummoningPortal(DelayedRewards delayedRewards, Action? onFinish) => BuySummoningPortal.ExecuteForDelayedSummoningPortal(delayedRewards, onFinish);
-
-    public void GoToSummoningPortalFromFindUpgradePopup() => ToStoreTab(SummoningPortalScreen.DisplayLocation);
-    public void GoToSummoningPortalFromWhereToFindResourcePopup() => ToStoreTab(SummoningPortalScreen.DisplayLocation);
-    public void GoToSummoningPortalEventFromWhereToFindResourcePopup() => ToStoreTab(SummoningPortalScreen.DisplayLocation);
 }

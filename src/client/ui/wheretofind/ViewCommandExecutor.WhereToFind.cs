@@ -1,14 +1,105 @@
 using KalnMeta;
+using static KalnMeta.WhereToFindSource;
 
 namespace KalnClient;
 
+// From what is missing to where it can be had
 public sealed partial class ViewCommandExecutor
 {
+    private const string MerchantPlace = "merchant", GoldPlace = "gold";
+
     public void ShowWhereToFindResourcePopup(
         ShowWhereToFindPopupCommand.WhereToFindOrigin origin, ResourceCategory resourceCategory, string resourceId, Action? hideParent, Action? onBackButton, Action? onClose,
         bool closeAllPopups, bool animateShow)
     {
         if (closeAllPopups) menus.BackButtonManager?.TryToCloseAllPopupsByPressingBackButtonForAll();
         menus.whereToFindResource.Get()!.Show(origin, resourceCategory, resourceId, hideParent, onBackButton, onClose, animateShow);
+    }
+
+    // Battles. Whoever fights comes back to the hero, and whoever does not is still here.
+
+    public void GoToBattlePreviewPopupFromFindUpgradePopup(
+        string sourceHeroId, IUpgradeModel sourceUpgrade, CampaignBattleRewardLocation location, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
+    {
+        ComeBackTo(sourceHeroId);
+        Self.ShowCampaignBattlePreviewPopup(
+            location.CampaignId, location.LocationIndex, location.CampaignType, Upgrades, RefreshUpgradePopups, RefreshUpgradePopups, sourceUpgrade, craftableUpgradeIngredientPath);
+    }
+
+    public void GoToBattlePreviewPopupFromWhereToFindResourcePopup(string? sourceHeroId, ResourceCategory resourceCategory, string resourceId, CampaignBattleRewardLocation location)
+    {
+        ComeBackTo(sourceHeroId);
+        var stay = menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta;
+        Self.ShowCampaignBattlePreviewPopup(location.CampaignId, location.LocationIndex, location.CampaignType, Resources, stay, stay);
+    }
+
+    public void GoToCampaignEventBattlePreviewPopupFromFindUpgradePopup(
+        string? sourceHeroId, CampaignEventBattleData campaignEventBattleData, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
+    {
+        ComeBackTo(sourceHeroId);
+        Self.ShowCampaignEventPreviewPopup(campaignEventBattleData, _ => { }, RefreshUpgradePopups, upgrade, craftableUpgradeIngredientPath);
+    }
+
+    public bool GoToBattlePreviewPopupFromQuestQuickLinksPopup(CampaignBattleRewardLocation location)
+    {
+        Self.ShowCampaignBattlePreviewPopup(location.CampaignId, location.LocationIndex, location.CampaignType, QuestQuickLinks, RefreshQuests, RefreshQuests);
+        return true;
+
+        void RefreshQuests() => Navigation.GetIfVisible(ScreenType.Quests)?.Refresh();
+    }
+
+    // The shop
+
+    public void GoToShopFromFindUpgradePopup() => ToStore(true, new(MerchantPlace), Upgrades);
+    public void GoToShopFromFindUpgradePopup(ShopProduct shopProduct) => ToStore(false, new(Product: shopProduct), Upgrades);
+    public void GoToShopFromWhereToFindResourcePopup() => ToStore(true, new(MerchantPlace), Resources);
+    public void GoToShopFromWhereToFindResourcePopup(ShopProduct shopProduct) => ToStore(false, new(Product: shopProduct), Resources);
+    public void GoToShopFromWhereToFindGoldPopup() => ToStore(true, new(GoldPlace), Resources);
+    public void GoToSummoningPortalFromFindUpgradePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Upgrades);
+    public void GoToSummoningPortalFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Resources);
+    public void GoToSummoningPortalEventFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Resources);
+
+    // Other modes
+
+    public void GoToWavesGameModeFromWhereToFindResourcePopup(int? trackIndex) => ToWaves(true, Resources, trackIndex);
+    public void GoToTreasureBeachGameModeFromWhereToFindResourcePopup() => ToTreasureBeach(true, DidNotComeFromWhereToFind, null);
+    public void GoToGuildBossGameModeFromWhereToFindResourcePopup(bool forceShowLeaderboardTab) => ToGuildBoss(true, forceShowLeaderboardTab);
+    public void GoToPvpGameModeFromWhereToFindResourcePopup() => ToPvp(true, false);
+    public void GoToPvpGameModeLeaderboardsFromWhereToFindResourcePopup() => ToPvp(true, true);
+    public void GoToSyncPvpGameModeFromWhereToFindResourcePopup() => ToSyncPvpEvent(false);
+    public void GoToGuildQuestsFromWhereToFindResourcePopup() => ToGuildTab(true, GuildScreenTabType.Quests, null, null);
+
+    // For quests. The answer tells whether something has opened.
+
+    public bool GoToGuildBossGameModeFromQuestQuickLinksPopup(bool forceShowLeaderboardTab) => GoIf(Unlocked.HasUnlockedGuildBoss(), () => ToGuildBoss(true, forceShowLeaderboardTab));
+    public bool GoToTreasureBeachGameModeFromQuestQuickLinksPopup(int? trackIndex) => GoIf(Unlocked.HasUnlockedTreasureBeach(), () => ToTreasureBeach(true, QuestQuickLinks, trackIndex));
+    public bool GoToWavesGameModeFromQuestQuickLinksPopup(int? trackIndex) => GoIf(Unlocked.HasUnlockedWaves(), () => ToWaves(true, QuestQuickLinks, trackIndex));
+    public bool GoToPvpGameModeFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedPvp(), () => ToPvp(true, false));
+    public bool GoToLinearHeroEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedLinearHeroEvent(), () => GoToLinearHeroEvent(true));
+    public bool GoToLegendaryEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedLegendaryEvent(), () => ToLegendaryEvent(true));
+    public bool GoToSyncPvpEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedSyncPvp(), () => ToSyncPvpEvent(true));
+    public bool GoToHeroCollectionTabFromQuestQuickLinksPopup() => GoIf(true, () => ToHeroCollectionTab(true));
+    public bool GoToHeroDetailScreenFromQuestQuickLinksPopup(string unitId) => GoIf(true, () => ToHeroCollectionTab(unitId));
+    public bool GoToGuildsFromQuestQuickLinksPopup() => GoIf(true, () => ToGuildTab(true, GuildScreenTabType.Chat, null, null));
+
+    private IFeatureUnlocker Unlocked => menus.Player.FeatureUnlocker;
+
+    private static bool GoIf(bool isOpen, Action go)
+    {
+        if (isOpen) go();
+        return isOpen;
+    }
+
+    /// <param name="heroId">None when nobody needs what is sought; then the game opens as usual.</param>
+    private void ComeBackTo(string? heroId)
+    {
+        if (!string.IsNullOrEmpty(heroId)) menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, heroId, false);
+    }
+
+    private void RefreshUpgradePopups()
+    {
+        menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
+        menus.craftableUpgrades.GetOrCreate(false)?.Refresh(goToParentIfParentIsRefreshable: true);
+        menus.applyUpgrade.GetOrCreate(false)?.Refresh();
     }
 }
