@@ -1,10 +1,37 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
 
 public class WidgetTests
 {
+    [Fact]
+    public void What_needs_a_connection_waits_for_one()
+    {
+        using var world = new World(new(1080, 1920));
+        var button = Shape.New<Button>("Start", "button.primary", new SceneObject("Canvas", typeof(Canvas)));
+        List<bool> taps = [];
+        var it = OnlineOfflineButton.On(button);
+        it.Init(taps.Add, null!, null!);
+        it.Show(isOnlineOnly: true);
+        button.Clicked.Send();
+        GlobalEvents.ConnectivityChanged(false);
+        button.Clicked.Send();
+        GlobalEvents.ConnectivityChanged(true);
+        it.SetBusy(true, timeoutInSeconds: 1);
+        button.Clicked.Send();
+        world.Wait(1.5f);
+        button.Clicked.Send();
+        Assert.Equal([true, false, false, true], taps);
+
+        it.Show(isOnlineOnly: false);
+        GlobalEvents.ConnectivityChanged(false);
+        button.Clicked.Send();
+        Assert.True(taps[^1]);
+        GlobalEvents.ConnectivityChanged(true);
+    }
+
     /// <summary>The levels between are not told, so they share what went into them.</summary>
     [Fact]
     public void The_experience_bar_passes_every_level_that_a_battle_gave()

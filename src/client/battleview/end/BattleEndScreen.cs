@@ -397,8 +397,8 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     private void FollowConnection()
     {
         _loadingFriendlyRematch = false;
-        RetryWithoutCostButtonConnectivityChecker.OnConnectivityChanged.RemoveAll();
-        RetryWithoutCostButtonConnectivityChecker.OnConnectivityChanged.Add(online =>
+        RetryWithoutCostButtonConnectivityChecker.OnVisualConnectivityChanged.RemoveAll();
+        RetryWithoutCostButtonConnectivityChecker.OnVisualConnectivityChanged.Add(online =>
         {
             _online = online;
             RefreshFreeRetry();

@@ -96,8 +96,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         var post = At(Shape.New<Button>("PostReplay", "button.info", replay), Align.MiddleCenter, 0, 0, 520, 92);
         Sign("play", "text", post, Align.MiddleLeft, 24, 3, 48);
         LabelExtensions.Term("Words", "number.center", post, Align.MiddleCenter, 24, 3, 420, 60).Show("UI/GuildBoss_PostReplay");
-        PostReplayButton = post.SceneObject.Add<OnlineOfflineButton>();
-        PostReplayButton.Button = post;
+        PostReplayButton = OnlineOfflineButton.On(post);
         ReplayPostedText = LabelExtensions.Term("Posted", "body.center", replay, Align.MiddleCenter, 0, 0, Inner, 60).SceneObject;
         ReplayPostedText.Get<Localize>()!.Show("UI/GuildBoss_ReplayPosted");
 

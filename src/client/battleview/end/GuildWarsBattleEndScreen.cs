@@ -139,8 +139,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         BuildEnemy(BuildSection("Enemy", style: "card.enemy"));
         BuildHeroes();
         var button = BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", () => { }, out _);
-        ContinueButton = button.SceneObject.Add<OnlineOfflineButton>();
-        ContinueButton.Button = button;
+        ContinueButton = OnlineOfflineButton.On(button);
         AddState<GuildWars_State_1_Open>(0.6f, PoseOpening);
         AddState<GuildWars_state_2_UpdateXp>(0.2f);
         AddState<GuildWars_State_3_Continue>(0.3f, PoseButtons);

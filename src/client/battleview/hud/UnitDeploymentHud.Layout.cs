@@ -184,9 +184,9 @@ public sealed partial class UnitDeploymentHud
         var (standard, text) = Start("StartBattle", "button.primary");
         (StartBattleButton, StartBattleButtonGO) = (standard, standard.SceneObject);
         StartBattleButton_HeroesDeployed_Text = text.Label;
-        StartBattleOnlineButton = Online(standard);
+        StartBattleOnlineButton = OnlineOfflineButton.On(standard);
         var (withMachine, below) = Start("StartBattleWithMachine", "button.turquoise");
-        StartMachineOfWarBattleOnlineButton = Online(withMachine);
+        StartMachineOfWarBattleOnlineButton = OnlineOfflineButton.On(withMachine);
         var widget = StartMachineOfWarBattleButtonGO = withMachine.SceneObject.Add<MachineOfWarStartButton>();
         (widget.ColoredButton, widget.continueButtonBottomLocalize) = (withMachine, below);
         widget.ContinueButtonMachineOfWarIcon = Sign("truck", "white", withMachine, Align.UpperLeft, 16, -10, 44);
@@ -201,14 +201,6 @@ public sealed partial class UnitDeploymentHud
             var below = At(Shape.New<Localize>("HeroesDeployed", "caption.center", button), Align.LowerCenter, 0, 20, 330, 34);
             title.Color = below.Label.Color = Theme.Color(style == "button.primary" ? "goldText" : "white");
             return (button, below);
-        }
-
-        static OnlineOfflineButton Online(Button button)
-        {
-            var online = button.SceneObject.Add<OnlineOfflineButton>();
-            (online.Button, online.SpinnerWidget) = (button, Sign("clock", "white", button, Align.MiddleRight, -14, 0, 54).SceneObject);
-            online.SpinnerWidget.SetActive(false);
-            return online;
         }
     }
 

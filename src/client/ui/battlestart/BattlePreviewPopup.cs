@@ -46,6 +46,7 @@ public sealed class BattlePreviewPopup : PanelPopup
     private CampaignTokens _tokens = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private CostButton _raid = null!, _battle = null!;
+    private OnlineOfflineButton _start = null!;
     private TextLabel _raidHint = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
     private SceneObject _stepsGroup = null!;
@@ -86,6 +87,7 @@ public sealed class BattlePreviewPopup : PanelPopup
 
         var (energy, tickets) = (Menus.Player.staminaProgression, Menus.Player.resourceProgression);
         _battle.Show(new Cost("energy", "green", data.energyCostToStartBattle, energy.CanSpend(data.energyCostToStartBattle)));
+        _start.Show(data.isOnlineOnly);
         _raid.SceneObject.SetActive(data.isRaidEnabled);
         _raid.Show(
             new("energy", "green", data.energyCostToRaid, energy.CanSpend(data.energyCostToRaid)),
@@ -127,6 +129,7 @@ public sealed class BattlePreviewPopup : PanelPopup
     protected override void OnFinishedHiding()
     {
         base.OnFinishedHiding();
+        _start.Hide();
         _liveEvents.Hide();
     }
 
@@ -160,8 +163,13 @@ public sealed class BattlePreviewPopup : PanelPopup
         _steps = new(this, steps);
         var buttons = Row(Body, 16);
         _raid = CostButton.Create("UI/BattlePreviewPopup_Raid", "button.info", buttons, () => _onRaidTapped?.Invoke(), width: 330);
-        _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", buttons, () => _onPlayBattleTapped?.Invoke(true)).Grow();
+        _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", buttons, () => { }).Grow();
         _battle.Breathe(0.012f);
+        _start = OnlineOfflineButton.On(_battle.Get<Button>()!);
+        _start.Init(isReady =>
+        {
+            if (isReady) _onPlayBattleTapped?.Invoke(true);
+        }, FlyoutManager, WidgetPool);
     }
 
     private void BuildTitle()

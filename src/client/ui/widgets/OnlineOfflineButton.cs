@@ -12,6 +12,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
 {
     internal Button Button;
     internal SceneObject SpinnerWidget, FlyoutSource;
+    internal ConnectivityChecker Checker;
     internal List<SceneObject> HideWhenBusy = [], HideWhenOffline = [];
 
     private OnlineOfflineButtonPressed _onPressed;
@@ -30,7 +31,33 @@ public sealed partial class OnlineOfflineButton : Behaviour
     public void Show(bool isOnlineOnly)
     {
         UpdateIsOnlineOnly(isOnlineOnly);
+        if (Checker != null)
+        {
+            Checker.OnVisualConnectivityChanged.Remove(UpdateIsOnline);
+            Checker.OnVisualConnectivityChanged.Add(UpdateIsOnline);
+            if (isOnlineOnly) Checker.Enable();
+            else Checker.Disable();
+        }
         SetBusy(false);
+    }
+
+    /// <summary>Nobody tells it about the connection any more.</summary>
+    public void Hide() => Checker?.Disable();
+
+    /// <summary>Makes a button follow the connection, with its signs in the middle of the right side.</summary>
+    public static OnlineOfflineButton On(Button button)
+    {
+        var it = button.SceneObject.Add<OnlineOfflineButton>();
+        (it.Button, it.SpinnerWidget, it.Checker) = (button, Hidden("clock"), button.SceneObject.Add<ConnectivityChecker>());
+        it.Checker.NoConnectionIcon = Hidden("offline");
+        return it;
+
+        SceneObject Hidden(string sign)
+        {
+            var picture = Pieces.Sign(sign, "white", button, Align.MiddleRight, -14, 0, 54).SceneObject;
+            picture.SetActive(false);
+            return picture;
+        }
     }
 
     public void UpdateIsOnlineOnly(bool isOnlineOnly)
