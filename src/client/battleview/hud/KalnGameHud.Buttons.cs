@@ -95,8 +95,8 @@ public sealed partial class KalnGameHud
 
     private void UpdateAutoPlayButtons()
     {
-        // There is nothing to play for who only watches.
-        var isAllowed = _kalnGameViews != null && _featureUnlocker?.IsFeatureToggleEnabled(FeatureToggle.AutoPlay) == true
+        // There is nothing to play for who only watches, and nothing yet while heroes are placed.
+        var isAllowed = _kalnGameViews != null && !Deploying && _featureUnlocker?.IsFeatureToggleEnabled(FeatureToggle.AutoPlay) == true
             && _gameModeSource is not { Options.OnlyAllowInspection: true };
         var isOn = _kalnGameViews is KalnGameViews { IsAutoPlayActive: true };
         _autoPlay.AutoPlayDisabledButton.SceneObject.SetActive(isAllowed && !isOn);

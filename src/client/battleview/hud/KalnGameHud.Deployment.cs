@@ -17,6 +17,7 @@ public sealed partial class KalnGameHud
         deployment.Show(eligibleUnits, _visualBattleQuery.MinUnitsNeededToStartBattle(), _visualBattleQuery.MaxUnitsPossibleToStartBattle(), gameModeSpecificOptions);
         ShowBothSides();
         Deploying = true;
+        UpdateAutoPlayButtons();
         ShowDeveloperPanel(false);
     }
 
@@ -50,6 +51,7 @@ public sealed partial class KalnGameHud
         });
         if (Deploying) CameraMovement?.SetBottomOffset(0, scrollToAdjust: true);
         Deploying = false;
+        UpdateAutoPlayButtons();
         ShowDeveloperPanel(_developerPanelWanted);
     }
 

@@ -83,10 +83,10 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
         SceneObject.SetActive(true);
         EndTurnButton.Show(OnEndTurnButtonTapped);
         _lightningVictory.Container.SetActive(false);
+        Deploying = false;
         UpdateAutoPlayButtons();
         PauseButtonOnTop.SceneObject.SetActive(false);
         _pauseMenu.SceneObject.SetActive(false);
-        Deploying = false;
     }
 
     public void StartLevel(IKalnGameViews gameViews, IReplayProvider replayProvider)

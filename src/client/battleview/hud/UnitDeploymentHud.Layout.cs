@@ -12,7 +12,7 @@ public sealed partial class UnitDeploymentHud
 {
     private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 150;
     private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
-    private const int Objectives = 6;
+    private const int Objectives = 6, MostRowsBeside = 4;
 
     internal Canvas Canvas;
     internal RectTransform ParentContainer, PreviewContainer;
@@ -45,11 +45,11 @@ public sealed partial class UnitDeploymentHud
         (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing) = (new(HeroWidgetView.Width, HeroWidgetView.Height), new(Gap));
         (MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing) = (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing);
 
-        var panel = Panel("panel", this, Align.LowerCenter, 0, BottomOffset, Width, TwoRowsHeight);
+        var panel = Panel("panel", this, Align.LowerCenter, 0, BottomOffset, Width, OneRowHeight);
         panel.RaycastTarget = true;
         ParentContainer = panel.RectTransform;
-        BattleShape.InColumn(panel, () => AdjustHeight(_hasHeader));
         BuildCards(panel);
+        BattleShape.InColumn(panel, () => AdjustHeight(_hasHeader));
         BuildHeader(panel);
         _strip = Shape.New<RectTransform>("Strip", "", panel).Place(Align.UpperCenter, 0, StripTop);
         _strip.SizeDelta = new(Width, StripHeight);
@@ -310,8 +310,10 @@ public sealed partial class UnitDeploymentHud
     private void AdjustHeight(bool withHeader)
     {
         _hasHeader = withHeader;
-        // Beside the board is room for all; below it the next row only shows that there is one, or the board would shrink.
-        var height = _unitModels.Count < 6 ? OneRowHeight : !BattleShape.IsWide ? OneRowHeight + NextRowShown : _unitModels.Count < 11 ? TwoRowsHeight : MoreThanTwoRowsHeight;
+        // Beside the board is room for most; below it the next row only shows that there is one, or the board would shrink.
+        var rows = new[] { HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2 }.Sum(grid => (grid.Transform.Count(card => card.SceneObject.ActiveSelf) + grid.Columns - 1) / grid.Columns);
+        var height = rows < 2 ? OneRowHeight : !BattleShape.IsWide ? OneRowHeight + NextRowShown
+            : TwoRowsHeight + (Math.Min(rows, withHeader ? MostRowsBeside - 1 : MostRowsBeside) - 2) * (HeroWidgetView.Height + Gap);
         ParentContainer.SetSize(Axis.Vertical, height + (withHeader ? HeightToAddWhenAffinityWeaknessIsVisible : 0));
     }
 
