@@ -39,6 +39,19 @@ public sealed partial class ContentCheck
             }
         }
     }
+
+    void CheckLetters()
+    {
+        HashSet<string> ids = [];
+        foreach (JToken letter in _files.Server["letters"] ?? new JArray())
+        {
+            string id = (string?)letter["id"] ?? "";
+            if (id == "" || !ids.Add(id)) _files.Report(letter, "it needs an id of its own");
+            _terms.UnionWith([$"Letters/{id}_title", $"Letters/{id}_body", (string?)letter["sender"] ?? ""]);
+            CheckRewards(letter["rewards"] ?? new JArray());
+        }
+    }
+
     /// <summary>Those who count know what they need.</summary>
     string? GetWhatTaskMisses(QuestTaskType type, QuestTaskConfigDto task)
     {

@@ -41,6 +41,7 @@ public sealed partial class ContentCheck
         check.CheckLoot();
         check.CheckShop();
         check.CheckQuests();
+        check.CheckLetters();
         check.CheckAchievements();
         check.CheckTexts();
         // Heroes can only be weighed when everything about them is right.

@@ -7,6 +7,24 @@ public class ServerContentDto
     public Dictionary<string, List<MerchantPoolProductDto>> merchants = [];
     /// <summary>A week of rewards.</summary>
     public List<DailyLoginBonusRewardDto> dailyLoginBonus = [];
+    /// <summary>In the order in which they come.</summary>
+    public List<LetterDto> letters = [];
+}
+
+/// <summary>Comes to the player once. Its texts are named after it: "Letters/ID_title" and "Letters/ID_body".</summary>
+public class LetterDto
+{
+    public string id = "";
+    /// <summary>A sign, or a hero who writes.</summary>
+    public string icon = "";
+    /// <summary>A term.</summary>
+    public string sender = "";
+    /// <summary>Battles of the campaigns that have to be won first.</summary>
+    public int battles;
+    /// <summary>Days that have to pass after the player's first.</summary>
+    public int days;
+    /// <summary>Such as "gold:500"; none for a letter that only tells something.</summary>
+    public List<PossibleRewardString>? rewards;
 }
 
 public class MerchantPoolProductDto

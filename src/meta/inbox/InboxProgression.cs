@@ -43,14 +43,15 @@ public class InboxProgression : IInboxProgression
 
     public void AddInboxItemLocallyIfNotExistent(IInboxItem item)
     {
-        if (_inboxProgressionData.HasItem(item.id)) return;
+        if (_inboxProgressionData.HasItem(item.id) || _inboxProgressionData.WasRemoved(item.id)) return;
         _inboxProgressionData.AddItem(item);
         Save();
     }
 
     public void RemoveInboxItemLocally(InboxItemGUID id)
     {
-        if (GetInboxItem(id) is not { } item) return;
+        // One that has not come yet was claimed as well, and must not come any more.
+        IInboxItem? item = GetInboxItem(id);
         if (IsWebStorePurchase(item)) _numWebPurchasesInInboxSeen--;
         if (IsLoyaltyMilestoneReward(item)) _numLoyaltyMilestoneRewardsInboxSeen--;
         _inboxProgressionData.RemoveItem(id);
@@ -155,6 +156,6 @@ public class InboxProgression : IInboxProgression
     }
 
     void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
-    static bool IsWebStorePurchase(IInboxItem item) => item is DelayedPurchaseInboxItem { webStorePurchase: true };
-    static bool IsLoyaltyMilestoneReward(IInboxItem item) => item is DelayedRewardsInboxItem { source: DelayedRewardsSource.LoyaltyProgramMilestoneReward };
+    static bool IsWebStorePurchase(IInboxItem? item) => item is DelayedPurchaseInboxItem { webStorePurchase: true };
+    static bool IsLoyaltyMilestoneReward(IInboxItem? item) => item is DelayedRewardsInboxItem { source: DelayedRewardsSource.LoyaltyProgramMilestoneReward };
 }

@@ -5,7 +5,7 @@ public interface IInboxProgressionData
 {
     void Reset();
 
-    /// <summary>Unless everything is replaced, what the player has claimed stays claimed, although the server may not know it yet.</summary>
+    /// <summary>Unless everything is replaced, what the player has read, claimed or thrown away stays so, although the server may not know it yet.</summary>
     void SyncFromPlayerState(InboxPlayerStateDto inbox, bool fullReplace);
 
     /// <summary>The live list.</summary>
@@ -14,32 +14,52 @@ public interface IInboxProgressionData
     bool HasItem(InboxItemGUID id);
     void RemoveItem(InboxItemGUID id);
 
+    /// <summary>It must not come again: an answer may be older than what the player did.</summary>
+    bool WasRemoved(InboxItemGUID id);
+
     /// <summary>Replaces the one before.</summary>
     void RegisterOnNewState(Action? callback);
 }
 
 public class InboxProgressionData : IInboxProgressionData
 {
+    const int MostRemoved = 300;
+
     public List<IInboxItem> inboxItems = [];
+    /// <summary>The last ones.</summary>
+    public List<InboxItemGUID> removedItems = [];
 
     Action? _onNewState;
 
-    public void Reset() => inboxItems = [];
+    public void Reset() => (inboxItems, removedItems) = ([], []);
 
     public void SyncFromPlayerState(InboxPlayerStateDto inbox, bool fullReplace)
     {
         List<IInboxItem> items = [.. (inbox.items ?? []).Where(item => item != null)];
-        inboxItems = fullReplace ? items : items.ConvertAll(item => IsClaimedOnlyHere(item) ? Find(item.id)! : item);
+        // What the server still has after all was told it has given back.
+        if (fullReplace) removedItems.RemoveAll(id => items.Exists(item => item.id == id));
+        else items = [.. items.Where(item => !WasRemoved(item.id)).Select(item => IsFurtherHere(item) ? Find(item.id)! : item)];
+        inboxItems = items;
         _onNewState?.Invoke();
     }
 
     public List<IInboxItem> GetItems() => inboxItems;
     public void AddItem(IInboxItem item) => inboxItems.Add(item);
     public bool HasItem(InboxItemGUID id) => Find(id) != null;
-    public void RemoveItem(InboxItemGUID id) => inboxItems.RemoveAll(item => item.id == id);
 
+    public void RemoveItem(InboxItemGUID id)
+    {
+        inboxItems.RemoveAll(item => item.id == id);
+        if (WasRemoved(id)) return;
+        removedItems.Add(id);
+        if (removedItems.Count > MostRemoved) removedItems.RemoveAt(0);
+    }
+
+    public bool WasRemoved(InboxItemGUID id) => removedItems.Contains(id);
     public void RegisterOnNewState(Action? callback) => _onNewState = callback;
 
     IInboxItem? Find(InboxItemGUID id) => inboxItems.Find(item => item.id == id);
-    bool IsClaimedOnlyHere(IInboxItem item) => item is IRewardedInboxItem { claimed: false } && Find(item.id) is IRewardedInboxItem { claimed: true };
+
+    bool IsFurtherHere(IInboxItem item) => Find(item.id) is { } own
+        && (item is IRewardedInboxItem { claimed: false } && own is IRewardedInboxItem { claimed: true } || item is IUserInboxItem { read: false } && own is IUserInboxItem { read: true });
 }

@@ -74,16 +74,9 @@ public sealed class LocalMerchants(
         while (pool.Count + gifts.Count > Slots && pool.FindAll(product => product.place == null) is { Count: > 0 } others) pool.Remove(others[random.Next(0, others.Count)]);
         return [.. gifts, .. pool.Select((product, i) => new MerchantProductConfigDto
         {
-            id = new($"{name}_{i}"), reward = product.reward is { } reward ? ToDto(reward.GetStringValue()!) : null, chestId = product.chestId, cost = product.cost,
+            id = new($"{name}_{i}"), reward = product.reward is { } reward ? lootCalculator.GetRewardDto(reward.GetStringValue()!) : null, chestId = product.chestId, cost = product.cost,
             purchasesLeft = product.purchases, maxPurchases = product.purchases, decorationText = product.decorationText,
         })];
-    }
-
-    RewardDto ToDto(string name)
-    {
-        DropTableInfo info = lootCalculator.GetDropTableInfo(name);
-        Reward reward = lootCalculator.GetRewardBySpecificName(info.RewardId, info.MinAmount);
-        return new() { type = reward.Type, id = reward.Id, amount = reward.Amount, resourceCategory = reward.ResourceCategory };
     }
 
     static MerchantStateDto Copy(MerchantStateDto stock) => new()

@@ -166,8 +166,9 @@ public sealed partial class ProductProgression
         // The purchase may come before the inbox knows of it.
         if (!_claimedPurchases.Add(purchase.inboxItemId)) return;
         _gameEventService.ClaimDelayedPurchase(purchase.inboxItemId);
-        if (_inboxProgression.GetInboxItem(purchase.inboxItemId) != null) _inboxProgression.RemoveInboxItemLocally(purchase.inboxItemId);
-        else _inboxProgression.FetchNewState();
+        bool isKnown = _inboxProgression.GetInboxItem(purchase.inboxItemId) != null;
+        _inboxProgression.RemoveInboxItemLocally(purchase.inboxItemId);
+        if (!isKnown) _inboxProgression.FetchNewState();
         foreach (Reward reward in purchase.rewards) _lootProgression.ApplyReward(reward, applyBonuses: false, LootSource.Purchase);
         Save();
         OnProductClaimed?.Invoke(purchase.inboxItemId, purchase.rewards);

@@ -382,7 +382,7 @@ public static partial class KalnLocalization
             label.Show("Offers/SpecialOffer_DescriptionText_offer_hre_ec_bonus", ("BONUS_REWARD_AMOUNT", amount));
         public static void SpecialOffer_ScarcityText(Localize label, int purchasesLeft) =>
             label.Show("Offers/OfferTemplate_Stockpile_text", ("AMOUNT", purchasesLeft));
-        public static void SpecialOffer_TimeLeftText(Localize label, int remainingTimeText) =>
+        public static void SpecialOffer_TimeLeftText(Localize label, string remainingTimeText) =>
             label.Show("Offers/SpecialOffer_RemainingTimeText", ("TIME_LEFT", remainingTimeText));
         public static void LootLocation_Battle_Title(Localize label, int locationIndex, CampaignType campaignType, string campaignId) =>
             label.Show($"UI/LootLocation_{campaignType}_Battle_Title", ("INDEX", locationIndex + 1));

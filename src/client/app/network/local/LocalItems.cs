@@ -11,7 +11,7 @@ public sealed class LocalItems : ILocalFeature
     /// <summary>Items are told by an id that nobody knows any more once they are gone.</summary>
     private sealed record WornItem(ItemConfigId itemConfigId, string unitId);
 
-    public IReadOnlyList<string> Events => ["ASCEND_ITEM_2", "CLAIM_ASCEND_ITEM", "EQUIP_ITEM"];
+    public IReadOnlyList<string> Events => ["ASCEND_ITEM_2", "EQUIP_ITEM"];
 
     public object? Answer(string type, JObject data, LocalContext context)
     {
@@ -23,7 +23,6 @@ public sealed class LocalItems : ILocalFeature
                 worn[equipped] = new(new(equippedConfig), (string?)data["unitId"] ?? "");
                 context.Set(Key, worn);
                 return null;
-            case "CLAIM_ASCEND_ITEM": LocalInbox.Remove(context, (string?)data["inboxItemId"]); return null;
             default: return Ascend(data, context);
         }
     }
@@ -69,7 +68,7 @@ public sealed class LocalItems : ILocalFeature
             id = new(Guid.NewGuid().ToString()), type = nameof(InboxItemType.claimAscendItem), unitId = unitId, oldItemConfigId = old, itemConfigIdA = better[0],
             itemConfigIdB = better[^1],
         };
-        LocalInbox.Add(context, choice);
+        LocalInbox.Add(context, choice, tell: false);
         return new() { inboxItem = choice };
     }
 }

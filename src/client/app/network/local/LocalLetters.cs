@@ -1,0 +1,41 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>Writes to the player: what is new to somebody who has come that far, and presents for those who stay.</summary>
+public sealed class LocalLetters : ILocalFeature
+{
+    private const string FirstDayKey = "firstDay", SentKey = "letters";
+
+    public IReadOnlyList<string> Events => [];
+    public object? Answer(string type, JObject data, LocalContext context) => null;
+
+    public void CatchUp(LocalContext context)
+    {
+        var firstDay = context.Get<DateTime?>(FirstDayKey) ?? context.Now.Date;
+        context.Set(FirstDayKey, firstDay);
+        var sent = context.Get<List<string>>(SentKey) ?? [];
+        var battles = context.Save.campaigns.data.Values.SelectMany(type => type.Values).Sum(campaign => campaign.campaignLevels.Count(level => level.GetWins() > 0));
+        LootCalculator loot = new(context.Config, new NullLogger());
+        foreach (var letter in context.Content.Server.letters.Where(it => !sent.Contains(it.id) && battles >= it.battles && (context.Now.Date - firstDay).TotalDays >= it.days))
+        {
+            sent.Add(letter.id);
+            LocalInbox.Add(context, Write(letter, context, loot));
+        }
+        context.Set(SentKey, sent);
+    }
+
+    private static IInboxItem Write(LetterDto letter, LocalContext context, ILootCalculator loot)
+    {
+        ATextInboxItem item = letter.rewards is { Count: > 0 } rewards
+            ? new RewardedInfoUserInboxItem { type = nameof(InboxItemType.userRewardedInfo), rewards = rewards.ConvertAll(it => loot.GetRewardDto(it.GetStringValue()!)) }
+            : new InfoUserInboxItem { type = nameof(InboxItemType.userInfo) };
+        // The same for ever, so that nobody gets it twice who has lost what is remembered here.
+        item.id = new(LocalContext.GetId($"letter/{letter.id}"));
+        item.createdAt = context.Now.ToMillisSince1970Long();
+        (item.icon, item.senderKey, item.titleKey, item.bodyKey) = (letter.icon, letter.sender, $"Letters/{letter.id}_title", $"Letters/{letter.id}_body");
+        return item;
+    }
+}
