@@ -4,4 +4,7 @@ namespace KalnMeta;
 public interface INewsfeedManager
 {
     IReadOnlyList<BlogPost> GetBlogPosts();
+
+    /// <summary>Posts that the home screen announces.</summary>
+    List<HeadlineDTO> GetHeadlines();
 }

@@ -77,12 +77,12 @@ public sealed class PointOfInterestCarousel : Behaviour
     }
 }
 
-/// <summary>What deserves a poster today: first offers, then running events.</summary>
+/// <summary>What deserves a poster today: first offers, then running events, then news.</summary>
 public sealed class PointsOfInterest(UserProgression player, IViewCommandExecutor commands)
 {
     private const string DisplayLocation = "HomeScreen";
 
-    public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHomeScreenEvents(), .. GetPortal()];
+    public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHomeScreenEvents(), .. GetHeadlines(), .. GetPortal()];
 
     /// <summary>Those in which the player can fight.</summary>
     public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Select(ToPoint).OfType<PointOfInterest>();
@@ -108,6 +108,10 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
         PointOfInterest Event(string title, string? hero, string rarity, Action onTapped) =>
             new(title, hero == null ? "" : Name(hero), hero, rarity, () => liveEvent.HasEndTime() ? liveEvent.GetTimeLeft(player.TimeSource) : null, onTapped);
     }
+
+    /// <summary>Their words come as they are to be read.</summary>
+    private IEnumerable<PointOfInterest> GetHeadlines() => !player.FeatureUnlocker.HasUnlockedNewsfeedVisibility() ? [] : (player.NewsfeedManager.GetHeadlines() ?? []).Select(it =>
+        new PointOfInterest(it.headline ?? "", it.subheadline ?? "", null, "uncommon", () => null, () => commands.ToDoduvAdo((it.data as DoduvAdoHeadlineData)?.entryId, it), "scroll"));
 
     /// <summary>Whoever has tokens can have somebody new.</summary>
     private IEnumerable<PointOfInterest> GetPortal()
