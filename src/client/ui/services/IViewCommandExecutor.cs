@@ -9,12 +9,12 @@ namespace KalnClient;
 /// </summary>
 public partial interface IViewCommandExecutor
 {
-    private static readonly HashSet<string> missing = [];
+    [ThreadStatic] private static HashSet<string>? missing;
 
     /// <summary>Says once that an operation is missing, and goes on with what waits for its end.</summary>
     protected static void Missing(Action? then = null, [CallerMemberName] string operation = "")
     {
-        if (missing.Add(operation)) KalnViewLogger.Log($"{operation} is not there yet", LogTopic.UI, LogLevel.Warning);
+        if ((missing ??= []).Add(operation)) KalnViewLogger.Log($"{operation} is not there yet", LogTopic.UI, LogLevel.Warning);
         // The game itself asks for these, also in the frame of a tap that leads into a battle.
         if (then == null && !operation.EndsWith("IfNecessary", StringComparison.Ordinal)) ComingSoon.Tell();
         then?.Invoke();
