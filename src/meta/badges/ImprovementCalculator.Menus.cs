@@ -16,34 +16,36 @@ public partial class ImprovementCalculator
     public ImprovementState GetForQuests(out bool hasPendingRewards)
     {
         hasPendingRewards = false;
-        if (!featureUnlocker.HasUnlockedQuests()) return default;
-        int rewards = questProgression.GetNumberOfFinishedRegularQuests() + (questProgression.HasPendingQuestLevelUp() ? 1 : 0)
-            + (questProgression.CanDailyLoginBonusBeClaimedToday() ? 1 : 0);
+        if (!player.FeatureUnlocker.HasUnlockedQuests()) return default;
+        int rewards = player.questProgression.GetNumberOfFinishedRegularQuests() + (player.questProgression.HasPendingQuestLevelUp() ? 1 : 0)
+            + (player.questProgression.CanDailyLoginBonusBeClaimedToday() ? 1 : 0);
         hasPendingRewards = rewards > 0;
-        return ImprovementState.Green(welcomeBackProgression.GetNumberOfFinishedQuests() + GetForQuestQuickLinksPopup().amount + rewards);
+        return ImprovementState.Green(player.WelcomeBackProgression.GetNumberOfFinishedQuests() + GetForQuestQuickLinksPopup().amount + rewards);
     }
 
     public ImprovementState GetForQuestQuickLinksPopup() =>
-        ImprovementState.Green(featureUnlocker.HasUnlockedQuestQuickLinks() && !featureUnlocker.Has(Seen.QuestQuickLinksPopup));
-    public ImprovementState GetForPowerLevelUp() => ImprovementState.Green(playerProgression.HasUnclaimedPowerLevelUp());
-    public ImprovementState GetForInbox() => ImprovementState.Green(featureUnlocker.HasUnlockedInbox() ? inboxProgression.GetUserItemsCount(onlyUnread: true) : 0);
+        ImprovementState.Green(player.FeatureUnlocker.HasUnlockedQuestQuickLinks() && !player.FeatureUnlocker.Has(Seen.QuestQuickLinksPopup));
+    public ImprovementState GetForPowerLevelUp() => ImprovementState.Green(player.playerProgression.HasUnclaimedPowerLevelUp());
+    public ImprovementState GetForInbox() =>
+        ImprovementState.Green(player.FeatureUnlocker.HasUnlockedInbox() ? player.InboxProgression.GetUserItemsCount(onlyUnread: true) : 0);
     public ImprovementState GetForAchievements() =>
-        ImprovementState.Green(featureUnlocker.HasUnlockedAchievements() ? achievementProgression.GetAmountOfAllClaimableAchievements() : 0);
+        ImprovementState.Green(player.FeatureUnlocker.HasUnlockedAchievements() ? player.AchievementProgression.GetAmountOfAllClaimableAchievements() : 0);
 
     public ImprovementState GetForNewsfeed()
     {
-        if (!featureUnlocker.HasUnlockedNewsfeedVisibility()) return default;
-        List<string> posts = [.. newsfeedManager.GetBlogPosts().Select(post => post.entryId)];
-        return ImprovementState.Green(posts.Count - newsfeedProgression.CountSeenPosts(posts));
+        if (!player.FeatureUnlocker.HasUnlockedNewsfeedVisibility()) return default;
+        List<string> posts = [.. player.NewsfeedManager.GetBlogPosts().Select(post => post.entryId)];
+        return ImprovementState.Green(posts.Count - player.NewsfeedProgression.CountSeenPosts(posts));
     }
 
-    public ImprovementState GetHomeScreenEvents() => ImprovementState.Green(homeScreenEventProgression.GetVisibleLiveEvents().Count(
-        id => homeScreenEventProgression.GetConfig(id) is { } config && featureUnlocker.HasUnlockedHomeScreenEvents(config.UnlockRequirements)
-            && homeScreenEventProgression.CanClaimEventPointReward(id)));
+    public ImprovementState GetHomeScreenEvents() => ImprovementState.Green(player.HomeScreenEventProgression.GetVisibleLiveEvents().Count(
+        id => player.HomeScreenEventProgression.GetConfig(id) is { } config && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(config.UnlockRequirements)
+            && player.HomeScreenEventProgression.CanClaimEventPointReward(id)));
 
     // Player profile: what is unlocked and was not looked at
 
-    public ImprovementState GetForPlayerProfile() => featureUnlocker.CanDownloadDLC() ? GetForPlayerProfileAssets().Combine(GetForPlayerProfileAvatarData()) : default;
+    public ImprovementState GetForPlayerProfile() =>
+        player.FeatureUnlocker.CanDownloadDLC() ? GetForPlayerProfileAssets().Combine(GetForPlayerProfileAvatarData()) : default;
     public ImprovementState GetForPlayerProfileAssets() =>
         GetForPlayerProfileAsset(PlayerProfileAssetType.Theme).Combine(GetForPlayerProfileAsset(PlayerProfileAssetType.Ornament));
 
@@ -51,22 +53,23 @@ public partial class ImprovementCalculator
     {
         List<string> assets = assetType switch
         {
-            PlayerProfileAssetType.Theme => playerProgression.GetUnlockedPlayerProfileThemes(),
-            PlayerProfileAssetType.Ornament => playerProgression.GetUnlockedPlayerProfileOrnaments(),
+            PlayerProfileAssetType.Theme => player.playerProgression.GetUnlockedPlayerProfileThemes(),
+            PlayerProfileAssetType.Ornament => player.playerProgression.GetUnlockedPlayerProfileOrnaments(),
             _ => [],
         };
         return ImprovementState.Green(assets.Count(id => IsNewInProfile(assetType.ToString(), id)));
     }
 
     public ImprovementState GetForPlayerProfileAsset(PlayerProfileAssetType assetType, string assetId) =>
-        ImprovementState.Green(playerProgression.IsPlayerProfileAssetUnlocked(assetType, assetId) && IsNewInProfile(assetType.ToString(), assetId));
+        ImprovementState.Green(player.playerProgression.IsPlayerProfileAssetUnlocked(assetType, assetId) && IsNewInProfile(assetType.ToString(), assetId));
     public ImprovementState GetForPlayerProfileAvatarData() => GetForPlayerProfileAvatars().Combine(GetForPlayerProfileAvatarFrames());
-    public ImprovementState GetForPlayerProfileAvatars() => ImprovementState.Green(playerProgression.GetAllAvatars().Count(avatar => IsNewAvatar(avatar.avatarId)));
+    public ImprovementState GetForPlayerProfileAvatars() =>
+        ImprovementState.Green(player.playerProgression.GetAllAvatars().Count(avatar => IsNewAvatar(avatar.avatarId)));
     public ImprovementState GetForPlayerProfileAvatar(string avatarId) => ImprovementState.Green(IsNewAvatar(avatarId));
     public ImprovementState GetForPlayerProfileAvatarFrames() =>
-        ImprovementState.Green(playerProgression.GetUnlockedAvatarFrames().Count(frame => IsNewInProfile(AvatarData.FRAME_SEEN_KEY, frame)));
+        ImprovementState.Green(player.playerProgression.GetUnlockedAvatarFrames().Count(frame => IsNewInProfile(AvatarData.FRAME_SEEN_KEY, frame)));
     public ImprovementState GetForPlayerProfileAvatarFrame(string frameId) =>
-        ImprovementState.Green(playerProgression.IsFrameUnlocked(frameId) && IsNewInProfile(AvatarData.FRAME_SEEN_KEY, frameId));
+        ImprovementState.Green(player.playerProgression.IsFrameUnlocked(frameId) && IsNewInProfile(AvatarData.FRAME_SEEN_KEY, frameId));
 
     // Battle pass
 
@@ -90,58 +93,59 @@ public partial class ImprovementCalculator
     public ImprovementState GetForSummoningPortal1() => GetForPortal1(ResourceType.summoningToken);
     public ImprovementState GetForSummoningPortal10() => GetForPortal10(ResourceType.summoningToken);
     public ImprovementState GetForSpecialSummoningPortal1() =>
-        summoningPortalEventProgression.HasAnyActivePortalEvent() ? GetForPortal1(ResourceType.specialSummoningToken) : default;
+        player.SummoningPortalEventProgression.HasAnyActivePortalEvent() ? GetForPortal1(ResourceType.specialSummoningToken) : default;
     public ImprovementState GetForSpecialSummoningPortal10() =>
-        summoningPortalEventProgression.HasAnyActivePortalEvent() ? GetForPortal10(ResourceType.specialSummoningToken) : default;
+        player.SummoningPortalEventProgression.HasAnyActivePortalEvent() ? GetForPortal10(ResourceType.specialSummoningToken) : default;
 
     public ImprovementState GetForGoldShopOffers() => ImprovementState.Green(
-        productProgression.GetVisibleProductsInDisplayLocation("gold").OfType<OfferProduct>().Sum(offer => GetForOffer(offer, "gold").amount));
+        player.productsProgression.GetVisibleProductsInDisplayLocation("gold").OfType<OfferProduct>().Sum(offer => GetForOffer(offer, "gold").amount));
 
     public ImprovementState GetForOffer(OfferProduct offerProduct, string displayLocation)
     {
-        if (!productProgression.ShouldShowGreenDotWhenNew(offerProduct, displayLocation)) return default;
+        if (!player.productsProgression.ShouldShowGreenDotWhenNew(offerProduct, displayLocation)) return default;
         if (offerProduct.unlockedAt is { } unlockedAt && TimeManager.ServerTimeUtc() - unlockedAt > _timeOfNewOffer) return default;
-        return ImprovementState.Green(!offerProduct.payWithAd || adsProgression.IsAdAvailable());
+        return ImprovementState.Green(!offerProduct.payWithAd || player.adsProgression.IsAdAvailable());
     }
 
     public static bool IsFreeAvailableMerchantProduct(ShopProduct product) => product is MerchantShopProduct { IsSold: false, costAmount: 0 };
 
     // Guild
 
-    public ImprovementState GetForSocial() => featureUnlocker.HasUnlockedGuilds()
+    public ImprovementState GetForSocial() => player.FeatureUnlocker.HasUnlockedGuilds()
         ? ImprovementState.Green(
-            GetForChat().amount + (guildProgression.HasOpenedGuildTab() ? 0 : 1) + GetForUnclaimedGuildLevelUpRewards().amount
+            GetForChat().amount + (player.guildProgression.HasOpenedGuildTab() ? 0 : 1) + GetForUnclaimedGuildLevelUpRewards().amount
             + GetForUnclaimedGuildOfferRewards().amount + GetForNotSeenGuildShop().amount + GetForGuildQuestsTab().amount)
         : default;
-    public ImprovementState GetForChat() => ImprovementState.Green(guildProgression.GetUnconsumedChatMessageCount() + guildProgression.GetNotSeenGiftingRequestsCount());
-    public ImprovementState GetForPendingGuildJoinRequests() => ImprovementState.Green(guildProgression.GetPendingGuildJoinRequestsAmount());
-    public ImprovementState GetForUnclaimedGuildLevelUpRewards() => ImprovementState.Green(guildProgression.HasUnclaimedGuildLevelUp());
-    public ImprovementState GetForUnclaimedGuildOfferRewards() => ImprovementState.Green(guildProgression.HasUnclaimedOfferRewards());
+    public ImprovementState GetForChat() =>
+        ImprovementState.Green(player.guildProgression.GetUnconsumedChatMessageCount() + player.guildProgression.GetNotSeenGiftingRequestsCount());
+    public ImprovementState GetForPendingGuildJoinRequests() => ImprovementState.Green(player.guildProgression.GetPendingGuildJoinRequestsAmount());
+    public ImprovementState GetForUnclaimedGuildLevelUpRewards() => ImprovementState.Green(player.guildProgression.HasUnclaimedGuildLevelUp());
+    public ImprovementState GetForUnclaimedGuildOfferRewards() => ImprovementState.Green(player.guildProgression.HasUnclaimedOfferRewards());
     public ImprovementState GetForNotSeenGuildShop() => ImprovementState.Green(
-        guildProgression.IsInGuild() && featureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() && !featureUnlocker.Has(Seen.GuildShop));
+        player.guildProgression.IsInGuild() && player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() && !player.FeatureUnlocker.Has(Seen.GuildShop));
     public ImprovementState GetForGuildShopTab() => GetForUnclaimedGuildOfferRewards().Combine(GetForNotSeenGuildShop());
-    public ImprovementState GetForUnclaimedGuildQuests() => ImprovementState.Green(guildQuestProgression.GetNumberOfFinishedQuests());
+    public ImprovementState GetForUnclaimedGuildQuests() => ImprovementState.Green(player.guildQuestProgression.GetNumberOfFinishedQuests());
     public ImprovementState GetForNotSeenGuildQuests() =>
-        ImprovementState.Green(guildProgression.IsInGuild() && featureUnlocker.HasUnlockedGuildQuests() && !featureUnlocker.Has(Seen.GuildQuests));
+        ImprovementState.Green(player.guildProgression.IsInGuild() && player.FeatureUnlocker.HasUnlockedGuildQuests() && !player.FeatureUnlocker.Has(Seen.GuildQuests));
     public ImprovementState GetForGuildQuestsTab() => GetForUnclaimedGuildQuests().Combine(GetForNotSeenGuildQuests());
 
     private bool TryGetBattlePassModel([NotNullWhen(true)] out IBattlePassModel? result)
     {
         result = null;
-        return featureUnlocker.HasUnlockedBattlePass() && battlePassProgression.TryGetModelOfCurrentlyActiveEvent(out result);
+        return player.FeatureUnlocker.HasUnlockedBattlePass() && player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out result);
     }
 
     private bool IsNewAvatar(string avatarId) =>
-        playerProgression.IsAvatarUnlocked(avatarId) == AvatarUnlockType.Unlocked && IsNewInProfile(AvatarData.AVATAR_SEEN_KEY, avatarId);
-    private bool IsNewInProfile(string type, string id) => !featureUnlocker.Has(Seen.PlayerProfile, [type, id]);
+        player.playerProgression.IsAvatarUnlocked(avatarId) == AvatarUnlockType.Unlocked && IsNewInProfile(AvatarData.AVATAR_SEEN_KEY, avatarId);
+    private bool IsNewInProfile(string type, string id) => !player.FeatureUnlocker.Has(Seen.PlayerProfile, [type, id]);
 
     private ImprovementState GetForPortal1(ResourceType token) =>
-        resourceProgression.GetResourceAmount(token) is < 10 and var tokens ? ImprovementState.Green(tokens) : default;
-    private ImprovementState GetForPortal10(ResourceType token) => ImprovementState.Green(resourceProgression.GetResourceAmount(token) / 10);
+        player.resourceProgression.GetResourceAmount(token) is < 10 and var tokens ? ImprovementState.Green(tokens) : default;
+    private ImprovementState GetForPortal10(ResourceType token) => ImprovementState.Green(player.resourceProgression.GetResourceAmount(token) / 10);
 
     /// <summary>None of a merchant who is still locked.</summary>
     private int CountFreeProducts(string displayLocation) =>
-        productProgression.GetMerchantIdFromDisplayLocation(displayLocation) is { Length: > 0 } merchant && featureUnlocker.HasUnlockedMerchant(merchant)
-            ? productProgression.GetVisibleProductsInDisplayLocation(displayLocation).Count(IsFreeAvailableMerchantProduct)
+        player.productsProgression.GetMerchantIdFromDisplayLocation(displayLocation) is { Length: > 0 } merchant && player.FeatureUnlocker.HasUnlockedMerchant(merchant)
+            ? player.productsProgression.GetVisibleProductsInDisplayLocation(displayLocation).Count(IsFreeAvailableMerchantProduct)
             : 0;
 }

@@ -13,36 +13,37 @@ public partial class ImprovementCalculator
         GetForSeasonalEventGameModeButton(), GetForMachinesOfWarEventGameModeButton(), GetForGuildWarsGameModeButton(), GetForCampaignEventGameModeButton());
 
     public ImprovementState GetForWavesGameModeButton() => ImprovementState.Green(
-        featureUnlocker.HasUnlockedWaves() && (!featureUnlocker.Has(Seen.WavesScreenAtLeastOnce) || wavesProgression.HasPendingLevelUp()));
+        player.FeatureUnlocker.HasUnlockedWaves() && (!player.FeatureUnlocker.Has(Seen.WavesScreenAtLeastOnce) || player.WavesProgression.HasPendingLevelUp()));
 
     public ImprovementState GetForCampaignGameModeButton(CampaignType campaignType, string? campaignId)
     {
         int chests = campaignId == null
-            ? campaignProgressions.GetUnclaimedStarChestsAmount(campaignType)
-            : campaignProgressions.GetCampaign(campaignType, campaignId)?.GetUnclaimedStarChestsAmount() ?? 0;
-        int unseen = campaignProgressions.GetCampaigns(campaignType)?.Keys.Count(id =>
-            (campaignId == null || id == campaignId) && featureUnlocker.HasUnlockedCampaign(campaignType, id)
-            && !featureUnlocker.Has(Seen.Campaign, [CampaignAddress.GetUniqueCampaignId(campaignType, id)])) ?? 0;
+            ? player.campaignProgressions.GetUnclaimedStarChestsAmount(campaignType)
+            : player.campaignProgressions.GetCampaign(campaignType, campaignId)?.GetUnclaimedStarChestsAmount() ?? 0;
+        int unseen = player.campaignProgressions.GetCampaigns(campaignType)?.Keys.Count(id =>
+            (campaignId == null || id == campaignId) && player.FeatureUnlocker.HasUnlockedCampaign(campaignType, id)
+            && !player.FeatureUnlocker.Has(Seen.Campaign, [CampaignAddress.GetUniqueCampaignId(campaignType, id)])) ?? 0;
         return ImprovementState.Green(chests + unseen);
     }
 
     public ImprovementState GetForCampaign(CampaignType campaignType, string campaignId, int partIndex) => ImprovementState.Green(
-        campaignProgressions.GetCampaign(campaignType, campaignId)?.GetCampaignStarChestStateForPart(partIndex).IsPendingClaim == true);
-    public ImprovementState GetForGuildBossGameModeButton() => ImprovementState.Green(featureUnlocker.HasUnlockedGuildBoss() && !featureUnlocker.Has(Seen.GuildBossScreen));
+        player.campaignProgressions.GetCampaign(campaignType, campaignId)?.GetCampaignStarChestStateForPart(partIndex).IsPendingClaim == true);
+    public ImprovementState GetForGuildBossGameModeButton() =>
+        ImprovementState.Green(player.FeatureUnlocker.HasUnlockedGuildBoss() && !player.FeatureUnlocker.Has(Seen.GuildBossScreen));
     public ImprovementState GetForTreasureBeachGameModeButton() =>
-        ImprovementState.Green(featureUnlocker.HasUnlockedTreasureBeach() && !featureUnlocker.Has(Seen.TreasureBeachScreen));
+        ImprovementState.Green(player.FeatureUnlocker.HasUnlockedTreasureBeach() && !player.FeatureUnlocker.Has(Seen.TreasureBeachScreen));
 
     public ImprovementState GetForHeroReleaseEventGameModeButton()
     {
-        List<LeaderboardRewardScheduleData> rewards = heroReleaseEventProgression.GetUnclaimedRewards();
+        List<LeaderboardRewardScheduleData> rewards = player.HeroReleaseEventProgression.GetUnclaimedRewards();
         bool hasReward = rewards.Exists(reward => !string.IsNullOrEmpty(reward.claimableReward));
         rewards.ReturnToPool();
         return Combine(
-            ImprovementState.Green(hasReward), GetForChest(productProgression.GetHeroReleaseEventChestProduct()),
-            ImprovementState.Green(heroReleaseEventProgression.CanClaimScorePointReward()));
+            ImprovementState.Green(hasReward), GetForChest(player.productsProgression.GetHeroReleaseEventChestProduct()),
+            ImprovementState.Green(player.HeroReleaseEventProgression.CanClaimScorePointReward()));
     }
 
-    public ImprovementState GetForSyncPvpEventGameModeButton() => ImprovementState.Green(syncPvpProgression.GetAmountOfAllClaimableRewards());
+    public ImprovementState GetForSyncPvpEventGameModeButton() => ImprovementState.Green(player.SyncPvpProgression.GetAmountOfAllClaimableRewards());
     public ImprovementState GetForSyncPvpEventBattleTab() => GetForSyncPvpEventGameModeButton();
 
     // There is nothing to collect outside the event's own screen.
@@ -50,87 +51,90 @@ public partial class ImprovementCalculator
     public ImprovementState GetForLinearHeroEventBattleTab() => default;
 
     public ImprovementState GetForMachinesOfWarEventGameModeButton() => ImprovementState.Green(
-        featureUnlocker.HasUnlockedMachinesOfWar() && machinesOfWarEventProgression.GetLiveEventState() == LiveEventState.Active
-        && IsNew(Seen.MachinesOfWarEvent, machinesOfWarEventProgression.GetCurrentLiveEventId()));
+        player.FeatureUnlocker.HasUnlockedMachinesOfWar() && player.MachinesOfWarEventProgression.GetLiveEventState() == LiveEventState.Active
+        && IsNew(Seen.MachinesOfWarEvent, player.MachinesOfWarEventProgression.GetCurrentLiveEventId()));
 
     public ImprovementState GetForCampaignEventGameModeButton()
     {
-        if (campaignEventProgression.GetLiveEventState() != LiveEventState.Active) return default;
-        return campaignEventProgression.CanClaimEventPointReward() || IsNew(Seen.CampaignEvent, campaignEventProgression.GetCurrentLiveEventId())
+        if (player.CampaignEventProgression.GetLiveEventState() != LiveEventState.Active) return default;
+        return player.CampaignEventProgression.CanClaimEventPointReward() || IsNew(Seen.CampaignEvent, player.CampaignEventProgression.GetCurrentLiveEventId())
             ? ImprovementState.Green(1)
             : GetForCampaignEventExtremisCampaign();
     }
 
     public ImprovementState GetForCampaignEventExtremisCampaign()
     {
-        string? campaignId = campaignEventProgression.GetEventCampaignId();
-        return ImprovementState.Green(campaignEventProgression.IsExtremisUnlocked(campaignId) && !featureUnlocker.Has(Seen.CampaignEvent, [campaignId + "_extremisUnlocked"]));
+        string? campaignId = player.CampaignEventProgression.GetEventCampaignId();
+        return ImprovementState.Green(player.CampaignEventProgression.IsExtremisUnlocked(campaignId) && !player.FeatureUnlocker.Has(Seen.CampaignEvent, [campaignId + "_extremisUnlocked"]));
     }
 
     // Legendary event
 
     public ImprovementState GetForLegendaryEventGameModeButton() => TryGetActiveLegendaryEvent(out _)
         ? Combine(
-            ImprovementState.Green(legendaryEventProgression.CanClaimScorePointReward()), GetForCurrentLegendaryEvent(), GetForLegendaryEventChest(),
+            ImprovementState.Green(player.LegendaryEventProgression.CanClaimScorePointReward()), GetForCurrentLegendaryEvent(), GetForLegendaryEventChest(),
             GetForLegendaryEventScreenRefillTokens())
         : default;
     public ImprovementState GetForLegendaryEventBattleTab() => GetForLegendaryEventGameModeButton();
     public ImprovementState GetForLegendaryEventScreen() => GetForCurrentLegendaryEvent();
     public ImprovementState GetForCurrentLegendaryEvent() =>
-        ImprovementState.Green(!featureUnlocker.Has(Seen.LegendaryEventAtLeastOnce, [legendaryEventProgression.GenerateUIEventId()]));
-    public ImprovementState GetForLegendaryEventChest() => GetForChest(productProgression.GetLegendaryEventChestProduct());
+        ImprovementState.Green(!player.FeatureUnlocker.Has(Seen.LegendaryEventAtLeastOnce, [player.LegendaryEventProgression.GenerateUIEventId()]));
+    public ImprovementState GetForLegendaryEventChest() => GetForChest(player.productsProgression.GetLegendaryEventChestProduct());
     public ImprovementState GetForLegendaryEventScreenRefillTokens() =>
         GetForLegendaryEventScreenRefillTokensForFree().Combine(GetForLegendaryEventScreenRefillTokensWithAds());
     public ImprovementState GetForLegendaryEventScreenRefillTokensForFree() => GetForRefillTokens(isFree: true);
-    public ImprovementState GetForLegendaryEventScreenRefillTokensWithAds() => showAds && adsProgression.IsAdAvailable() ? GetForRefillTokens(isFree: false) : default;
+    public ImprovementState GetForLegendaryEventScreenRefillTokensWithAds() =>
+        showAds && player.adsProgression.IsAdAvailable() ? GetForRefillTokens(isFree: false) : default;
 
     // Seasonal event
 
-    public ImprovementState GetForSeasonalEventGameModeButton() => featureUnlocker.HasUnlockedSeasonalEvent() && seasonalEventProgression.IsLiveEventActive()
+    public ImprovementState GetForSeasonalEventGameModeButton() => player.FeatureUnlocker.HasUnlockedSeasonalEvent() && player.SeasonalEventProgression.IsLiveEventActive()
         ? Combine(GetForSeasonalEventScreen(), GetForSeasonalEventChest(), GetForSeasonalEventQuests())
         : default;
     public ImprovementState GetForSeasonalEventBattleTab() => GetForSeasonalEventGameModeButton();
-    public ImprovementState GetForSeasonalEventScreen() => ImprovementState.Green(IsNew(Seen.SeasonalEvent, seasonalEventProgression.GetLiveEventId()));
-    public ImprovementState GetForSeasonalEventChest() => GetForChest(productProgression.GetSeasonalEventChestProduct());
-    public ImprovementState GetForSeasonalEventQuests() => ImprovementState.Green(seasonalEventProgression.GetAmountOfClaimableQuests());
+    public ImprovementState GetForSeasonalEventScreen() => ImprovementState.Green(IsNew(Seen.SeasonalEvent, player.SeasonalEventProgression.GetLiveEventId()));
+    public ImprovementState GetForSeasonalEventChest() => GetForChest(player.productsProgression.GetSeasonalEventChestProduct());
+    public ImprovementState GetForSeasonalEventQuests() => ImprovementState.Green(player.SeasonalEventProgression.GetAmountOfClaimableQuests());
 
     // Guild wars
 
     public ImprovementState GetForGuildWarsGameModeButton()
     {
-        if (!featureUnlocker.HasUnlockedGuildWar()) return default;
-        bool needsAttention = !featureUnlocker.Has(Seen.GuildWar) || IsNewSeason(Seen.GuildWar)
-            || guildWarProgression.GetNextClaimableEndOfSeasonReward() != null || guildWarProgression.GetNextClaimableEndOfWarReward() != null;
+        if (!player.FeatureUnlocker.HasUnlockedGuildWar()) return default;
+        bool needsAttention = !player.FeatureUnlocker.Has(Seen.GuildWar) || IsNewSeason(Seen.GuildWar)
+            || player.GuildWarProgression.GetNextClaimableEndOfSeasonReward() != null || player.GuildWarProgression.GetNextClaimableEndOfWarReward() != null;
         return needsAttention ? ImprovementState.Green(1) : GetForGuildWarContinueButton().Combine(GetForGuildWarShopTab());
     }
 
     /// <summary>The player has not taken a place for the next war.</summary>
     public ImprovementState GetForGuildWarContinueButton() => ImprovementState.Green(
-        guildWarsStateFetcher.GetSharedGuildWarsState() is (IGuildWarPreparationPhaseProgression preparation, GuildWarsStatus.Preparation) && preparation.GetMyWarZone() == null);
+        player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState() is (IGuildWarPreparationPhaseProgression preparation, GuildWarsStatus.Preparation) && preparation.GetMyWarZone() == null);
     public ImprovementState GetForGuildWarShopTab() => ImprovementState.Green(CountFreeProducts("guildWarsShopMerchant"));
     public ImprovementState GetForGuildWarsBattleFieldSelectionButton() => ImprovementState.Green(
-        guildWarsStateFetcher.GetSharedGuildWarsState().State is IGuildWarPreparationPhaseProgression preparation && IsAdmin(preparation)
+        player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is IGuildWarPreparationPhaseProgression preparation && IsAdmin(preparation)
         && IsNewSeason(Seen.GuildWarBattleFieldSelection));
     public ImprovementState GetForGuildWarTargetEditButton() => ImprovementState.Green(
-        guildWarsStateFetcher.GetSharedGuildWarsState() is (IGuildWarPhaseProgression war, GuildWarsStatus.War) && IsAdmin(war)
-        && !featureUnlocker.Has(Seen.GuildWarTargetSelection));
+        player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState() is (IGuildWarPhaseProgression war, GuildWarsStatus.War) && IsAdmin(war)
+        && !player.FeatureUnlocker.Has(Seen.GuildWarTargetSelection));
 
     private bool TryGetActiveLegendaryEvent(out LiveEventId liveEventId)
     {
         liveEventId = default;
-        if (!featureUnlocker.HasUnlockedLegendaryEvent() || !legendaryEventProgression.GetActiveLiveEvent(out var liveEvent, out _)) return false;
+        if (!player.FeatureUnlocker.HasUnlockedLegendaryEvent() || !player.LegendaryEventProgression.GetActiveLiveEvent(out var liveEvent, out _)) return false;
         liveEventId = liveEvent.liveEventId;
         return true;
     }
 
     private ImprovementState GetForRefillTokens(bool isFree) =>
-        TryGetActiveLegendaryEvent(out LiveEventId id) && liveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(id) is { } details && details.freeAdViewRefresh == isFree
+        TryGetActiveLegendaryEvent(out LiveEventId id) && player.LiveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(id) is { } details && details.freeAdViewRefresh == isFree
             ? ImprovementState.Green(details.attempts.currentAmount)
             : default;
 
-    private ImprovementState GetForChest(ChestShopProduct? chest) => ImprovementState.Green(chest != null && productProgression.CanPurchaseProduct(chest.productId));
-    private bool IsNew(Seen something, LiveEventId? liveEventId) => liveEventId is { } id && !featureUnlocker.Has(something, [id.GetStringValue() ?? ""]);
+    private ImprovementState GetForChest(ChestShopProduct? chest) =>
+        ImprovementState.Green(chest != null && player.productsProgression.CanPurchaseProduct(chest.productId));
+    private bool IsNew(Seen something, LiveEventId? liveEventId) =>
+        liveEventId is { } id && !player.FeatureUnlocker.Has(something, [id.GetStringValue() ?? ""]);
     private bool IsNewSeason(Seen something) =>
-        guildWarProgression.GetCurrentSeason() is { } season && !featureUnlocker.Has(something, [season.ToString(CultureInfo.InvariantCulture)]);
-    private bool IsAdmin(IGuildWarsSharedState state) => guildProgression.GetMyGuildMember() is { } member && member.role >= state.GetMinimumAdminRole();
+        player.GuildWarProgression.GetCurrentSeason() is { } season && !player.FeatureUnlocker.Has(something, [season.ToString(CultureInfo.InvariantCulture)]);
+    private bool IsAdmin(IGuildWarsSharedState state) => player.guildProgression.GetMyGuildMember() is { } member && member.role >= state.GetMinimumAdminRole();
 }

@@ -4,18 +4,7 @@ namespace KalnMeta;
 
 /// <summary>Asks everybody anew, except for heroes, upgrades and items, whose answers it keeps until <see cref="Invalidate"/>.</summary>
 /// <param name="showAds">The build has rewarded videos.</param>
-public partial class ImprovementCalculator(
-    IUnitProgression unitProgression, IUpgradeProgression upgradeProgression, IQuestProgression questProgression, IGuildProgression guildProgression,
-    IPlayerProgression playerProgression, IFeatureUnlocker featureUnlocker, IResourceProgression resourceProgression, IProductProgression productProgression,
-    ICampaignProgressions campaignProgressions, IItemProgression itemProgression, IInboxProgression inboxProgression,
-    IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression,
-    IAchievementProgression achievementProgression, INewsfeedProgression newsfeedProgression, INewsfeedManager newsfeedManager,
-    ISyncPvpProgression syncPvpProgression, IBattlePassProgression battlePassProgression, ILiveEventsStaminaProgression liveEventsStaminaProgression,
-    IGuildQuestProgression guildQuestProgression, IWavesProgression wavesProgression, IElderShopProgression elderShopProgression,
-    IAdsProgression adsProgression, ISeasonalEventProgression seasonalEventProgression, IWelcomeBackProgression welcomeBackProgression,
-    IGuildWarProgression guildWarProgression, SharedGuildWarsStateFetcher guildWarsStateFetcher,
-    IMachinesOfWarEventProgression machinesOfWarEventProgression, IHomeScreenEventProgression homeScreenEventProgression,
-    ISummoningPortalEventProgression summoningPortalEventProgression, ICampaignEventProgression campaignEventProgression, bool showAds)
+public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
     : IImprovementCalculator
 {
     private static readonly ItemSlot[] _itemSlots = Enum.GetValues<ItemSlot>();
@@ -44,15 +33,15 @@ public partial class ImprovementCalculator(
     public ImprovementState GetForAllUnits()
     {
         ImprovementState state = default;
-        List<string> units = unitProgression.GetUnlockedUnitIds();
+        List<string> units = player.UnitProgression.GetUnlockedUnitIds();
         foreach (string unitId in units) state = state.Combine(GetForUnit(unitId));
         units.ReturnToPool();
         return state;
     }
 
     public ImprovementState GetForHeroCollectionTab() => GetForAllUnits().Combine(GetForElderShop());
-    public ImprovementState GetForUnitPromotion(string unitId) => ImprovementState.Green(unitProgression.IsPendingPromotion(unitId));
-    public ImprovementState GetForUnitEvolve(string unitId) => ImprovementState.Green(unitProgression.IsPendingEvolveOrAscent(unitId));
+    public ImprovementState GetForUnitPromotion(string unitId) => ImprovementState.Green(player.UnitProgression.IsPendingPromotion(unitId));
+    public ImprovementState GetForUnitEvolve(string unitId) => ImprovementState.Green(player.UnitProgression.IsPendingEvolveOrAscent(unitId));
 
     public ImprovementState GetForAllUnitUpgrades(string unitId)
     {
@@ -64,19 +53,19 @@ public partial class ImprovementCalculator(
     public ImprovementState GetForUnitUpgrade(string unitId, int upgradeIndex)
     {
         if (_getForUnitUpgradeCache.TryGetValue((unitId, upgradeIndex), out ImprovementState state)) return state;
-        List<UnitUpgrade> upgrades = unitProgression.GetUpgradesForUnit(unitId);
+        List<UnitUpgrade> upgrades = player.UnitProgression.GetUpgradesForUnit(unitId);
         if (upgradeIndex >= upgrades.Count || upgrades[upgradeIndex].UpgradeId is not { } upgradeId) return default;
-        int held = upgradeProgression.GetAmount(upgradeId);
-        if (held == 0 && upgradeProgression.IsCraftable(upgradeId)) held = 1;
+        int held = player.UpgradeProgression.GetAmount(upgradeId);
+        if (held == 0 && player.UpgradeProgression.IsCraftable(upgradeId)) held = 1;
         // Slots before this one come first.
         for (int i = 0; i < upgradeIndex; i++) if (upgrades[i].UpgradeId == upgradeId && !upgrades[i].Applied) held--;
         if (held <= 0) return default;
-        return _getForUnitUpgradeCache[(unitId, upgradeIndex)] = GetImprovementStateForUpgradeRequirement(unitProgression.CanUpgradeBeApplied(unitId, upgradeIndex));
+        return _getForUnitUpgradeCache[(unitId, upgradeIndex)] = GetImprovementStateForUpgradeRequirement(player.UnitProgression.CanUpgradeBeApplied(unitId, upgradeIndex));
     }
 
     public ImprovementState GetForAllUnitAbilities(string unitId) => GetForUnitAbility(unitId, false).Combine(GetForUnitAbility(unitId, true));
 
-    public ImprovementState GetForUnitAbility(string unitId, bool isActiveAbility) => unitProgression.CanAbilityBeUpgraded(unitId, isActiveAbility) switch
+    public ImprovementState GetForUnitAbility(string unitId, bool isActiveAbility) => player.UnitProgression.CanAbilityBeUpgraded(unitId, isActiveAbility) switch
     {
         OperationRequirements.Ready => ImprovementState.Green(1),
         OperationRequirements.MissingResources => new(ImprovementLevel.Yellow, 1),
@@ -85,16 +74,16 @@ public partial class ImprovementCalculator(
 
     public ImprovementState GetForUnitItem(string unitId, ItemSlot itemSlot)
     {
-        if (itemSlot == ItemSlot.Slot3 && !unitProgression.HasTrinketSlotUnlocked(unitId)) return default;
-        if (unitProgression.HasBetterItemAvailable(unitId, itemSlot)) return ImprovementState.Green(1);
-        return unitProgression.GetItemOfUnit(itemSlot, unitId) is { } worn && itemProgression.GetItem(worn.ItemId) is { } item ? GetForEquippedItem(item) : default;
+        if (itemSlot == ItemSlot.Slot3 && !player.UnitProgression.HasTrinketSlotUnlocked(unitId)) return default;
+        if (player.UnitProgression.HasBetterItemAvailable(unitId, itemSlot)) return ImprovementState.Green(1);
+        return player.UnitProgression.GetItemOfUnit(itemSlot, unitId) is { } worn && player.itemProgression.GetItem(worn.ItemId) is { } item ? GetForEquippedItem(item) : default;
     }
 
     public ImprovementState GetForEquippedItem(IItemModel item) => GetForItemUpgrade(item) is { amount: > 0 } state ? state : GetForItemAscension(item);
 
     public ImprovementState GetForItemUpgrade(IItemModel item)
     {
-        if (!featureUnlocker.HasUnlockedForge()) return default;
+        if (!player.FeatureUnlocker.HasUnlockedForge()) return default;
         return item.CanUpgrade() switch
         {
             OperationRequirements.Ready => ImprovementState.Green(1),
@@ -104,7 +93,8 @@ public partial class ImprovementCalculator(
     }
 
     public ImprovementState GetForItemAscension(IItemModel item) => ImprovementState.Green(item.CanAscend() == ItemAscensionStatus.OK);
-    public ImprovementState GetForReplacementItem(string unitId, IItemModel item) => ImprovementState.Green(unitProgression.IsBetterThanEquippedItem(unitId, item));
+    public ImprovementState GetForReplacementItem(string unitId, IItemModel item) =>
+        ImprovementState.Green(player.UnitProgression.IsBetterThanEquippedItem(unitId, item));
 
     public ImprovementState GetForUpgrade(string upgradeId)
     {
@@ -115,17 +105,18 @@ public partial class ImprovementCalculator(
     public ImprovementState GetForUnit(string upgradeId, string unitId)
     {
         ImprovementState state = default;
-        foreach (OperationRequirements requirements in unitProgression.CanUpgradeBeApplied(unitId, upgradeId) ?? []) state = state.Combine(GetImprovementStateForUpgradeRequirement(requirements));
+        foreach (OperationRequirements requirements in player.UnitProgression.CanUpgradeBeApplied(unitId, upgradeId) ?? [])
+            state = state.Combine(GetImprovementStateForUpgradeRequirement(requirements));
         return state;
     }
 
     public ImprovementState GetForItem(ItemConfigId itemConfigId, Level itemLevel, bool isInInventory)
     {
         if (_getForItemCache.TryGetValue((itemConfigId, itemLevel, isInInventory), out ImprovementState state)) return state;
-        if (!isInInventory || unitProgression.GetAllUnequippedItems().Exists(item => item.ConfigId == itemConfigId && item.Level() == itemLevel))
+        if (!isInInventory || player.UnitProgression.GetAllUnequippedItems().Exists(item => item.ConfigId == itemConfigId && item.Level() == itemLevel))
         {
-            state = GetHighestLevelForAllUnits(unitId => unitProgression.IsBetterThanEquippedItem(unitId, itemConfigId)
-                ? GetImprovementStateForUpgradeRequirement(unitProgression.CanItemBeEquipped(unitId, itemConfigId, itemLevel))
+            state = GetHighestLevelForAllUnits(unitId => player.UnitProgression.IsBetterThanEquippedItem(unitId, itemConfigId)
+                ? GetImprovementStateForUpgradeRequirement(player.UnitProgression.CanItemBeEquipped(unitId, itemConfigId, itemLevel))
                 : default);
         }
         return _getForItemCache[(itemConfigId, itemLevel, isInInventory)] = state;
@@ -133,26 +124,26 @@ public partial class ImprovementCalculator(
 
     public ImprovementState GetForElderShop()
     {
-        if (!featureUnlocker.UseElderShop() || !featureUnlocker.HasUnlockedElderShop()) return default;
-        return ImprovementState.Green(featureUnlocker.Has(Seen.ElderShopScreenAtLeastOnce) ? elderShopProgression.GetAmountOfEligibleUnitsWithExcessShards() : 1);
+        if (!player.FeatureUnlocker.UseElderShop() || !player.FeatureUnlocker.HasUnlockedElderShop()) return default;
+        return ImprovementState.Green(player.FeatureUnlocker.Has(Seen.ElderShopScreenAtLeastOnce) ? player.ElderShopProgression.GetAmountOfEligibleUnitsWithExcessShards() : 1);
     }
 
     public ImprovementState GetForResource_Expensive(ResourceCategory resourceCategory, string resource, bool onlyIncludeIfAllOtherRequirementsAreMet)
     {
-        List<IUnitModel> units = unitProgression.GetUnitsWhichNeedResource(resourceCategory, resource, onlyIncludeIfAllOtherRequirementsAreMet);
+        List<IUnitModel> units = player.UnitProgression.GetUnitsWhichNeedResource(resourceCategory, resource, onlyIncludeIfAllOtherRequirementsAreMet);
         ImprovementState state = ImprovementState.Green(units.Count);
         units.ReturnToPool();
         return state;
     }
 
     public ImprovementState GetForNotSeenUnitResetToken() =>
-        ImprovementState.Green(resourceProgression.HasResourceAmount(ResourceType.unitResetToken, 1) && !featureUnlocker.Has(Seen.ResetUnitToken));
+        ImprovementState.Green(player.resourceProgression.HasResourceAmount(ResourceType.unitResetToken, 1) && !player.FeatureUnlocker.Has(Seen.ResetUnitToken));
 
     /// <summary>Tells that some hero can use a thing, not how many.</summary>
     private ImprovementState GetHighestLevelForAllUnits(Func<string, ImprovementState> getForUnit)
     {
         ImprovementState best = default;
-        List<string> units = unitProgression.GetUnlockedUnitIds();
+        List<string> units = player.UnitProgression.GetUnlockedUnitIds();
         foreach (string unitId in units)
         {
             ImprovementState state = getForUnit(unitId);

@@ -8,22 +8,19 @@ namespace KalnMeta;
 /// that are fought in order and each cost a battle token.
 /// </summary>
 public abstract class ATrackProgression(
-    string owner, LogTopic logTopic, GameMode gameMode, IUnitProgression unitProgression, ILootProgression lootProgression, IGameEventService gameEventService,
-    IQuestEvents questEvents, ITrackerProgression trackerProgression, IQuestEventHandler questEventHandler, IKalnLogger logger, IRandomGenerator randomGenerator,
-    IUserProgressionSave userProgressionSave, IBattlePassProgression battlePassProgression, IOnlineFeatureDecider onlineFeatureDecider,
-    IBattleReconciliationProgression battleReconciliationProgression)
+    string owner, LogTopic logTopic, GameMode gameMode, BattleServices battleServices, MetaServices services)
 {
-    protected readonly IUnitProgression _unitProgression = unitProgression;
-    protected readonly ILootProgression _lootProgression = lootProgression;
-    protected readonly IGameEventService _gameEventService = gameEventService;
-    protected readonly IQuestEvents _questEvents = questEvents;
-    protected readonly ITrackerProgression _trackerProgression = trackerProgression;
-    protected readonly IQuestEventHandler _questEventHandler = questEventHandler;
-    protected readonly IKalnLogger _logger = logger;
-    protected readonly IRandomGenerator _random = randomGenerator;
-    protected readonly IBattlePassProgression _battlePassProgression = battlePassProgression;
-    protected readonly IBattleReconciliationProgression _battleReconciliationProgression = battleReconciliationProgression;
-    protected readonly Contract _contract = new(owner, logTopic, logger);
+    protected readonly IUnitProgression _unitProgression = battleServices.Units;
+    protected readonly ILootProgression _lootProgression = battleServices.Loot;
+    protected readonly IGameEventService _gameEventService = services.Server;
+    protected readonly IQuestEvents _questEvents = services.QuestChanges;
+    protected readonly ITrackerProgression _trackerProgression = battleServices.Trackers;
+    protected readonly IQuestEventHandler _questEventHandler = services.Quests;
+    protected readonly IKalnLogger _logger = services.Logger;
+    protected readonly IRandomGenerator _random = services.Random;
+    protected readonly IBattlePassProgression _battlePassProgression = battleServices.BattlePass;
+    protected readonly IBattleReconciliationProgression _battleReconciliationProgression = battleServices.Reconciliation;
+    protected readonly Contract _contract = new(owner, logTopic, services.Logger);
     protected WhereToFindSource _whereToFindSource = WhereToFindSource.DidNotComeFromWhereToFind;
 
     protected abstract int TrackCount { get; }
@@ -32,7 +29,7 @@ public abstract class ATrackProgression(
     protected abstract string? GetAllowedGrandAlliance(int trackIndex);
     protected abstract IEnumerable<WaveConfigDto> GetAllWaves();
 
-    public bool LoadBattleIsOnlineOnly() => onlineFeatureDecider.IsLoadBattleCallOnlineOnly(gameMode);
+    public bool LoadBattleIsOnlineOnly() => battleServices.OnlineFeatures.IsLoadBattleCallOnlineOnly(gameMode);
     public void SetWhereToFindSourceForNextBattle(WhereToFindSource whereToFindSource) => _whereToFindSource = whereToFindSource;
 
     // Tracks and their heroes
@@ -104,7 +101,7 @@ public abstract class ATrackProgression(
     protected LootResult RollLoot(List<Loot> loots, int lootMultiplier) =>
         _lootProgression.ProcessBattleRewardsLocally(gameMode, _random, loots, false, lootMultiplier, LootSource.Chest, null);
 
-    protected void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+    protected void Save() => services.Save.Save(UserProgressionSaveType.All);
 
     protected static int ToServer(BattleOutcome outcome) => Enum.IsDefined(outcome) ? (int)outcome : -1;
     protected static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];

@@ -29,21 +29,20 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
     public event Action? OnStateUpdated;
 
     public CampaignEventProgression(
-        ITieredProgressRewardsProgression tieredProgressRewardsProgression, ILiveEventsProgression liveEventsProgression,
-        IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData, CampaignsConfigDto campaignsConfig, ITimeSource timeSource,
-        IKalnLogger logger, IGameEventService gameEventService, IUnitProgression unitProgression, GlobalValuesDTO globalValuesDto, IRandomGenerator random,
-        IQuestEvents questEvents, ITrackerProgression trackerProgression, ILootProgression lootProgression, IUserProgressionSave userProgressionSave,
-        IBattlePassProgression battlePassProgression, IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus,
-        IStaminaProgression staminaProgression, IResourceProgression resourceProgression, IQuestEventHandler questEventHandler,
-        IOnlineFeatureDecider onlineFeatureDecider, IBattleReconciliationProgression battleReconciliationProgression, IProductProgression productProgression)
-        : base(tieredProgressRewardsProgression, liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger)
+        ITieredProgressRewardsProgression tieredProgressRewardsProgression, ILiveEventsProgression liveEventsProgression, MetaServices services,
+        CampaignsConfigDto campaignsConfig, BattleServices battleServices, GlobalValuesDTO globalValuesDto,
+        IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus, IStaminaProgression staminaProgression)
+        : base(tieredProgressRewardsProgression, liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
     {
-        (_campaignsConfigDto, _globalValuesDto, _gameEventService, _unitProgression, _random) = (campaignsConfig, globalValuesDto, gameEventService, unitProgression, random);
-        (_questEvents, _questEventHandler, _trackerProgression, _lootProgression) = (questEvents, questEventHandler, trackerProgression, lootProgression);
-        (_userProgressionSave, _battlePassProgression, _heroReleaseEventProgression) = (userProgressionSave, battlePassProgression, heroReleaseEventProgression);
-        (_tutorialStatus, _staminaProgression, _resourceProgression) = (tutorialStatus, staminaProgression, resourceProgression);
-        (_onlineFeatureDecider, _battleReconciliationProgression, _productProgression) = (onlineFeatureDecider, battleReconciliationProgression, productProgression);
-        userProgressionData.OnSyncedPlayerState += () => OnStateUpdated?.Invoke();
+        (_campaignsConfigDto, _globalValuesDto, _gameEventService, _unitProgression, _random) =
+            (campaignsConfig, globalValuesDto, services.Server, battleServices.Units, services.Random);
+        (_questEvents, _questEventHandler, _trackerProgression, _lootProgression) =
+            (services.QuestChanges, services.Quests, battleServices.Trackers, battleServices.Loot);
+        (_userProgressionSave, _battlePassProgression, _heroReleaseEventProgression) = (services.Save, battleServices.BattlePass, heroReleaseEventProgression);
+        (_tutorialStatus, _staminaProgression, _resourceProgression) = (tutorialStatus, staminaProgression, battleServices.Resources);
+        (_onlineFeatureDecider, _battleReconciliationProgression, _productProgression) =
+            (battleServices.OnlineFeatures, battleServices.Reconciliation, battleServices.Products);
+        services.State.OnSyncedPlayerState += () => OnStateUpdated?.Invoke();
     }
 
     public void UpdateConfig(GlobalValuesDTO globalValuesDto, CampaignsConfigDto campaignsConfigDto) =>

@@ -37,21 +37,18 @@ public sealed partial class CampaignProgression : ICampaignProgression
     /// <param name="hasTutorialsBattles">It begins with the introduction to the game.</param>
     public CampaignProgression(
         CampaignType campaignType, ICampaignProgressionsChecks campaignProgressionsChecks, ICampaignProgressionData data, CampaignBattlesConfig config,
-        GlobalValuesDTO globalValuesConfig, ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave,
-        IKalnLogger logger, IRandomGenerator random, IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression,
-        IGameEventService gameEventService, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
-        IStaminaProgression staminaProgression, IProductProgression productProgression, IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker,
-        IOnlineFeatureDecider onlineFeatureDecider, ITrackerProgression trackerProgression,
-        IHeroReleaseEventProgression heroReleaseEventProgression, int campaignIndex, bool hasTutorialsBattles)
+        GlobalValuesDTO globalValuesConfig, BattleServices battleServices, MetaServices services, IStaminaProgression staminaProgression,
+        IFeatureUnlocker featureUnlocker, IHeroReleaseEventProgression heroReleaseEventProgression, int campaignIndex, bool hasTutorialsBattles)
     {
-        (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, unitProgression, campaignProgressionsChecks);
-        (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) = (lootProgression, battlePassProgression, random, userProgressionSave, logger);
+        (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, battleServices.Units, campaignProgressionsChecks);
+        (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) =
+            (battleServices.Loot, battleServices.BattlePass, services.Random, services.Save, services.Logger);
         (_battleReconciliationProgression, _gameEventService, _questEventHandler, _questEvents) =
-            (battleReconciliationProgression, gameEventService, questEventHandler, questEvents);
+            (battleServices.Reconciliation, services.Server, services.Quests, services.QuestChanges);
         (_staminaProgression, _productProgression, _resourceProgression, _featureUnlocker) =
-            (staminaProgression, productProgression, resourceProgression, featureUnlocker);
+            (staminaProgression, battleServices.Products, battleServices.Resources, featureUnlocker);
         (_onlineFeatureDecider, _trackerProgression, _heroReleaseEventProgression, CampaignIndex) =
-            (onlineFeatureDecider, trackerProgression, heroReleaseEventProgression, campaignIndex);
+            (battleServices.OnlineFeatures, battleServices.Trackers, heroReleaseEventProgression, campaignIndex);
         (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
         UpdateConfig(config, globalValuesConfig);
     }

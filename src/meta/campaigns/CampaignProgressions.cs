@@ -13,13 +13,10 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
 
     public CampaignProgressions(
         CampaignsProgressionData campaignsProgressionData, CampaignsConfigDto campaignsConfig, GlobalValuesDTO globalValuesConfig,
-        ILootProgression lootProgression, IUnitProgression unitProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger, IRandomGenerator random,
-        IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression, IGameEventService gameEventService,
-        IQuestEventHandler questEventHandler, IQuestEvents questEvents, IStaminaProgression staminaProgression, IProductProgression productProgression,
-        IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker, IOnlineFeatureDecider onlineFeatureDecider,
-        ITrackerProgression trackerProgression, IHeroReleaseEventProgression heroReleaseEventProgression)
+        BattleServices battleServices, MetaServices services, IStaminaProgression staminaProgression, IFeatureUnlocker featureUnlocker,
+        IHeroReleaseEventProgression heroReleaseEventProgression)
     {
-        (_campaignsProgressionData, _userProgressionSave) = (campaignsProgressionData, userProgressionSave);
+        (_campaignsProgressionData, _userProgressionSave) = (campaignsProgressionData, services.Save);
         _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
         foreach (var (type, campaigns) in campaignsConfig)
         {
@@ -29,10 +26,8 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
             {
                 bool isFunnel = type == CampaignType.Standard && campaign.id == _funnelCampaignId;
                 _campaignProgressions[type][campaign.id] = new CampaignProgression(
-                    type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, lootProgression, unitProgression,
-                    userProgressionSave, logger, random, battlePassProgression, battleReconciliationProgression, gameEventService, questEventHandler, questEvents,
-                    staminaProgression, productProgression, resourceProgression, featureUnlocker, onlineFeatureDecider, trackerProgression,
-                    heroReleaseEventProgression, _campaignProgressions[type].Count, isFunnel);
+                    type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, battleServices, services, staminaProgression,
+                    featureUnlocker, heroReleaseEventProgression, _campaignProgressions[type].Count, isFunnel);
             }
         }
     }

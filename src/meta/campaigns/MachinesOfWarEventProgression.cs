@@ -30,19 +30,18 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
     public event Action? OnStateUpdated;
 
     public MachinesOfWarEventProgression(
-        ILiveEventsProgression liveEventsProgression, IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData,
-        ILiveEventsStaminaProgression liveEventsStaminaProgression, ILootProgression lootProgression, IGameEventService gameEventService, ITimeSource timeSource,
-        IFeatureUnlocker featureUnlocker, IKalnLogger logger, IProductProgression productProgression, IRandomGenerator random, IQuestEvents questEvents,
-        ITrackerProgression trackerProgression, IQuestEventHandler questEventHandler, IBattlePassProgression battlePassProgression,
-        IBattleReconciliationProgression battleReconciliationProgression, IResourceProgression resourceProgression, IUserProgressionSave userProgressionSave,
-        IModifierProgression modifierProgression) : base(liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger)
+        ILiveEventsProgression liveEventsProgression, MetaServices services, ILiveEventsStaminaProgression liveEventsStaminaProgression,
+        ILootProgression lootProgression, IFeatureUnlocker featureUnlocker, IProductProgression productProgression, ITrackerProgression trackerProgression,
+        IBattlePassProgression battlePassProgression, IBattleReconciliationProgression battleReconciliationProgression,
+        IResourceProgression resourceProgression, IModifierProgression modifierProgression)
+        : base(liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
     {
-        (_liveEventsStaminaProgression, _lootProgression, _gameEventService) = (liveEventsStaminaProgression, lootProgression, gameEventService);
-        (_featureUnlocker, _productProgression, _random, _questEvents) = (featureUnlocker, productProgression, random, questEvents);
-        (_trackerProgression, _questEventHandler, _battlePassProgression) = (trackerProgression, questEventHandler, battlePassProgression);
+        (_liveEventsStaminaProgression, _lootProgression, _gameEventService) = (liveEventsStaminaProgression, lootProgression, services.Server);
+        (_featureUnlocker, _productProgression, _random, _questEvents) = (featureUnlocker, productProgression, services.Random, services.QuestChanges);
+        (_trackerProgression, _questEventHandler, _battlePassProgression) = (trackerProgression, services.Quests, battlePassProgression);
         (_battleReconciliationProgression, _resourceProgression) = (battleReconciliationProgression, resourceProgression);
-        (_userProgressionSave, _modifierProgression) = (userProgressionSave, modifierProgression);
-        userProgressionData.OnSyncedPlayerState += () => OnStateUpdated?.Invoke();
+        (_userProgressionSave, _modifierProgression) = (services.Save, modifierProgression);
+        services.State.OnSyncedPlayerState += () => OnStateUpdated?.Invoke();
     }
 
     public void Init(IUnitProgression unitProgression) => _unitProgression = unitProgression;

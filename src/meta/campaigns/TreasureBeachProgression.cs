@@ -11,18 +11,12 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
     GlobalValuesDTO _globalValues;
 
     public TreasureBeachProgression(
-        ITreasureBeachProgressionData treasureBeachProgressionData, IUnitProgression unitProgression, ILootProgression lootProgression,
-        IGameEventService gameEventService, IQuestEvents questEvents, ITrackerProgression trackerProgression, IQuestEventHandler questEventHandler,
-        IKalnLogger logger, IRandomGenerator randomGenerator, IUserProgressionSave userProgressionSave, IBattlePassProgression battlePassProgression,
-        TreasureBeachConfigDto? configDto, GlobalValuesDTO globalValuesDto, IOnlineFeatureDecider onlineFeatureDecider,
-        IBattleReconciliationProgression battleReconciliationProgression)
-        : base(
-            nameof(TreasureBeachProgression), LogTopic.TreasureBeach, GameMode.TreasureBeach, unitProgression, lootProgression, gameEventService, questEvents,
-            trackerProgression, questEventHandler, logger, randomGenerator, userProgressionSave, battlePassProgression, onlineFeatureDecider,
-            battleReconciliationProgression)
+        ITreasureBeachProgressionData treasureBeachProgressionData, BattleServices battleServices, MetaServices services, TreasureBeachConfigDto? configDto,
+        GlobalValuesDTO globalValuesDto)
+        : base(nameof(TreasureBeachProgression), LogTopic.TreasureBeach, GameMode.TreasureBeach, battleServices, services)
     {
         (_data, _config, _globalValues) = (treasureBeachProgressionData, configDto ?? new(), globalValuesDto);
-        _battleTokenProgression = new(treasureBeachProgressionData.GetBattleTokenProgressionData(), _config, questEventHandler, logger);
+        _battleTokenProgression = new(treasureBeachProgressionData.GetBattleTokenProgressionData(), _config, services.Quests, services.Logger);
     }
 
     /// <param name="configDto">Without one there is no track.</param>

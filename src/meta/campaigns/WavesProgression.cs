@@ -14,19 +14,14 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
     GlobalValuesDTO _globalValues = null!;
 
     public WavesProgression(
-        IWavesProgressionData wavesProgressionData, IUnitProgression unitProgression, ILootProgression lootProgression, IGameEventService gameEventService,
-        IQuestEvents questEvents, ITrackerProgression trackerProgression, IQuestEventHandler questEventHandler, IKalnLogger logger,
-        IRandomGenerator randomGenerator, IUserProgressionSave userProgressionSave, IBattlePassProgression battlePassProgression,
-        IProductProgression productProgression, IFeatureUnlocker featureUnlocker, IInboxProgression inboxProgression, WavesConfigDto? wavesConfigDto,
-        GlobalValuesDTO globalValuesDto, IOnlineFeatureDecider onlineFeatureDecider, IBattleReconciliationProgression battleReconciliationProgression)
-        : base(
-            nameof(WavesProgression), LogTopic.Waves, GameMode.Waves, unitProgression, lootProgression, gameEventService, questEvents, trackerProgression,
-            questEventHandler, logger, randomGenerator, userProgressionSave, battlePassProgression, onlineFeatureDecider, battleReconciliationProgression)
+        IWavesProgressionData wavesProgressionData, BattleServices battleServices, MetaServices services, IFeatureUnlocker featureUnlocker,
+        IInboxProgression inboxProgression, WavesConfigDto? wavesConfigDto, GlobalValuesDTO globalValuesDto)
+        : base(nameof(WavesProgression), LogTopic.Waves, GameMode.Waves, battleServices, services)
     {
         (_data, _featureUnlocker, _inboxProgression) = (wavesProgressionData, featureUnlocker, inboxProgression);
-        _battleTokenProgression = new(wavesProgressionData.GetWavesBattleTokenProgressionData(), globalValuesDto, questEventHandler, logger);
+        _battleTokenProgression = new(wavesProgressionData.GetWavesBattleTokenProgressionData(), globalValuesDto, services.Quests, services.Logger);
         _levelWithChestProgression = new(
-            wavesProgressionData.GetXpLevelWithChestProgressionData(), userProgressionSave, LogTopic.Waves, logger, randomGenerator, productProgression,
+            wavesProgressionData.GetXpLevelWithChestProgressionData(), services.Save, LogTopic.Waves, services.Logger, services.Random, battleServices.Products,
             HandleOnClaimPendingLevelUp);
         UpdateConfig(wavesConfigDto, globalValuesDto);
     }

@@ -12,54 +12,51 @@ public class UserChannelProgression : IEventHandler<UserEventType>
     readonly Dictionary<UserEventType, Action<EventDto>> _handlers;
 
     public UserChannelProgression(
-        IChannelManager channelManager, IKalnLogger logger, IPlayerEventService playerEventService, IUserProgressionData userProgressionData,
-        IUserProgressionSave userProgressionSave, IGuildBossProgression guildBossProgression, IGuildProgression guildProgression,
-        IGameStateSyncer gameStateSyncer, IInboxProgression inboxProgression, IReferralProgression referralProgression, IQuestProgression questProgression,
-        ILiveEventsProgression liveEventsProgression, IGuildQuestProgression guildQuestProgression, GuildWarProgressionData guildWarProgressionData,
-        IGuildWarPreparationPhaseProgression guildWarPreparationPhaseProgression, IGuildWarPhaseProgression guildWarPhaseProgression)
+        IChannelManager channelManager, MetaServices services, IPlayerFeatures player, IGameStateSyncer gameStateSyncer,
+        GuildWarProgressionData guildWarProgressionData)
     {
-        (_logger, _userProgressionSave) = (logger, userProgressionSave);
-        _channelEventController = UserChannelEventControllerFactory.Create(channelManager, this, logger);
-        userProgressionData.OnSyncedPlayerState += () =>
-            _channelEventController.UpdateChannel(playerEventService.GetLoginUserId(), userProgressionData.GetLastUserChannelEventId(), updateChannel: true);
+        (_logger, _userProgressionSave) = (services.Logger, services.Save);
+        _channelEventController = UserChannelEventControllerFactory.Create(channelManager, this, services.Logger);
+        services.State.OnSyncedPlayerState += () =>
+            _channelEventController.UpdateChannel(services.PlayerServer.GetLoginUserId(), services.State.GetLastUserChannelEventId(), updateChannel: true);
 
         _handlers = new()
         {
-            [UserEventType.KalnGuildBossNewSetAvailable] = _ => guildProgression.RefreshGuildState(null),
-            [UserEventType.NewGuildBossRewardAvailable] = _ => guildBossProgression.FetchRewards(),
-            [UserEventType.NewGuildBossSeasonRewardAvailable] = _ => guildBossProgression.FetchRewards(),
-            [UserEventType.LiveEventsUpdated] = _ => liveEventsProgression.FetchAllLiveEvents(),
-            [UserEventType.NewInboxItemsAvailable] = _ => inboxProgression.FetchNewState(),
-            [UserEventType.ReferralStateUpdated] = _ => referralProgression.FetchNewState(),
-            [UserEventType.QuestsUpdated] = _ => questProgression.FetchQuests(),
+            [UserEventType.KalnGuildBossNewSetAvailable] = _ => player.guildProgression.RefreshGuildState(null),
+            [UserEventType.NewGuildBossRewardAvailable] = _ => player.guildBossProgression.FetchRewards(),
+            [UserEventType.NewGuildBossSeasonRewardAvailable] = _ => player.guildBossProgression.FetchRewards(),
+            [UserEventType.LiveEventsUpdated] = _ => player.LiveEventsProgression.FetchAllLiveEvents(),
+            [UserEventType.NewInboxItemsAvailable] = _ => player.InboxProgression.FetchNewState(),
+            [UserEventType.ReferralStateUpdated] = _ => player.ReferralProgression.FetchNewState(),
+            [UserEventType.QuestsUpdated] = _ => player.questProgression.FetchQuests(),
             [UserEventType.SuspendedUpdated] = _ => gameStateSyncer.SyncGameState(),
             [UserEventType.WebPurchaseCompleted] = _ => gameStateSyncer.SyncGameState(),
             [UserEventType.GuildQuestAdded] = With<GuildQuestAddedEventDto>(
-                "guild quest added", quest => guildQuestProgression.OnGuildQuestAddedGuildEvent(guildProgression.GetCurrentGuildState(), quest)),
+                "guild quest added", quest => player.guildQuestProgression.OnGuildQuestAddedGuildEvent(player.guildProgression.GetCurrentGuildState(), quest)),
             [UserEventType.GuildQuestClaimed] = With<GuildQuestClaimedByGuildEventDto>(
-                "guild quest claimed", quest => guildQuestProgression.OnGuildQuestClaimedByGuildGuildEvent(guildProgression.GetCurrentGuildState(), quest)),
+                "guild quest claimed", quest => player.guildQuestProgression.OnGuildQuestClaimedByGuildGuildEvent(player.guildProgression.GetCurrentGuildState(), quest)),
             [UserEventType.GuildJoinRequestAccepted] =
-                With<GuildJoinRequestEventDto>("GuildJoinRequestAccepted", guildProgression.OnGuildJoinRequestAcceptedUserEvent),
+                With<GuildJoinRequestEventDto>("GuildJoinRequestAccepted", player.guildProgression.OnGuildJoinRequestAcceptedUserEvent),
             [UserEventType.GuildJoinRequestRejected] =
-                With<GuildJoinRequestEventDto>("GuildJoinRequestRejected", guildProgression.OnGuildJoinRequestRejectedUserEvent),
+                With<GuildJoinRequestEventDto>("GuildJoinRequestRejected", player.guildProgression.OnGuildJoinRequestRejectedUserEvent),
             [UserEventType.GuildJoinRequestNewApplication] =
-                With<GuildJoinRequestEventDto>("GuildJoinRequestNewApplication", guildProgression.OnGuildJoinRequestNewApplicationUserEvent),
+                With<GuildJoinRequestEventDto>("GuildJoinRequestNewApplication", player.guildProgression.OnGuildJoinRequestNewApplicationUserEvent),
             [UserEventType.GuildJoinRequestCanceled] =
-                With<GuildJoinRequestEventDto>("GuildJoinRequestCanceled", guildProgression.OnGuildJoinRequestCanceledUserEvent),
+                With<GuildJoinRequestEventDto>("GuildJoinRequestCanceled", player.guildProgression.OnGuildJoinRequestCanceledUserEvent),
             [UserEventType.GuildWarEndOfWarReward] = With<GuildWarEndOfWarRewardEventDto>("GuildWarEndOfWarReward", reward =>
             {
                 if (reward.warReward != null) guildWarProgressionData.AddEndOfWarReward(reward.warReward);
-                guildWarPhaseProgression.NotifyStateChange();
+                player.GuildWarPhaseProgression.NotifyStateChange();
             }),
             [UserEventType.GuildWarEndOfSeasonReward] = With<GuildWarEndOfSeasonRewardEventDto>("GuildWarEndOfSeasonRewardEvent", reward =>
             {
                 if (reward.seasonReward != null) guildWarProgressionData.AddEndOfSeasonReward(reward.seasonReward);
-                guildWarPhaseProgression.NotifyStateChange();
+                player.GuildWarPhaseProgression.NotifyStateChange();
             }),
             [UserEventType.GuildWarCheatEnded] =
-                With<GuildWarCheatEndedEventDto>("GuildWarCheatEnded", ended => guildWarPhaseProgression.OnWarPhaseCheatRemoved(ended.liveEventId)),
+                With<GuildWarCheatEndedEventDto>("GuildWarCheatEnded", ended => player.GuildWarPhaseProgression.OnWarPhaseCheatRemoved(ended.liveEventId)),
             [UserEventType.GuildWarPreparationCheatEnded] = With<GuildWarPreparationCheatEndedEventDto>(
-                "GuildWarPreparationCheatEnded", ended => guildWarPreparationPhaseProgression.OnPreparationPhaseCheatRemoved(ended.liveEventId)),
+                "GuildWarPreparationCheatEnded", ended => player.GuildWarPreparationPhaseProgression.OnPreparationPhaseCheatRemoved(ended.liveEventId)),
         };
     }
 

@@ -112,13 +112,8 @@ public sealed class ContentBattles(GameContent content)
 
     /// <summary>The units of a player for whom there is nothing else: no events, no items and no server.</summary>
     public static UnitProgression CreateUnitProgression(GameContent content, IUnitProgressionData owned) => new(
-        owned, Placeholder.Of<IUpgradeProgression>(), Placeholder.Of<IResourceProgression>(), Placeholder.Of<IItemProgression>(),
-        Placeholder.Of<IConsumableProgression>(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ILegendaryEventProgression>(),
-        Placeholder.Of<IPlayerProgression>(), Placeholder.Of<ILootProgression>(), content.Config.units, Placeholder.Of<IGuildBossProgression>(), null,
-        content.Config.units.damageProfiles, content.Config.globalValues, Placeholder.Of<IGameEventService>(),
-        new StatsFormula(content.Config, new ItemStatsFormula(content.Config)), new BremPowerFormula(content.Config.units), Placeholder.Of<IQuestEvents>(),
-        Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestProgression>(), Placeholder.Of<IUserProgressionSave>(), new NullLogger(),
-        Placeholder.Of<ITracking>(), Placeholder.Of<ITimeSource>(), Placeholder.Of<IInboxProgression>());
+        owned, Placeholder.Of<IPlayerFeatures>(), content.Config.units, null, content.Config.units.damageProfiles, content.Config.globalValues, MetaServices.Quiet,
+        new StatsFormula(content.Config, new ItemStatsFormula(content.Config)), new BremPowerFormula(content.Config.units));
 
     /// <summary>For a player who owns the heroes among the units.</summary>
     (UnitProgression Units, BattleConfigBuilder Builder) Create(IEnumerable<string> unitIds, int upgrades = 0)

@@ -60,24 +60,23 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     /// <summary>Until then there are no units of the guild boss, and nothing else may be asked.</summary>
     public void Init(
         IGuildBossProgressionData guildBossProgressionData, IGuildBossDelegate guildBossDelegate, GuildBossConfigDto? guildBossConfigDto,
-        GlobalValuesDTO globalValuesDto, GuildBossBattlesConfigDto? guildBossBattlesConfigDto, IGameRoundGenerator gameRoundGenerator,
-        IGameEventService gameEventService, ILootProgression lootProgression, IProductProgression productProgression, IUnitProgression unitProgression,
-        IPlayerProgression playerProgression, IQuestEvents questEvents, ITrackerProgression trackerProgression, IQuestEventHandler questEventHandler,
-        ITimeSource timeSource, ITimeScheduler timeScheduler, IUserProgressionSave userProgressionSave, IGameStateSyncer gameServices, IRandomGenerator random,
-        IKalnLogger logger, MiscGuildBossConfigDto? miscGuildBossConfigDto, IPlayerEventService playerEventService,
-        IHeroReleaseEventProgression heroReleaseEventProgression, IBattlePassProgression battlePassProgression, IOnlineFeatureDecider onlineFeatureDecider,
-        ITracking tracking, IFeatureUnlocker featureUnlocker, IResourceProgression resourceProgression,
-        IBattleReconciliationProgression battleReconciliationProgression)
+        GlobalValuesDTO globalValuesDto, GuildBossBattlesConfigDto? guildBossBattlesConfigDto, IGameRoundGenerator gameRoundGenerator, MetaServices services,
+        BattleServices battleServices, IPlayerProgression playerProgression, IGameStateSyncer gameServices, MiscGuildBossConfigDto? miscGuildBossConfigDto,
+        IHeroReleaseEventProgression heroReleaseEventProgression, IFeatureUnlocker featureUnlocker)
     {
-        (_progressionData, _delegate, _gameRoundGenerator, _gameEventService) = (guildBossProgressionData, guildBossDelegate, gameRoundGenerator, gameEventService);
-        (_lootProgression, _productProgression, _unitProgression, _playerProgression) = (lootProgression, productProgression, unitProgression, playerProgression);
-        (_questEvents, _trackerProgression, _questEventHandler) = (questEvents, trackerProgression, questEventHandler);
-        (_timeSource, _timeScheduler, _userProgressionSave, _gameServices, _random) = (timeSource, timeScheduler, userProgressionSave, gameServices, random);
-        (_logger, _miscGuildBossConfigDto, _playerEventService) = (logger, miscGuildBossConfigDto, playerEventService);
-        (_heroReleaseEventProgression, _battlePassProgression, _onlineFeatureDecider) = (heroReleaseEventProgression, battlePassProgression, onlineFeatureDecider);
-        (_tracking, _featureUnlocker, _resourceProgression) = (tracking, featureUnlocker, resourceProgression);
-        _battleReconciliationProgression = battleReconciliationProgression;
-        _contract = new("GuildBossProgression", LogTopic.Guild, logger);
+        (_progressionData, _delegate, _gameRoundGenerator, _gameEventService) =
+            (guildBossProgressionData, guildBossDelegate, gameRoundGenerator, services.Server);
+        (_lootProgression, _productProgression, _unitProgression, _playerProgression) =
+            (battleServices.Loot, battleServices.Products, battleServices.Units, playerProgression);
+        (_questEvents, _trackerProgression, _questEventHandler) = (services.QuestChanges, battleServices.Trackers, services.Quests);
+        (_timeSource, _timeScheduler, _userProgressionSave, _gameServices, _random) =
+            (services.Time, services.Scheduler, services.Save, gameServices, services.Random);
+        (_logger, _miscGuildBossConfigDto, _playerEventService) = (services.Logger, miscGuildBossConfigDto, services.PlayerServer);
+        (_heroReleaseEventProgression, _battlePassProgression, _onlineFeatureDecider) =
+            (heroReleaseEventProgression, battleServices.BattlePass, battleServices.OnlineFeatures);
+        (_tracking, _featureUnlocker, _resourceProgression) = (services.Tracking, featureUnlocker, battleServices.Resources);
+        _battleReconciliationProgression = battleServices.Reconciliation;
+        _contract = new("GuildBossProgression", LogTopic.Guild, services.Logger);
         _guildBossConfig = guildBossConfigDto;
         UpdateConfig(globalValuesDto, guildBossBattlesConfigDto);
         InitTokens();

@@ -40,24 +40,24 @@ public sealed partial class GuildProgression : IGuildProgression, IEventHandler<
 
     public GuildProgression(
         IGuildProgressionData guildProgressionData, IGuildBossProgression guildBossProgression, IResourceProgression resourceProgression,
-        IPlayerProgression playerProgression, IUpgradeProgression upgradeProgression, IGameEventService gameEventService, IQuestEvents questEvents,
-        IQuestEventHandler questEventHandler, IPlayerEventService playerEventService, IUserProgressionSave userProgressionSave, GuildsConfigDto? guildsConfig,
+        IPlayerProgression playerProgression, IUpgradeProgression upgradeProgression, MetaServices services, GuildsConfigDto? guildsConfig,
         GlobalValuesDTO globalValues, List<GuildLevelConfigDto>? globalGuildLevelConfigDto, IChannelManager channelManager, IFeatureUnlocker featureUnlocker,
-        ITimeSource timeSource, ITimeScheduler timeScheduler, IKalnLogger logger, ITracking tracking, ILootProgression lootProgression,
-        IInboxProgression inboxProgression, IGuildQuestProgression guildQuestProgression)
+        ILootProgression lootProgression, IInboxProgression inboxProgression, IGuildQuestProgression guildQuestProgression)
     {
         (_guildProgressionData, _guildBossProgression, _resourceProgression) = (guildProgressionData, guildBossProgression, resourceProgression);
-        (_playerProgression, _upgradeProgression, _gameEventService, _questEvents) = (playerProgression, upgradeProgression, gameEventService, questEvents);
-        (_questEventHandler, _playerEventService, _userProgressionSave) = (questEventHandler, playerEventService, userProgressionSave);
+        (_playerProgression, _upgradeProgression, _gameEventService, _questEvents) =
+            (playerProgression, upgradeProgression, services.Server, services.QuestChanges);
+        (_questEventHandler, _playerEventService, _userProgressionSave) = (services.Quests, services.PlayerServer, services.Save);
         (_guildsConfig, _globalValues, _globalGuildLevelConfigDto) = (guildsConfig, globalValues, globalGuildLevelConfigDto);
-        (_featureUnlocker, _timeSource, _timeScheduler, _logger, _tracking) = (featureUnlocker, timeSource, timeScheduler, logger, tracking);
+        (_featureUnlocker, _timeSource, _timeScheduler, _logger, _tracking) =
+            (featureUnlocker, services.Time, services.Scheduler, services.Logger, services.Tracking);
         (_lootProgression, _inboxProgression, _guildQuestProgression) = (lootProgression, inboxProgression, guildQuestProgression);
         _lastSessionsLastDonationTimestamp = guildProgressionData.LastSessionsLastDonationTimestamp;
         inboxProgression.RegisterInboxChangedListener(this);
         channelManager.AddConnectionStatusListener(this);
         _channelEventControllers = new(channelManager);
-        _channelEventControllers.Add(GuildChannelEventControllerFactory.Create(channelManager, this, logger, maxEventBacklogFetchAmount: 0));
-        _channelEventControllers.Add(GuildChannelEventControllerFactory.CreateChat(channelManager, this, logger, globalValues.maxGuildChannelEvents));
+        _channelEventControllers.Add(GuildChannelEventControllerFactory.Create(channelManager, this, services.Logger, maxEventBacklogFetchAmount: 0));
+        _channelEventControllers.Add(GuildChannelEventControllerFactory.CreateChat(channelManager, this, services.Logger, globalValues.maxGuildChannelEvents));
     }
 
     /// <summary>Before this there are no guild wars.</summary>

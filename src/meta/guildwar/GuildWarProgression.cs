@@ -4,9 +4,8 @@ namespace KalnMeta;
 
 /// <inheritdoc cref="IGuildWarProgression"/>
 public sealed class GuildWarProgression(
-    GuildWarProgressionData guildWarProgressionData, IGameEventService gameEventService, IRandomGenerator random, IProductProgression productProgression,
-    IQuestEvents questEvents, IUserProgressionSave userProgressionSave, IResourceProgression resourceProgression, ITimeSource timeSource,
-    IGuildWarDelegate guildWarDelegate, IPlayerEventService playerEventService, IGuildProgression guildProgression) : IGuildWarProgression
+    GuildWarProgressionData guildWarProgressionData, MetaServices services, IProductProgression productProgression, IResourceProgression resourceProgression,
+    IGuildWarDelegate guildWarDelegate, IGuildProgression guildProgression) : IGuildWarProgression
 {
     /// <summary>Nobody reaches it: without the server's word there are no wars.</summary>
     const int MinPowerLevelWhileUnknown = 99;
@@ -15,7 +14,7 @@ public sealed class GuildWarProgression(
 
     public int? CurrentLeaderboardPosition { get; private set; }
 
-    DateTime Now => timeSource.GetServerTimeUtcAsDateTime();
+    DateTime Now => services.Time.GetServerTimeUtcAsDateTime();
     long NowInMilliseconds => Now.ToMillisSince1970Long();
 
     // Rewards
@@ -33,9 +32,9 @@ public sealed class GuildWarProgression(
             loot.Rewards.Add(new() { Reward = Reward.ForResource(ResourceType.guildWarCurrency, reward.guildWarCurrency), Source = LootSource.Base });
             resourceProgression.AddResourceLocally(ResourceType.guildWarCurrency, reward.guildWarCurrency);
         }
-        gameEventService.ClaimGuildWarEndOfWarReward(season, phase, seed, questEvents.ClaimQuestChanges());
+        services.Server.ClaimGuildWarEndOfWarReward(season, phase, seed, services.QuestChanges.ClaimQuestChanges());
         guildWarProgressionData.RemoveGuildWarEndOfWarReward(season, phase);
-        userProgressionSave.Save(UserProgressionSaveType.All);
+        services.Save.Save(UserProgressionSaveType.All);
         return loot;
     }
 
@@ -43,18 +42,18 @@ public sealed class GuildWarProgression(
     {
         if (guildWarProgressionData.GetClaimableEndOfSeasonReward(season) is not { } reward) return null;
         var (loot, seed) = OpenChest(reward.rewardId);
-        gameEventService.ClaimGuildWarEndOfSeasonReward(season, seed, questEvents.ClaimQuestChanges());
+        services.Server.ClaimGuildWarEndOfSeasonReward(season, seed, services.QuestChanges.ClaimQuestChanges());
         guildWarProgressionData.RemoveGuildWarEndOfSeasonReward(season);
-        userProgressionSave.Save(UserProgressionSaveType.All);
+        services.Save.Save(UserProgressionSaveType.All);
         return loot;
     }
 
     /// <summary>The server opens it with the same seed.</summary>
     (LootResult? Loot, int Seed) OpenChest(string? chestId)
     {
-        random.Initialize();
-        int seed = random.GetSeed();
-        return (chestId != null ? productProgression.GetChestLootResult(random, new(chestId), LootSource.Chest) : null, seed);
+        services.Random.Initialize();
+        int seed = services.Random.GetSeed();
+        return (chestId != null ? productProgression.GetChestLootResult(services.Random, new(chestId), LootSource.Chest) : null, seed);
     }
 
     public void GetEndOfSeasonRewardAtCurrentPosition(Action<string?, ChestId?> onFinish)
@@ -154,7 +153,7 @@ public sealed class GuildWarProgression(
             return;
         }
         _fetchingSeasonLeaderboard = true;
-        playerEventService.GetGuildWarLeaderboard(guildId, season, (response, error) =>
+        services.PlayerServer.GetGuildWarLeaderboard(guildId, season, (response, error) =>
         {
             _fetchingSeasonLeaderboard = false;
             var leaderboard = error == null ? response?.leaderboard : null;
@@ -177,5 +176,5 @@ public sealed class GuildWarProgression(
     }
 
     public void FetchActivityLogs(bool previousWar, Action<GetGuildWarActivityLogsResponseDto?> onFinished) =>
-        gameEventService.GetGuildWarActivityLogs(previousWar, (response, error) => onFinished(error == null ? response : null));
+        services.Server.GetGuildWarActivityLogs(previousWar, (response, error) => onFinished(error == null ? response : null));
 }

@@ -49,8 +49,8 @@ public partial class ItemProgression
         AItemId? upgradedId = itemProgressionData.Upgrade(itemId);
         IItemModel? item = upgradedId is null ? null : GetItem(upgradedId);
         Save();
-        questEventHandler.ItemUpgraded();
-        gameEventService.UpgradeItem(itemId, isCheat: false, CreatePowerConcern());
+        services.Quests.ItemUpgraded();
+        services.Server.UpgradeItem(itemId, isCheat: false, CreatePowerConcern());
         if (_unitProgression.GetUnitWithItemEquipped(itemId) != null) _playerProgression.UpdatePowerLevelLocally();
         return item;
     }
@@ -82,8 +82,8 @@ public partial class ItemProgression
         }
         _resourceProgression.AddResourceLocally(ResourceType.dust, dust);
         _resourceProgression.AddResourceLocally(ResourceType.gold, gold);
-        questEventHandler.ItemDusted(dust);
-        gameEventService.DustItems(dusted, source);
+        services.Quests.ItemDusted(dust);
+        services.Server.DustItems(dusted, source);
         Save();
         return new(gold, dust);
     }
@@ -129,7 +129,7 @@ public partial class ItemProgression
             callback?.Invoke(null);
             return status;
         }
-        gameEventService.AscendItem(itemId, (dto, error) => HandleAscension(dto, error, callback));
+        services.Server.AscendItem(itemId, (dto, error) => HandleAscension(dto, error, callback));
         foreach (ResourceAmount cost in GetItemAscensionCost(item!)) _resourceProgression.ReduceResourceLocally(cost.Category, cost.Id!, cost.Amount);
         AItemId? stackId = itemId is ItemInstanceId instance ? _unitProgression.UnequipItemLocally(instance) : itemId;
         if (stackId is not null) itemProgressionData.RemoveItem(stackId, 1);
@@ -154,7 +154,7 @@ public partial class ItemProgression
             item = _unitProgression.EquipItem(unitId, slot, stackId, onlyLocally: true).Item;
         }
         ItemUID? instanceId = (item?.ItemId as ItemInstanceId)?.UID;
-        gameEventService.ClaimAscendItem(inboxItemId, itemConfigId, instanceId, CreatePowerConcern());
+        services.Server.ClaimAscendItem(inboxItemId, itemConfigId, instanceId, CreatePowerConcern());
         Save();
         return item ?? GetItem(stackId);
     }
@@ -167,7 +167,7 @@ public partial class ItemProgression
             callback?.Invoke(item);
             return;
         }
-        logger.Log(
+        services.Logger.Log(
             error != null ? "ItemProgression.AscendItem: GameEvent Error" : "ItemProgression.AscendItem: Invalid server response", LogTopic.Items, LogLevel.Error,
             StackDict.New("dto", dto, "error", error));
         // Here the item is gone already; only the server knows whether it is.

@@ -5,11 +5,10 @@ namespace KalnMeta;
 
 /// <summary>Reads the saved items and the configuration anew for every question. Items that the configuration no longer has are as if they were not there.</summary>
 public partial class ItemProgression(
-    Dictionary<ItemConfigId, ItemConfigDto> itemConfigs, ItemProgressionData itemProgressionData, IUserProgressionSave userProgressionSave,
-    GlobalValuesDTO globalValues, IGameEventService gameEventService, IKalnLogger logger, IQuestEventHandler questEventHandler,
+    Dictionary<ItemConfigId, ItemConfigDto> itemConfigs, ItemProgressionData itemProgressionData, MetaServices services, GlobalValuesDTO globalValues,
     IInboxProgression inboxProgression, IItemStatsFormula itemStatsFormula, IGameStateSyncer? gameStateSyncer = null) : IItemProgression
 {
-    private readonly Contract _contract = new("ItemProgression", LogTopic.Items, logger);
+    private readonly Contract _contract = new("ItemProgression", LogTopic.Items, services.Logger);
     private Dictionary<ItemConfigId, ItemConfigDto> _itemConfigs = itemConfigs;
     private GlobalValuesDTO _globalValues = globalValues;
     private IResourceProgression _resourceProgression = null!;
@@ -149,7 +148,7 @@ public partial class ItemProgression(
         ? new ItemModel((ItemInventoryId)stack.GetItemId(), stack.itemConfigId, stack.amount, this)
         : new ItemModel((ItemInstanceId)item.GetItemId(), item.itemConfigId, this);
 
-    private void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
-    private void Breadcrumb(string format, params object?[] args) => logger.AddBreadcrumb(LogTopic.Items, format, args);
-    private SendPlayerPowerConcern CreatePowerConcern() => new(LoggerErrorReporter.Instance(logger), _playerProgression, fillAtOnce: true);
+    private void Save() => services.Save.Save(UserProgressionSaveType.All);
+    private void Breadcrumb(string format, params object?[] args) => services.Logger.AddBreadcrumb(LogTopic.Items, format, args);
+    private SendPlayerPowerConcern CreatePowerConcern() => new(LoggerErrorReporter.Instance(services.Logger), _playerProgression, fillAtOnce: true);
 }

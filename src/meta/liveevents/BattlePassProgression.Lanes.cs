@@ -49,7 +49,7 @@ public sealed partial class BattlePassProgression
     {
         if (GetPass(liveEventId) == null)
         {
-            logger.LogError(LogTopic.BattlePass, "Trying to unlock premium for a BattlePass event that doesn't exist, LiveEventId = {0}", liveEventId);
+            services.Logger.LogError(LogTopic.BattlePass, "Trying to unlock premium for a BattlePass event that doesn't exist, LiveEventId = {0}", liveEventId);
             return;
         }
         questProgression.SetLocked(liveEventId, false);
@@ -60,7 +60,7 @@ public sealed partial class BattlePassProgression
     public void UnlockExtraPremiumLocally(LiveEventId liveEventId)
     {
         if (GetPass(liveEventId) != null) Unlock(liveEventId, EXTRA_PREMIUM);
-        else logger.LogError(LogTopic.BattlePass, "Trying to unlock extra-premium for a BattlePass event that doesn't exist, LiveEventId = {0}", liveEventId);
+        else services.Logger.LogError(LogTopic.BattlePass, "Trying to unlock extra-premium for a BattlePass event that doesn't exist, LiveEventId = {0}", liveEventId);
     }
 
     void Unlock(LiveEventId liveEventId, int lane)

@@ -6,9 +6,9 @@ namespace KalnMeta;
 
 /// <inheritdoc cref="IBattlePassProgression"/>
 public sealed partial class BattlePassProgression(
-    ILiveEventsProgression liveEventsProgression, IKalnLogger logger, ITimeSource timeSource, IUserProgressionSave userProgressionSave,
-    IFeatureUnlocker featureUnlocker, ITieredProgressRewardsProgression tieredProgressRewardsProgression, IQuestProgression questProgression,
-    IGameEventService gameEventService, IProductProgression productProgression, GlobalValuesDTO globalValues) : IBattlePassProgression, IResourceBonusCalculator
+    ILiveEventsProgression liveEventsProgression, MetaServices services, IFeatureUnlocker featureUnlocker,
+    ITieredProgressRewardsProgression tieredProgressRewardsProgression, IQuestProgression questProgression, IProductProgression productProgression,
+    GlobalValuesDTO globalValues) : IBattlePassProgression, IResourceBonusCalculator
 {
     const string BATTLE_PASS_XP = "battlepass";
 
@@ -60,14 +60,14 @@ public sealed partial class BattlePassProgression(
     public void OnPreResourceApplied(ResourceType resourceType) { }
 
     IEnumerable<LiveEventECBonusDto> ActiveBonuses(BattlePassEventModuleData pass) =>
-        (pass.ecBonuses ?? []).Select(slot => slot?.details?.ecBonus).OfType<LiveEventECBonusDto>().Where(bonus => bonus.IsActive(timeSource));
+        (pass.ecBonuses ?? []).Select(slot => slot?.details?.ecBonus).OfType<LiveEventECBonusDto>().Where(bonus => bonus.IsActive(services.Time));
 
     // Which pass
 
     LiveEventProgressionData? GetActive(out BattlePassEventModuleData? pass) =>
-        LiveEventHelperUtil.TryGetActiveBattlePassEvent(liveEventsProgression, timeSource, out LiveEventProgressionData? liveEvent, out pass, logger) ? liveEvent : null;
+        LiveEventHelperUtil.TryGetActiveBattlePassEvent(liveEventsProgression, services.Time, out LiveEventProgressionData? liveEvent, out pass, services.Logger) ? liveEvent : null;
     LiveEventProgressionData? GetVisible(out BattlePassEventModuleData? pass) =>
-        LiveEventHelperUtil.TryGetVisibleBattlePassEvent(liveEventsProgression, timeSource, out LiveEventProgressionData? liveEvent, out pass) ? liveEvent : null;
+        LiveEventHelperUtil.TryGetVisibleBattlePassEvent(liveEventsProgression, services.Time, out LiveEventProgressionData? liveEvent, out pass) ? liveEvent : null;
     BattlePassEventModuleData? GetPass(LiveEventId liveEventId) => liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<BattlePassEventModuleData>();
 
     public IBattlePassModel? GetModelOfCurrentlyVisibleEvent() => GetVisible(out _) is { } liveEvent ? GetModelOfEvent(liveEvent.liveEventId) : null;
@@ -101,7 +101,7 @@ public sealed partial class BattlePassProgression(
     public bool IsStarterBattlePass(LiveEventId liveEventId) => GetPass(liveEventId)?.battlePassType == BattlePassType.STARTER;
     public TimeSpan? GetTimeLeft(LiveEventId liveEventId) =>
         GetPass(liveEventId) is { battlePassType: not BattlePassType.STARTER } && liveEventsProgression.GetLiveEvent(liveEventId) is { } liveEvent && liveEvent.HasEndTime()
-            ? liveEvent.GetTimeLeft(timeSource)
+            ? liveEvent.GetTimeLeft(services.Time)
             : null;
 
     public (int Current, int Total) GetTimeUnitAmount(LiveEventId liveEventId, QuestTimeUnit timeUnit)
@@ -110,13 +110,13 @@ public sealed partial class BattlePassProgression(
         if (timeUnit == QuestTimeUnit.seasonal) return (1, 1);
         LiveEventProgressionData liveEvent = liveEventsProgression.GetLiveEvent(liveEventId)!;
         int days = timeUnit == QuestTimeUnit.weekly ? 7 : 1;
-        return ((int)(liveEvent.GetTimePassed(timeSource).TotalDays / days) + 1, (int)(liveEvent.GetTotalTime(timeSource).TotalDays / days));
+        return ((int)(liveEvent.GetTimePassed(services.Time).TotalDays / days) + 1, (int)(liveEvent.GetTotalTime(services.Time).TotalDays / days));
     }
 
     public TimeSpan? GetStarterBoosterTimeRemaining()
     {
         if (GetVisible(out BattlePassEventModuleData? pass) == null) return null;
-        return ActiveBonuses(pass!).FirstOrDefault(bonus => bonus.factor != null)?.validUntil.ToDateTimeUtcFromUnixMs() - timeSource.GetServerTimeUtcAsDateTime();
+        return ActiveBonuses(pass!).FirstOrDefault(bonus => bonus.factor != null)?.validUntil.ToDateTimeUtcFromUnixMs() - services.Time.GetServerTimeUtcAsDateTime();
     }
 
     public string? GetMetaTutorialId() => GetVisible(out _) is { } liveEvent && GetTimeLeft(liveEvent.liveEventId) == null
@@ -135,11 +135,11 @@ public sealed partial class BattlePassProgression(
     {
         if (GetPass(liveEventId) != null && liveEventsProgression.GetLiveEvent(liveEventId) is { } liveEvent)
         {
-            DateTime now = timeSource.GetServerTimeUtcAsDateTime();
+            DateTime now = services.Time.GetServerTimeUtcAsDateTime();
             (liveEvent.activeTimeSlot.end, liveEvent.visibleUntil) = (now, now);
         }
-        gameEventService.FinishBattlePass(_ => onFinish?.Invoke());
+        services.Server.FinishBattlePass(_ => onFinish?.Invoke());
     }
 
-    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+    void Save() => services.Save.Save(UserProgressionSaveType.All);
 }

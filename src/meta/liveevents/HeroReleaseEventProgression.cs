@@ -24,15 +24,13 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
     IUnitProgression _unitProgression = null!;
 
     public HeroReleaseEventProgression(
-        ILiveEventsProgression liveEventsProgression, ILeaderboardProgression leaderboardProgression, IKalnLogger logger, IFeatureUnlocker featureUnlocker,
-        IProductProgression productProgression, IQuestProgression questProgression, ILootProgression lootProgression, IUserProgressionSave userProgressionSave,
-        IGameEventService gameEventService, IRandomGenerator random, ITimeSource timeSource, IGameConfigUpdatedEvents gameConfigUpdatedEvents,
-        IUserProgressionData userProgressionData)
-        : base(liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger)
+        ILiveEventsProgression liveEventsProgression, ILeaderboardProgression leaderboardProgression, MetaServices services, IFeatureUnlocker featureUnlocker,
+        IProductProgression productProgression, IQuestProgression questProgression, ILootProgression lootProgression)
+        : base(liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
     {
         (_leaderboardProgression, _featureUnlocker, _productProgression) = (leaderboardProgression, featureUnlocker, productProgression);
-        (_questProgression, _lootProgression, _userProgressionSave) = (questProgression, lootProgression, userProgressionSave);
-        (_gameEventService, _random) = (gameEventService, random);
+        (_questProgression, _lootProgression, _userProgressionSave) = (questProgression, lootProgression, services.Save);
+        (_gameEventService, _random) = (services.Server, services.Random);
         productProgression.OnProductPurchased += OnProductPurchased;
     }
 

@@ -42,19 +42,17 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     readonly List<CallbackId> _scheduled = [];
 
     public LegendaryEventProgression(
-        ILiveEventsProgression liveEventsProgression, IKalnLogger logger, IFeatureUnlocker featureUnlocker, IProductProgression productProgression,
+        ILiveEventsProgression liveEventsProgression, MetaServices services, IFeatureUnlocker featureUnlocker, IProductProgression productProgression,
         IQuestProgression questProgression, IResourceProgression resourceProgression, ITieredProgressRewardsProgression tieredProgressRewardsProgression,
-        ILiveEventsStaminaProgression liveEventsStaminaProgression, IQuestEventHandler questEventHandler, IUserProgressionSave userProgressionSave,
-        IGameEventService gameEventService, ITimeSource timeSource, BattleSetsConfigDto? battleSetsConfig, GlobalValuesDTO globalValuesConfig, IQuestEvents questEvents,
-        ITrackerProgression trackerProgression, IOnlineFeatureDecider onlineFeatureDecider, ITimeScheduler timeScheduler, IGameConfigUpdatedEvents gameConfigUpdatedEvents,
-        IUserProgressionData userProgressionData, IBattleReconciliationProgression battleReconciliationProgression)
-        : base(liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger)
+        ILiveEventsStaminaProgression liveEventsStaminaProgression, BattleSetsConfigDto? battleSetsConfig, GlobalValuesDTO globalValuesConfig,
+        ITrackerProgression trackerProgression, IOnlineFeatureDecider onlineFeatureDecider, IBattleReconciliationProgression battleReconciliationProgression)
+        : base(liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
     {
         (_featureUnlocker, _productProgression, _questProgression) = (featureUnlocker, productProgression, questProgression);
         (_resourceProgression, _tieredProgressRewardsProgression) = (resourceProgression, tieredProgressRewardsProgression);
-        (_liveEventsStaminaProgression, _questEventHandler, _userProgressionSave) = (liveEventsStaminaProgression, questEventHandler, userProgressionSave);
-        (_gameEventService, _battleSetsConfig, _globalValues, _questEvents) = (gameEventService, battleSetsConfig, globalValuesConfig, questEvents);
-        (_trackerProgression, _onlineFeatureDecider, _timeScheduler) = (trackerProgression, onlineFeatureDecider, timeScheduler);
+        (_liveEventsStaminaProgression, _questEventHandler, _userProgressionSave) = (liveEventsStaminaProgression, services.Quests, services.Save);
+        (_gameEventService, _battleSetsConfig, _globalValues, _questEvents) = (services.Server, battleSetsConfig, globalValuesConfig, services.QuestChanges);
+        (_trackerProgression, _onlineFeatureDecider, _timeScheduler) = (trackerProgression, onlineFeatureDecider, services.Scheduler);
         _battleReconciliationProgression = battleReconciliationProgression;
         productProgression.OnProductPurchased += OnProductPurchased;
         productProgression.AddOfferUnlockedListener(this);

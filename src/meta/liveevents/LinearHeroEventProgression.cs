@@ -32,19 +32,17 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     readonly List<LinearHeroEventEncounterId> _path = [];
 
     public LinearHeroEventProgression(
-        ILiveEventsProgression liveEventsProgression, IBattlePassProgression battlePassProgression, IGameEventService gameEventService,
-        IProductProgression productProgression, IRandomGenerator randomGenerator, IFeatureUnlocker featureUnlocker, IKalnLogger logger,
-        IUserProgressionSave userProgressionSave, IUnitProgression unitProgression, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
-        ITrackerProgression trackerProgression, ILootProgression lootProgression, IResourceProgression resourceProgression, ITimeSource timeSource,
-        IOnlineFeatureDecider onlineFeatureDecider, IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData,
-        IBattleReconciliationProgression battleReconciliationProgression)
-        : base(liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger)
+        ILiveEventsProgression liveEventsProgression, BattleServices battleServices, MetaServices services, IFeatureUnlocker featureUnlocker)
+        : base(liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
     {
-        (_battlePassProgression, _gameEventService, _productProgression, _randomGenerator) = (battlePassProgression, gameEventService, productProgression, randomGenerator);
-        (_featureUnlocker, _userProgressionSave, _unitProgression, _questEventHandler) = (featureUnlocker, userProgressionSave, unitProgression, questEventHandler);
-        (_questEvents, _trackerProgression, _lootProgression, _onlineFeatureDecider) = (questEvents, trackerProgression, lootProgression, onlineFeatureDecider);
-        _battleReconciliationProgression = battleReconciliationProgression;
-        _battleTokenProgression = new(_battleTokenData, gameEventService, resourceProgression, null, questEventHandler, logger);
+        (_battlePassProgression, _gameEventService, _productProgression, _randomGenerator) =
+            (battleServices.BattlePass, services.Server, battleServices.Products, services.Random);
+        (_featureUnlocker, _userProgressionSave, _unitProgression, _questEventHandler) =
+            (featureUnlocker, services.Save, battleServices.Units, services.Quests);
+        (_questEvents, _trackerProgression, _lootProgression, _onlineFeatureDecider) =
+            (services.QuestChanges, battleServices.Trackers, battleServices.Loot, battleServices.OnlineFeatures);
+        _battleReconciliationProgression = battleServices.Reconciliation;
+        _battleTokenProgression = new(_battleTokenData, services.Server, battleServices.Resources, null, services.Quests, services.Logger);
     }
 
     // The event

@@ -4,9 +4,8 @@ using KalnCore;
 namespace KalnMeta;
 
 public sealed class LiveEventsSurvivalModuleProgression(
-    IGameEventService gameEventService, IBattleReconciliationProgression battleReconciliationProgression, IUserProgressionSave userProgressionSave,
-    ILiveEventsProgression liveEventsProgression, IBattlePassProgression battlePassProgression, IQuestEvents questEvents, ITrackerProgression trackerProgression,
-    IQuestEventHandler questEventHandler, IRandomGenerator random, IKalnLogger logger, BattleSetsConfigDto? battleSetsConfig,
+    MetaServices services, IBattleReconciliationProgression battleReconciliationProgression, ILiveEventsProgression liveEventsProgression,
+    IBattlePassProgression battlePassProgression, ITrackerProgression trackerProgression, BattleSetsConfigDto? battleSetsConfig,
     ILiveEventsStaminaProgression liveEventsStaminaProgression, ILootProgression lootProgression) : ILiveEventsSurvivalModuleProgression
 {
     const int STAMINA_COST_PER_BATTLE = 1;
@@ -37,7 +36,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
         }
         if (GetSurvivalConfig(id) is not { } config)
         {
-            logger.Log(
+            services.Logger.Log(
                 "start survival battle: could not get survival config for live event in _components", LogTopic.Survival, LogLevel.Error, StackDict.New("liveEventId", id));
             callback(false);
             return;
@@ -46,11 +45,11 @@ public sealed class LiveEventsSurvivalModuleProgression(
         stamina?.Spend(STAMINA_COST_PER_BATTLE);
         _unitProgression.SetBattleLineupLocally(GetLineupKey(config.featuredHeroId), [.. (tempBattleData.Units ?? []).Select(hero => hero.heroId!)]);
         battleReconciliationProgression.StartBattle(tempBattleData.BattleId, GameMode.Survival, id);
-        gameEventService.StartLiveEventSurvivalLocation(id, tempBattleData.BattleId, tempBattleData.Units, isOnlineOnly: true, (answer, error) =>
+        services.Server.StartLiveEventSurvivalLocation(id, tempBattleData.BattleId, tempBattleData.Units, isOnlineOnly: true, (answer, error) =>
         {
             if (error != null)
             {
-                logger.Log(
+                services.Logger.Log(
                     "start survival battle: could not start survival battle", LogTopic.Survival, LogLevel.Error, StackDict.New("error", error, "liveEventId", id));
             }
             else if (answer?.stamina is { } state && state.lastUpdatedThreshold.ToTimeOrNull() is { } time) stamina?.SetEnergy(time, state.currentAmount);
@@ -69,14 +68,14 @@ public sealed class LiveEventsSurvivalModuleProgression(
             battleReconciliationProgression.AbortCurrentBattle();
             return LootResult.Empty();
         }
-        questEventHandler.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
+        services.Quests.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
         completedWaves.Sort();
-        random.Initialize();
+        services.Random.Initialize();
         LootResult result = lootProgression.ProcessBattleRewardsLocally(
-            GameMode.Survival, random, GetMilestoneLoot(GetSurvivalConfig(liveEventId), battleSetConfigDto, completedWaves), hasLightningVictory: false,
+            GameMode.Survival, services.Random, GetMilestoneLoot(GetSurvivalConfig(liveEventId), battleSetConfigDto, completedWaves), hasLightningVictory: false,
             end.LootMultiplier, LootSource.Chest, null);
-        gameEventService.EndLiveEventSurvivalLocation(
-            end.TakeReport(questEvents, trackerProgression, random.GetSeed(), result), liveEventId, completedWaves,
+        services.Server.EndLiveEventSurvivalLocation(
+            end.TakeReport(services.QuestChanges, trackerProgression, services.Random.GetSeed(), result), liveEventId, completedWaves,
             waveActions?.ConvertAll(wave => new SurvivalWaveActionDto { action = (int)wave.ActionType, waveIndex = wave.WaveIndex, turnCount = wave.TurnIndex }) ?? [],
             heroActions?.ConvertAll(hero => new SurvivalHeroActionDto { action = (int)hero.ActionType, heroId = hero.HeroId, turnCount = hero.TurnIndex }) ?? [],
             scoreBreakdown);
@@ -170,11 +169,11 @@ public sealed class LiveEventsSurvivalModuleProgression(
     {
         if (reward.LiveEventId is not { } liveEventId)
         {
-            logger.LogError(LogTopic.Survival, "Tried to apply survival boost reward {0} but no live event id was given", reward);
+            services.Logger.LogError(LogTopic.Survival, "Tried to apply survival boost reward {0} but no live event id was given", reward);
         }
         else if (GetModule(liveEventId) is not { } module)
         {
-            logger.LogError(
+            services.Logger.LogError(
                 LogTopic.Survival, "Tried to apply survival boost reward {0} but no matching live event survival module component data found", reward);
         }
         else AddBoost(module, reward.Id ?? "", 1);
@@ -195,7 +194,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
         if (GetModule(liveEventId) is not { } module || (module.boosts?.GetValueOrDefault(boostName) ?? 0) + amount < 0) return;
         AddBoost(module, boostName, amount);
         Save();
-        gameEventService.Cheat_SurvivalBoost(liveEventId, boostName, amount);
+        services.Server.Cheat_SurvivalBoost(liveEventId, boostName, amount);
     }
 
     static void AddBoost(SurvivalEventModuleData module, string boostName, int amount)
@@ -205,5 +204,5 @@ public sealed class LiveEventsSurvivalModuleProgression(
     }
 
     SurvivalEventModuleData? GetModule(LiveEventId liveEventId) => liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<SurvivalEventModuleData>();
-    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+    void Save() => services.Save.Save(UserProgressionSaveType.All);
 }

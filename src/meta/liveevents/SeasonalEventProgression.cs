@@ -28,13 +28,12 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
 
     public SeasonalEventProgression(
         ILiveEventsProgression liveEventsProgression, IQuestProgression questProgression, IProductProgression productProgression,
-        ITieredProgressRewardsProgression tieredProgressRewardsProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger,
-        IFeatureUnlocker featureUnlocker, ITimeSource timeSource, IProductViewsConfig productViewsConfig, IGameConfigUpdatedEvents gameConfigUpdatedEvents,
-        IUserProgressionData userProgressionData, ILiveEventsSurvivalModuleProgression survivalModuleProgression, ILeaderboardProgression leaderboardProgression,
+        ITieredProgressRewardsProgression tieredProgressRewardsProgression, MetaServices services, IFeatureUnlocker featureUnlocker,
+        IProductViewsConfig productViewsConfig, ILiveEventsSurvivalModuleProgression survivalModuleProgression, ILeaderboardProgression leaderboardProgression,
         ILootProgression lootProgression)
-        : base(tieredProgressRewardsProgression, liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger)
+        : base(tieredProgressRewardsProgression, liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
     {
-        (_questProgression, _productProgression, _userProgressionSave) = (questProgression, productProgression, userProgressionSave);
+        (_questProgression, _productProgression, _userProgressionSave) = (questProgression, productProgression, services.Save);
         (_featureUnlocker, _productViewsConfig, _survivalModuleProgression) = (featureUnlocker, productViewsConfig, survivalModuleProgression);
         (_leaderboardProgression, _lootProgression) = (leaderboardProgression, lootProgression);
         productProgression.OnProductPurchased += OnProductPurchased;

@@ -36,13 +36,12 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
     LootConfigDto _lootConfig;
 
     public TieredProgressRewardsProgression(
-        IRandomGenerator random, IGameEventService gameEventService, IUserProgressionSave userProgressionSave, IProductProgression productProgression,
-        ILiveEventsProgression liveEventsProgression, ILootProgression lootProgression, IKalnLogger logger, IOnlineFeatureDecider onlineFeatureDecider,
-        LootConfigDto lootConfig, IQuestEvents questEvents)
+        MetaServices services, IProductProgression productProgression, ILiveEventsProgression liveEventsProgression, ILootProgression lootProgression,
+        IOnlineFeatureDecider onlineFeatureDecider, LootConfigDto lootConfig)
     {
-        (_random, _gameEventService, _userProgressionSave, _productProgression) = (random, gameEventService, userProgressionSave, productProgression);
-        (_liveEventsProgression, _lootProgression, _logger) = (liveEventsProgression, lootProgression, logger);
-        (_onlineFeatureDecider, _lootConfig, _questEvents) = (onlineFeatureDecider, lootConfig, questEvents);
+        (_random, _gameEventService, _userProgressionSave, _productProgression) = (services.Random, services.Server, services.Save, productProgression);
+        (_liveEventsProgression, _lootProgression, _logger) = (liveEventsProgression, lootProgression, services.Logger);
+        (_onlineFeatureDecider, _lootConfig, _questEvents) = (onlineFeatureDecider, lootConfig, services.QuestChanges);
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => CreateModels();
         CreateModels();
     }

@@ -81,7 +81,7 @@ public sealed partial class LootProgression
         if (requirements.campaign is { level: > 0 } campaign
             && _campaignProgressions.GetCampaign(campaign.campaignType, campaign.campaignId!)?.HasWonLocation(campaign.level - 1) != true) return false;
         long? from = owned ? requirements.timestampIfHeroUnlocked : requirements.timestampIfHeroNotUnlocked;
-        return !(from > timeSource.GetServerTimeUtcAsDateTime().ToMillisSince1970Long());
+        return !(from > services.Time.GetServerTimeUtcAsDateTime().ToMillisSince1970Long());
     }
 
     // Rewards of which the player takes one
@@ -139,6 +139,6 @@ public sealed partial class LootProgression
     public void CheatSetMercyState(string mercyKey, int misses)
     {
         SetMercyMisses(mercyKey, misses);
-        gameEventService.Cheat_SetMercyState(mercyKey, misses);
+        services.Server.Cheat_SetMercyState(mercyKey, misses);
     }
 }

@@ -5,10 +5,9 @@ namespace KalnMeta;
 
 /// <summary>The one place where a reward becomes the player's.</summary>
 public sealed partial class LootProgression(
-    ILootProgressionData lootProgressionData, ILootCalculator lootCalculator, IKalnLogger logger, IUserProgressionSave userProgressionSave,
-    IQuestEventHandler questEventHandler, ITimeSource timeSource, IQuestProgression questProgression, INewPlayerBoostProgression newPlayerBoostProgression,
-    Dictionary<UnitRarity, Dictionary<string, int>>? unitsHeroConversion, Dictionary<UnitRarity, Dictionary<string, int>>? unitsHeroConversionMoW,
-    LootConfigDto? lootConfig, IGameEventService gameEventService, int lightningVictoryBonus,
+    ILootProgressionData lootProgressionData, ILootCalculator lootCalculator, MetaServices services, IQuestProgression questProgression,
+    INewPlayerBoostProgression newPlayerBoostProgression, Dictionary<UnitRarity, Dictionary<string, int>>? unitsHeroConversion,
+    Dictionary<UnitRarity, Dictionary<string, int>>? unitsHeroConversionMoW, LootConfigDto? lootConfig, int lightningVictoryBonus,
     ITieredRewardLiveEventModulesHandler tieredRewardLiveEventModulesHandler) : ILootProgression
 {
     private const string FREE_AD_REFRESH = "stamina.staminaAdRefresh.freeAdViewRefresh";
@@ -45,20 +44,17 @@ public sealed partial class LootProgression(
 
     /// <summary>To be called before any reward is given, once these exist.</summary>
     public void Initialize(
-        IResourceProgression resourceProgression, IUpgradeProgression upgradeProgression, IConsumableProgression consumableProgression,
-        IItemProgression itemProgression, ICampaignProgressions campaignProgressions, IPlayerProgression playerProgression,
-        IStaminaRewardHandler staminaRewardHandler, IUnitProgression unitProgression, ILiveEventsProgression liveEventsProgression,
-        IProductProgression productProgression, IWavesProgression wavesProgression, List<IResourceBonusCalculator> resourceBonusCalculators,
-        List<IRewardBonusCalculator> rewardBonusCalculators, IBattlePassProgression battlePassProgression, ILiveEventsStaminaProgression liveEventsStaminaProgression,
-        ISeasonalEventProgression seasonalEventProgression, ILiveEventsSurvivalModuleProgression liveEventsSurvivalModuleProgression)
+        IPlayerFeatures player, IStaminaRewardHandler staminaRewardHandler, List<IResourceBonusCalculator> resourceBonusCalculators,
+        List<IRewardBonusCalculator> rewardBonusCalculators)
     {
-        (_resourceProgression, _upgradeProgression, _consumableProgression) = (resourceProgression, upgradeProgression, consumableProgression);
-        (_itemProgression, _campaignProgressions, _playerProgression) = (itemProgression, campaignProgressions, playerProgression);
-        (_staminaRewardHandler, _unitProgression, _liveEventsProgression) = (staminaRewardHandler, unitProgression, liveEventsProgression);
-        (_productProgression, _wavesProgression, _battlePassProgression) = (productProgression, wavesProgression, battlePassProgression);
+        (_resourceProgression, _upgradeProgression, _consumableProgression) =
+            (player.resourceProgression, player.UpgradeProgression, player.consumablesProgression);
+        (_itemProgression, _campaignProgressions, _playerProgression) = (player.itemProgression, player.campaignProgressions, player.playerProgression);
+        (_staminaRewardHandler, _unitProgression, _liveEventsProgression) = (staminaRewardHandler, player.UnitProgression, player.LiveEventsProgression);
+        (_productProgression, _wavesProgression, _battlePassProgression) = (player.productsProgression, player.WavesProgression, player.BattlePassProgression);
         (_resourceBonusCalculators, _rewardBonusCalculators) = (resourceBonusCalculators, rewardBonusCalculators);
-        (_liveEventsStaminaProgression, _seasonalEventProgression) = (liveEventsStaminaProgression, seasonalEventProgression);
-        _liveEventsSurvivalModuleProgression = liveEventsSurvivalModuleProgression;
+        (_liveEventsStaminaProgression, _seasonalEventProgression) = (player.LiveEventsStaminaProgression, player.SeasonalEventProgression);
+        _liveEventsSurvivalModuleProgression = player.LiveEventsSurvivalModuleProgression;
     }
 
     public void UpdateConfig(
@@ -86,7 +82,7 @@ public sealed partial class LootProgression(
             ApplyRewardBonusAmount(reward);
         }
         ItemInventoryId? itemId = Apply(reward, applyBonuses, lootSource, ref amount);
-        questEventHandler.RewardApplied(reward, amount);
+        services.Quests.RewardApplied(reward, amount);
         Save();
         return new() { RewardType = reward.Type, ItemId = itemId };
     }
@@ -107,7 +103,7 @@ public sealed partial class LootProgression(
                 _resourceProgression.AddResourceLocally(category, id, amount, ignoreResourceCap: lootSource == LootSource.Purchase);
                 break;
             case RewardType.Resource:
-                logger.LogError(LogTopic.Loot, "[LootProgression] Reward {0} ({1} x{2}) is a resource but doesn't have the resource category set.", reward.Type, id, amount);
+                services.Logger.LogError(LogTopic.Loot, "[LootProgression] Reward {0} ({1} x{2}) is a resource but doesn't have the resource category set.", reward.Type, id, amount);
                 break;
             case RewardType.Upgrade: _upgradeProgression.AddUpgradeLocally(id, amount); break;
             case RewardType.Item:
@@ -148,7 +144,7 @@ public sealed partial class LootProgression(
         void ForLiveEvent(Action<LiveEventId> unlock)
         {
             if (reward.LiveEventId is { } liveEventId) unlock(liveEventId);
-            else logger.LogError(LogTopic.Loot, "Missing necessary live event ID in reward {0} {1}", reward.Type, id);
+            else services.Logger.LogError(LogTopic.Loot, "Missing necessary live event ID in reward {0} {1}", reward.Type, id);
         }
     }
 
@@ -165,7 +161,8 @@ public sealed partial class LootProgression(
         }
     }
 
-    private void WarnOfUnknown(Reward reward) => logger.LogWarning(LogTopic.Loot, "Don't know how to apply reward type {0} ({1})", reward.Type, reward.Id);
+    private void WarnOfUnknown(Reward reward) =>
+        services.Logger.LogWarning(LogTopic.Loot, "Don't know how to apply reward type {0} ({1})", reward.Type, reward.Id);
 
     /// <summary>A hero that the player has, or is about to have, becomes a resource of that hero.</summary>
     private Reward ConvertHeroUnlockIfNecessary(Reward reward, bool forceConvert = false)
@@ -177,12 +174,12 @@ public sealed partial class LootProgression(
         Dictionary<string, int>? conversion = (_unitProgression.IsMachineOfWar(unitId) ? _heroConversionMoW : _heroConversion)?.GetValueOrDefault(rarity);
         if (conversion is not { Count: > 0 })
         {
-            logger.LogError(LogTopic.Loot, "[LootProgression] Got a reward for already unlocked unit {0} but no conversion for rarity {1} exists.", unitId, rarity);
+            services.Logger.LogError(LogTopic.Loot, "[LootProgression] Got a reward for already unlocked unit {0} but no conversion for rarity {1} exists.", unitId, rarity);
             return reward.CreateCopy();
         }
         var (name, amount) = conversion.First();
         if (NamingConventions_Resources.GetResourceCategory(name) is { } category) return Reward.ForResource(category, unitId, amount);
-        logger.LogWarning(LogTopic.Loot, "[LootProgression] Conversion resource {0} is not a valid resource", name);
+        services.Logger.LogWarning(LogTopic.Loot, "[LootProgression] Conversion resource {0} is not a valid resource", name);
         return reward.CreateCopy();
     }
 
@@ -328,6 +325,6 @@ public sealed partial class LootProgression(
         return bonuses;
     }
 
-    private void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
-    private void Breadcrumb(string format, params object?[] args) => logger.AddBreadcrumb(LogTopic.Loot, format, args);
+    private void Save() => services.Save.Save(UserProgressionSaveType.All);
+    private void Breadcrumb(string format, params object?[] args) => services.Logger.AddBreadcrumb(LogTopic.Loot, format, args);
 }

@@ -5,10 +5,9 @@ namespace KalnMeta;
 
 /// <summary>Changes the saved account at once and tells the server. The power level may run ahead of the server's, which then corrects it.</summary>
 public class PlayerProgression(
-    IPlayerProgressionData playerProgressionData, PlayerConfigDto playerConfig, List<AvatarConfigDto>? avatarsConfig, IUserProgressionSave userProgressionSave,
-    IGameEventService gameEventService, ILootProgression lootProgression, IFeatureUnlocker featureUnlocker, IRandomGenerator random, IKalnLogger logger,
-    Dictionary<string, TimedReminderDto>? timedRemindersConfig, ITracking tracking, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
-    ViewConfigsDto? viewConfigDto, ITimeSource timeSource) : IPlayerProgression
+    IPlayerProgressionData playerProgressionData, PlayerConfigDto playerConfig, List<AvatarConfigDto>? avatarsConfig, MetaServices services,
+    ILootProgression lootProgression, IFeatureUnlocker featureUnlocker, Dictionary<string, TimedReminderDto>? timedRemindersConfig,
+    ViewConfigsDto? viewConfigDto) : IPlayerProgression
 {
     /// <summary>Without space around it.</summary>
     public const int MIN_NAME_LENGTH = 3, MAX_NAME_LENGTH = 15;
@@ -60,17 +59,17 @@ public class PlayerProgression(
     {
         if (!HasUnclaimedPowerLevelUp()) return [];
         Breadcrumb("Claim power level up");
-        random.Initialize();
+        services.Random.Initialize();
         // Whoever rolls meanwhile must not change what the server repeats.
-        int seed = random.GetSeed();
+        int seed = services.Random.GetSeed();
         Level next = GetClaimedPowerLevel() + 1;
         Breadcrumb("Claim power level up: {0}, totalPlayerPower: {1}, neededPower: {2}", next, GetCurrentPowerScore(), GetPowerNeededToReachLevel(next));
-        LootResult loot = lootProgression.ProcessRewardsLocally(random, GetRewardsWhenReachingPowerLevel(next), null, null, LootSource.Chest, null);
-        questEventHandler.ClaimedPowerLevelChanged(next);
-        gameEventService.ClaimPowerLevelUp(
-            seed, questEvents.ClaimQuestChanges(), new SendPlayerPowerConcern(LoggerErrorReporter.Instance(logger), this, fillAtOnce: true));
+        LootResult loot = lootProgression.ProcessRewardsLocally(services.Random, GetRewardsWhenReachingPowerLevel(next), null, null, LootSource.Chest, null);
+        services.Quests.ClaimedPowerLevelChanged(next);
+        services.Server.ClaimPowerLevelUp(
+            seed, services.QuestChanges.ClaimQuestChanges(), new SendPlayerPowerConcern(LoggerErrorReporter.Instance(services.Logger), this, fillAtOnce: true));
         playerProgressionData.SetClaimedPowerLevel(next);
-        tracking.PlayerLevelUp(next.GetValue());
+        services.Tracking.PlayerLevelUp(next.GetValue());
         UpdatePowerLevelLocally();
         Save();
         return loot.Rewards;
@@ -101,7 +100,7 @@ public class PlayerProgression(
         Breadcrumb("Change name: {0}", name);
         playerProgressionData.SetName(name);
         Save();
-        gameEventService.ChangePlayerName(name);
+        services.Server.ChangePlayerName(name);
         return ChangePlayerNameResult.OK;
     }
 
@@ -109,8 +108,8 @@ public class PlayerProgression(
     {
         if (!string.IsNullOrEmpty(GetName())) return;
         Breadcrumb("Set default player name");
-        random.Initialize();
-        ChangeName($"Player{random.Next(1000, 10000)}");
+        services.Random.Initialize();
+        ChangeName($"Player{services.Random.Next(1000, 10000)}");
     }
 
     // Avatar and frame
@@ -140,7 +139,7 @@ public class PlayerProgression(
         Breadcrumb("Change avatar: {0}", avatar);
         playerProgressionData.SetAvatar(avatar);
         Save();
-        gameEventService.ChangePlayerAvatar(avatar);
+        services.Server.ChangePlayerAvatar(avatar);
     }
 
     public void UnlockPlayerAvatarLocally(string avatarId)
@@ -190,7 +189,7 @@ public class PlayerProgression(
         Breadcrumb("Change profile: {0}, {1}", themeId, ornamentId);
         playerProgressionData.SetProfile(themeId, ornamentId);
         Save();
-        gameEventService.ChangePlayerProfile(themeId, ornamentId);
+        services.Server.ChangePlayerProfile(themeId, ornamentId);
     }
 
     public List<string> GetUnlockedPlayerProfileThemes() => playerProgressionData.GetUnlockedThemes();
@@ -205,7 +204,7 @@ public class PlayerProgression(
             case PlayerProfileAssetType.Theme: return playerProgressionData.IsPlayerProfileThemeUnlocked(assetId);
             case PlayerProfileAssetType.Ornament: return playerProgressionData.IsPlayerProfileOrnamentUnlocked(assetId);
             default:
-                logger.LogError("{0} not configured in IsPlayerProfileAssetUnlocked(). Please add!", type);
+                services.Logger.LogError("{0} not configured in IsPlayerProfileAssetUnlocked(). Please add!", type);
                 return false;
         }
     }
@@ -260,11 +259,11 @@ public class PlayerProgression(
         {
             if (!ShouldShowTimedReminder(id, currentTime)) continue;
             model = new TimedReminderModel(id, reminder);
-            logger.AddBreadcrumb(LogTopic.TimedReminders, "Save shown timed reminder for {0}", id);
+            services.Logger.AddBreadcrumb(LogTopic.TimedReminders, "Save shown timed reminder for {0}", id);
             Timestamp<Milliseconds, Server> time = currentTime.ToMillisecondTimestamp<Server>();
             playerProgressionData.SetTimestampOfReminder(time, id);
             Save();
-            gameEventService.AddTimedReminderTimestamp(id, time);
+            services.Server.AddTimedReminderTimestamp(id, time);
             return true;
         }
         return false;
@@ -285,12 +284,12 @@ public class PlayerProgression(
         }
         if (!string.IsNullOrEmpty(reminder.viewLockId) && _viewConfigDto?.viewLockConfigs?.GetValueOrDefault(reminder.viewLockId) is { } viewLock
             && !featureUnlocker.IsClientLockUnlocked(viewLock)) return false;
-        logger.AddBreadcrumb(LogTopic.TimedReminders, "Try showing timed reminder for {0}: {1}", reminderId, reminder);
+        services.Logger.AddBreadcrumb(LogTopic.TimedReminders, "Try showing timed reminder for {0}: {1}", reminderId, reminder);
         return true;
 
         bool Skip(string reason, string? times = null)
         {
-            logger.AddBreadcrumb(LogTopic.TimedReminders, reason, reminderId, times);
+            services.Logger.AddBreadcrumb(LogTopic.TimedReminders, reason, reminderId, times);
             return false;
         }
     }
@@ -312,7 +311,8 @@ public class PlayerProgression(
 
     PowerLevelConfigDto? GetPowerLevelConfig(Level level) => _playerConfig.powerLevelsConfig?.ElementAtOrDefault(Math.Max(0, level.GetValue() - 1));
     static List<Loot> ToLoot(List<string>? rewards) => rewards?.ConvertAll(reward => new Loot(LootSource.Chest, reward)) ?? [];
-    bool IsRevealed(long? revealTimestamp) => revealTimestamp == null || timeSource.GetServerTimeUtcAsDateTime() > revealTimestamp.Value.ToDateTimeUtcFromUnixMs();
-    void Breadcrumb(string format, params object?[] arguments) => logger.AddBreadcrumb(LogTopic.Player, format, arguments);
-    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+    bool IsRevealed(long? revealTimestamp) =>
+        revealTimestamp == null || services.Time.GetServerTimeUtcAsDateTime() > revealTimestamp.Value.ToDateTimeUtcFromUnixMs();
+    void Breadcrumb(string format, params object?[] arguments) => services.Logger.AddBreadcrumb(LogTopic.Player, format, arguments);
+    void Save() => services.Save.Save(UserProgressionSaveType.All);
 }

@@ -6,7 +6,7 @@ namespace KalnMeta;
 /// Everything that works on the saved state of the player, built in an order in which each finds those it needs. Who needs a later one gets it
 /// by an Init, and asks <see cref="FeatureUnlocker"/> nothing before all are there.
 /// </summary>
-public partial class UserProgression : IGameConfigUpdatedEvents
+public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
 {
     readonly UserProgressionData userProgressionData;
     readonly IUserProgressionSave _userProgressionSave;
@@ -84,6 +84,9 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         (TimeSource, ViewsConfig) = (timeSource, viewsConfig);
         FeatureUnlocker = featureUnlocker.Object;
         _questEvents = new(logger);
+        MetaServices services = new(
+            logger, userProgressionSave, gameEventService, playerEventService, timeSource, timeScheduler, random, _questEventHandler, _questEvents, tracking, this,
+            userProgressionData);
 
         _itemStatsFormula = new(gameConfig);
         _statsFormula = new(gameConfig, _itemStatsFormula);
@@ -101,9 +104,8 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         SubscriptionProgression = _subscriptionProgression = new(gameConfig.subscriptions);
         NewPlayerBoostProgression = new NewPlayerBoostProgression(LiveEventsProgression, timeSource);
         LootProgression = _lootProgression = new(
-            userProgressionData.loot, _lootCalculator, logger, userProgressionSave, _questEventHandler, timeSource, questProgression, NewPlayerBoostProgression,
-            gameConfig.units.heroConversion, gameConfig.units.heroConversionMoW, gameConfig.loot, gameEventService, gameConfig.globalValues.lightningVictoryBonus,
-            TieredRewardLiveEventModulesHandler);
+            userProgressionData.loot, _lootCalculator, services, questProgression, NewPlayerBoostProgression, gameConfig.units.heroConversion,
+            gameConfig.units.heroConversionMoW, gameConfig.loot, gameConfig.globalValues.lightningVictoryBonus, TieredRewardLiveEventModulesHandler);
         InboxProgression = new InboxProgression(
             userProgressionData.inbox, userProgressionSave, LootProgression, gameEventService, LiveEventsProgression, timeSource, logger);
         ReferralProgression = _referralProgression = new(
@@ -112,25 +114,21 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         LiveEventsStaminaProgression = _liveEventsStaminaProgression = new(
             LiveEventsProgression, userProgressionSave, logger, timeSource, gameEventService, adsProgression, _questEventHandler);
         playerProgression = _playerProgression = new(
-            userProgressionData.player, gameConfig.player, gameConfig.avatars, userProgressionSave, gameEventService, LootProgression, FeatureUnlocker, random,
-            logger, gameConfig.timedReminders, tracking, _questEventHandler, _questEvents, gameConfig.views, timeSource);
+            userProgressionData.player, gameConfig.player, gameConfig.avatars, services, LootProgression, FeatureUnlocker, gameConfig.timedReminders,
+            gameConfig.views);
         resourceProgression = _resourceProgression = new(
             userProgressionData.resources, gameEventService, userProgressionSave, logger, _questEventHandler, gameConfig.resourceCrafting,
             gameConfig.globalValues.resourceCaps);
         OnlineFeatureDecider = _onlineFeatureDecider = new(gameConfig.onlineFeatures, gameConfig.loot);
         productsProgression = _productProgression = new(
-            userProgressionData.products, _questEventHandler, _questEvents, FeatureUnlocker, gameEventService, userProgressionSave, random, timeSource,
-            timeScheduler, logger, tracking, OnlineFeatureDecider, gameConfig.shop, gameConfig.loot, gameConfig.globalValues, gameConfig.summoningPortal,
-            gameConfig.views, gameConfig.filters, viewsConfig, userProgressionData, gameServices);
+            userProgressionData.products, services, FeatureUnlocker, OnlineFeatureDecider, gameConfig.shop, gameConfig.loot, gameConfig.globalValues,
+            gameConfig.summoningPortal, gameConfig.views, gameConfig.filters, viewsConfig, gameServices);
         leaderboardProgression = _leaderboardProgression = new(
-            userProgressionData.leaderboards, productsProgression, gameEventService, playerEventService, userProgressionSave, LiveEventsProgression, timeSource,
-            timeScheduler, random, LootProgression, gameConfig.globalValues, _questEvents);
+            userProgressionData.leaderboards, productsProgression, services, LiveEventsProgression, LootProgression, gameConfig.globalValues);
         TieredProgressRewardsProgression = _tieredProgressRewardsProgression = new(
-            random, gameEventService, userProgressionSave, productsProgression, LiveEventsProgression, LootProgression, logger, OnlineFeatureDecider, gameConfig.loot,
-            _questEvents);
+            services, productsProgression, LiveEventsProgression, LootProgression, OnlineFeatureDecider, gameConfig.loot);
         BattlePassProgression = _battlePassProgression = new(
-            LiveEventsProgression, logger, timeSource, userProgressionSave, FeatureUnlocker, TieredProgressRewardsProgression, questProgression, gameEventService,
-            productsProgression, gameConfig.globalValues);
+            LiveEventsProgression, services, FeatureUnlocker, TieredProgressRewardsProgression, questProgression, productsProgression, gameConfig.globalValues);
         HomeScreenEventProgression = new HomeScreenEventProgression(
             TieredProgressRewardsProgression, LiveEventsProgression, this, userProgressionData, timeSource, logger);
         SummoningPortalEventProgression = new SummoningPortalEventProgression(
@@ -139,55 +137,48 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         BattleReconciliationProgression battleReconciliation = new(_battleReconciliation, logger, timeSource, gameEventService);
         BattleReconciliationProgression = battleReconciliation;
         LiveEventsSurvivalModuleProgression = _liveEventsSurvivalModuleProgression = new(
-            gameEventService, battleReconciliation, userProgressionSave, LiveEventsProgression, BattlePassProgression, _questEvents, _trackerProgression,
-            _questEventHandler, random, logger, gameConfig.battles.battleSets, LiveEventsStaminaProgression, LootProgression);
+            services, battleReconciliation, LiveEventsProgression, BattlePassProgression, _trackerProgression, gameConfig.battles.battleSets,
+            LiveEventsStaminaProgression, LootProgression);
         HeroReleaseEventProgression heroReleaseEvent = new(
-            LiveEventsProgression, leaderboardProgression, logger, FeatureUnlocker, productsProgression, questProgression, LootProgression, userProgressionSave,
-            gameEventService, random, timeSource, this, userProgressionData);
+            LiveEventsProgression, leaderboardProgression, services, FeatureUnlocker, productsProgression, questProgression, LootProgression);
         HeroReleaseEventProgression = heroReleaseEvent;
         LegendaryEventProgression = _legendaryEventProgression = new(
-            LiveEventsProgression, logger, FeatureUnlocker, productsProgression, questProgression, resourceProgression, TieredProgressRewardsProgression,
-            LiveEventsStaminaProgression, _questEventHandler, userProgressionSave, gameEventService, timeSource, gameConfig.battles.battleSets, gameConfig.globalValues,
-            _questEvents, _trackerProgression, OnlineFeatureDecider, timeScheduler, this, userProgressionData, battleReconciliation);
+            LiveEventsProgression, services, FeatureUnlocker, productsProgression, questProgression, resourceProgression, TieredProgressRewardsProgression,
+            LiveEventsStaminaProgression, gameConfig.battles.battleSets, gameConfig.globalValues, _trackerProgression, OnlineFeatureDecider,
+            battleReconciliation);
         SeasonalEventProgression = _seasonalEventProgression = new(
-            LiveEventsProgression, questProgression, productsProgression, TieredProgressRewardsProgression, userProgressionSave, logger, FeatureUnlocker, timeSource,
-            viewsConfig.GetProductViewsConfig(), this, userProgressionData, LiveEventsSurvivalModuleProgression, leaderboardProgression, LootProgression);
+            LiveEventsProgression, questProgression, productsProgression, TieredProgressRewardsProgression, services, FeatureUnlocker,
+            viewsConfig.GetProductViewsConfig(), LiveEventsSurvivalModuleProgression, leaderboardProgression, LootProgression);
         MachinesOfWarEventProgression machinesOfWarEvent = new(
-            LiveEventsProgression, this, userProgressionData, LiveEventsStaminaProgression, LootProgression, gameEventService, timeSource, FeatureUnlocker, logger,
-            productsProgression, random, _questEvents, _trackerProgression, _questEventHandler, BattlePassProgression, battleReconciliation, resourceProgression,
-            userProgressionSave, ModifierProgression);
+            LiveEventsProgression, services, LiveEventsStaminaProgression, LootProgression, FeatureUnlocker, productsProgression, _trackerProgression,
+            BattlePassProgression, battleReconciliation, resourceProgression, ModifierProgression);
         MachinesOfWarEventProgression = machinesOfWarEvent;
         consumablesProgression = _consumableProgression = new(
             gameConfig.consumables, userProgressionData.consumables, userProgressionData.unlocks, resourceProgression, userProgressionSave, logger);
         UpgradeProgression = _upgradeProgression = new(
             userProgressionData.upgrades, userProgressionSave, resourceProgression, gameConfig.upgrades, gameEventService, logger);
         itemProgression = _itemProgression = new(
-            gameConfig.items, userProgressionData.items, userProgressionSave, gameConfig.globalValues, gameEventService, logger, _questEventHandler,
-            InboxProgression, _itemStatsFormula, gameServices);
+            gameConfig.items, userProgressionData.items, services, gameConfig.globalValues, InboxProgression, _itemStatsFormula, gameServices);
         UnitProgression = _unitProgression = new(
-            userProgressionData.units, UpgradeProgression, resourceProgression, itemProgression, consumablesProgression, HeroReleaseEventProgression,
-            LegendaryEventProgression, playerProgression, LootProgression, gameConfig.units, guildBossProgression, globalConfig.guildBoss?.unitSets,
-            gameConfig.units.damageProfiles, gameConfig.globalValues, gameEventService, _statsFormula, _powerFormula, _questEvents, _questEventHandler,
-            questProgression, userProgressionSave, logger, tracking, timeSource, InboxProgression, gameServices);
+            userProgressionData.units, this, gameConfig.units, globalConfig.guildBoss?.unitSets, gameConfig.units.damageProfiles, gameConfig.globalValues,
+            services, _statsFormula, _powerFormula, gameServices);
+        BattleServices battleServices = new(
+            UnitProgression, LootProgression, productsProgression, resourceProgression, BattlePassProgression, _trackerProgression, battleReconciliation,
+            OnlineFeatureDecider);
         pvpProgression = _pvpProgression = new(
-            userProgressionData.pvp, gameEventService, playerEventService, UnitProgression, resourceProgression, battleReconciliation, random, productsProgression,
-            _questEvents, _trackerProgression, _questEventHandler, userProgressionSave, HeroReleaseEventProgression, BattlePassProgression, LootProgression, logger,
-            gameConfig.globalValues, OnlineFeatureDecider, FeatureUnlocker);
+            userProgressionData.pvp, services, battleServices, HeroReleaseEventProgression, gameConfig.globalValues, FeatureUnlocker);
         FriendlyMatchProgression = new FriendlyMatchProgression(
             UnitProgression, gameEventService, playerEventService, _questEvents, _trackerProgression, random);
         guildProgression = _guildProgression = new(
-            userProgressionData.guilds, guildBossProgression, resourceProgression, playerProgression, UpgradeProgression, gameEventService, _questEvents,
-            _questEventHandler, playerEventService, userProgressionSave, gameConfig.guilds, gameConfig.globalValues, globalConfig.guild?.guildLevelsConfig,
-            channelManager, FeatureUnlocker, timeSource, timeScheduler, logger, tracking, LootProgression, InboxProgression, guildQuestProgression);
+            userProgressionData.guilds, guildBossProgression, resourceProgression, playerProgression, UpgradeProgression, services, gameConfig.guilds,
+            gameConfig.globalValues, globalConfig.guild?.guildLevelsConfig, channelManager, FeatureUnlocker, LootProgression, InboxProgression,
+            guildQuestProgression);
         campaignProgressions = _campaignProgressions = new(
-            userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, LootProgression, UnitProgression, userProgressionSave, logger,
-            random, BattlePassProgression, battleReconciliation, gameEventService, _questEventHandler, _questEvents, staminaProgression,
-            productsProgression, resourceProgression, FeatureUnlocker, OnlineFeatureDecider, _trackerProgression, HeroReleaseEventProgression);
+            userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, battleServices, services, staminaProgression, FeatureUnlocker,
+            HeroReleaseEventProgression);
         CampaignEventProgression = _campaignEventProgression = new(
-            TieredProgressRewardsProgression, LiveEventsProgression, this, userProgressionData, gameConfig.battles.campaigns, timeSource, logger, gameEventService,
-            UnitProgression, gameConfig.globalValues, random, _questEvents, _trackerProgression, LootProgression, userProgressionSave, BattlePassProgression,
-            HeroReleaseEventProgression, Placeholder.Of<ITutorialStatus>(), staminaProgression, resourceProgression, _questEventHandler, OnlineFeatureDecider,
-            battleReconciliation, productsProgression);
+            TieredProgressRewardsProgression, LiveEventsProgression, services, gameConfig.battles.campaigns, battleServices, gameConfig.globalValues,
+            HeroReleaseEventProgression, Placeholder.Of<ITutorialStatus>(), staminaProgression);
         DropChanceCalculator = _dropChanceCalculator = new(
             _lootCalculator, playerProgression, productsProgression, UnitProgression, LootProgression, gameConfig, NewPlayerBoostProgression);
         ElderShopProgression = _elderShopProgression = new(
@@ -196,30 +187,19 @@ public partial class UserProgression : IGameConfigUpdatedEvents
             userProgressionData.staminaShop, userProgressionSave, productsProgression, gameEventService, gameConfig.shop.staminaShopTiers, gameConfig.globalValues);
         GuildWarsSharedStateFetcher = new(GuildWarPhaseProgression, GuildWarPreparationPhaseProgression);
         GuildWarProgression = new GuildWarProgression(
-            userProgressionData.guildWar, gameEventService, random, productsProgression, _questEvents, userProgressionSave, resourceProgression, timeSource,
-            _guildProgression, playerEventService, guildProgression);
+            userProgressionData.guildWar, services, productsProgression, resourceProgression, _guildProgression, guildProgression);
         SyncPvpProgression = _syncPvpProgression = new(
-            UnitProgression, gameEventService, timeSource, LiveEventsProgression, BattlePassProgression, logger, userProgressionData.unlocks, leaderboardProgression,
-            userProgressionSave, LiveEventsStaminaProgression, TieredProgressRewardsProgression, _questEventHandler, _questEvents, _trackerProgression, adsProgression, productsProgression,
-            resourceProgression, gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets, userProgressionData.syncPvp, tracking,
-            battleReconciliation);
+            battleServices, services, LiveEventsProgression, userProgressionData.unlocks, leaderboardProgression, LiveEventsStaminaProgression,
+            TieredProgressRewardsProgression, adsProgression, gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, gameConfig.battles.battleSets,
+            userProgressionData.syncPvp);
         WavesProgression = _wavesProgression = new(
-            userProgressionData.waves, UnitProgression, LootProgression, gameEventService, _questEvents, _trackerProgression, _questEventHandler, logger, random,
-            userProgressionSave, BattlePassProgression, productsProgression, FeatureUnlocker, InboxProgression, gameConfig.battles.waves, gameConfig.globalValues,
-            OnlineFeatureDecider, battleReconciliation);
+            userProgressionData.waves, battleServices, services, FeatureUnlocker, InboxProgression, gameConfig.battles.waves, gameConfig.globalValues);
         TreasureBeachProgression = _treasureBeachProgression = new(
-            userProgressionData.treasureBeach, UnitProgression, LootProgression, gameEventService, _questEvents, _trackerProgression, _questEventHandler, logger,
-            random, userProgressionSave, BattlePassProgression, gameConfig.battles.treasureBeach, gameConfig.globalValues, OnlineFeatureDecider, battleReconciliation);
-        LinearHeroEventProgression = _linearHeroEventProgression = new(
-            LiveEventsProgression, BattlePassProgression, gameEventService, productsProgression, random, FeatureUnlocker, logger, userProgressionSave, UnitProgression,
-            _questEventHandler, _questEvents, _trackerProgression, LootProgression, resourceProgression, timeSource, OnlineFeatureDecider, this, userProgressionData,
-            battleReconciliation);
+            userProgressionData.treasureBeach, battleServices, services, gameConfig.battles.treasureBeach, gameConfig.globalValues);
+        LinearHeroEventProgression = _linearHeroEventProgression = new(LiveEventsProgression, battleServices, services, FeatureUnlocker);
         userFunnelProgression = new UserFunnelProgression(
             userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);
-        _ = new UserChannelProgression(
-            channelManager, logger, playerEventService, userProgressionData, userProgressionSave, guildBossProgression, guildProgression, gameServices,
-            InboxProgression, ReferralProgression, questProgression, LiveEventsProgression, guildQuestProgression, userProgressionData.guildWar,
-            GuildWarPreparationPhaseProgression, GuildWarPhaseProgression);
+        _ = new UserChannelProgression(channelManager, services, this, gameServices, userProgressionData.guildWar);
         NewsfeedProgression = new NewsfeedProgression(
             userProgressionData.newsfeed, userProgressionData.unlocks, userProgressionSave, gameEventService, logger, FeatureUnlocker);
         SuspensionProgression = new SuspensionProgression(userProgressionData.suspension);
@@ -234,29 +214,19 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         AchievementProgression = _achievementProgression = new(
             logger, userProgressionData.achievements, UnitProgression, LootProgression, userProgressionSave, gameEventService, campaignProgressions, FeatureUnlocker);
         RefreshStateProgression = new RefreshStateProgression(gameEventService, userProgressionData.refreshState, timeSource);
-        ImprovementCalculator = new ImprovementCalculator(
-            UnitProgression, UpgradeProgression, questProgression, guildProgression, playerProgression, FeatureUnlocker, resourceProgression, productsProgression,
-            campaignProgressions, itemProgression, InboxProgression, HeroReleaseEventProgression, LegendaryEventProgression, AchievementProgression,
-            NewsfeedProgression, newsfeedManager, SyncPvpProgression, BattlePassProgression, LiveEventsStaminaProgression, guildQuestProgression,
-            WavesProgression, ElderShopProgression, adsProgression, SeasonalEventProgression, WelcomeBackProgression, GuildWarProgression,
-            GuildWarsSharedStateFetcher, MachinesOfWarEventProgression, HomeScreenEventProgression, SummoningPortalEventProgression, CampaignEventProgression,
-            showAds);
+        ImprovementCalculator = new ImprovementCalculator(this, showAds);
         featureUnlocker.SetProxy(new FeatureUnlocker(
-            gameConfig, globalConfig, campaignProgressions, playerProgression, gameEventService, userProgressionSave, lastCampaignLevelIncludedInClient,
-            featureUnlockerSettings, userProgressionData.player, userProgressionData.unlocks, campaignProgressionSettings, guildProgression, timeSource,
-            HeroReleaseEventProgression, LegendaryEventProgression, LinearHeroEventProgression, SeasonalEventProgression, LiveEventsProgression, UnitProgression,
-            GuildWarProgression));
+            gameConfig, globalConfig, this, services, lastCampaignLevelIncludedInClient, featureUnlockerSettings, userProgressionData.player,
+            userProgressionData.unlocks, campaignProgressionSettings));
         _pushNotificationProgression = new(pushMessagingTokenData, gameEventService, tracking, devBuild, FeatureUnlocker);
         TransferCodeProgression = _transferCodeProgression = new(userProgressionData, playerEventService, timeScheduler);
 
         _itemProgression.Init(resourceProgression, UnitProgression, playerProgression);
         _lootProgression.Initialize(
-            resourceProgression, UpgradeProgression, consumablesProgression, itemProgression, campaignProgressions, playerProgression,
-            new StaminaRewardHandler(
+            this, new StaminaRewardHandler(
                 staminaProgression, LinearHeroEventProgression, LegendaryEventProgression, MachinesOfWarEventProgression, pvpProgression, WavesProgression,
-                TreasureBeachProgression, logger, LiveEventsSurvivalModuleProgression, SeasonalEventProgression), UnitProgression,
-            LiveEventsProgression, productsProgression, WavesProgression, [heroReleaseEvent, _legendaryEventProgression, _seasonalEventProgression, _battlePassProgression, machinesOfWarEvent], [_campaignEventProgression],
-            BattlePassProgression, LiveEventsStaminaProgression, SeasonalEventProgression, LiveEventsSurvivalModuleProgression);
+                TreasureBeachProgression, logger, LiveEventsSurvivalModuleProgression, SeasonalEventProgression),
+            [heroReleaseEvent, _legendaryEventProgression, _seasonalEventProgression, _battlePassProgression, machinesOfWarEvent], [_campaignEventProgression]);
         _onlineFeatureDecider.Init(campaignProgressions.GetFunnelCampaign(), productsProgression, LootProgression);
         _productProgression.Init(
             InboxProgression, UnitProgression, adsProgression, LootProgression, playerProgression, resourceProgression, campaignProgressions.GetFunnelCampaign(),
@@ -276,15 +246,12 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _questEventHandler.Add(_trackerProgression);
         _questEvents.AddQuestEventsInstance(QuestOwnerType.Player, _questProgression);
         _questProgression.Init(
-            userProgressionData.quests, gameEventService, userProgressionSave, random, timeSource, timeScheduler, _questEventHandler, _questEvents, logger,
-            FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression, gameConfig.quests, questTaskHandlers,
-            BattlePassProgression);
+            userProgressionData.quests, services, FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression,
+            gameConfig.quests, questTaskHandlers, BattlePassProgression);
         _guildBossProgression.Init(
             userProgressionData.guildBoss, _guildProgression, globalConfig.guildBoss, gameConfig.globalValues, gameConfig.battles.guildBoss,
-            new GameRoundGenerator(), gameEventService, LootProgression, productsProgression, UnitProgression, playerProgression, _questEvents,
-            _trackerProgression, _questEventHandler, timeSource, timeScheduler, userProgressionSave, gameServices, random, logger,
-            globalConfig.guildBoss?.misc, playerEventService, HeroReleaseEventProgression, BattlePassProgression, OnlineFeatureDecider, tracking, FeatureUnlocker,
-            resourceProgression, battleReconciliation);
+            new GameRoundGenerator(), services, battleServices, playerProgression, gameServices, globalConfig.guildBoss?.misc, HeroReleaseEventProgression,
+            FeatureUnlocker);
         _guildProgression.Init(GuildWarsSharedStateFetcher);
         _playerProgression.Init(UnitProgression);
         _achievementProgression.Init(gameConfig.achievements);
@@ -302,12 +269,7 @@ public partial class UserProgression : IGameConfigUpdatedEvents
         _seasonalEventProgression.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
         _whereToFindUtil = new(
-            campaignProgressions, _campaignProgressions, productsProgression, LootProgression, logger, FeatureUnlocker, DropChanceCalculator, _lootCalculator,
-            playerProgression, UnitProgression, BattlePassProgression, pvpProgression, WavesProgression, questProgression, guildBossProgression,
-            userProgressionData.guildBoss, HeroReleaseEventProgression, ImprovementCalculator, SubscriptionProgression, LinearHeroEventProgression,
-            TreasureBeachProgression, guildProgression, LegendaryEventProgression, resourceProgression, LiveEventsProgression, timeSource, viewsConfig,
-            SyncPvpProgression, TieredProgressRewardsProgression, SeasonalEventProgression, gameConfig, MachinesOfWarEventProgression,
-            SummoningPortalEventProgression, HomeScreenEventProgression, CampaignEventProgression);
+            this, _campaignProgressions, logger, _lootCalculator, userProgressionData.guildBoss, timeSource, viewsConfig, gameConfig);
         _defeatTipsUtil = new(
             logger, campaignProgressions, ImprovementCalculator, UnitProgression, resourceProgression, whereToFindUtil, FeatureUnlocker, TreasureBeachProgression,
             guildBossProgression, playerProgression, gameConfig.defeatTips);

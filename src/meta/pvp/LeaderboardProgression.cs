@@ -23,13 +23,13 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
     TimeSpan _waitTimeBeforeClaimRequestInSeconds;
 
     public LeaderboardProgression(
-        ILeaderboardsProgressionData leaderboardsProgressionData, IProductProgression productProgression, IGameEventService gameEventService,
-        IPlayerEventService playerEventService, IUserProgressionSave userProgressionSave, ILiveEventsProgression liveEventsProgression, ITimeSource timeSource,
-        ITimeScheduler timeScheduler, IRandomGenerator random, ILootProgression lootProgression, GlobalValuesDTO globalValues, IQuestEvents questEvents)
+        ILeaderboardsProgressionData leaderboardsProgressionData, IProductProgression productProgression, MetaServices services,
+        ILiveEventsProgression liveEventsProgression, ILootProgression lootProgression, GlobalValuesDTO globalValues)
     {
-        (_leaderboardsProgressionData, _productProgression, _gameEventService) = (leaderboardsProgressionData, productProgression, gameEventService);
-        (_playerEventService, _userProgressionSave, _liveEventsProgression) = (playerEventService, userProgressionSave, liveEventsProgression);
-        (_timeSource, _timeScheduler, _random, _lootProgression, _questEvents) = (timeSource, timeScheduler, random, lootProgression, questEvents);
+        (_leaderboardsProgressionData, _productProgression, _gameEventService) = (leaderboardsProgressionData, productProgression, services.Server);
+        (_playerEventService, _userProgressionSave, _liveEventsProgression) = (services.PlayerServer, services.Save, liveEventsProgression);
+        (_timeSource, _timeScheduler, _random, _lootProgression, _questEvents) =
+            (services.Time, services.Scheduler, services.Random, lootProgression, services.QuestChanges);
         leaderboardsProgressionData.OnSyncedLeaderboardsFromPlayerState += ScheduleNextRewardReadyToClaim;
         UpdateConfig(globalValues);
     }

@@ -40,20 +40,19 @@ public sealed partial class PvpProgression : IPvpProgression
     bool _wasLastBattleWon;
 
     public PvpProgression(
-        PvpProgressionData pvpProgressionData, IGameEventService gameEventService, IPlayerEventService playerEventService, IUnitProgression unitProgression,
-        IResourceProgression resourceProgression, IBattleReconciliationProgression battleReconciliationProgression, IRandomGenerator randomGenerator,
-        IProductProgression productProgression, IQuestEvents questEvents, ITrackerProgression trackerProgression, IQuestEventHandler questEventHandler,
-        IUserProgressionSave userProgressionSave, IHeroReleaseEventProgression heroReleaseEventProgression, IBattlePassProgression battlePassProgression,
-        ILootProgression lootProgression, IKalnLogger metaLogger, GlobalValuesDTO globalValues, IOnlineFeatureDecider onlineFeatureDecider,
-        IFeatureUnlocker featureUnlocker)
+        PvpProgressionData pvpProgressionData, MetaServices services, BattleServices battleServices, IHeroReleaseEventProgression heroReleaseEventProgression,
+        GlobalValuesDTO globalValues, IFeatureUnlocker featureUnlocker)
     {
-        (_pvpProgressionData, _gameEventService, _playerEventService, _unitProgression) = (pvpProgressionData, gameEventService, playerEventService, unitProgression);
-        (_resourceProgression, _battleReconciliationProgression, _random) = (resourceProgression, battleReconciliationProgression, randomGenerator);
-        (_productProgression, _questEvents, _trackerProgression, _questEventHandler) = (productProgression, questEvents, trackerProgression, questEventHandler);
-        (_userProgressionSave, _heroReleaseEventProgression, _battlePassProgression) = (userProgressionSave, heroReleaseEventProgression, battlePassProgression);
-        (_lootProgression, _logger, _onlineFeatureDecider, _featureUnlocker) = (lootProgression, metaLogger, onlineFeatureDecider, featureUnlocker);
-        _contract = new(nameof(PvpProgression), LogTopic.PvP, metaLogger);
-        _battleTokenProgression = new(pvpProgressionData.GetBattleTokenProgressionData(), globalValues, questEventHandler, metaLogger);
+        (_pvpProgressionData, _gameEventService, _playerEventService, _unitProgression) =
+            (pvpProgressionData, services.Server, services.PlayerServer, battleServices.Units);
+        (_resourceProgression, _battleReconciliationProgression, _random) = (battleServices.Resources, battleServices.Reconciliation, services.Random);
+        (_productProgression, _questEvents, _trackerProgression, _questEventHandler) =
+            (battleServices.Products, services.QuestChanges, battleServices.Trackers, services.Quests);
+        (_userProgressionSave, _heroReleaseEventProgression, _battlePassProgression) = (services.Save, heroReleaseEventProgression, battleServices.BattlePass);
+        (_lootProgression, _logger, _onlineFeatureDecider, _featureUnlocker) =
+            (battleServices.Loot, services.Logger, battleServices.OnlineFeatures, featureUnlocker);
+        _contract = new(nameof(PvpProgression), LogTopic.PvP, services.Logger);
+        _battleTokenProgression = new(pvpProgressionData.GetBattleTokenProgressionData(), globalValues, services.Quests, services.Logger);
         _globalValues = globalValues;
     }
 

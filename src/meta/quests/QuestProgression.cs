@@ -34,18 +34,17 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     public event Action<QuestId>? OnQuestAdded;
 
     public void Init(
-        IQuestProgressionData questProgressionData, IGameEventService gameEventService, IUserProgressionSave userProgressionSave, IRandomGenerator random,
-        ITimeSource timeSource, ITimeScheduler timeScheduler, IQuestEventHandler questEventHandler, IQuestEvents questEvents, IKalnLogger logger,
-        IFeatureUnlocker featureUnlocker, IProductProgression productProgression, ILootProgression lootProgression,
-        ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression, QuestsDto? questsConfig,
-        IQuestTaskHandlerCollection questTaskHandlers, IBattlePassProgression battlePassProgression)
+        IQuestProgressionData questProgressionData, MetaServices services, IFeatureUnlocker featureUnlocker, IProductProgression productProgression,
+        ILootProgression lootProgression, ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
+        QuestsDto? questsConfig, IQuestTaskHandlerCollection questTaskHandlers, IBattlePassProgression battlePassProgression)
     {
-        Init(timeSource, logger, userProgressionSave, featureUnlocker, questTaskHandlers, gameEventService, QuestOwnerType.Player);
-        (_questProgressionData, _random, _timeScheduler) = (questProgressionData, random, timeScheduler);
-        (_questEventHandler, _questEvents, _productProgression, _lootProgression) = (questEventHandler, questEvents, productProgression, lootProgression);
+        Init(services.Time, services.Logger, services.Save, featureUnlocker, questTaskHandlers, services.Server, QuestOwnerType.Player);
+        (_questProgressionData, _random, _timeScheduler) = (questProgressionData, services.Random, services.Scheduler);
+        (_questEventHandler, _questEvents, _productProgression, _lootProgression) =
+            (services.Quests, services.QuestChanges, productProgression, lootProgression);
         (_liveEventsProgression, _heroReleaseEventProgression, _battlePassProgression) =
             (liveEventsProgression, heroReleaseEventProgression, battlePassProgression);
-        _contract = new(nameof(QuestProgression), LogTopic.Quests, logger);
+        _contract = new(nameof(QuestProgression), LogTopic.Quests, services.Logger);
         UpdateConfig(questsConfig);
         Reset();
         liveEventsProgression.OnLiveEventQuestAdded += InvokeQuestAddedListeners;

@@ -49,18 +49,17 @@ public sealed partial class ProductProgression : IProductProgression
     ISeasonalEventProgression _seasonalEventProgression = null!;
 
     public ProductProgression(
-        IProductProgressionData productProgressionData, IQuestEventHandler questEventHandler, IQuestEvents questEvents, IFeatureUnlocker featureUnlocker,
-        IGameEventService gameEventService, IUserProgressionSave userProgressionSave, IRandomGenerator random, ITimeSource timeSource,
-        ITimeScheduler timeScheduler, IKalnLogger logger, ITracking tracking, IOnlineFeatureDecider onlineFeatureDecider, ShopConfigDto shopConfigDto,
-        LootConfigDto lootConfig, GlobalValuesDTO globalValues, Dictionary<string, SummoningPortalConfigDto>? summoningPortalConfig,
-        ViewConfigsDto? viewConfigsDto, Dictionary<string, List<FilterConfigDto>>? filters, IViewsConfig viewsConfig,
-        IUserProgressionData userProgressionData, IGameServices gameServices)
+        IProductProgressionData productProgressionData, MetaServices services, IFeatureUnlocker featureUnlocker, IOnlineFeatureDecider onlineFeatureDecider,
+        ShopConfigDto shopConfigDto, LootConfigDto lootConfig, GlobalValuesDTO globalValues,
+        Dictionary<string, SummoningPortalConfigDto>? summoningPortalConfig, ViewConfigsDto? viewConfigsDto, Dictionary<string, List<FilterConfigDto>>? filters,
+        IViewsConfig viewsConfig, IGameServices gameServices)
     {
-        (_productProgressionData, _questEventHandler, _questEvents, _featureUnlocker) = (productProgressionData, questEventHandler, questEvents, featureUnlocker);
-        (_gameEventService, _userProgressionSave, _random, _timeSource) = (gameEventService, userProgressionSave, random, timeSource);
-        (_timeScheduler, _logger, _tracking, _onlineFeatureDecider) = (timeScheduler, logger, tracking, onlineFeatureDecider);
-        (_viewsConfig, _userProgressionData, _gameServices) = (viewsConfig, userProgressionData, gameServices);
-        _contract = new("ProductProgression", LogTopic.Products, logger);
+        (_productProgressionData, _questEventHandler, _questEvents, _featureUnlocker) =
+            (productProgressionData, services.Quests, services.QuestChanges, featureUnlocker);
+        (_gameEventService, _userProgressionSave, _random, _timeSource) = (services.Server, services.Save, services.Random, services.Time);
+        (_timeScheduler, _logger, _tracking, _onlineFeatureDecider) = (services.Scheduler, services.Logger, services.Tracking, onlineFeatureDecider);
+        (_viewsConfig, _userProgressionData, _gameServices) = (viewsConfig, services.State, gameServices);
+        _contract = new("ProductProgression", LogTopic.Products, services.Logger);
         _productViewsConfig = viewsConfig.GetProductViewsConfig();
         productProgressionData.OnMerchantProductsSyncedFromPlayerState += OnMerchantProductsSyncedFromPlayerState;
         UpdateConfig(shopConfigDto, lootConfig, globalValues, summoningPortalConfig, viewConfigsDto, filters);

@@ -76,9 +76,12 @@ public class SyncMatchDefinition
         SyncPvpMatchType matchType, List<IUnitModel> player1Units, IUnitModel? player1MachineOfWarUnit, List<IUnitModel> player2Units,
         IUnitModel? player2MachineOfWarUnit)
     {
-        return new(
-            youArePlayer1, seed, mapId, matchId, config, battleHash, spawnPointIndex, ToPlayer(Player1, player1Units, player1MachineOfWarUnit),
-            ToPlayer(Player2, player2Units, player2MachineOfWarUnit), turnSeconds, timeBankSeconds, matchType, ruleset, rarityCap, supportsMachinesOfWar, isFactionWar);
+        return new(youArePlayer1, ToPlayer(Player1, player1Units, player1MachineOfWarUnit), ToPlayer(Player2, player2Units, player2MachineOfWarUnit))
+        {
+            Seed = seed, BoardId = mapId, MatchId = matchId, Config = config, BattleHash = battleHash, SpawnPointIndex = spawnPointIndex, TurnSeconds = turnSeconds,
+            TimeBankSeconds = timeBankSeconds, MatchType = matchType, RuleSet = ruleset, RarityCap = rarityCap, SupportsMachinesOfWar = supportsMachinesOfWar,
+            IsFactionWar = isFactionWar,
+        };
 
         static SyncPvpConfiguration.SyncPvpPlayer ToPlayer(SyncPlayerDefinition player, List<IUnitModel> units, IUnitModel? machineOfWar) => new()
         {

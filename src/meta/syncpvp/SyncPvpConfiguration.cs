@@ -22,33 +22,28 @@ public class SyncPvpConfiguration
     }
 
     public bool YouArePlayer1;
-    public int Seed;
-    public string BoardId;
-    public string MatchId;
-    public string? Config;
-    public string? BattleHash;
-    public int SpawnPointIndex;
+    public required int Seed;
+    public required string BoardId;
+    public required string MatchId;
+    public required string? Config;
+    public required string? BattleHash;
+    public required int SpawnPointIndex;
     /// <summary>Begins.</summary>
     public SyncPvpPlayer Player1;
     public SyncPvpPlayer Player2;
-    public SyncPvpMatchType MatchType;
-    public SyncPvpRuleSet RuleSet;
+    public required SyncPvpMatchType MatchType;
+    public required SyncPvpRuleSet RuleSet;
     /// <summary>Heroes fight no better than at this rarity.</summary>
-    public UnitRarity RarityCap;
-    public bool SupportsMachinesOfWar;
-    public bool IsFactionWar;
-    public int TurnSeconds;
+    public required UnitRarity RarityCap;
+    public required bool SupportsMachinesOfWar;
+    public required bool IsFactionWar;
+    public required int TurnSeconds;
     /// <summary>What each player has at the start for turns that take longer.</summary>
-    public int TimeBankSeconds;
+    public required int TimeBankSeconds;
 
-    public SyncPvpConfiguration(
-        bool youArePlayer1, int seed, string boardId, string matchId, string? config, string? battleHash, int spawnPointIndex, SyncPvpPlayer player1,
-        SyncPvpPlayer player2, int turnSeconds, int timeBankSeconds, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarityCap,
-        bool supportsMachinesOfWar, bool isFactionWar)
+    public SyncPvpConfiguration(bool youArePlayer1, SyncPvpPlayer player1, SyncPvpPlayer player2)
     {
-        (YouArePlayer1, Seed, BoardId, MatchId, Config, BattleHash, SpawnPointIndex) = (youArePlayer1, seed, boardId, matchId, config, battleHash, spawnPointIndex);
-        (Player1, Player2, TurnSeconds, TimeBankSeconds) = (player1, player2, turnSeconds, timeBankSeconds);
-        (MatchType, RuleSet, RarityCap, SupportsMachinesOfWar, IsFactionWar) = (matchType, ruleSet, rarityCap, supportsMachinesOfWar, isFactionWar);
+        (YouArePlayer1, Player1, Player2) = (youArePlayer1, player1, player2);
         (Me.PlayerType, Enemy.PlayerType) = (PlayerType.Human, PlayerType.Network);
     }
 

@@ -46,22 +46,21 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     private SyncPvpEventConfigDataDto? _liveEventConfig;
 
     public SyncPvpProgression(
-        IUnitProgression unitProgression, IGameEventService gameEventService, ITimeSource timeSource, ILiveEventsProgression liveEventsProgression,
-        IBattlePassProgression battlePassProgression, IKalnLogger logger, IUnlockProgressionData unlockProgressionData,
-        ILeaderboardProgression leaderboardProgression, IUserProgressionSave userProgressionSave, ILiveEventsStaminaProgression liveEventsStaminaProgression,
-        ITieredProgressRewardsProgression tieredProgressRewardsProgression, IQuestEventHandler questEventHandler, IQuestEvents questEvents,
-        ITrackerProgression trackerProgression, IAdsProgression adsProgression, IProductProgression productProgression, IResourceProgression resourceProgression, GlobalValuesDTO globalValues,
-        SyncPvpRulesetConfigsDto? rulesetConfigs, BattleSetsConfigDto? battleSetsConfig, ISyncPvpProgressionData syncPvpProgressionData, ITracking tracking,
-        IBattleReconciliationProgression battleReconciliationProgression)
+        BattleServices battleServices, MetaServices services, ILiveEventsProgression liveEventsProgression, IUnlockProgressionData unlockProgressionData,
+        ILeaderboardProgression leaderboardProgression, ILiveEventsStaminaProgression liveEventsStaminaProgression,
+        ITieredProgressRewardsProgression tieredProgressRewardsProgression, IAdsProgression adsProgression, GlobalValuesDTO globalValues,
+        SyncPvpRulesetConfigsDto? rulesetConfigs, BattleSetsConfigDto? battleSetsConfig, ISyncPvpProgressionData syncPvpProgressionData)
     {
-        (_unitProgression, _gameEventService, _timeSource, _liveEventsProgression) = (unitProgression, gameEventService, timeSource, liveEventsProgression);
-        (_battlePassProgression, _logger, _unlockProgressionData, _userProgressionSave) = (battlePassProgression, logger, unlockProgressionData, userProgressionSave);
+        (_unitProgression, _gameEventService, _timeSource, _liveEventsProgression) =
+            (battleServices.Units, services.Server, services.Time, liveEventsProgression);
+        (_battlePassProgression, _logger, _unlockProgressionData, _userProgressionSave) =
+            (battleServices.BattlePass, services.Logger, unlockProgressionData, services.Save);
         (_leaderboardProgression, _tieredProgressRewardsProgression) = (leaderboardProgression, tieredProgressRewardsProgression);
         (_liveEventsStaminaProgression, _questEventHandler, _questEvents, _trackerProgression) =
-            (liveEventsStaminaProgression, questEventHandler, questEvents, trackerProgression);
-        (_adsProgression, _productProgression, _resourceProgression) = (adsProgression, productProgression, resourceProgression);
+            (liveEventsStaminaProgression, services.Quests, services.QuestChanges, battleServices.Trackers);
+        (_adsProgression, _productProgression, _resourceProgression) = (adsProgression, battleServices.Products, battleServices.Resources);
         (_globalValues, _rulesetConfigs, _battleSetsConfig) = (globalValues, rulesetConfigs, battleSetsConfig);
-        (_syncPvpProgressionData, _tracking, _battleReconciliationProgression) = (syncPvpProgressionData, tracking, battleReconciliationProgression);
+        (_syncPvpProgressionData, _tracking, _battleReconciliationProgression) = (syncPvpProgressionData, services.Tracking, battleServices.Reconciliation);
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += OnLiveEventOrOfferModuleAdded;
     }
 
@@ -71,12 +70,11 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         IUnitProgression unitProgression, GameConfigDto gameConfig, IKalnLogger logger, ILiveEventsProgression? liveEvents = null, BattleSetsConfigDto? battleSets = null)
     {
         SyncPvpProgression progression = new(
-            unitProgression, Placeholder.Of<IGameEventService>(), new TimeSource(), liveEvents ?? Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IBattlePassProgression>(), logger,
-            Placeholder.Of<IUnlockProgressionData>(), Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<IUserProgressionSave>(),
-            Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IQuestEventHandler>(),
-            Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IAdsProgression>(), Placeholder.Of<IProductProgression>(), Placeholder.Of<IResourceProgression>(),
-            gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, battleSets ?? gameConfig.battles.battleSets, new SyncPvpProgressionData(), Placeholder.Of<ITracking>(),
-            Placeholder.Of<IBattleReconciliationProgression>());
+            BattleServices.Quiet with { Units = unitProgression }, MetaServices.Quiet with { Logger = logger, Time = new TimeSource() },
+            liveEvents ?? Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IUnlockProgressionData>(),
+            Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<ITieredProgressRewardsProgression>(),
+            Placeholder.Of<IAdsProgression>(), gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, battleSets ?? gameConfig.battles.battleSets,
+            new SyncPvpProgressionData());
         progression.Init();
         return progression;
     }

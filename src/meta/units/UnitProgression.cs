@@ -47,24 +47,21 @@ public partial class UnitProgression : IUnitProgression
 
     /// <param name="gameStateSyncer">Asked for the player's state when an answer leaves it in doubt.</param>
     public UnitProgression(
-        IUnitProgressionData unitProgressionData, IUpgradeProgression upgradesProgression, IResourceProgression resourceProgression,
-        IItemProgression itemProgression, IConsumableProgression consumablesProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
-        ILegendaryEventProgression legendaryEventProgression, IPlayerProgression playerProgression, ILootProgression lootProgression,
-        UnitsConfigDto unitsConfig, IGuildBossProgression guildBossProgression,
+        IUnitProgressionData unitProgressionData, IPlayerFeatures player, UnitsConfigDto unitsConfig,
         IReadOnlyDictionary<string, GuildBossUnitsGlobalConfig>? guildBossUnitsSetsGlobalConfig, DamageProfilesDto damageProfilesDtoConfig,
-        GlobalValuesDTO globalValues, IGameEventService gameEventService, IStatsFormula statsFormula, IPowerFormula powerFormula, IQuestEvents questEvents,
-        IQuestEventHandler questEventHandler, IQuestProgression questProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger,
-        ITracking tracking, ITimeSource timeSource, IInboxProgression inboxProgression, IGameStateSyncer? gameStateSyncer = null)
+        GlobalValuesDTO globalValues, MetaServices services, IStatsFormula statsFormula, IPowerFormula powerFormula, IGameStateSyncer? gameStateSyncer = null)
     {
         (_unitProgressionData, _upgradesProgression, _resourceProgression, _itemProgression) =
-            (unitProgressionData, upgradesProgression, resourceProgression, itemProgression);
+            (unitProgressionData, player.UpgradeProgression, player.resourceProgression, player.itemProgression);
         (_consumablesProgression, _heroReleaseEventProgression, _legendaryEventProgression, _playerProgression) =
-            (consumablesProgression, heroReleaseEventProgression, legendaryEventProgression, playerProgression);
+            (player.consumablesProgression, player.HeroReleaseEventProgression, player.LegendaryEventProgression, player.playerProgression);
         (_lootProgression, _guildBossProgression, _gameEventService, _statsFormula, _powerFormula) =
-            (lootProgression, guildBossProgression, gameEventService, statsFormula, powerFormula);
-        (_questEvents, _questEventHandler, _questProgression, _userProgressionSave) = (questEvents, questEventHandler, questProgression, userProgressionSave);
-        (_logger, _tracking, _timeSource, _inboxProgression, _gameStateSyncer) = (logger, tracking, timeSource, inboxProgression, gameStateSyncer);
-        unitProgressionData.Init(logger);
+            (player.LootProgression, player.guildBossProgression, services.Server, statsFormula, powerFormula);
+        (_questEvents, _questEventHandler, _questProgression, _userProgressionSave) =
+            (services.QuestChanges, services.Quests, player.questProgression, services.Save);
+        (_logger, _tracking, _timeSource, _inboxProgression, _gameStateSyncer) =
+            (services.Logger, services.Tracking, services.Time, player.InboxProgression, gameStateSyncer);
+        unitProgressionData.Init(services.Logger);
         _guildBossUnitsSetsGlobalConfig = guildBossUnitsSetsGlobalConfig;
         LoadConfig(unitsConfig, globalValues);
         _damageProfilesDtoConfig = damageProfilesDtoConfig;

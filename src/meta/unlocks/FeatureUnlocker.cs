@@ -35,19 +35,19 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
 
     /// <param name="lastCampaignLevelIncludedInClient">Of the first campaign, counted from 0.</param>
     public FeatureUnlocker(
-        GameConfigDto gameConfigDto, GlobalConfigDto globalConfigDto, ICampaignProgressions campaignProgressions, IPlayerProgression playerProgression,
-        IGameEventService gameEventService, IUserProgressionSave userProgressionSave, int lastCampaignLevelIncludedInClient, IFeatureUnlockerSettings settings,
-        PlayerProgressionData playerProgressionData, IUnlockProgressionData unlockProgressionData, ICampaignProgressionSettings campaignProgressionSettings,
-        IGuildProgression guildProgression, ITimeSource timeSource, IHeroReleaseEventProgression heroReleaseEventProgression,
-        ILegendaryEventProgression legendaryEventProgression, ILinearHeroEventProgression linearHeroEventProgression, ISeasonalEventProgression seasonalEventProgression,
-        ILiveEventsProgression liveEventsProgression, IUnitProgression unitProgression, IGuildWarProgression guildWarProgression)
+        GameConfigDto gameConfigDto, GlobalConfigDto globalConfigDto, IPlayerFeatures player, MetaServices services, int lastCampaignLevelIncludedInClient,
+        IFeatureUnlockerSettings settings, PlayerProgressionData playerProgressionData, IUnlockProgressionData unlockProgressionData,
+        ICampaignProgressionSettings campaignProgressionSettings)
     {
-        (_gameConfigDto, _globalConfigDto, _campaignProgressions, _playerProgression) = (gameConfigDto, globalConfigDto, campaignProgressions, playerProgression);
-        (_gameEventService, _userProgressionSave, _lastCampaignLevelIncludedInClient) = (gameEventService, userProgressionSave, lastCampaignLevelIncludedInClient);
+        (_gameConfigDto, _globalConfigDto, _campaignProgressions, _playerProgression) =
+            (gameConfigDto, globalConfigDto, player.campaignProgressions, player.playerProgression);
+        (_gameEventService, _userProgressionSave, _lastCampaignLevelIncludedInClient) = (services.Server, services.Save, lastCampaignLevelIncludedInClient);
         (_settings, _playerProgressionData, _unlockProgressionData) = (settings, playerProgressionData, unlockProgressionData);
-        (_campaignProgressionSettings, _guildProgression, _timeSource) = (campaignProgressionSettings, guildProgression, timeSource);
-        (_heroReleaseEventProgression, _legendaryEventProgression, _linearHeroEventProgression) = (heroReleaseEventProgression, legendaryEventProgression, linearHeroEventProgression);
-        (_seasonalEventProgression, _liveEventsProgression, _unitProgression, _guildWarProgression) = (seasonalEventProgression, liveEventsProgression, unitProgression, guildWarProgression);
+        (_campaignProgressionSettings, _guildProgression, _timeSource) = (campaignProgressionSettings, player.guildProgression, services.Time);
+        (_heroReleaseEventProgression, _legendaryEventProgression, _linearHeroEventProgression) =
+            (player.HeroReleaseEventProgression, player.LegendaryEventProgression, player.LinearHeroEventProgression);
+        (_seasonalEventProgression, _liveEventsProgression, _unitProgression, _guildWarProgression) =
+            (player.SeasonalEventProgression, player.LiveEventsProgression, player.UnitProgression, player.GuildWarProgression);
 
         // They stay as they were when the game began: nothing closes again under the player's hands.
         GlobalValuesDTO values = gameConfigDto.globalValues;

@@ -13,28 +13,28 @@ public sealed partial class WhereToFindUtil
 
     /// <summary>The chests of an event are sold one after the other.</summary>
     bool IsDroppedInEventChest(string rewardId, ResourceCategory? resourceCategory, string? displayLocation, int chestTier) => displayLocation != null
-        && productProgression.GetVisibleProductsInDisplayLocation(displayLocation).ElementAtOrDefault(chestTier) is ChestShopProduct product
-        && productProgression.GetChestIdForProduct(product.productId) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest);
+        && player.productsProgression.GetVisibleProductsInDisplayLocation(displayLocation).ElementAtOrDefault(chestTier) is ChestShopProduct product
+        && player.productsProgression.GetChestIdForProduct(product.productId) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest);
 
     void AddFutureOrRunningLegendaryEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         string? hero = IsDroppedInFutureOrRunningLegendaryEvent(rewardId, resourceCategory) ? rewardId
             : IsDroppedInLegCrates(rewardId, resourceCategory, out string? heroOfEvent) ? heroOfEvent : null;
-        if (hero != null && unitProgression.GetPropertiesForUnit(hero) is { } properties)
+        if (hero != null && player.UnitProgression.GetPropertiesForUnit(hero) is { } properties)
         {
-            Add(result, new WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(legendaryEventProgression, hero, properties.FactionId));
+            Add(result, new WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(player.LegendaryEventProgression, hero, properties.FactionId));
         }
     }
 
     /// <summary>A hero who costs shards of the event comes in one, if not now.</summary>
     public bool IsDroppedInFutureOrRunningLegendaryEvent(string rewardId, ResourceCategory? resourceCategory) => resourceCategory == ResourceCategory.Shards
-        && unitProgression.GetPropertiesForUnit(rewardId) != null && unitProgression.GetUnitProgressionChangeOrUnlockCosts(rewardId) is { } costs
+        && player.UnitProgression.GetPropertiesForUnit(rewardId) != null && player.UnitProgression.GetUnitProgressionChangeOrUnlockCosts(rewardId) is { } costs
         && costs.Exists(way => way.Exists(cost => cost.Id == nameof(ResourceType.legendaryEventShards)));
 
     bool IsDroppedInLegCrates(string rewardId, ResourceCategory? resourceCategory, out string? heroId)
     {
         heroId = null;
-        if (!legendaryEventProgression.GetActiveLiveEvent(out _, out LegendaryHeroEventDataModule? module)) return false;
+        if (!player.LegendaryEventProgression.GetActiveLiveEvent(out _, out LegendaryHeroEventDataModule? module)) return false;
         heroId = module.unlockableHero.heroId;
         return Enumerable.Range(0, AMOUNT_OF_NUMBERED_LEGENDARY_CHESTS + 1)
             .Any(i => IsDroppedInEventChest(rewardId, resourceCategory, i == 0 ? LEGENDARY_CHESTS : LEGENDARY_CHESTS + i, module.currentEventChestTier));
@@ -46,7 +46,7 @@ public sealed partial class WhereToFindUtil
     }
 
     public bool IsDroppedInHreCrates(string rewardId, ResourceCategory? resourceCategory) =>
-        heroReleaseEventProgression.GetActiveLiveEvent(out _, out HeroReleaseEventModuleData? module)
+        player.HeroReleaseEventProgression.GetActiveLiveEvent(out _, out HeroReleaseEventModuleData? module)
         && IsDroppedInEventChest(rewardId, resourceCategory, HERO_RELEASE_CHESTS, module.currentEventChestTier);
 
     void AddHreLeaderboardCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
@@ -55,8 +55,8 @@ public sealed partial class WhereToFindUtil
     }
 
     public bool IsDroppedInHreLeaderboardCrates(string rewardId, ResourceCategory? resourceCategory) =>
-        heroReleaseEventProgression.GetActiveLiveEvent(out _, out _)
-        && heroReleaseEventProgression.GetTierRewards().Exists(tier => IsDroppedFromChest(rewardId, resourceCategory, tier.chestId));
+        player.HeroReleaseEventProgression.GetActiveLiveEvent(out _, out _)
+        && player.HeroReleaseEventProgression.GetTierRewards().Exists(tier => IsDroppedFromChest(rewardId, resourceCategory, tier.chestId));
 
     void AddMachinesOfWarEvent(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
@@ -65,23 +65,23 @@ public sealed partial class WhereToFindUtil
 
     bool IsDroppedInMachinesOfWarEvent(string rewardId, ResourceCategory? resourceCategory)
     {
-        if (resourceCategory == ResourceCategory.Shards && unitProgression.IsMachineOfWar(rewardId)) return true;
+        if (resourceCategory == ResourceCategory.Shards && player.UnitProgression.IsMachineOfWar(rewardId)) return true;
         if (resourceCategory == ResourceCategory.machinesOfWarToken || rewardId == nameof(ResourceType.machinesOfWarAmmo)) return true;
-        if (machinesOfWarEventProgression.GetCurrentTier() is not { } tier) return false;
-        if (machinesOfWarEventProgression.IsV2())
+        if (player.MachinesOfWarEventProgression.GetCurrentTier() is not { } tier) return false;
+        if (player.MachinesOfWarEventProgression.IsV2())
         {
-            return machinesOfWarEventProgression.GetAllMapNodes(tier).Exists(node => node.MapNodeType switch
+            return player.MachinesOfWarEventProgression.GetAllMapNodes(tier).Exists(node => node.MapNodeType switch
             {
-                MapNodeType.chest => machinesOfWarEventProgression.GetBattleChestV2(tier, node.NodeIndex) is { } chest
+                MapNodeType.chest => player.MachinesOfWarEventProgression.GetBattleChestV2(tier, node.NodeIndex) is { } chest
                     && IsDroppedFromChest(rewardId, resourceCategory, chest.BattleChest.ChestId),
                 MapNodeType.incursionBattle => IsDroppedInBattle(node.NodeIndex),
                 _ => false,
             });
         }
-        return machinesOfWarEventProgression.GetBattleChests(tier).Values.Any(chest => IsDroppedFromChest(rewardId, resourceCategory, chest.ChestId))
-            || Enumerable.Range(0, machinesOfWarEventProgression.GetAllBattleConfigs(tier).Count).Any(IsDroppedInBattle);
+        return player.MachinesOfWarEventProgression.GetBattleChests(tier).Values.Any(chest => IsDroppedFromChest(rewardId, resourceCategory, chest.ChestId))
+            || Enumerable.Range(0, player.MachinesOfWarEventProgression.GetAllBattleConfigs(tier).Count).Any(IsDroppedInBattle);
 
-        bool IsDroppedInBattle(int index) => DoRewardsIncludeResource(machinesOfWarEventProgression.GetRewardsForLocation(tier, index), rewardId, resourceCategory);
+        bool IsDroppedInBattle(int index) => DoRewardsIncludeResource(player.MachinesOfWarEventProgression.GetRewardsForLocation(tier, index), rewardId, resourceCategory);
     }
 
     // Seasons
@@ -108,9 +108,9 @@ public sealed partial class WhereToFindUtil
     bool IsDroppedInSeasonalEventMilestoneRewards(string rewardId, ResourceCategory? resourceCategory, out string eventId)
     {
         eventId = "";
-        if (!seasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
-            || seasonalEventProgression.GetEventPoints() >= seasonalEventProgression.GetMaximumEventPoints()
-            || GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, seasonalEventProgression.GetMilestoneRewards()) <= 0) return false;
+        if (!player.SeasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
+            || player.SeasonalEventProgression.GetEventPoints() >= player.SeasonalEventProgression.GetMaximumEventPoints()
+            || GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, player.SeasonalEventProgression.GetMilestoneRewards()) <= 0) return false;
         eventId = module.theme ?? "";
         return true;
     }
@@ -118,7 +118,7 @@ public sealed partial class WhereToFindUtil
     bool IsDroppedInSeasonalEventCrates(string rewardId, ResourceCategory? resourceCategory, out string eventId)
     {
         eventId = "";
-        if (!seasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
+        if (!player.SeasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
             || !IsDroppedInEventChest(rewardId, resourceCategory, module.shopSegmentId, module.currentEventChestTier)) return false;
         eventId = module.theme ?? "";
         return true;
@@ -138,7 +138,7 @@ public sealed partial class WhereToFindUtil
     public bool IsDroppedInBattlePass(string rewardId, ResourceCategory? resourceCategory, out bool isPremiumReward, out bool isExtraPremiumReward)
     {
         isPremiumReward = isExtraPremiumReward = false;
-        if (!battlePassProgression.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? model)) return false;
+        if (!player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? model)) return false;
         bool normal = IsDroppedInPossibleRewardList(rewardId, resourceCategory, model.GetAllRemainingNormalRewards());
         bool premium = IsDroppedInPossibleRewardList(rewardId, resourceCategory, model.GetAllRemainingPremiumRewards());
         bool extra = IsDroppedInPossibleRewardList(rewardId, resourceCategory, model.GetAllRemainingExtraPremiumRewards());
@@ -156,7 +156,7 @@ public sealed partial class WhereToFindUtil
     static bool IsForLater(RewardDropRequirements? requirements) => requirements == null || requirements.minPowerLevel.GetValue() > 1;
 
     RewardDropRequirements? GetPortalRequirements(string portalId, string rewardId, ResourceCategory resourceCategory, out string? dropTable) =>
-        (dropTable = productProgression.GetSummoningPortalDropTableId(portalId)) == null
+        (dropTable = player.productsProgression.GetSummoningPortalDropTableId(portalId)) == null
             ? null
             : lootCalculator.GetRewardDropRequirementsRewardInDropTable(ToRewardConfigString(rewardId, resourceCategory), dropTable);
 
@@ -171,7 +171,7 @@ public sealed partial class WhereToFindUtil
     public double GetDropChanceFromSummoningPortal(string rewardId, ResourceCategory resourceCategory, out RewardDropRequirements? dropRequirements)
     {
         dropRequirements = null;
-        foreach (string portal in productProgression.GetAllSummoningPortalIds())
+        foreach (string portal in player.productsProgression.GetAllSummoningPortalIds())
         {
             dropRequirements = GetPortalRequirements(portal, rewardId, resourceCategory, out string? dropTable);
             if (IsForBeginners(dropRequirements)) return GetDropChanceOfRewardFromDropTable(dropTable!, rewardId, resourceCategory);
@@ -182,7 +182,7 @@ public sealed partial class WhereToFindUtil
     void AddSummoningPortalEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (resourceCategory is not { } category) return;
-        foreach (LiveEventId liveEvent in summoningPortalEventProgression.GetVisibleSummoningPortalEvents())
+        foreach (LiveEventId liveEvent in player.SummoningPortalEventProgression.GetVisibleSummoningPortalEvents())
         {
             bool isDropped = IsDroppedInSummoningPortalEvent(
                 rewardId, category, liveEvent, out RewardDropRequirements? requirements, out LiveEventState state, out TimeSpan timeRemaining,
@@ -198,12 +198,12 @@ public sealed partial class WhereToFindUtil
         out TimeSpan timeRemaining, out SummoningPortalEventConfigModel? configModel)
     {
         (dropRequirements, configModel, timeRemaining) = (null, null, TimeSpan.Zero);
-        liveEventState = summoningPortalEventProgression.GetPortalEventState(liveEventId);
+        liveEventState = player.SummoningPortalEventProgression.GetPortalEventState(liveEventId);
         if (liveEventState is not (LiveEventState.Active or LiveEventState.Teaser)) return false;
         timeRemaining = liveEventState == LiveEventState.Active
-            ? summoningPortalEventProgression.GetTimeLeft(liveEventId)
-            : summoningPortalEventProgression.GetTeaserTimeLeft(liveEventId);
-        configModel = summoningPortalEventProgression.GetPortalConfigModel(liveEventId);
+            ? player.SummoningPortalEventProgression.GetTimeLeft(liveEventId)
+            : player.SummoningPortalEventProgression.GetTeaserTimeLeft(liveEventId);
+        configModel = player.SummoningPortalEventProgression.GetPortalConfigModel(liveEventId);
         foreach (string portal in configModel?.GetPortalIds() ?? [])
         {
             dropRequirements = GetPortalRequirements(portal, rewardId, resourceCategory, out _);
@@ -215,27 +215,30 @@ public sealed partial class WhereToFindUtil
     bool EndsBeforeHeroCanDrop(LiveEventId liveEventId, RewardDropRequirements? requirements)
     {
         if (requirements is not { heroEligibilityRequirements: { } eligibility, heroEligible: { Length: > 0 } hero }) return false;
-        long? canDropFrom = unitProgression.HasUnitUnlocked(hero) ? eligibility.timestampIfHeroUnlocked : eligibility.timestampIfHeroNotUnlocked;
-        return summoningPortalEventProgression.GetEndDate(liveEventId) < canDropFrom.ToDateTimeUtcFromUnixMs();
+        long? canDropFrom = player.UnitProgression.HasUnitUnlocked(hero) ? eligibility.timestampIfHeroUnlocked : eligibility.timestampIfHeroNotUnlocked;
+        return player.SummoningPortalEventProgression.GetEndDate(liveEventId) < canDropFrom.ToDateTimeUtcFromUnixMs();
     }
 
     // Tracks of rewards
 
     /// <summary>What the player can still get, chests left out.</summary>
-    IEnumerable<PossibleReward> GetRemainingTieredRewards(LiveEventComponentUuid uuid) => tieredProgressRewardsProgression.GetModels(uuid)
+    IEnumerable<PossibleReward> GetRemainingTieredRewards(LiveEventComponentUuid uuid) => player.TieredProgressRewardsProgression.GetModels(uuid)
         .Where(model => model != null && (!model.IsClaimed() || model.IsEndless())).Select(model => model!.GetPossibleChestOrDroptableReward())
         .OfType<PossibleDropTableReward>().Select(reward => reward.PossibleReward);
 
     void AddHomeScreenEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (resourceCategory is not { } category) return;
-        foreach (LiveEventId liveEvent in homeScreenEventProgression.GetVisibleLiveEvents())
+        foreach (LiveEventId liveEvent in player.HomeScreenEventProgression.GetVisibleLiveEvents())
         {
-            if (homeScreenEventProgression.GetTieredRewardEventModuleData(liveEvent) is not { } module || homeScreenEventProgression.GetConfig(liveEvent) is not { } config) continue;
+            if (player.HomeScreenEventProgression.GetTieredRewardEventModuleData(liveEvent) is not { } module ||
+                player.HomeScreenEventProgression.GetConfig(liveEvent) is not { } config) continue;
             double chance = GetRemainingTieredRewards(module.uuid).Select(possible => GetDropChanceFromPossibleReward(rewardId, category, possible)).FirstOrDefault(chance => chance > 0);
             if (chance <= 0) continue;
-            LiveEventState state = homeScreenEventProgression.GetLiveEventState(liveEvent);
-            TimeSpan timeLeft = state == LiveEventState.Teaser ? homeScreenEventProgression.GetTeaserTimeLeft(liveEvent) : homeScreenEventProgression.GetTimeLeft(liveEvent);
+            LiveEventState state = player.HomeScreenEventProgression.GetLiveEventState(liveEvent);
+            TimeSpan timeLeft = state == LiveEventState.Teaser
+                ? player.HomeScreenEventProgression.GetTeaserTimeLeft(liveEvent)
+                : player.HomeScreenEventProgression.GetTimeLeft(liveEvent);
             Add(result, new WhereToFind_HomeScreenEventLocation(category, rewardId, state, timeLeft, config), chance);
         }
     }
@@ -250,7 +253,7 @@ public sealed partial class WhereToFindUtil
 
     double GetChanceOfDroppedInRemainingSummoningPortalProgressRewards(string rewardId, ResourceCategory resourceCategory)
     {
-        if (tieredProgressRewardsProgression.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid) == null) return 0;
+        if (player.TieredProgressRewardsProgression.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid) == null) return 0;
         foreach (PossibleReward possible in GetRemainingTieredRewards(TieredProgressRewardInstances.SummoningProgressComponentUuid))
         {
             if (MatchReward(possible.Reward, rewardId, resourceCategory, out double chance)) return chance;
@@ -262,12 +265,12 @@ public sealed partial class WhereToFindUtil
 
     void AddCampaignEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (!HasLiveEventActive(campaignEventProgression) || !campaignEventProgression.GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
+        if (!HasLiveEventActive(player.CampaignEventProgression) || !player.CampaignEventProgression.GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
         foreach (CampaignEventDifficultyMode mode in Enum.GetValues<CampaignEventDifficultyMode>())
         {
-            foreach (CampaignEventBattleData battle in campaignEventProgression.GetBattles(mode, null).Values)
+            foreach (CampaignEventBattleData battle in player.CampaignEventProgression.GetBattles(mode, null).Values)
             {
-                double chance = campaignEventProgression.PossibleRewardsLeftForLocation(battle.Config.Location, null)
+                double chance = player.CampaignEventProgression.PossibleRewardsLeftForLocation(battle.Config.Location, null)
                     .Select(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible)).FirstOrDefault(chance => chance > 0);
                 if (chance > 0) Add(result, new WhereToFind_CampaignEventLocation(liveEvent.GetTimeLeft(timeSource), battle, battle.State.IsUnlocked), chance);
             }
@@ -276,11 +279,11 @@ public sealed partial class WhereToFindUtil
 
     void AddCampaignEventCrateIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (!HasLiveEventActive(campaignEventProgression) || !campaignEventProgression.GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
-        List<PossibleReward> rewards = campaignEventProgression.GetNextPossibleChestOrDroptableReward() switch
+        if (!HasLiveEventActive(player.CampaignEventProgression) || !player.CampaignEventProgression.GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
+        List<PossibleReward> rewards = player.CampaignEventProgression.GetNextPossibleChestOrDroptableReward() switch
         {
             PossibleDropTableReward reward => [reward.PossibleReward],
-            PossibleChestReward chest => productProgression.GetPossibleChestRewards(chest.ChestId),
+            PossibleChestReward chest => player.productsProgression.GetPossibleChestRewards(chest.ChestId),
             _ => [],
         };
         foreach (double chance in rewards.Select(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible)).Where(chance => chance > 0))
@@ -293,8 +296,8 @@ public sealed partial class WhereToFindUtil
 
     void AddLinearHeroEventBattlesIfRunning(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (!HasLiveEventActive(linearHeroEventProgression)) return;
-        foreach (ILinearHeroEventTierModel tier in linearHeroEventProgression.GetTiers())
+        if (!HasLiveEventActive(player.LinearHeroEventProgression)) return;
+        foreach (ILinearHeroEventTierModel tier in player.LinearHeroEventProgression.GetTiers())
         {
             foreach (var (index, encounter) in tier.GetEncounters().Index())
             {
@@ -302,7 +305,7 @@ public sealed partial class WhereToFindUtil
                 double chance = GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, encounter.GetPossibleRewards());
                 if (chance <= 0) continue;
                 Add(result, new WhereToFind_LinearHeroEventLocation_Data(
-                    linearHeroEventProgression, LinearHeroEventLocationViewType.WhereToFind_Battles, index, encounter.GetTierRarity()), chance);
+                    player.LinearHeroEventProgression, LinearHeroEventLocationViewType.WhereToFind_Battles, index, encounter.GetTierRarity()), chance);
                 // One battle to look forward to is enough.
                 if (encounter.GetStatus() == LinearHeroEventStatus.Locked) return;
             }
@@ -311,10 +314,10 @@ public sealed partial class WhereToFindUtil
 
     void AddLinearHeroEventCratesIfRunning(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (HasLiveEventActive(linearHeroEventProgression) && linearHeroEventProgression.GetMilestones().Any(
+        if (HasLiveEventActive(player.LinearHeroEventProgression) && player.LinearHeroEventProgression.GetMilestones().Any(
             milestone => !milestone.IsClaimed() && IsDroppedFromChest(rewardId, resourceCategory, milestone.GetChestId())))
         {
-            Add(result, new WhereToFind_LinearHeroEventLocation_Data(linearHeroEventProgression, LinearHeroEventLocationViewType.WhereToFind_Crates, null, null));
+            Add(result, new WhereToFind_LinearHeroEventLocation_Data(player.LinearHeroEventProgression, LinearHeroEventLocationViewType.WhereToFind_Crates, null, null));
         }
     }
 }

@@ -18,9 +18,10 @@ public sealed partial class WhereToFindUtil
     public RewardDropRequirements? GetUnmetRewardDropRequirements(RewardDropRequirements? dropRequirements)
     {
         if (dropRequirements == null) return null;
-        using DisposableQMHashSet<string> unlocked = unitProgression.GetIdsOfUnlockedUnits();
+        using DisposableQMHashSet<string> unlocked = player.UnitProgression.GetIdsOfUnlockedUnits();
         return dropRequirements.GetUnmetRequirements(
-            playerProgression.GetPowerLevel(), unlocked, lootProgression.GetEligibleUnits(), productProgression.GetCompletedOfferLiveEventIds(), campaignProgressionsChecks);
+            player.playerProgression.GetPowerLevel(), unlocked, player.LootProgression.GetEligibleUnits(),
+            player.productsProgression.GetCompletedOfferLiveEventIds(), campaignProgressionsChecks);
     }
 
     bool DropTableContainsRewardId(string dropTableId, string rewardConfigString) =>
@@ -46,7 +47,7 @@ public sealed partial class WhereToFindUtil
 
     double GetDropChanceOfRewardFromDropTable(string dropTableId, string rewardId, ResourceCategory? resourceCategory)
     {
-        double chance = GetDropChance(dropChanceCalculator.GetRewardList(dropTableId), 1, rewardId, resourceCategory);
+        double chance = GetDropChance(player.DropChanceCalculator.GetRewardList(dropTableId), 1, rewardId, resourceCategory);
         if (chance == 0) return 0;
         var requirements = lootCalculator.GetRewardDropRequirementsRewardInDropTable(ToRewardConfigString(rewardId, resourceCategory), dropTableId);
         return GetUnmetRewardDropRequirements(requirements) == null ? chance : 0;
@@ -59,8 +60,8 @@ public sealed partial class WhereToFindUtil
         {
             null or { Type: RewardType.Unknown } => 0,
             { Type: RewardType.DropTable } => reward.Id is { } table ? GetDropChanceOfRewardFromDropTable(table, rewardId, resourceCategory) : 0,
-            { Type: RewardType.Subscription } => reward.Id is { } id && subscriptionProgression.TryGetSubscription(id, out SubscriptionDto? subscription)
-                ? lootProgression.CalculatePossibleRewards(subscription.rewards).Select(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible))
+            { Type: RewardType.Subscription } => reward.Id is { } id && player.SubscriptionProgression.TryGetSubscription(id, out SubscriptionDto? subscription)
+                ? player.LootProgression.CalculatePossibleRewards(subscription.rewards).Select(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible))
                     .FirstOrDefault(chance => chance > 0)
                 : 0,
             _ => IsReward(reward, rewardId, resourceCategory) ? 1 : 0,
@@ -76,22 +77,22 @@ public sealed partial class WhereToFindUtil
         possibleRewards is { Count: > 0 } ? possibleRewards.Max(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible)) : 0;
 
     bool IsDroppedInPossibleRewardList(string rewardId, ResourceCategory? resourceCategory, List<PossibleReward>? possibleRewards) =>
-        GetAllRewards(possibleRewards, dropChanceCalculator).Any(possible => IsReward(possible.Reward, rewardId, resourceCategory));
+        GetAllRewards(possibleRewards, player.DropChanceCalculator).Any(possible => IsReward(possible.Reward, rewardId, resourceCategory));
 
     /// <summary>A drop table counts for what is in it only.</summary>
     bool DoRewardsIncludeResource(List<PossibleReward> rewards, string rewardId, ResourceCategory? resourceCategory) => rewards.Exists(
         possible => possible.Reward is { Id: { } table } reward && reward.IsDropTable()
-            ? dropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Exists(inside => IsReward(inside.Reward, rewardId, resourceCategory))
+            ? player.DropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Exists(inside => IsReward(inside.Reward, rewardId, resourceCategory))
             : IsReward(possible.Reward, rewardId, resourceCategory));
 
     bool IsDroppedFromChest(string rewardId, ResourceCategory? resourceCategory, ChestId chestId) =>
-        productProgression.GetPossibleChestRewards(chestId).Exists(possible => MatchReward(possible.Reward, rewardId, resourceCategory, out _));
+        player.productsProgression.GetPossibleChestRewards(chestId).Exists(possible => MatchReward(possible.Reward, rewardId, resourceCategory, out _));
 
     // The shop
 
     bool ProductContainsRewardId(ShopProduct shopProduct, string rewardId, ResourceCategory? resourceCategory, out double probability)
     {
-        foreach (PossibleReward possible in shopProduct.TryGetPossibleRewards(productProgression, lootProgression) ?? [])
+        foreach (PossibleReward possible in shopProduct.TryGetPossibleRewards(player.productsProgression, player.LootProgression) ?? [])
         {
             if (MatchReward(possible.Reward, rewardId, resourceCategory, out probability)) return true;
         }
@@ -103,11 +104,11 @@ public sealed partial class WhereToFindUtil
     {
         List<ShopProductWhereToFindResult> result = [];
         DateTime now = TimeManager.ServerTimeUtc();
-        ShopProductPlacementMap<ShopProduct> products = productProgression.GetPurchasableProducts();
+        ShopProductPlacementMap<ShopProduct> products = player.productsProgression.GetPurchasableProducts();
         foreach (ShopProduct product in products.GetProducts())
         {
             if (product is OfferProduct && product.GetPurchaseState(now) != PurchasableState.IsPurchasable) continue;
-            string? place = products.GetDisplayLocationsForProduct(product.TryGetProductId())?.Find(productProgression.IsDisplayLocationIncludedInWhereToFind);
+            string? place = products.GetDisplayLocationsForProduct(product.TryGetProductId())?.Find(player.productsProgression.IsDisplayLocationIncludedInWhereToFind);
             if (place == null || !ProductContainsRewardId(product, rewardId, resourceCategory, out double probability)) continue;
             result.Add(new(product, place, GetWhereToFindLocationConfigForPurchasableProductInLocation(product, place), probability));
         }

@@ -13,7 +13,7 @@ public sealed partial class WhereToFindUtil
     }
 
     public bool IsDroppedInGuildRaidsBattle(string rewardId, ResourceCategory? resourceCategory) =>
-        IsDroppedInPossibleRewardList(rewardId, resourceCategory, guildBossProgression.GetPossibleRewards());
+        IsDroppedInPossibleRewardList(rewardId, resourceCategory, player.guildBossProgression.GetPossibleRewards());
 
     void AddGuildBossCrateLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
@@ -22,8 +22,8 @@ public sealed partial class WhereToFindUtil
 
     /// <summary>The chests of the bosses that are yet to fall.</summary>
     public bool IsDroppedInGuildRaidsCrate(string rewardId, ResourceCategory? resourceCategory) =>
-        (guildBossProgression.GetTiers() ?? []).SelectMany(tier => tier.Sets.Select(set => (Tier: tier, Set: set))).SkipWhile(entry => !entry.Set.IsCurrentlyActiveSet)
-        .Any(entry => guildBossProgression.GetBossReward(entry.Tier.Index, entry.Set.Index) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest));
+        (player.guildBossProgression.GetTiers() ?? []).SelectMany(tier => tier.Sets.Select(set => (Tier: tier, Set: set))).SkipWhile(entry => !entry.Set.IsCurrentlyActiveSet)
+        .Any(entry => player.guildBossProgression.GetBossReward(entry.Tier.Index, entry.Set.Index) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest));
 
     void AddGuildBossSeasonCrateLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
@@ -37,13 +37,13 @@ public sealed partial class WhereToFindUtil
         {
             return leaderboard.seasonRewards?.Exists(reward => IsDroppedFromChest(rewardId, resourceCategory, reward.chestId)) == true;
         }
-        _ = guildBossProgression.RequestSeasonLeaderboardAsync(forceRefresh: false);
+        _ = player.guildBossProgression.RequestSeasonLeaderboardAsync(forceRefresh: false);
         return false;
     }
 
     void AddGuildMissionsLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (featureUnlocker.HasUnlockedGuildQuests() && resourceCategory == ResourceCategory.Global && rewardId == ResourceType.guildCredits.ToConfigString())
+        if (player.FeatureUnlocker.HasUnlockedGuildQuests() && resourceCategory == ResourceCategory.Global && rewardId == ResourceType.guildCredits.ToConfigString())
         {
             Add(result, new WhereToFind_GuildQuestsLocation_Data());
         }
@@ -58,8 +58,8 @@ public sealed partial class WhereToFindUtil
 
     public bool IsDroppedInPvpProgressChest(string rewardId, ResourceCategory? resourceCategory, out List<int> progressChestIndex)
     {
-        progressChestIndex = pvpProgression.GetCurrentSeason() is { } season
-            ? GetTiersWithReward(season.GetLeagueTiers(), Math.Max(0, pvpProgression.GetTierIndex(pvpProgression.GetVisibleVictories())), rewardId, resourceCategory)
+        progressChestIndex = player.pvpProgression.GetCurrentSeason() is { } season
+            ? GetTiersWithReward(season.GetLeagueTiers(), Math.Max(0, player.pvpProgression.GetTierIndex(player.pvpProgression.GetVisibleVictories())), rewardId, resourceCategory)
             : [];
         return progressChestIndex.Count > 0;
     }
@@ -71,7 +71,7 @@ public sealed partial class WhereToFindUtil
 
     public bool IsDroppedInPvpSeasonChest(string rewardId, ResourceCategory? resourceCategory, out List<int> chestIndices)
     {
-        chestIndices = pvpProgression.GetCurrentSeason() is { } season && pvpProgression.GetPvpLeagueConfigData(season.GetLeagueIndex()) is { } league
+        chestIndices = player.pvpProgression.GetCurrentSeason() is { } season && player.pvpProgression.GetPvpLeagueConfigData(season.GetLeagueIndex()) is { } league
             ? GetTiersWithReward(league.tiers, 0, rewardId, resourceCategory)
             : [];
         return chestIndices.Count > 0;
@@ -85,11 +85,11 @@ public sealed partial class WhereToFindUtil
 
     void AddSyncPvpChest(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (!syncPvpProgression.TryGetActiveLiveEvent(out _, out _, out TieredProgressRewardsEventModuleData? module)) return;
-        bool inProgressChests = module != null && tieredProgressRewardsProgression.GetMilestoneChestTiers(module.uuid) is { } tiers
-            && tiers.Chests.Skip(tieredProgressRewardsProgression.GetProgress(module.uuid)?.CurrentProgression.level ?? 0)
+        if (!player.SyncPvpProgression.TryGetActiveLiveEvent(out _, out _, out TieredProgressRewardsEventModuleData? module)) return;
+        bool inProgressChests = module != null && player.TieredProgressRewardsProgression.GetMilestoneChestTiers(module.uuid) is { } tiers
+            && tiers.Chests.Skip(player.TieredProgressRewardsProgression.GetProgress(module.uuid)?.CurrentProgression.level ?? 0)
                 .Any(chest => IsDroppedFromChest(rewardId, resourceCategory, chest.ChestId));
-        bool inSeasonChests = syncPvpProgression.GetTierRewards().Exists(tier => IsDroppedFromChest(rewardId, resourceCategory, tier.chestId));
+        bool inSeasonChests = player.SyncPvpProgression.GetTierRewards().Exists(tier => IsDroppedFromChest(rewardId, resourceCategory, tier.chestId));
         if (inProgressChests && inSeasonChests) Add(result, new WhereToFind_SyncPvpAllChestsLocation_Data());
         else if (inProgressChests) Add(result, new WhereToFind_SyncPvpProgressChestLocation_Data());
         else if (inSeasonChests) Add(result, new WhereToFind_SyncPvpSeasonChestLocation_Data());
@@ -103,11 +103,11 @@ public sealed partial class WhereToFindUtil
     }
 
     public bool IsDroppedInWavesProgressChest(string rewardId, ResourceCategory? resourceCategory) =>
-        featureUnlocker.HasUnlockedWaves() && wavesProgression.GetRemainingChests() is [var next, ..] && IsDroppedFromChest(rewardId, resourceCategory, next);
+        player.FeatureUnlocker.HasUnlockedWaves() && player.WavesProgression.GetRemainingChests() is [var next, ..] && IsDroppedFromChest(rewardId, resourceCategory, next);
 
     void AddCampaignChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        foreach (ICampaignProgression campaign in campaignProgressions.IterateOverAllCampaigns().Where(campaign => !campaign.IsLocked()))
+        foreach (ICampaignProgression campaign in player.campaignProgressions.IterateOverAllCampaigns().Where(campaign => !campaign.IsLocked()))
         {
             for (int part = 0; part <= campaign.GetReachedPartIndex(); part++)
             {
@@ -126,15 +126,15 @@ public sealed partial class WhereToFindUtil
     }
 
     public bool IsDroppedInMissionChests(string rewardId, ResourceCategory? resourceCategory) =>
-        questProgression.GetChestIdForNextQuestLevelUp() is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest);
+        player.questProgression.GetChestIdForNextQuestLevelUp() is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest);
 
     void AddMissions(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory) =>
-        AddQuests(result, GetMissionsThatDropReward(rewardId, resourceCategory, questProgression.GetRegularQuestModels()), WhereToFindQuestLocation.RegularQuest);
+        AddQuests(result, GetMissionsThatDropReward(rewardId, resourceCategory, player.questProgression.GetRegularQuestModels()), WhereToFindQuestLocation.RegularQuest);
 
     void AddBattlePassMissions(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (!LiveEventHelperUtil.TryGetActiveBattlePassEvent(liveEventsProgression, timeSource, out LiveEventProgressionData? liveEvent, out _, logger)) return;
-        List<IQuestModel> quests = questProgression.GetLiveEventQuestModels(liveEvent.liveEventId);
+        if (!LiveEventHelperUtil.TryGetActiveBattlePassEvent(player.LiveEventsProgression, timeSource, out LiveEventProgressionData? liveEvent, out _, logger)) return;
+        List<IQuestModel> quests = player.questProgression.GetLiveEventQuestModels(liveEvent.liveEventId);
         AddQuests(result, GetMissionsThatDropReward(rewardId, resourceCategory, quests), WhereToFindQuestLocation.BattlePassQuest);
     }
 
@@ -151,23 +151,23 @@ public sealed partial class WhereToFindUtil
 
     void AddOnslaughtRewards(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (resourceCategory is not { } category || !featureUnlocker.HasUnlockedWaves()) return;
+        if (resourceCategory is not { } category || !player.FeatureUnlocker.HasUnlockedWaves()) return;
         (int, int, int)? found = null;
-        foreach (var (track, tier, battle, wave) in wavesProgression.IterateOverAllIndices())
+        foreach (var (track, tier, battle, wave) in player.WavesProgression.IterateOverAllIndices())
         {
             // Its first wave with the reward stands for the battle.
             if (found == (track, tier, battle)) continue;
             double chance = GetChanceInWave(track, tier, battle, wave);
             if (chance <= 0) continue;
-            Add(result, new WhereToFind_WavesLocation_Data(track, WhereToFindWavesLocationType.WaveReward, category, null, wavesProgression.GetGrandAllianceId(track)), chance);
+            Add(result, new WhereToFind_WavesLocation_Data(track, WhereToFindWavesLocationType.WaveReward, category, null, player.WavesProgression.GetGrandAllianceId(track)), chance);
             found = (track, tier, battle);
         }
 
         double GetChanceInWave(int track, int tier, int battle, int wave)
         {
-            using var regular = wavesProgression.GetRegularRewards(track, tier, battle, wave);
+            using var regular = player.WavesProgression.GetRegularRewards(track, tier, battle, wave);
             if (GetDropChanceFromPossibleRewardList(rewardId, category, regular) is > 0 and var chance) return chance;
-            using var oneTime = wavesProgression.GetOneTimeRewards(track, tier, battle, wave);
+            using var oneTime = player.WavesProgression.GetOneTimeRewards(track, tier, battle, wave);
             return oneTime.Where(reward => !reward.IsAlreadyCollected).Select(reward => GetDropChanceFromPossibleReward(rewardId, category, reward.Reward))
                 .FirstOrDefault(chance => chance > 0);
         }
@@ -175,16 +175,16 @@ public sealed partial class WhereToFindUtil
 
     void AddHonourYourWarriors(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (resourceCategory is not { } category || !featureUnlocker.HasUnlockedHonorYourHeroes()) return;
-        for (int track = 0; track < wavesProgression.GetNumberOfTracks(); track++)
+        if (resourceCategory is not { } category || !player.FeatureUnlocker.HasUnlockedHonorYourHeroes()) return;
+        for (int track = 0; track < player.WavesProgression.GetNumberOfTracks(); track++)
         {
-            if (!Enumerable.Range(0, wavesProgression.GetNumberOfTiers(track)).Any(tier => CanHonor(track, tier))) continue;
+            if (!Enumerable.Range(0, player.WavesProgression.GetNumberOfTiers(track)).Any(tier => CanHonor(track, tier))) continue;
             Add(result, new WhereToFind_WavesLocation_Data(
-                track, WhereToFindWavesLocationType.HonorYourHeroes, category, rewardId, wavesProgression.GetGrandAllianceId(track)));
+                track, WhereToFindWavesLocationType.HonorYourHeroes, category, rewardId, player.WavesProgression.GetGrandAllianceId(track)));
         }
 
-        bool CanHonor(int track, int tier) => wavesProgression.GetTierWaveStatus(track, tier) is WaveStatus.Open or WaveStatus.Repeatable
-            && wavesProgression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(track, tier).Exists(hero => GetDropChanceFromPossibleRewardList(
-                rewardId, category, wavesProgression.CalculatePossibleRewardsOfHonorYourHeroes(track, unitProgression.GetUnit(hero))) > 0);
+        bool CanHonor(int track, int tier) => player.WavesProgression.GetTierWaveStatus(track, tier) is WaveStatus.Open or WaveStatus.Repeatable
+            && player.WavesProgression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(track, tier).Exists(hero => GetDropChanceFromPossibleRewardList(
+                rewardId, category, player.WavesProgression.CalculatePossibleRewardsOfHonorYourHeroes(track, player.UnitProgression.GetUnit(hero))) > 0);
     }
 }

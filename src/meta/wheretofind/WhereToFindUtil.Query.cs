@@ -20,7 +20,7 @@ public sealed partial class WhereToFindUtil
             return;
         }
 
-        bool isInGuild = guildProgression.IsInGuild();
+        bool isInGuild = player.guildProgression.IsInGuild();
         if (resourceCategory is { } category) AddPlacesOfCategory(result, rewardId, category, resourceType, isInGuild);
         if (FeaturePartsToggles.IsFeaturePartEnabled("wtf_campaign_event_location")) AddCampaignEventLocationIfDropped(result, rewardId, resourceCategory);
         if (FeaturePartsToggles.IsFeaturePartEnabled("wtf_campaign_event_chest")) AddCampaignEventCrateIfDropped(result, rewardId, resourceCategory);
@@ -61,7 +61,7 @@ public sealed partial class WhereToFindUtil
         AddHonourYourWarriors(result, rewardId, resourceCategory);
         if (isInGuild)
         {
-            if (guildBossProgression.IsCurrentSeasonRunning())
+            if (player.guildBossProgression.IsCurrentSeasonRunning())
             {
                 AddGuildBossCrateLocation(result, rewardId, resourceCategory);
                 AddGuildBossSeasonCrateLocation(result, rewardId, resourceCategory);
@@ -73,7 +73,7 @@ public sealed partial class WhereToFindUtil
 
     void AddResourceCrafting(List<WhereToFindData> result, ResourceCategory resourceCategory, string resourceId)
     {
-        if (resourceProgression.CanCraft(new(resourceCategory, resourceId, 0)) is not NoRecipeCraftResourceResult)
+        if (player.resourceProgression.CanCraft(new(resourceCategory, resourceId, 0)) is not NoRecipeCraftResourceResult)
         {
             Add(result, new WhereToFind_ResourceCraftingLocation_Data(resourceCategory, resourceId));
         }
@@ -91,11 +91,11 @@ public sealed partial class WhereToFindUtil
                 Add(result, new WhereToFind_TreasureBeachGeneralRewardLocation_Data(category, resourceType));
                 break;
             case ResourceCategory.Shards:
-                if (treasureBeachProgression.GetFeaturedHeroId() == rewardId) Add(result, new WhereToFind_TreasureBeachGeneralRewardLocation_Data(category, resourceType));
-                if (guildBossProgression.GetFeaturedHeroId() == rewardId && !isInGuild) Add(result, new WhereToFind_GuildBossGeneralRewardLocation_Data(category, resourceType));
+                if (player.TreasureBeachProgression.GetFeaturedHeroId() == rewardId) Add(result, new WhereToFind_TreasureBeachGeneralRewardLocation_Data(category, resourceType));
+                if (player.guildBossProgression.GetFeaturedHeroId() == rewardId && !isInGuild) Add(result, new WhereToFind_GuildBossGeneralRewardLocation_Data(category, resourceType));
                 if (IsFeaturedHero("laundrylist", rewardId)) Add(result, new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.LaundryList));
                 if (IsFeaturedHero("dailyloginbonus", rewardId)) Add(result, new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.DailyLoginBonus));
-                if (IsFeaturedHero("elderShopMerchant", rewardId) && !featureUnlocker.HasUnlockedElderShop()) Add(result, new WhereToFind_ElderShopLocation_Data());
+                if (IsFeaturedHero("elderShopMerchant", rewardId) && !player.FeatureUnlocker.HasUnlockedElderShop()) Add(result, new WhereToFind_ElderShopLocation_Data());
                 break;
             case var _ when category.IsHeroAscensionOrb():
                 Add(result, new WhereToFind_PvpGeneralRewardLocation_Data(category, resourceType));

@@ -12,12 +12,12 @@ public sealed partial class WhereToFindUtil
 
     // Campaigns in the order in which they are played
 
-    IEnumerable<ICampaignProgression> GetCampaigns(CampaignType type) => campaignProgressions.GetCampaigns(type)?.Values ?? [];
+    IEnumerable<ICampaignProgression> GetCampaigns(CampaignType type) => player.campaignProgressions.GetCampaigns(type)?.Values ?? [];
 
     List<ICampaignProgression> GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors()
     {
-        ICampaignProgression first = campaignProgressions.GetFunnelCampaign();
-        ICampaignProgression? mirror = campaignProgressions.GetCampaign(CampaignType.Mirror, first.CampaignId);
+        ICampaignProgression first = player.campaignProgressions.GetFunnelCampaign();
+        ICampaignProgression? mirror = player.campaignProgressions.GetCampaign(CampaignType.Mirror, first.CampaignId);
         List<ICampaignProgression> campaigns = [first];
         if (mirror != null) campaigns.Add(mirror);
         campaigns.AddRange(GetCampaigns(CampaignType.Standard).Where(campaign => campaign.CampaignId != first.CampaignId));
@@ -94,15 +94,16 @@ public sealed partial class WhereToFindUtil
         _ = AddEasiestUnsolvedCampaignBattle(result, campaigns) || AddLatestCampaignBattle(result, campaigns);
     }
 
-    List<ICampaignProgression> GetCampaignsOfType(CampaignType type) => [.. campaignProgressions.IterateOverAllCampaigns().Where(campaign => campaign.CampaignType == type)];
+    List<ICampaignProgression> GetCampaignsOfType(CampaignType type) =>
+        [.. player.campaignProgressions.IterateOverAllCampaigns().Where(campaign => campaign.CampaignType == type)];
 
     // With certain heroes or enemies
 
     public bool AddLatestUnsolvedCampaignBattleWithDeployableFactionTrait(List<WhereToFindData> result, UnitTrait factionTrait) =>
-        Search(result, AddLatestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment(unitProgression.GetIdsOfFactionsByFactionTrait(factionTrait)));
+        Search(result, AddLatestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment(player.UnitProgression.GetIdsOfFactionsByFactionTrait(factionTrait)));
 
     public void AddEasiestUnsolvedCampaignBattleWithDeployableFactionTrait(List<WhereToFindData> result, UnitTrait factionTrait) =>
-        Search(result, AddEasiestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment(unitProgression.GetIdsOfFactionsByFactionTrait(factionTrait)));
+        Search(result, AddEasiestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment(player.UnitProgression.GetIdsOfFactionsByFactionTrait(factionTrait)));
 
     public bool AddEasiestUnsolvedCampaignBattleWithEnemiesOfFactionTrait(List<WhereToFindData> result, UnitTrait factionTrait) =>
         Search(result, AddEasiestUnsolvedCampaignBattle, FindCampaignsWithEnemiesOfFactionTrait(factionTrait));
@@ -117,13 +118,13 @@ public sealed partial class WhereToFindUtil
         Search(result, AddEasiestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment([factionId]));
 
     public bool AddEasiestUnsolvedCampaignBattleWithEnemiesOfFaction(List<WhereToFindData> result, string factionId) =>
-        Search(result, AddEasiestUnsolvedCampaignBattle, campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([factionId]));
+        Search(result, AddEasiestUnsolvedCampaignBattle, player.campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([factionId]));
 
     public bool AddLatestUnsolvedCampaignBattleWithEnemiesOfFaction(List<WhereToFindData> result, string factionId) =>
-        Search(result, AddLatestUnsolvedCampaignBattle, campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([factionId]));
+        Search(result, AddLatestUnsolvedCampaignBattle, player.campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([factionId]));
 
     public bool AddLatestUnsolvedCampaign1MirrorBattleOrPvp(List<WhereToFindData> result) =>
-        campaignProgressions.GetCampaign(CampaignType.Mirror, FIRST_MIRROR_CAMPAIGN) is { } mirror && AddLatestUnsolvedCampaignBattle(result, [mirror]);
+        player.campaignProgressions.GetCampaign(CampaignType.Mirror, FIRST_MIRROR_CAMPAIGN) is { } mirror && AddLatestUnsolvedCampaignBattle(result, [mirror]);
 
     static bool Search(List<WhereToFindData> result, Func<List<WhereToFindData>, List<ICampaignProgression>, bool> search, List<ICampaignProgression> pooledCampaigns)
     {
@@ -133,10 +134,10 @@ public sealed partial class WhereToFindUtil
     }
 
     List<ICampaignProgression> FindCampaignsAllowingDeployment(IEnumerable<string> factionIds) =>
-        campaignProgressions.GetCampaignsAllowingDeploymentOfAnyFaction([.. factionIds]);
+        player.campaignProgressions.GetCampaignsAllowingDeploymentOfAnyFaction([.. factionIds]);
 
     List<ICampaignProgression> FindCampaignsWithEnemiesOfFactionTrait(UnitTrait factionTrait) => GrandAlliance.GetGrandAllianceId(factionTrait) is { } alliance
-        ? campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([.. unitProgression.GetFactionsFromGrandAlliance(alliance)])
+        ? player.campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([.. player.UnitProgression.GetFactionsFromGrandAlliance(alliance)])
         : ListPool<ICampaignProgression>.Get();
 
     // Among all campaigns
@@ -158,7 +159,7 @@ public sealed partial class WhereToFindUtil
 
     public void AddNextUnsolvedCampaignBattle(List<WhereToFindData> result, CampaignType campaignType, string campaignId, int lastLevelToAdd)
     {
-        if (campaignProgressions.GetCampaign(campaignType, campaignId) is { } campaign && campaign.GetLastLocationIndexReached() is var index && index <= lastLevelToAdd)
+        if (player.campaignProgressions.GetCampaign(campaignType, campaignId) is { } campaign && campaign.GetLastLocationIndexReached() is var index && index <= lastLevelToAdd)
         {
             AddBattle(result, campaign, index, LatestUnsolvedBattleOrLatestBattle);
         }
@@ -187,7 +188,7 @@ public sealed partial class WhereToFindUtil
             foreach (int index in GetReachedBattles(campaign))
             {
                 PossibleReward possible = campaign.GetChanceRewardForLocation(index);
-                if (possible.Reward is not { Id: { } upgrade } reward || !reward.IsUpgrade() || improvementCalculator.GetForUpgrade(upgrade).amount < 1) continue;
+                if (possible.Reward is not { Id: { } upgrade } reward || !reward.IsUpgrade() || player.ImprovementCalculator.GetForUpgrade(upgrade).amount < 1) continue;
                 AddBattle(result, campaign, index, LatestThreeMedalBattleWithANeededUpgradeWithAttemptsLeft, possible.Probability);
                 return;
             }
@@ -224,7 +225,7 @@ public sealed partial class WhereToFindUtil
                 foreach (string enemy in battle.GetAllEnemies(TeamId.Team1_Default))
                 {
                     if (others.Contains(enemy)) continue;
-                    if (enemyFilter.IsAMatch(enemy, unitProgression, logger)) return AddBattle(result, campaign, index, LatestUnsolvedBattleOrLatestBattle);
+                    if (enemyFilter.IsAMatch(enemy, player.UnitProgression, logger)) return AddBattle(result, campaign, index, LatestUnsolvedBattleOrLatestBattle);
                     others.Add(enemy);
                 }
             }
@@ -240,13 +241,15 @@ public sealed partial class WhereToFindUtil
         else AddStrongestHeroWithAvailableUpgrade(result);
     }
 
-    public void AddStrongestHeroWithAvailableUpgrade(List<WhereToFindData> result) => AddStrongestHero(result, improvementCalculator.GetForAllUnitUpgrades);
-    public void AddStrongestHeroWithAvailableAbilityUpgrade(List<WhereToFindData> result) => AddStrongestHero(result, improvementCalculator.GetForAllUnitAbilities);
+    public void AddStrongestHeroWithAvailableUpgrade(List<WhereToFindData> result) =>
+        AddStrongestHero(result, player.ImprovementCalculator.GetForAllUnitUpgrades);
+    public void AddStrongestHeroWithAvailableAbilityUpgrade(List<WhereToFindData> result) =>
+        AddStrongestHero(result, player.ImprovementCalculator.GetForAllUnitAbilities);
 
     /// <summary>Whoever can improve now comes before stronger ones who cannot pay.</summary>
     void AddStrongestHero(List<WhereToFindData> result, Func<string, ImprovementState> getState)
     {
-        List<IUnitModel> units = unitProgression.GetUnlockedUnitsAndMachines();
+        List<IUnitModel> units = player.UnitProgression.GetUnlockedUnitsAndMachines();
         string? hero = units.OrderByDescending(unit => unit.GetPower()).Select(unit => (unit.Id, State: getState(unit.Id)))
             .Where(unit => unit.State is { Level: ImprovementLevel.Green or ImprovementLevel.Yellow, amount: > 0 })
             .OrderByDescending(unit => unit.State.Level).FirstOrDefault().Id;

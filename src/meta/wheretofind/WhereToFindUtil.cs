@@ -6,17 +6,8 @@ namespace KalnMeta;
 
 /// <inheritdoc cref="IWhereToFindUtil"/>
 public sealed partial class WhereToFindUtil(
-    ICampaignProgressions campaignProgressions, ICampaignProgressionsChecks campaignProgressionsChecks, IProductProgression productProgression,
-    ILootProgression lootProgression, IKalnLogger logger, IFeatureUnlocker featureUnlocker, IDropChanceCalculator dropChanceCalculator, ILootCalculator lootCalculator,
-    IPlayerProgression playerProgression, IUnitProgression unitProgression, IBattlePassProgression battlePassProgression, IPvpProgression pvpProgression,
-    IWavesProgression wavesProgression, IQuestProgression questProgression, IGuildBossProgression guildBossProgression,
-    IGuildBossProgressionData guildBossProgressionData, IHeroReleaseEventProgression heroReleaseEventProgression, IImprovementCalculator improvementCalculator,
-    ISubscriptionProgression subscriptionProgression, ILinearHeroEventProgression linearHeroEventProgression, ITreasureBeachProgression treasureBeachProgression,
-    IGuildProgression guildProgression, ILegendaryEventProgression legendaryEventProgression, IResourceProgression resourceProgression,
-    ILiveEventsProgression liveEventsProgression, ITimeSource timeSource, IViewsConfig viewsConfig, ISyncPvpProgression syncPvpProgression,
-    ITieredProgressRewardsProgression tieredProgressRewardsProgression, ISeasonalEventProgression seasonalEventProgression, GameConfigDto gameConfig,
-    IMachinesOfWarEventProgression machinesOfWarEventProgression, ISummoningPortalEventProgression summoningPortalEventProgression,
-    IHomeScreenEventProgression homeScreenEventProgression, ICampaignEventProgression campaignEventProgression) : IWhereToFindUtil
+    IPlayerFeatures player, ICampaignProgressionsChecks campaignProgressionsChecks, IKalnLogger logger, ILootCalculator lootCalculator,
+    IGuildBossProgressionData guildBossProgressionData, ITimeSource timeSource, IViewsConfig viewsConfig, GameConfigDto gameConfig) : IWhereToFindUtil
 {
     const double CERTAIN = 100;
 
@@ -29,11 +20,11 @@ public sealed partial class WhereToFindUtil(
 
     GameConfigDto _gameConfig = gameConfig;
     // There are too many battles with too many drop tables to search them all for each question.
-    Dictionary<(ResourceCategory? Category, string Id), Locations> _locationCache = BuildCache(campaignProgressions, dropChanceCalculator, logger);
+    Dictionary<(ResourceCategory? Category, string Id), Locations> _locationCache = BuildCache(player.campaignProgressions, player.DropChanceCalculator, logger);
 
     public void UpdateConfig(GameConfigDto gameConfigDto) => _gameConfig = gameConfigDto;
     public void PostUpdateConfig() => BuildRewardLocationCache();
-    public void BuildRewardLocationCache() => _locationCache = BuildCache(campaignProgressions, dropChanceCalculator, logger);
+    public void BuildRewardLocationCache() => _locationCache = BuildCache(player.campaignProgressions, player.DropChanceCalculator, logger);
 
     static Dictionary<(ResourceCategory?, string), Locations> BuildCache(
         ICampaignProgressions campaignProgressions, IDropChanceCalculator dropChanceCalculator, IKalnLogger logger)
@@ -71,8 +62,8 @@ public sealed partial class WhereToFindUtil(
         {
             foreach (var (id, chances) in campaigns)
             {
-                if (campaignProgressions.GetCampaign(type, id) is not { } campaign) continue;
-                int lastReached = featureUnlocker.HasUnlockedCampaign(type, id) ? campaign.GetLastLocationIndexReached() : -1;
+                if (player.campaignProgressions.GetCampaign(type, id) is not { } campaign) continue;
+                int lastReached = player.FeatureUnlocker.HasUnlockedCampaign(type, id) ? campaign.GetLastLocationIndexReached() : -1;
                 foreach (var (index, chance) in chances)
                 {
                     bool isReached = index <= lastReached;

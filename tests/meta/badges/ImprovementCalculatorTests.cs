@@ -24,15 +24,15 @@ public class ImprovementCalculatorTests
     {
         _features.On(nameof(IFeatureUnlocker.Has), arguments => _seen.Contains(string.Join(" ", [arguments[0], .. arguments.ElementAtOrDefault(1) as string[] ?? []])));
         _badges = new(
-            _units.Object, _upgrades.Object, _quests.Object, Placeholder.Of<IGuildProgression>(), Placeholder.Of<IPlayerProgression>(), _features.Object,
-            _purse.Fake.Object, _products.Object, _campaigns.Object, Placeholder.Of<IItemProgression>(), Placeholder.Of<IInboxProgression>(),
-            Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ILegendaryEventProgression>(), Placeholder.Of<IAchievementProgression>(),
-            Placeholder.Of<INewsfeedProgression>(), Placeholder.Of<INewsfeedManager>(), Placeholder.Of<ISyncPvpProgression>(),
-            Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<IGuildQuestProgression>(),
-            Placeholder.Of<IWavesProgression>(), Placeholder.Of<IElderShopProgression>(), _ads.Object, Placeholder.Of<ISeasonalEventProgression>(),
-            Placeholder.Of<IWelcomeBackProgression>(), _guildWar.Object, new(Placeholder.Of<IGuildWarPhaseProgression>(), _preparation.Object),
-            Placeholder.Of<IMachinesOfWarEventProgression>(), Placeholder.Of<IHomeScreenEventProgression>(), _portals.Object,
-            Placeholder.Of<ICampaignEventProgression>(), showAds: true);
+            new TestFeatures
+            {
+                UnitProgression = _units.Object, UpgradeProgression = _upgrades.Object, questProgression = _quests.Object, FeatureUnlocker = _features.Object,
+                resourceProgression = _purse.Fake.Object, productsProgression = _products.Object, campaignProgressions = _campaigns.Object,
+                adsProgression = _ads.Object, GuildWarProgression = _guildWar.Object,
+                GuildWarsSharedStateFetcher = new(Placeholder.Of<IGuildWarPhaseProgression>(), _preparation.Object),
+                SummoningPortalEventProgression = _portals.Object,
+            },
+            showAds: true);
     }
 
     void Unlock(params string[] features)

@@ -91,10 +91,15 @@ public class CampaignEventProgressionTests
             .On(nameof(IBattleReconciliationProgression.AbortCurrentBattle), _ => Tell("abort"))
             .On(nameof(IBattleReconciliationProgression.ClearReconciliationData), _ => Tell("clear"));
         return new(
-            Placeholder.Of<ITieredProgressRewardsProgression>(), liveEvents, Placeholder.Of<IGameConfigUpdatedEvents>(), _data, _config, time.Object, _log, _server.Object,
-            _units.Object, new(), new RandomGenerator(), quests.Object, Placeholder.Of<ITrackerProgression>(), loot.Object, Placeholder.Of<IUserProgressionSave>(),
-            Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ITutorialStatus>(), stamina.Object,
-            _purse.Fake.Object, handler.Object, Placeholder.Of<IOnlineFeatureDecider>(), reconciliation.Object, Placeholder.Of<IProductProgression>());
+            Placeholder.Of<ITieredProgressRewardsProgression>(), liveEvents,
+            MetaServices.Quiet with
+            {
+                State = _data, Time = time.Object, Logger = _log, Server = _server.Object, Random = new RandomGenerator(), QuestChanges = quests.Object,
+                Quests = handler.Object,
+            },
+            _config,
+            BattleServices.Quiet with { Units = _units.Object, Loot = loot.Object, Resources = _purse.Fake.Object, Reconciliation = reconciliation.Object },
+            new(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ITutorialStatus>(), stamina.Object);
     }
 
     object? Tell(string what)

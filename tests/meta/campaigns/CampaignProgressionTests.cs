@@ -46,11 +46,13 @@ public class CampaignProgressionTests
         });
         CampaignProgressions campaigns = _campaigns = new(
             _data, new() { [CampaignType.Standard] = [first], [CampaignType.Elite] = [_elite] }, new(),
-            Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), _ => LootResult.Empty()).Object, Placeholder.Of<IUnitProgression>(),
-            Placeholder.Of<IUserProgressionSave>(), new TestLog(), Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>(),
-            Placeholder.Of<IBattleReconciliationProgression>(), events.Object, quests.Object, changes.Object, stamina.Object, products.Object, _purse.Fake.Object,
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object, Placeholder.Of<IOnlineFeatureDecider>(),
-            Placeholder.Of<ITrackerProgression>(), _newHero.Object);
+            BattleServices.Quiet with
+            {
+                Loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), _ => LootResult.Empty()).Object,
+                Products = products.Object, Resources = _purse.Fake.Object,
+            },
+            MetaServices.Quiet with { Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object, _newHero.Object);
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
     }
 

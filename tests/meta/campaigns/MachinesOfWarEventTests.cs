@@ -78,11 +78,14 @@ public class MachinesOfWarEventTests
             });
         LiveEventsProgression events = new(_data.liveEvents, Placeholder.Of<IUserProgressionSave>(), time.Object, _server.Object, _log, null);
         _mow = new(
-            events, Placeholder.Of<IGameConfigUpdatedEvents>(), _data,
+            events,
+            MetaServices.Quiet with
+            {
+                State = _data, Server = _server.Object, Time = time.Object, Logger = _log, Random = new RandomGenerator(), QuestChanges = _quests.Object,
+            },
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _stamina.Object).Object, loot.Object,
-            _server.Object, time.Object, Placeholder.Of<IFeatureUnlocker>(), _log, _products.Object, new RandomGenerator(), _quests.Object,
-            Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IBattlePassProgression>(), _reconciliation.Object,
-            _purse.Fake.Object, Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IModifierProgression>());
+            Placeholder.Of<IFeatureUnlocker>(), _products.Object, Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IBattlePassProgression>(),
+            _reconciliation.Object, _purse.Fake.Object, Placeholder.Of<IModifierProgression>());
         _mow.Init(Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetPropertiesForUnit), _ => new UnitProperties { FactionId = "f" }).Object);
     }
 

@@ -49,16 +49,13 @@ public class TrackProgressionTests
     }
 
     WavesProgression NewWaves(WavesConfigDto? config) => new(
-        _wavesData, _units.Object, _loot.Object, _events.Object, Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(),
-        Placeholder.Of<IQuestEventHandler>(), _log, Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IUserProgressionSave>(),
-        Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<IProductProgression>(),
-        Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedHonorYourHeroes), _ => _canHonor).Object, _inbox.Object, config, _globalValues,
-        Placeholder.Of<IOnlineFeatureDecider>(), _reconciliation.Object);
+        _wavesData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object },
+        MetaServices.Quiet with { Server = _events.Object, Logger = _log },
+        Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedHonorYourHeroes), _ => _canHonor).Object, _inbox.Object, config, _globalValues);
 
     TreasureBeachProgression NewBeach(params int[][] healthByTier) => new(
-        _beachData, _units.Object, _loot.Object, _events.Object, Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(),
-        Placeholder.Of<IQuestEventHandler>(), _log, Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IBattlePassProgression>(),
-        new()
+        _beachData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object },
+        MetaServices.Quiet with { Server = _events.Object, Logger = _log }, new()
         {
             maxStamina = Tokens,
             tracks =
@@ -69,7 +66,8 @@ public class TrackProgressionTests
                     tiers = [.. healthByTier.Select(tier => new TreasureBeachTierConfigDto { battles = [.. tier.Select(health => new TreasureBeachBattleConfigDto { damageToNextEncounter = health, oneTimeRewards = ["once"] })] })],
                 },
             ],
-        }, _globalValues, Placeholder.Of<IOnlineFeatureDecider>(), _reconciliation.Object);
+        },
+        _globalValues);
 
     static WaveConfigDto Wave(int number) => new() { round = number, rewards = new() { guaranteed = [$"g{number}"], oneTime = [$"o{number}"] }, enemies = new() { [""] = ["foe"] } };
 

@@ -75,10 +75,8 @@ public class ChannelTests
         var inbox = Fake<IInboxProgression>.New();
         var war = Fake<IGuildWarPhaseProgression>.New();
         _ = new UserChannelProgression(
-            _channels.Object, _log, Placeholder.Of<IPlayerEventService>(), data, save.Object, Placeholder.Of<IGuildBossProgression>(),
-            Placeholder.Of<IGuildProgression>(), Placeholder.Of<IGameStateSyncer>(), inbox.Object, Placeholder.Of<IReferralProgression>(),
-            Placeholder.Of<IQuestProgression>(), Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IGuildQuestProgression>(), data.guildWar,
-            Placeholder.Of<IGuildWarPreparationPhaseProgression>(), war.Object);
+            _channels.Object, MetaServices.Quiet with { Logger = _log, State = data, Save = save.Object },
+            new TestFeatures { InboxProgression = inbox.Object, GuildWarPhaseProgression = war.Object }, Placeholder.Of<IGameStateSyncer>(), data.guildWar);
         data.PostSyncFromPlayerState();
 
         foreach (string json in new[]

@@ -68,28 +68,37 @@ public class GuildBossProgressionTests
             Fake<IGuildBossDelegate>.New().On(nameof(IGuildBossDelegate.IsInGuild), _ => _guild != "").On(nameof(IGuildBossDelegate.GetCurrentGuildId), _ => _guild)
                 .On(nameof(IGuildBossDelegate.GetUserId), _ => "me").On(nameof(IGuildBossDelegate.IsMemberOfCurrentGuild), arguments => (string?)arguments[0] != "stranger")
                 .On(nameof(IGuildBossDelegate.RefreshGuildState), _ => Tell("refresh")).Object,
-            config, _values, battles, new GameRoundGenerator(), _events.Object,
-            Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), arguments => new LootResult { Rewards = [new() { Reward = ((List<Reward>)arguments[1]!)[0] }] }).Object,
-            Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), arguments =>
+            config, _values, battles, new GameRoundGenerator(),
+            MetaServices.Quiet with
             {
-                Tell($"chest {((ChestId)arguments[1]!).GetStringValue()}");
-                return LootResult.Empty();
-            }).Object,
-            Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => new List<IUnitModel> { Unit("r1"), Unit("b1") })
-                .On(nameof(IUnitProgression.GetUnit), arguments => Unit((string)arguments[0]!)).On(nameof(IUnitProgression.GetUnitOfAnyKind), arguments => Unit((string)arguments[0]!))
-                .On(nameof(IUnitProgression.SetBattleLineupLocally), arguments => Tell($"lineup {arguments[0]}")).Object,
-            Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3)).Object, Placeholder.Of<IQuestEvents>(),
-            Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IQuestEventHandler>(), time.Object,
-            Fake<ITimeScheduler>.New().On(nameof(ITimeScheduler.ScheduleCallbackUnique), arguments =>
+                Server = _events.Object, Time = time.Object, Random = new RandomGenerator(), Logger = _log,
+                PlayerServer = Fake<IPlayerEventService>.New().On(nameof(IPlayerEventService.GetLoginUserId), _ => "me").Object,
+                Scheduler = Fake<ITimeScheduler>.New().On(nameof(ITimeScheduler.ScheduleCallbackUnique), arguments =>
+                {
+                    _scheduled.Add(((Timestamp<Milliseconds, Server>)arguments[0]!, (Action)arguments[1]!));
+                    return CallbackId.None;
+                }).Object,
+            },
+            BattleServices.Quiet with
             {
-                _scheduled.Add(((Timestamp<Milliseconds, Server>)arguments[0]!, (Action)arguments[1]!));
-                return CallbackId.None;
-            }).Object,
-            Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IGameStateSyncer>(), new RandomGenerator(), _log, config.misc,
-            Fake<IPlayerEventService>.New().On(nameof(IPlayerEventService.GetLoginUserId), _ => "me").Object, Placeholder.Of<IHeroReleaseEventProgression>(),
-            Fake<IBattlePassProgression>.New().On(nameof(IBattlePassProgression.AddScorePointsForVictory), _ => Tell("pass")).Object,
-            Fake<IOnlineFeatureDecider>.New().On(nameof(IOnlineFeatureDecider.IsLoadBattleCallOnlineOnly), _ => _isOnlineOnly).Object, Placeholder.Of<ITracking>(),
-            Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IResourceProgression>(), _reconciliation.Object);
+                Loot = Fake<ILootProgression>.New().On(
+                    nameof(ILootProgression.ProcessBattleRewardsLocally), arguments => new LootResult { Rewards = [new() { Reward = ((List<Reward>)arguments[1]!)[0] }] }).Object,
+                Products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), arguments =>
+                {
+                    Tell($"chest {((ChestId)arguments[1]!).GetStringValue()}");
+                    return LootResult.Empty();
+                }).Object,
+                Units = Fake<IUnitProgression>.New()
+                    .On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => new List<IUnitModel> { Unit("r1"), Unit("b1") })
+                    .On(nameof(IUnitProgression.GetUnit), arguments => Unit((string)arguments[0]!))
+                    .On(nameof(IUnitProgression.GetUnitOfAnyKind), arguments => Unit((string)arguments[0]!))
+                    .On(nameof(IUnitProgression.SetBattleLineupLocally), arguments => Tell($"lineup {arguments[0]}")).Object,
+                BattlePass = Fake<IBattlePassProgression>.New().On(nameof(IBattlePassProgression.AddScorePointsForVictory), _ => Tell("pass")).Object,
+                OnlineFeatures = Fake<IOnlineFeatureDecider>.New().On(nameof(IOnlineFeatureDecider.IsLoadBattleCallOnlineOnly), _ => _isOnlineOnly).Object,
+                Reconciliation = _reconciliation.Object,
+            },
+            Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3)).Object, Placeholder.Of<IGameStateSyncer>(),
+            config.misc, Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<IFeatureUnlocker>());
     }
 
     object? Tell(string what)

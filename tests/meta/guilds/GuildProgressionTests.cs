@@ -54,11 +54,13 @@ public class GuildProgressionTests
             .On(nameof(IGuildWarPhaseProgression.GetWarZoneConfig), _ => new WarZoneConfigDto { visualId = "v" })
             .On(nameof(IGuildWarPhaseProgression.GetWarZone), arguments => arguments[0] is "z" ? new WarZoneDto { warZoneType = default(WarZoneType) } : null);
         _guild = new(
-            _data, Placeholder.Of<IGuildBossProgression>(), _resources.Object, Placeholder.Of<IPlayerProgression>(), _upgrades.Object, _events.Object,
-            Placeholder.Of<IQuestEvents>(), Placeholder.Of<IQuestEventHandler>(), _playerEvents.Object, Placeholder.Of<IUserProgressionSave>(), null, _values,
-            [new() { improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 20 }] }, new() { xp = 70 }], _channels.Object,
-            _features.Object, new TimeSource(), _scheduler.Object, _log, Placeholder.Of<ITracking>(), _loot.Object, Placeholder.Of<IInboxProgression>(),
-            Placeholder.Of<IGuildQuestProgression>());
+            _data, Placeholder.Of<IGuildBossProgression>(), _resources.Object, Placeholder.Of<IPlayerProgression>(), _upgrades.Object,
+            MetaServices.Quiet with
+            {
+                Server = _events.Object, PlayerServer = _playerEvents.Object, Time = new TimeSource(), Scheduler = _scheduler.Object, Logger = _log,
+            },
+            null, _values, [new() { improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 20 }] }, new() { xp = 70 }],
+            _channels.Object, _features.Object, _loot.Object, Placeholder.Of<IInboxProgression>(), Placeholder.Of<IGuildQuestProgression>());
         _guild.Init(new(_war.Object, Placeholder.Of<IGuildWarPreparationPhaseProgression>()));
         _guild.OnGuildJoinedOrLeaved += what => _told.Add($"{what}");
         _guild.OnGuildJoinRequestsUpdated += () => _told.Add("requests");

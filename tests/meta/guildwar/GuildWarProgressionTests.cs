@@ -20,12 +20,16 @@ public class GuildWarProgressionTests
     {
         _players.On(nameof(IPlayerEventService.GetGuildWarLeaderboard), arguments => _leaderboardAnswer = (EventCallback<GetGuildWarLeaderboardResponseDataDto>)arguments[^1]!);
         _wars = new(
-            _data, _events.Object, new RandomGenerator(),
+            _data,
+            MetaServices.Quiet with
+            {
+                Server = _events.Object, Random = new RandomGenerator(),
+                Time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now.ToDateTimeUtcFromUnixMs()).Object,
+                PlayerServer = _players.Object,
+            },
             Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), _ => new LootResult { Rewards = [new()] })
                 .On(nameof(IProductProgression.GetChestType), arguments => $"type {((ChestId)arguments[0]!).GetStringValue()}").Object,
-            Placeholder.Of<IQuestEvents>(), Placeholder.Of<IUserProgressionSave>(), _resources.Object,
-            Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now.ToDateTimeUtcFromUnixMs()).Object, _guilds.Object, _players.Object,
-            Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetCurrentGuildId), _ => _guild).Object);
+            _resources.Object, _guilds.Object, Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetCurrentGuildId), _ => _guild).Object);
 
         GuildWarScheduleEntryDto Phase(int season, int phase, GuildWarsStatus type, int start, int end) =>
             new() { season = season, phase = phase, type = type, startDate = start * Hour, endDate = end * Hour };

@@ -28,8 +28,8 @@ public class ItemProgressionTests
     public ItemProgressionTests()
     {
         _items = new(
-            _config.items, _saved, Placeholder.Of<IUserProgressionSave>(), _config.globalValues, _events.Object, _log, Placeholder.Of<IQuestEventHandler>(),
-            _inbox.Object, new ItemStatsFormula(_config), _syncer.Object);
+            _config.items, _saved, MetaServices.Quiet with { Server = _events.Object, Logger = _log }, _config.globalValues, _inbox.Object,
+            new ItemStatsFormula(_config), _syncer.Object);
         _items.Init(_purse.Fake.Object, _units.Object, Placeholder.Of<IPlayerProgression>());
     }
 

@@ -56,8 +56,9 @@ public class HeroEventsTests
     HeroReleaseEventProgression HeroRelease()
     {
         HeroReleaseEventProgression progression = new(
-            _events, _leaderboards.Object, _log, _unlocker.Object, _products.Object, _quests.Object, _loot.Object, Placeholder.Of<IUserProgressionSave>(), _server.Object,
-            new RandomGenerator(), _time.Object, Placeholder.Of<IGameConfigUpdatedEvents>(), _data);
+            _events, _leaderboards.Object,
+            MetaServices.Quiet with { Logger = _log, Server = _server.Object, Random = new RandomGenerator(), Time = _time.Object, State = _data },
+            _unlocker.Object, _products.Object, _quests.Object, _loot.Object);
         progression.Init(_units.Object);
         return progression;
     }
@@ -116,9 +117,9 @@ public class HeroEventsTests
     SeasonalEventProgression Seasonal(ILiveEventsSurvivalModuleProgression? survival = null)
     {
         SeasonalEventProgression progression = new(
-            _events, _quests.Object, _products.Object, Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IUserProgressionSave>(), _log, _unlocker.Object,
-            _time.Object, Placeholder.Of<IProductViewsConfig>(), Placeholder.Of<IGameConfigUpdatedEvents>(), _data, survival ?? Placeholder.Of<ILiveEventsSurvivalModuleProgression>(),
-            _leaderboards.Object, _loot.Object);
+            _events, _quests.Object, _products.Object, Placeholder.Of<ITieredProgressRewardsProgression>(),
+            MetaServices.Quiet with { Logger = _log, Time = _time.Object, State = _data }, _unlocker.Object, Placeholder.Of<IProductViewsConfig>(),
+            survival ?? Placeholder.Of<ILiveEventsSurvivalModuleProgression>(), _leaderboards.Object, _loot.Object);
         progression.Init(_units.Object);
         return progression;
     }
@@ -193,11 +194,16 @@ public class HeroEventsTests
         ITimeScheduler? scheduler = null, IResourceProgression? resources = null, IBattleReconciliationProgression? reconciliation = null)
     {
         LegendaryEventProgression progression = new(
-            _events, _log, _unlocker.Object, _products.Object, _quests.Object, resources ?? Placeholder.Of<IResourceProgression>(),
-            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<IQuestEventHandler>(),
-            Placeholder.Of<IUserProgressionSave>(), _server.Object, _time.Object, new() { ["set"] = [Battle(1, "x", "y", "z"), Battle(2, "x"), Battle(2, "y")] },
-            new() { wavesMinUnitAmount = 3 }, Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IOnlineFeatureDecider>(),
-            scheduler ?? Placeholder.Of<ITimeScheduler>(), Placeholder.Of<IGameConfigUpdatedEvents>(), _data, reconciliation ?? Placeholder.Of<IBattleReconciliationProgression>());
+            _events,
+            MetaServices.Quiet with
+            {
+                Logger = _log, Server = _server.Object, Time = _time.Object, Scheduler = scheduler ?? Placeholder.Of<ITimeScheduler>(), State = _data,
+            },
+            _unlocker.Object, _products.Object, _quests.Object, resources ?? Placeholder.Of<IResourceProgression>(),
+            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(),
+            new() { ["set"] = [Battle(1, "x", "y", "z"), Battle(2, "x"), Battle(2, "y")] }, new() { wavesMinUnitAmount = 3 },
+            Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IOnlineFeatureDecider>(),
+            reconciliation ?? Placeholder.Of<IBattleReconciliationProgression>());
         progression.Init(_units.Object, Placeholder.Of<IBattlePassProgression>());
         return progression;
     }

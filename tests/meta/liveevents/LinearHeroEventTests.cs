@@ -54,10 +54,9 @@ public class LinearHeroEventTests
             .On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => new UnitProperties { FactionId = arguments[0] is "own" ? "open" : "other" });
         _products.On(nameof(IProductProgression.GetChestLootResult), _ => new LootResult { Rewards = [default] });
         _event = new(
-            _liveEvents, Placeholder.Of<IBattlePassProgression>(), _server.Object, _products.Object, new RandomGenerator(), Placeholder.Of<IFeatureUnlocker>(), _log,
-            Placeholder.Of<IUserProgressionSave>(), _units.Object, Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestEvents>(),
-            Placeholder.Of<ITrackerProgression>(), loot.Object, Placeholder.Of<IResourceProgression>(), time.Object, Placeholder.Of<IOnlineFeatureDecider>(),
-            Placeholder.Of<IGameConfigUpdatedEvents>(), _data, Placeholder.Of<IBattleReconciliationProgression>());
+            _liveEvents, BattleServices.Quiet with { Products = _products.Object, Units = _units.Object, Loot = loot.Object },
+            MetaServices.Quiet with { Server = _server.Object, Random = new RandomGenerator(), Logger = _log, Time = time.Object, State = _data },
+            Placeholder.Of<IFeatureUnlocker>());
         _event.Init();
     }
 

@@ -47,8 +47,8 @@ public class LiveEventsProgressionTests
         List<TieredProgressRewardDto> configs = [.. tiers.Select(points => new TieredProgressRewardDto { requiredProgress = points, rewardStringOrChestId = new($"gold:{points}") })];
         if (endless > 0) configs.Add(new() { requiredProgress = endless, endless = true, rewardStringOrChestId = new("gold:1") });
         return new(
-            new RandomGenerator(), _server.Object, _save.Object, Placeholder.Of<IProductProgression>(), _events, _loot.Object, _log, _online.Object,
-            new() { tieredProgressRewards = new() { [new("tiers")] = configs } }, Placeholder.Of<IQuestEvents>());
+            MetaServices.Quiet with { Random = new RandomGenerator(), Server = _server.Object, Save = _save.Object, Logger = _log },
+            Placeholder.Of<IProductProgression>(), _events, _loot.Object, _online.Object, new() { tieredProgressRewards = new() { [new("tiers")] = configs } });
     }
 
     [Fact]
@@ -186,7 +186,8 @@ public class LiveEventsProgressionTests
         _events.UpdateConfig(new() { kalnLiveEventConfigs = [new BattlePassEventConfigDataDto { eventName = new("config"), scores = new() { pointsPerVictory = new() { [GameMode.Campaign] = 50 } } }] });
         TieredProgressRewardsProgression tracks = Tracks([0, 100, 250]);
         BattlePassProgression passes = new(
-            _events, _log, _time.Object, _save.Object, _unlocker.Object, tracks, Placeholder.Of<IQuestProgression>(), _server.Object, Placeholder.Of<IProductProgression>(), new());
+            _events, MetaServices.Quiet with { Logger = _log, Time = _time.Object, Save = _save.Object, Server = _server.Object }, _unlocker.Object, tracks,
+            Placeholder.Of<IQuestProgression>(), Placeholder.Of<IProductProgression>(), new());
 
         passes.AddScorePointsForVictory(GameMode.Campaign);
         passes.AddScorePointsForRaid(GameMode.Campaign);

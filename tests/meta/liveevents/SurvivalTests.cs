@@ -41,8 +41,8 @@ public class SurvivalTests
             return LootResult.Empty();
         });
         _survival = new(
-            _server.Object, _reconciliation.Object, Placeholder.Of<IUserProgressionSave>(), events.Object, Placeholder.Of<IBattlePassProgression>(),
-            Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(), _quests.Object, new RandomGenerator(), _log, new() { ["set"] = [_battleSet] },
+            MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Random = new RandomGenerator(), Logger = _log }, _reconciliation.Object,
+            events.Object, Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<ITrackerProgression>(), new() { ["set"] = [_battleSet] },
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object, loot.Object);
         _survival.Init(_units.Object);
     }

@@ -39,17 +39,17 @@ public class LootTests
         };
         _calculator = new(config, _log);
         _loot = new(
-            _data, _calculator, _log, Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<KalnCore.ITimeSource>(),
-            Placeholder.Of<IQuestProgression>(), Placeholder.Of<INewPlayerBoostProgression>(), config.units.heroConversion, null, config.loot,
-            Placeholder.Of<IGameEventService>(), 50, Placeholder.Of<ITieredRewardLiveEventModulesHandler>());
+            _data, _calculator, MetaServices.Quiet with { Logger = _log }, Placeholder.Of<IQuestProgression>(), Placeholder.Of<INewPlayerBoostProgression>(),
+            config.units.heroConversion, null, config.loot, 50, Placeholder.Of<ITieredRewardLiveEventModulesHandler>());
         ResourceProgression resources = new(
             _resources, Placeholder.Of<IGameEventService>(), Placeholder.Of<IUserProgressionSave>(), _log, Placeholder.Of<IQuestEventHandler>(), null,
             config.globalValues.resourceCaps);
         _loot.Initialize(
-            resources, _upgrades.Object, Placeholder.Of<IConsumableProgression>(), Placeholder.Of<IItemProgression>(), Placeholder.Of<ICampaignProgressions>(),
-            _player.Object, Placeholder.Of<IStaminaRewardHandler>(), _units.Object, Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IProductProgression>(),
-            Placeholder.Of<IWavesProgression>(), [], [], Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(),
-            Placeholder.Of<ISeasonalEventProgression>(), Placeholder.Of<ILiveEventsSurvivalModuleProgression>());
+            new TestFeatures
+            {
+                resourceProgression = resources, UpgradeProgression = _upgrades.Object, playerProgression = _player.Object, UnitProgression = _units.Object,
+            },
+            Placeholder.Of<IStaminaRewardHandler>(), [], []);
         _calculator.Initialize(_loot);
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));
         _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => (string)arguments[0]! == "h1").On(nameof(IUnitProgression.GetBaseRarity), _ => UnitRarity.Rare)

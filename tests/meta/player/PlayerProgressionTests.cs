@@ -30,8 +30,8 @@ public class PlayerProgressionTests
     {
         _data.Reset();
         _player = new(
-            _data, _config, _avatars, Placeholder.Of<IUserProgressionSave>(), _events.Object, _loot.Object, _features.Object, _random, new TestLog(), _reminders,
-            Placeholder.Of<ITracking>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestEvents>(), new(), _time.Object);
+            _data, _config, _avatars, MetaServices.Quiet with { Server = _events.Object, Random = _random, Time = _time.Object }, _loot.Object,
+            _features.Object, _reminders, new());
         _player.Init(_units.Object);
     }
 

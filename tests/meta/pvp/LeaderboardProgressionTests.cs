@@ -23,8 +23,12 @@ public class LeaderboardProgressionTests
         Fake<ILiveEventsProgression> liveEvents = Fake<ILiveEventsProgression>.New()
             .On(nameof(ILiveEventsProgression.GetVisibleLiveEventFromLeaderboardId), _ => new LiveEventProgressionData());
         _leaderboards = new(
-            _data, products.Object, _events.Object, _players.Object, Placeholder.Of<IUserProgressionSave>(), liveEvents.Object, _time.Object, _scheduler,
-            new RandomGenerator(), Placeholder.Of<ILootProgression>(), new() { waitTimeBeforeClaimRequestInSeconds = 30 }, Placeholder.Of<IQuestEvents>());
+            _data, products.Object,
+            MetaServices.Quiet with
+            {
+                Server = _events.Object, PlayerServer = _players.Object, Time = _time.Object, Scheduler = _scheduler, Random = new RandomGenerator(),
+            },
+            liveEvents.Object, Placeholder.Of<ILootProgression>(), new() { waitTimeBeforeClaimRequestInSeconds = 30 });
     }
 
     static LeaderboardRewardScheduleDto Schedule(string id, long endsOn, bool isFixed = false, long score = 0, bool isMain = false) => new()

@@ -22,10 +22,13 @@ public class PvpProgressionTests
             .On(nameof(IResourceProgression.AddResourceLocally), arguments => _gems += (int)arguments[1]!)
             .On(nameof(IResourceProgression.GetResourceAmount), _ => _gems);
         return new(
-            _data, _events.Object, _players.Object, _units.Object, resources.Object, _reconciliation.Object, new RandomGenerator(), products.Object,
-            Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IUserProgressionSave>(),
-            _heroEvent.Object, Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<ILootProgression>(), _log,
-            new() { pvpRefreshCost = 30, pvpMaxStamina = 2, pvpStaminaRegenerationTime = 1000, pvpStaminaRegenerationAmount = 1 }, _online.Object,
+            _data, MetaServices.Quiet with { Server = _events.Object, PlayerServer = _players.Object, Random = new RandomGenerator(), Logger = _log },
+            BattleServices.Quiet with
+            {
+                Units = _units.Object, Resources = resources.Object, Reconciliation = _reconciliation.Object, Products = products.Object,
+                OnlineFeatures = _online.Object,
+            },
+            _heroEvent.Object, new() { pvpRefreshCost = 30, pvpMaxStamina = 2, pvpStaminaRegenerationTime = 1000, pvpStaminaRegenerationAmount = 1 },
             Placeholder.Of<IFeatureUnlocker>());
     }
 

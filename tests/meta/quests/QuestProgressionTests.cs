@@ -63,8 +63,13 @@ public class QuestProgressionTests
         }
         QuestChangeEvents changes = new(_log);
         _quests.Init(
-            _data, _server.Object, Placeholder.Of<IUserProgressionSave>(), new RandomGenerator(), _clock, _scheduler, _events, changes, _log, _features.Object,
-            _products.Object, _loot.Object, _liveEvents.Object, Placeholder.Of<IHeroReleaseEventProgression>(), _config,
+            _data,
+            MetaServices.Quiet with
+            {
+                Server = _server.Object, Random = new RandomGenerator(), Time = _clock, Scheduler = _scheduler, Quests = _events, QuestChanges = changes,
+                Logger = _log,
+            },
+            _features.Object, _products.Object, _loot.Object, _liveEvents.Object, Placeholder.Of<IHeroReleaseEventProgression>(), _config,
             Fake<IQuestTaskHandlerCollection>.New().On(nameof(IQuestTaskHandlerCollection.GetTaskHandler), arguments =>
                 arguments[0] is QuestTaskType.ApplyUpgrades or QuestTaskType.OpenChests ? new Counter() : null).Object,
             Placeholder.Of<IBattlePassProgression>());

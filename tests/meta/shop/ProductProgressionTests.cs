@@ -107,10 +107,14 @@ public class ProductProgressionTests
             },
         };
         ProductProgression shop = new(
-            _data, Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestEvents>(), Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedMerchant), _ => true).Object,
-            _events.Object, Placeholder.Of<IUserProgressionSave>(), new RandomGenerator(), _clock, _scheduler, _log, Placeholder.Of<ITracking>(), _online.Object, _config, loot, new(),
-            null, null, null, Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => views.Object).Object,
-            Fake<IUserProgressionData>.New().On(nameof(IUserProgressionData.DidGetPlayerStateOnce), _ => true).Object, _gameServices.Object);
+            _data,
+            MetaServices.Quiet with
+            {
+                Server = _events.Object, Random = new RandomGenerator(), Time = _clock, Scheduler = _scheduler, Logger = _log,
+                State = Fake<IUserProgressionData>.New().On(nameof(IUserProgressionData.DidGetPlayerStateOnce), _ => true).Object,
+            },
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedMerchant), _ => true).Object, _online.Object, _config, loot, new(), null, null,
+            null, Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => views.Object).Object, _gameServices.Object);
         shop.Init(
             _inbox.Object, Placeholder.Of<IUnitProgression>(), Placeholder.Of<IAdsProgression>(), _loot.Object, _player.Object, _purse.Fake.Object,
             Placeholder.Of<ICampaignProgression>(), Placeholder.Of<IDropChanceCalculator>(), _liveEvents.Object, _heroEvent.Object,

@@ -27,12 +27,11 @@ public class SummoningPortalTests
             ["event"] = new() { dropTable = "portal", preferredCost = new() { ["specialSummoningToken"] = 1 }, fallbackCost = [], liveEventRequired = true },
         };
         _shop = new(
-            new ProductProgressionData(), _quests.Object, Placeholder.Of<IQuestEvents>(),
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.CanDownloadDLC), _ => _hasFallback).Object, _events.Object, Placeholder.Of<IUserProgressionSave>(),
-            new RandomGenerator(), Placeholder.Of<ITimeSource>(), Placeholder.Of<ITimeScheduler>(), new TestLog(), Placeholder.Of<ITracking>(),
+            new ProductProgressionData(), MetaServices.Quiet with { Quests = _quests.Object, Server = _events.Object, Random = new RandomGenerator() },
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.CanDownloadDLC), _ => _hasFallback).Object,
             Fake<IOnlineFeatureDecider>.New().On(nameof(IOnlineFeatureDecider.IsSummoningPortalOnlineOnly), _ => _isOnlineOnly).Object,
-            new() { products = [], displayLocations = [], summoningPortalShardAmountToRarity = [10, 20, 40, 80, 160] }, new() { dropTables = [], chests = [] }, new(), portals,
-            null, null, Placeholder.Of<IViewsConfig>(), Placeholder.Of<IUserProgressionData>(), _gameServices.Object);
+            new() { products = [], displayLocations = [], summoningPortalShardAmountToRarity = [10, 20, 40, 80, 160] }, new() { dropTables = [], chests = [] },
+            new(), portals, null, null, Placeholder.Of<IViewsConfig>(), _gameServices.Object);
         _shop.Init(
             Placeholder.Of<IInboxProgression>(), Placeholder.Of<IUnitProgression>(), Placeholder.Of<IAdsProgression>(), _loot.Object, Placeholder.Of<IPlayerProgression>(),
             _purse.Fake.Object, Placeholder.Of<ICampaignProgression>(), Placeholder.Of<IDropChanceCalculator>(), Placeholder.Of<ILiveEventsProgression>(),

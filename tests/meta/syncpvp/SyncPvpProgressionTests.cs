@@ -27,12 +27,15 @@ public class SyncPvpProgressionTests
                 return true;
             });
         _progression = new(
-            Placeholder.Of<IUnitProgression>(), _server.Object, new TimeSource(), liveEvents.Object, Placeholder.Of<IBattlePassProgression>(), new TestLog(), new UnlockProgressionData(),
-            Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<IUserProgressionSave>(),
+            BattleServices.Quiet with
+            {
+                Products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetProductCost), arguments => new ProductCost { amount = arguments[0]!.Equals(new QuillmarkProductId("a")) ? 5 : 8 }).Object,
+                Resources = _resources.Object,
+            },
+            MetaServices.Quiet with { Server = _server.Object, Time = new TimeSource() }, liveEvents.Object, new UnlockProgressionData(),
+            Placeholder.Of<ILeaderboardProgression>(),
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object,
-            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IAdsProgression>(),
-            Fake<IProductProgression>.New().On(nameof(IProductProgression.GetProductCost), arguments => new ProductCost { amount = arguments[0]!.Equals(new QuillmarkProductId("a")) ? 5 : 8 }).Object,
-            _resources.Object, new(), null, null, _data, Placeholder.Of<ITracking>(), Placeholder.Of<IBattleReconciliationProgression>());
+            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IAdsProgression>(), new(), null, null, _data);
         _progression.Init();
     }
 

@@ -69,11 +69,14 @@ public class UnitProgressionTests
         var time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTime), _ => new Timestamp<Milliseconds, Server>(1500));
         StatsFormula stats = new(_config, new ItemStatsFormula(_config));
         _units = new(
-            _saved, _upgrades.Object, _resources.Object, _items.Object, _books.Object, _heroRelease.Object, Placeholder.Of<ILegendaryEventProgression>(),
-            Placeholder.Of<IPlayerProgression>(), Placeholder.Of<ILootProgression>(), _config.units, Placeholder.Of<IGuildBossProgression>(),
-            new Dictionary<string, GuildBossUnitsGlobalConfig>(), [], _config.globalValues, _events.Object, stats, new BremPowerFormula(_config.units),
-            Placeholder.Of<IQuestEvents>(), Placeholder.Of<IQuestEventHandler>(), Placeholder.Of<IQuestProgression>(), Placeholder.Of<IUserProgressionSave>(),
-            new NullLogger(), Placeholder.Of<ITracking>(), time.Object, Placeholder.Of<IInboxProgression>());
+            _saved,
+            new TestFeatures
+            {
+                UpgradeProgression = _upgrades.Object, resourceProgression = _resources.Object, itemProgression = _items.Object,
+                consumablesProgression = _books.Object, HeroReleaseEventProgression = _heroRelease.Object,
+            },
+            _config.units, new Dictionary<string, GuildBossUnitsGlobalConfig>(), [], _config.globalValues,
+            MetaServices.Quiet with { Server = _events.Object, Logger = new NullLogger(), Time = time.Object }, stats, new BremPowerFormula(_config.units));
     }
 
     static string Key(ResourceCategory category, string? id) => $"{category} {id}";

@@ -38,19 +38,19 @@ public class FeatureUnlockerTests
             },
         };
         _registry = new(
-            _campaigns, _config.battles.campaigns, _config.globalValues, _loot.Object, _units.Object, Placeholder.Of<IUserProgressionSave>(), new TestLog(),
-            Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<IBattleReconciliationProgression>(), _events.Object,
-            _quests.Object, Placeholder.Of<IQuestEvents>(), Placeholder.Of<IStaminaProgression>(), Placeholder.Of<IProductProgression>(),
-            Placeholder.Of<IResourceProgression>(), Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IOnlineFeatureDecider>(),
-            Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IHeroReleaseEventProgression>());
+            _campaigns, _config.battles.campaigns, _config.globalValues, BattleServices.Quiet with { Loot = _loot.Object, Units = _units.Object },
+            MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object }, Placeholder.Of<IStaminaProgression>(),
+            Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IHeroReleaseEventProgression>());
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(3));
         _unlocker = new(
-            _config, new() { general = new() }, _registry, _progression.Object, _events.Object, Placeholder.Of<IUserProgressionSave>(), 15,
-            Placeholder.Of<IFeatureUnlockerSettings>(), _player, new UnlockProgressionData(),
-            Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, Placeholder.Of<IGuildProgression>(),
-            Placeholder.Of<ITimeSource>(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ILegendaryEventProgression>(),
-            Placeholder.Of<ILinearHeroEventProgression>(), Placeholder.Of<ISeasonalEventProgression>(), Placeholder.Of<ILiveEventsProgression>(), _units.Object,
-            Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = 99 }).Object);
+            _config, new() { general = new() },
+            new TestFeatures
+            {
+                campaignProgressions = _registry, playerProgression = _progression.Object, UnitProgression = _units.Object,
+                GuildWarProgression = Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = 99 }).Object,
+            },
+            MetaServices.Quiet with { Server = _events.Object }, 15, Placeholder.Of<IFeatureUnlockerSettings>(), _player, new UnlockProgressionData(),
+            Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object);
     }
 
     ICampaignProgressionData Campaign => _campaigns.data[CampaignType.Standard]["c1"];

@@ -49,20 +49,21 @@ public class WhereToFindTests
     }
 
     WhereToFindUtil Create() => new(
-        Fake<ICampaignProgressions>.New().On(nameof(ICampaignProgressions.IterateOverAllCampaigns), _ => _campaigns.Select(campaign => campaign.Object))
-            .On(nameof(ICampaignProgressions.GetFunnelCampaign), _ => _campaigns[0].Object)
-            .On(nameof(ICampaignProgressions.GetCampaigns), arguments => Of((CampaignType)arguments[0]!).ToDictionary(campaign => campaign.Id, campaign => campaign.Object))
-            .On(nameof(ICampaignProgressions.GetCampaign), arguments => Of((CampaignType)arguments[0]!).FirstOrDefault(campaign => campaign.Id == (string)arguments[1]!)?.Object)
-            .Object,
-        Placeholder.Of<ICampaignProgressionsChecks>(), _products.Object, Placeholder.Of<ILootProgression>(), new TestLog(), _features.Object, _chances.Object, _loot.Object,
-        _player.Object, _units.Object, Placeholder.Of<IBattlePassProgression>(), _pvp.Object, _waves.Object, Placeholder.Of<IQuestProgression>(),
-        Placeholder.Of<IGuildBossProgression>(), Placeholder.Of<IGuildBossProgressionData>(), Placeholder.Of<IHeroReleaseEventProgression>(), _badges.Object,
-        Placeholder.Of<ISubscriptionProgression>(), Placeholder.Of<ILinearHeroEventProgression>(), Placeholder.Of<ITreasureBeachProgression>(),
-        Placeholder.Of<IGuildProgression>(), Placeholder.Of<ILegendaryEventProgression>(),
-        Fake<IResourceProgression>.New().On(nameof(IResourceProgression.CanCraft), _ => new NoRecipeCraftResourceResult()).Object,
-        Placeholder.Of<ILiveEventsProgression>(), new TimeSource(), Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => _views.Object).Object,
-        Placeholder.Of<ISyncPvpProgression>(), Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<ISeasonalEventProgression>(), _config,
-        Placeholder.Of<IMachinesOfWarEventProgression>(), _portalEvents.Object, Placeholder.Of<IHomeScreenEventProgression>(), Placeholder.Of<ICampaignEventProgression>());
+        new TestFeatures
+        {
+            campaignProgressions = Fake<ICampaignProgressions>.New()
+                .On(nameof(ICampaignProgressions.IterateOverAllCampaigns), _ => _campaigns.Select(campaign => campaign.Object))
+                .On(nameof(ICampaignProgressions.GetFunnelCampaign), _ => _campaigns[0].Object)
+                .On(nameof(ICampaignProgressions.GetCampaigns), arguments => Of((CampaignType)arguments[0]!).ToDictionary(campaign => campaign.Id, campaign => campaign.Object))
+                .On(nameof(ICampaignProgressions.GetCampaign), arguments => Of((CampaignType)arguments[0]!).FirstOrDefault(campaign => campaign.Id == (string)arguments[1]!)?.Object)
+                .Object,
+            resourceProgression = Fake<IResourceProgression>.New().On(nameof(IResourceProgression.CanCraft), _ => new NoRecipeCraftResourceResult()).Object,
+            productsProgression = _products.Object, FeatureUnlocker = _features.Object, DropChanceCalculator = _chances.Object, playerProgression = _player.Object,
+            UnitProgression = _units.Object, pvpProgression = _pvp.Object, WavesProgression = _waves.Object, ImprovementCalculator = _badges.Object,
+            SummoningPortalEventProgression = _portalEvents.Object,
+        },
+        Placeholder.Of<ICampaignProgressionsChecks>(), new TestLog(), _loot.Object, Placeholder.Of<IGuildBossProgressionData>(), new TimeSource(),
+        Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => _views.Object).Object, _config);
 
     IEnumerable<Campaign> Of(CampaignType type) => _campaigns.Where(campaign => campaign.Type == type);
 
