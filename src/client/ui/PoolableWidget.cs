@@ -17,7 +17,7 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
 
     /// <summary>Leads to all that a widget may need, such as the player's progressions.</summary>
     protected MenuSystems Menus { get; private set; }
-    protected ITooltipManager TooltipManager { get; private set; }
+    public ITooltipManager TooltipManager { get; private set; }
     protected IFlyoutManager FlyoutManager { get; private set; }
     protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
 

@@ -45,7 +45,7 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     public GuiId GuiId { get; set; }
     public IWidgetPool WidgetPool { get; private set; }
     protected MenuSystems Menus { get; private set; }
-    protected ITooltipManager TooltipManager { get; private set; }
+    public ITooltipManager TooltipManager { get; private set; }
     protected IFlyoutManager FlyoutManager { get; private set; }
     protected IBackButtonManager BackButtonManager { get; private set; }
     protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
