@@ -229,6 +229,6 @@ public sealed class StatChange : Behaviour
         "hp" => ("heart", "green", "UI/UpgradePopup_StatChange_Health"), "dmg" => ("sword", "gold", "UI/UpgradePopup_StatChange_Damage"),
         "armor" or "fixedArmor" => ("shield", "own+30", "UI/UpgradePopup_StatChange_FixedArmor"), "movement" => ("run", "cyan", "UI/UpgradePopup_StatChange_Movement"),
         "blockDmg" or "blockDmgBonus" or "blockChance" or "blockChanceBonus" => ("shield", "cyan", "UI/UpgradePopup_StatChange_Block"),
-        "range" => ("aim", "cyan", "UI/UpgradePopup_StatChange_Range"), _ => ("star", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"),
+        "range" => ("aim", "cyan", "UI/UpgradePopup_StatChange_Range"), "critDmg" or "critDmgBonus" => ("fire", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"), _ => ("star", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"),
     };
 }

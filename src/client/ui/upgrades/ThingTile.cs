@@ -36,6 +36,11 @@ internal sealed class ThingTile : Behaviour
 
     public void Show(IUpgradeModel upgrade, bool isThere = true) => Show(KalnVisuals.UpgradeSprite(upgrade), (Rarity)(int)upgrade.GetRarity(), isThere);
 
+    /// <summary>Only its outline is seen.</summary>
+    public void Darken() => _picture.Color = new(0.08f, 0.05f, 0.10f);
+
+    public void Fade(float alpha) => _picture.Color = _picture.Color with { A = alpha };
+
     /// <summary>Makes room for a number below it.</summary>
     public void Lift(bool hasNumber) => _picture.RectTransform.AnchoredPosition = new(0, hasNumber ? _picture.RectTransform.SizeDelta.Y * 0.1f : 0);
 }

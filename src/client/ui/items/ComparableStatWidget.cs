@@ -1,0 +1,56 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A number that an item gives, and how much more or less that is than something else.</summary>
+public sealed class ComparableStatWidget : PoolableWidget
+{
+    private Image _statIcon = null!;
+    private Localize _statName = null!;
+    private TextLabel _statValue = null!, _statImprovement = null!;
+    private ItemStat _statType;
+    private int _currentValue;
+
+    /// <param name="isAbsolute">Otherwise it is added to what a hero has.</param>
+    public void ShowStat(ItemStat statType, int value, bool isAbsolute = false)
+    {
+        (_statType, _currentValue) = (statType, value);
+        Clear();
+        var (sign, color, _) = StatChange.LookOf(statType);
+        (_statIcon.Sprite, _statIcon.Color) = (Theme.Icon(sign), Theme.Color(color));
+        _statName.Show(KalnLocalization.Stats.StatsNameTerm(statType));
+        _statValue.Text = $"{(isAbsolute ? "" : "+")}{(value == 0 && !isAbsolute ? "" : Numbers.Write(value))}{(IsChanceStat(statType) ? "%" : "")}";
+    }
+
+    public void Compare(int otherValue) => ShowDifference(_currentValue - otherValue);
+
+    public void ShowDifference(int difference)
+    {
+        _statImprovement.SceneObject.SetActive(difference != 0);
+        _statImprovement.Text = difference > 0 ? KalnLocalization.Ui.ComparableStatWidget_Positive(difference) : KalnLocalization.Ui.ComparableStatWidget_Negative(-difference);
+        _statImprovement.In(difference > 0 ? "green+20" : "enemy+35");
+    }
+
+    public void Clear() => _statImprovement.SceneObject.SetActive(false);
+
+    public static bool IsChanceStat(ItemStat statType) => statType.GetStringValue() is "critChance" or "critChanceBonus" or "blockChance" or "blockChanceBonus";
+
+    public void OnClick() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
+    {
+        title.Show(KalnLocalization.Stats.StatsNameTerm(_statType));
+        description.Show($"UnitDetails/Stat_{_statType.GetStringValue()}_description");
+    });
+
+    protected override void Build()
+    {
+        var row = this.AsRow(12);
+        _statIcon = Sign("heart", "green", row, 38);
+        _statName = Text("", "body", row).Grow().SceneObject.Add<Localize>();
+        _statValue = Text("", "number", row);
+        _statImprovement = Text("", "number", row);
+        this.Tap(OnClick);
+    }
+}

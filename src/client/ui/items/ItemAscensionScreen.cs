@@ -1,0 +1,99 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<ItemAscensionScreen> itemAscension => field ??= Create<ItemAscensionScreen>();
+}
+
+/// <summary>The forge offers two items for the old one. There is no way around the choice.</summary>
+public sealed class ItemAscensionScreen : PanelPopup
+{
+    /// <param name="UnitId">Who wore the old item.</param>
+    public readonly record struct ItemAscensionScreenDto(InboxItemGUID InboxItemId, IItemModel OldItem, IItemModel ItemA, IItemModel ItemB, string? UnitId);
+
+    private TextLabel _pickItemText = null!, _oldItemRarity = null!;
+    private Image _rays = null!;
+    private WidgetList<ItemAscensionChoiceWidget> _items = null!;
+    private ItemAscensionScreenDto _dto;
+    private Action<InboxItemGUID, ItemConfigId, string?>? _onComplete;
+
+    /// <param name="onComplete">Receives the letter, what was chosen, and for whom.</param>
+    public void Show(ItemAscensionScreenDto dto, Action<InboxItemGUID, ItemConfigId, string?> onComplete)
+    {
+        ReturnAllTrackedInstancesToPool();
+        (_dto, _onComplete) = (dto, onComplete);
+        _pickItemText.Say("UI/ItemAscensionScreen_CTA", ("RARITY", KalnLocalization.Items.RarityNameTerm(dto.ItemA.Rarity())));
+        _oldItemRarity.Say("UI/ItemAscensionScreen_InPlaceOf", ("ITEM", KalnLocalization.Items.ItemNameTerm(dto.OldItem.ConfigId)));
+        _rays.Color = Theme.Color($"{dto.ItemA.Rarity()}".ToLowerInvariant() + "/60");
+        foreach (var (i, item) in ((IItemModel[])[dto.ItemA, dto.ItemB]).DistinctBy(item => item.ConfigId).Index())
+        {
+            var choice = _items.Add();
+            choice.Show(item, HandleOnItemClaimClicked);
+            choice.Pop(0.15f + i * 0.2f);
+        }
+        SoundPlayer.Instance?.OnUnitItemAscend();
+        AnimateShow();
+    }
+
+    private void HandleOnItemClaimClicked(IItemModel item)
+    {
+        // A second tap would choose once more, and whoever taps at once has not seen the choice.
+        if (HasJustOpened || _onComplete is not { } complete) return;
+        _onComplete = null;
+        AnimateHide();
+        complete(_dto.InboxItemId, item.ConfigId, _dto.UnitId);
+    }
+
+    protected override void Build()
+    {
+        ShouldCloseOnBackButtonTap = false;
+        _rays = Light("gold/60", Body, Align.UpperCenter, 0, 180, 1100, 1000, "rays").Spin(5);
+        _rays.SceneObject.Add<LayoutElement>().Ignore = true;
+        _pickItemText = Text("", "title.center", Body);
+        _oldItemRarity = Text("", "body.center", Body).In("muted+30");
+        var grid = Grid(Body, 380, 20);
+        _items = new(this, grid);
+    }
+}
+
+/// <summary>An item to choose, with all that it gives.</summary>
+public sealed class ItemAscensionChoiceWidget : PoolableWidget
+{
+    private const float Size = 250;
+
+    private WidgetList<ItemWidget> _item = null!;
+    private WidgetList<ComparableStatWidget> _stats = null!;
+    private TextLabel _name = null!, _kind = null!;
+    private Button _choose = null!;
+    private Action? _onChosen;
+
+    public void Show(IItemModel item, Action<IItemModel> onChosen)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _onChosen = () => onChosen(item);
+        _item.Add().Init(null).Show(item, options: ItemWidget.Options.HideGreenDot | ItemWidget.Options.HideAmount);
+        _name.Say(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
+        _kind.Say(KalnLocalization.Ui.ItemSlotNameTerm(item.ItemType()));
+        _choose.SceneObject.Name = $"Choose_{item.ConfigId.GetStringValue()}";
+        foreach (var (stat, value) in item.StatsAsDictionary()) _stats.Add().ShowStat(stat, value);
+    }
+
+    protected override void Build()
+    {
+        var column = this.AsStack(12, "line");
+        var place = Row(column);
+        place.ChildAlignment = Align.MiddleCenter;
+        _item = new(this, place, Size, Size);
+        _name = Text("", "heading.center", column);
+        _kind = Text("", "body.center", column).In("muted+20");
+        _stats = new(this, Stack(column, 4));
+        _choose = Act("UI/Drafting_Choose", "button.green", column, () => _onChosen?.Invoke());
+    }
+}

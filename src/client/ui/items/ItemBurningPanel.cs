@@ -1,0 +1,186 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Items that nobody needs become dust.</summary>
+internal sealed class ItemBurningPanel : Behaviour
+{
+    private const float TileSize = 142, SpaceBetween = 14, ListHeight = 720, WideListHeight = 780;
+
+    private readonly Dictionary<IItemModel, ItemWidget> _itemWidgetsMap = [];
+    private readonly Dictionary<ItemType, (SceneObject Section, WidgetList<ItemWidget> Items)> _widgetContainers = [];
+
+    /// <summary>How many of which stack.</summary>
+    private readonly Dictionary<ItemInventoryId, int> _selected = [];
+
+    private ItemEquipmentPopup _popup = null!;
+    private MenuSystems _menus = null!;
+    private ColumnLayout _list = null!;
+    private ScrollRect _scroll = null!;
+    private SceneObject _amountRow = null!, _below = null!;
+    private TextLabel _noItemsText = null!, _sideNoteText = null!, _highlightedName = null!, _highlightedText = null!, _sliderAmount = null!;
+    private Slider _slider = null!;
+    private RectProgressBar _dustBar = null!;
+    private CostButton _burnButton = null!;
+    private Button _selectCommonButton = null!;
+    private IItemModel? _forItem, _lastHighlighted;
+    private int? _dustNeeded;
+    private BurnItemUiSource _source;
+
+    private UserProgression Player => _menus.Player;
+
+    public static ItemBurningPanel Create(ItemEquipmentPopup popup, EngineObject parent, MenuSystems menus)
+    {
+        var columns = UpgradeSources.Columns(parent);
+        var it = columns.SceneObject.Add<ItemBurningPanel>();
+        (it._popup, it._menus) = (popup, menus);
+        it.Build(columns);
+        return it;
+    }
+
+    /// <param name="dustNeeded">What is still missing for an upgrade.</param>
+    /// <param name="forItem">The item that wants it, which cannot be burned for itself.</param>
+    public void Show(BurnItemUiSource source, int? dustNeeded, IItemModel? forItem)
+    {
+        (_source, _dustNeeded, _forItem, _lastHighlighted) = (source, dustNeeded, forItem, null);
+        SceneObject.SetActive(true);
+        _popup.SetTopBar("UI/ItemEquipmentPopup_BurnPanel_Title");
+        _selected.Clear();
+        _itemWidgetsMap.Clear();
+        var items = Player.itemProgression.GetAllItemsByCategory();
+        foreach (var (category, (section, tiles)) in _widgetContainers)
+        {
+            var shown = items.GetValueOrDefault(category)?.FindAll(item => item.ItemId is ItemInventoryId && !item.ItemId.Equals(forItem?.ItemId)) ?? [];
+            section.SetActive(shown.Count > 0);
+            shown.Sort(Player.itemProgression.SortWithStacksFirst);
+            foreach (var item in shown)
+            {
+                var tile = _itemWidgetsMap[item] = tiles.Add().Init(HandleOnItemSelected);
+                tile.SceneObject.Name = $"BurnItem_{item.ConfigId.GetStringValue()}_{item.Level()}";
+                tile.Show(item, options: ItemWidget.Options.ShowDustGainedWhenBurned | ItemWidget.Options.HideGreenDot);
+            }
+        }
+        _noItemsText.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
+        _scroll.SceneObject.SetActive(_itemWidgetsMap.Count > 0);
+        _below.SetActive(_itemWidgetsMap.Count > 0);
+        _selectCommonButton.SceneObject.SetActive(_itemWidgetsMap.Keys.Any(item => item.Rarity() == ItemRarity.Common));
+        _sideNoteText.SceneObject.SetActive(forItem != null && dustNeeded != null);
+        if (forItem != null && dustNeeded is { } needed)
+            _sideNoteText.Say("UI/ItemUpgradePopup_Burning_Salvage_Note", ("AMOUNT", needed), ("ITEM", KalnLocalization.Items.ItemNameTerm(forItem.ConfigId)));
+        ShowHighlighted();
+        UpdateBurningResourceUi();
+    }
+
+    public void ShowAgain() => Show(_source, _dustNeeded, _forItem);
+
+    /// <summary>When the popup is as wide as it will be.</summary>
+    public void Fit() => _scroll.FitHeight(PageLayout.IsWide ? WideListHeight : ListHeight);
+
+    public void Hide()
+    {
+        SceneObject.SetActive(false);
+        _popup.ShowActionAmounts(0, 0);
+    }
+
+    /// <summary>A tap takes all of a stack, or none.</summary>
+    private void HandleOnItemSelected(ItemWidget widget, IItemModel? item, ItemWidget.Options options)
+    {
+        if (item?.ItemId is not ItemInventoryId id) return;
+        if (_lastHighlighted != null && _itemWidgetsMap.TryGetValue(_lastHighlighted, out var before)) before.ShowHighlighted(false);
+        _lastHighlighted = item;
+        widget.ShowHighlighted(true);
+        if (!_selected.Remove(id)) _selected[id] = item.Amount;
+        widget.ShowCheckmark(_selected.ContainsKey(id));
+        ShowHighlighted();
+        UpdateBurningResourceUi();
+    }
+
+    private void HandleOnSliderChanged()
+    {
+        if (_lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id)) _selected[id] = Math.Clamp((int)_slider.Value, 1, _lastHighlighted.Amount);
+        ShowSliderAmount();
+        UpdateBurningResourceUi();
+    }
+
+    private void HandleOnSelectAllCommonButtonPressed()
+    {
+        foreach (var (item, widget) in _itemWidgetsMap)
+        {
+            if (item.Rarity() != ItemRarity.Common || item.ItemId is not ItemInventoryId id) continue;
+            _selected[id] = item.Amount;
+            widget.ShowCheckmark(true);
+        }
+        ShowHighlighted();
+        UpdateBurningResourceUi();
+    }
+
+    private void OnBurnButtonPressed()
+    {
+        if (_selected.Count > 0) _menus.viewCommandExecutor.BurnItemsWithConfirmation(new(_selected), _source, null, _popup.HandleOnItemsDusted);
+        else _menus.FlyoutManager.ShowGenericMessage("UI/ItemBurning_ChooseFirst", _burnButton.SceneObject);
+    }
+
+    /// <summary>What was tapped last, and how many of it go.</summary>
+    private void ShowHighlighted()
+    {
+        _highlightedName.Say(_lastHighlighted is { } item ? KalnLocalization.Items.ItemNameTerm(item.ConfigId) : "UI/ItemBurning_ChooseFirst");
+        var isChosen = _lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id);
+        _highlightedText.Say(_lastHighlighted != null ? "UI/ItemUpgradePopup_Burning_ConfirmationMessage_Salvage_Amount" : "", ("AMOUNT", _lastHighlighted?.DustGainedWhenBurned()));
+        _amountRow.SetActive(isChosen && _lastHighlighted!.Amount > 1);
+        if (!isChosen) return;
+        (_slider.Whole, _slider.Min, _slider.Max) = (true, 1, Math.Max(2, _lastHighlighted!.Amount));
+        _slider.Value = _selected[(ItemInventoryId)_lastHighlighted.ItemId!];
+        ShowSliderAmount();
+    }
+
+    private void ShowSliderAmount() => _sliderAmount.Text = Numbers.Write((int)_slider.Value, _lastHighlighted?.Amount ?? 0);
+
+    private void UpdateBurningResourceUi()
+    {
+        var items = Player.itemProgression;
+        var (dust, gold) = (_selected.Sum(it => items.DustGainedWhenDusting(it.Key, it.Value)), _selected.Sum(it => items.GoldGainedWhenDusting(it.Key, it.Value)));
+        _burnButton.Show(new Cost("dust", "violet", dust), new Cost("coin", "gold", gold));
+        _burnButton.ShowReady(_selected.Count > 0);
+        _dustBar.SceneObject.SetActive(_dustNeeded != null);
+        if (_dustNeeded is { } needed)
+        {
+            _dustBar.Init(needed);
+            _dustBar.ImmediatelySetValue(dust);
+            _dustBar.Text.Text = Numbers.Write(dust, needed);
+        }
+        _popup.ShowActionAmounts(dust, gold);
+    }
+
+    private void Build(ColumnLayout columns)
+    {
+        var all = Stack(columns, 16);
+        _noItemsText = Text("UI/ItemBurning_Nothing", "body.center", all).In("muted+30");
+        _list = Scroll(all, spacing: 22);
+        _scroll = _list.Transform.Parent!.Get<ScrollRect>()!;
+        foreach (var category in Enum.GetValues<ItemType>())
+        {
+            var section = Section(KalnLocalization.Ui.ItemSlotNameTerm(category), _list);
+            _widgetContainers[category] = (section.SceneObject, new(_popup, Grid(section, TileSize, SpaceBetween), TileSize, TileSize));
+        }
+        var below = Stack(columns, 18);
+        _below = below.SceneObject;
+        _sideNoteText = Text("", "body", below);
+        _dustBar = Progress(Row(below), "bar.fill", 44);
+        var chosen = Row(below, 16, "line");
+        var words = Stack(chosen, 2).Grow();
+        _highlightedName = Text("", "heading", words);
+        _highlightedText = Text("", "caption", words).In("muted+30");
+        _selectCommonButton = Act("UI/ItemBurning_AllCommon", "button", chosen, HandleOnSelectAllCommonButtonPressed);
+        var amount = Row(below, 20);
+        _amountRow = amount.SceneObject;
+        _slider = Shape.New<Slider>("Amount", "bar", amount).Grow();
+        _sliderAmount = Text("", "number", amount);
+        _slider.Changed.Add(_ => HandleOnSliderChanged());
+        _burnButton = CostButton.Create("UI/ItemEquipmentPopup_BurnPanel_Title", "button.primary", below, OnBurnButtonPressed);
+    }
+}

@@ -1,0 +1,166 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What a hero wears in one place, and what else could be worn there.</summary>
+internal sealed class ItemEquipmentPanel : Behaviour
+{
+    /// <param name="EquipmentStatus">Whether the hero can have it.</param>
+    private readonly record struct ShowItemInfo(IItemModel Item, ItemEquipmentStatus EquipmentStatus);
+
+    private const float SilhouetteSize = 190, ListHeight = 760, WideListHeight = 780;
+
+    private ItemEquipmentPopup _popup = null!;
+    private MenuSystems _menus = null!;
+    private ItemHead _equipped = null!;
+    private SceneObject _equippedState = null!, _emptyState = null!, _noEquippableItems = null!;
+    private Image _itemSlotSprite = null!;
+    private TextLabel _emptyStateText = null!, _equipOrReplaceItemText = null!, _noItemsAvailableText = null!;
+    private Button _unequipButton = null!;
+    private CostButton _forgeButton = null!;
+    private ImprovementWidget _forgeImprovement = null!;
+    private ScrollRect _list = null!;
+    private WidgetList<ItemEquipmentPopupSelectableCell> _cells = null!;
+    private Func<ItemSlot, IItemModel, IItemModel?>? _onEquipItem;
+    private Action<ItemSlot, IItemModel>? _onUnequipItem;
+    private ItemSlot _itemSlot;
+    private IUnitModel _currentUnit = null!;
+    private IItemModel? _equippedItem;
+
+    private UserProgression Player => _menus.Player;
+
+    public static ItemEquipmentPanel Create(ItemEquipmentPopup popup, EngineObject parent, MenuSystems menus)
+    {
+        var columns = UpgradeSources.Columns(parent);
+        var it = columns.SceneObject.Add<ItemEquipmentPanel>();
+        (it._popup, it._menus) = (popup, menus);
+        it.Build(columns);
+        return it;
+    }
+
+    /// <param name="onEquipItem">Returns what is worn now, or nothing when nothing has changed.</param>
+    public void Show(ItemSlot slot, IUnitModel currentUnit, Func<ItemSlot, IItemModel, IItemModel?> onEquipItem, Action<ItemSlot, IItemModel> onUnequipItem)
+    {
+        (_itemSlot, _currentUnit, _onEquipItem, _onUnequipItem) = (slot, currentUnit, onEquipItem, onUnequipItem);
+        ShowWithLastUnit();
+        _list.Content!.AnchoredPosition = default;
+    }
+
+    public void ShowWithLastUnit()
+    {
+        SceneObject.SetActive(true);
+        var category = _currentUnit.GetEligibleItemCategory(_itemSlot);
+        var categoryName = KalnLocalization.Ui.ItemSlotNameTerm(category);
+        _popup.SetTopBar(categoryName);
+        _equippedItem = _currentUnit.GetItem(_itemSlot) is { } worn ? Player.itemProgression.GetItem(worn.ItemId) : null;
+        var items = GetEquippableItems();
+        ShowEquippedItem(_equippedItem, category);
+        _noEquippableItems.SetActive(items.Count == 0);
+        _emptyStateText.SceneObject.SetActive(items.Count > 0);
+        _list.SceneObject.SetActive(items.Count > 0);
+        _equipOrReplaceItemText.SceneObject.SetActive(items.Count > 0);
+        _equipOrReplaceItemText.Say(_equippedItem == null ? "UI/ItemEquipmentPopup_EquippableItems_EquipItem_Text" : "UI/ItemEquipmentPopup_EquippableItems_ReplaceItem_Text", ("CATEGORY", categoryName));
+        _noItemsAvailableText.Say(
+            _equippedItem == null ? "UI/ItemEquipmentPopup_NoEquippableItems_NoAvailable_Text" : "UI/ItemEquipmentPopup_NoOtherItems", ("CATEGORY", categoryName));
+        // The next thing to do is to put on something better, else to improve what is worn.
+        var hasBetter = Player.UnitProgression.HasBetterItemAvailable(_currentUnit.Id, _itemSlot);
+        _forgeButton.Look(hasBetter || !Player.FeatureUnlocker.HasUnlockedForge() ? "button" : "button.primary");
+        foreach (var (i, info) in items.Index()) _cells.Add().Show(_currentUnit, info.Item, _equippedItem, info.EquipmentStatus, hasBetter && i == 0, HandleOnEquipItemTapped);
+    }
+
+    /// <summary>When the popup is as wide as it will be.</summary>
+    public void Fit() => _list.FitHeight(PageLayout.IsWide ? WideListHeight : ListHeight);
+
+    public void Hide() => SceneObject.SetActive(false);
+
+    /// <summary>What can be worn comes first, then what lacks something, last what others wear; the better one before the worse.</summary>
+    private List<ShowItemInfo> GetEquippableItems()
+    {
+        List<ShowItemInfo> items = [.. Player.UnitProgression.GetEquippableItemsOfUnitForSlot(_currentUnit.Id, _itemSlot).Select(it => new ShowItemInfo(it.Key, it.Value))];
+        return [.. items.OrderBy(it => Rank(it.EquipmentStatus)).ThenBy(it => it.Item, Comparer<IItemModel>.Create((a, b) => a.CompareWith(b)))];
+
+        static int Rank(ItemEquipmentStatus status) => status switch
+        {
+            ItemEquipmentStatus.Unequipped_canBeEquipped => 0, ItemEquipmentStatus.Unequipped_cantBeEquipped_progressionLevelTooLow => 2,
+            ItemEquipmentStatus.AlreadyEquippedByOtherUnit => 3, _ => 1,
+        };
+    }
+
+    private void ShowEquippedItem(IItemModel? item, ItemType category)
+    {
+        _equippedState.SetActive(item != null);
+        _emptyState.SetActive(item == null);
+        _unequipButton.SceneObject.SetActive(item != null && Player.FeatureUnlocker.CanUnequipItems());
+        if (item == null)
+        {
+            _itemSlotSprite.Sprite = KalnVisuals.ItemSlotSprite(category);
+            _emptyStateText.Text = KalnLocalization.Ui.ItemEquipmentPopup_EmptyState_Text(KalnLocalization.Ui.ItemSlotName(category) ?? "");
+            return;
+        }
+        _equipped.Show(item, showsWearer: false);
+        _forgeImprovement.OnUpdateGreenDot = () => Player.ImprovementCalculator.GetForEquippedItem(item);
+        _forgeImprovement.Hide();
+        _forgeImprovement.UpdateState();
+    }
+
+    private void HandleOnEquipItemTapped(ItemEquipmentPopupSelectableCell cell, ItemEquipmentStatus status)
+    {
+        if (status != ItemEquipmentStatus.Unequipped_canBeEquipped)
+        {
+            cell.DisplayTooltip();
+            return;
+        }
+        if (_onEquipItem?.Invoke(_itemSlot, cell.Item) == null) return;
+        SoundPlayer.Instance?.OnUnitItemEquip();
+        _popup.Refresh();
+        _equipped.Celebrate();
+    }
+
+    private void HandleOnUnequipItemTapped()
+    {
+        if (_equippedItem == null) return;
+        _onUnequipItem?.Invoke(_itemSlot, _equippedItem);
+        _popup.Refresh();
+    }
+
+    private void HandleOnUpgradeItemTapped()
+    {
+        var unlocks = Player.FeatureUnlocker;
+        if (unlocks.HasUnlockedForge()) _popup.HandleOnUpgradeItemTapped(_equippedItem!);
+        else _menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ItemEquipmentPopup_ForgeButton_Locked_Flyout(text, unlocks.PowerLevelNeededToUnlockForge), _forgeButton.SceneObject);
+    }
+
+    private void Build(ColumnLayout columns)
+    {
+        var worn = Stack(columns, 20);
+        var equipped = Stack(worn, 20);
+        _equippedState = equipped.SceneObject;
+        _equipped = ItemHead.Create(equipped, _popup, _menus);
+        var buttons = Row(equipped, 16);
+        _unequipButton = Act("UI/Item_TakeOff", "button", buttons, HandleOnUnequipItemTapped);
+        _forgeButton = CostButton.Create("UI/Item_Forge", "button.primary", buttons, HandleOnUpgradeItemTapped, height: 112).Grow();
+        _forgeButton.Show();
+        _forgeImprovement = ImprovementWidget.SetUp(_forgeButton, null, showNumber: false);
+        var empty = Stack(worn, 14);
+        (empty.ChildAlignment, _emptyState) = (Align.UpperCenter, empty.SceneObject);
+        var place = Row(empty);
+        place.ChildAlignment = Align.MiddleCenter;
+        var slot = Shape.New<Image>("Slot", "slot", place).Size(SilhouetteSize, SilhouetteSize);
+        _itemSlotSprite = Sign("ring", "muted/60", slot, Align.MiddleCenter, 0, 0, SilhouetteSize * 0.62f);
+        _emptyStateText = Text("", "body.center", empty);
+
+        var others = Stack(columns, 12);
+        _equipOrReplaceItemText = Text("", "heading", others);
+        var list = Scroll(others);
+        _list = list.Transform.Parent!.Get<ScrollRect>()!;
+        _cells = new(_popup, list);
+        var none = Stack(others, 16);
+        _noEquippableItems = none.SceneObject;
+        _noItemsAvailableText = Text("", "body.center", none).In("muted+30");
+    }
+}

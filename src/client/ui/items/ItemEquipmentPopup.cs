@@ -1,0 +1,204 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public enum ItemEquipmentPopupPanelType { None = 0, EquipmentPanel = 1, UpgradePanel = 2, ItemBurningPanel = 3 }
+
+public sealed partial class MenuSystems
+{
+    public IMenu<ItemEquipmentPopup> itemEquipment => field ??= Create<ItemEquipmentPopup>();
+}
+
+/// <summary>All that can be done with items: put them on, make them better, melt them down. One leads to the other and back.</summary>
+public sealed class ItemEquipmentPopup : PanelPopup
+{
+    private ItemEquipmentPanel _equipmentPanel = null!;
+    private ItemUpgradePanel _upgradePanel = null!;
+    private ItemBurningPanel _itemBurningPanel = null!;
+    private TextLabel _title = null!;
+    private Button _backButton = null!;
+    private ResourceBarWidget _gold = null!, _dust = null!;
+    private ItemEquipmentPopupPanelType _startPanelType;
+    private Action? _resourceBarDustCallback;
+    private Action<bool>? _onClose;
+    private bool _itemsChanged;
+
+    public ItemEquipmentPopupPanelType ActivePanelType { get; private set; }
+
+    /// <param name="onEquippedItem">Returns what is worn now, or nothing when nothing has changed.</param>
+    public void ShowForEquipment(ItemSlot slot, IUnitModel currentUnit, Func<ItemSlot, IItemModel, IItemModel?> onEquippedItem, Action<ItemSlot, IItemModel> onUnequippedItem)
+    {
+        Begin(ItemEquipmentPopupPanelType.EquipmentPanel, null);
+        _resourceBarDustCallback = () => ShowBurnPanel(BurnItemUiSource.Forge, null, null);
+        Show(ItemEquipmentPopupPanelType.EquipmentPanel, () => _equipmentPanel.Show(slot, currentUnit, onEquippedItem, onUnequippedItem));
+        AnimateShow();
+    }
+
+    /// <param name="onClose">Hears whether the player's items have changed.</param>
+    public void ShowForItem(IItemModel item, Action<bool>? onClose)
+    {
+        Begin(ItemEquipmentPopupPanelType.UpgradePanel, onClose);
+        _resourceBarDustCallback = () => HandleOnDustingRequested(item);
+        ShowUpgradePanel(item);
+        AnimateShow();
+    }
+
+    /// <inheritdoc cref="ShowForItem"/>
+    public void ShowForBurn(int? dustNeeded, IItemModel? forItem, Action<bool>? onClose)
+    {
+        Begin(ItemEquipmentPopupPanelType.ItemBurningPanel, onClose);
+        ShowBurnPanel(BurnItemUiSource.Inventory, dustNeeded, forItem);
+        AnimateShow();
+    }
+
+    public void HandleOnBackButtonTapped()
+    {
+        if (ActivePanelType == ItemEquipmentPopupPanelType.ItemBurningPanel && _startPanelType == ItemEquipmentPopupPanelType.UpgradePanel) ShowUpgradePanelAgain();
+        else if (ActivePanelType != _startPanelType) ShowEquipmentPanelAgain();
+    }
+
+    /// <summary>One step at a time.</summary>
+    public override void HandleOnBackButtonPressed()
+    {
+        if (ActivePanelType == _startPanelType) base.HandleOnBackButtonPressed();
+        else HandleOnBackButtonTapped();
+    }
+
+    internal void HandleOnUpgradeItemTapped(IItemModel item)
+    {
+        _resourceBarDustCallback = () => HandleOnDustingRequested(item);
+        ShowUpgradePanel(item);
+    }
+
+    internal void HandleOnUpgradeItem(IItemModel item)
+    {
+        if (ViewCommandExecutor.UpgradeItem(item) is not { } upgraded) return;
+        _itemsChanged = true;
+        ShowUpgradePanel(upgraded);
+        _upgradePanel.PlayUpgradeTimeline();
+    }
+
+    internal void HandleOnAscendedItem(IItemModel? item)
+    {
+        _itemsChanged = true;
+        HandleOnCloseTapped();
+    }
+
+    /// <summary>Opens the melting pot with what the item's next step still lacks.</summary>
+    internal void HandleOnDustingRequested(IItemModel item)
+    {
+        var cost = !item.IsMaxLevel() ? item.DustUpgradeCost() : item.IsMaxRarity() ? 0 : item.AscensionCosts_Global().FindLast(it => it.GetResourceType() == ResourceType.dust).Amount;
+        var missing = cost - Menus.Player.resourceProgression.GetResourceAmount(ResourceType.dust);
+        ShowBurnPanel(BurnItemUiSource.Forge, missing > 0 ? missing : null, item);
+    }
+
+    internal void HandleOnItemsDusted()
+    {
+        _itemsChanged = true;
+        switch (_startPanelType)
+        {
+            case ItemEquipmentPopupPanelType.EquipmentPanel: ShowEquipmentPanelAgain(); break;
+            case ItemEquipmentPopupPanelType.ItemBurningPanel: AnimateHide(); break;
+            default: ShowUpgradePanelAgain(); break;
+        }
+    }
+
+    /// <summary>Shows what has changed meanwhile.</summary>
+    public void Refresh()
+    {
+        if (IsHidden()) return;
+        switch (ActivePanelType)
+        {
+            case ItemEquipmentPopupPanelType.EquipmentPanel: ShowEquipmentPanelAgain(); break;
+            case ItemEquipmentPopupPanelType.UpgradePanel: ShowUpgradePanelAgain(); break;
+            case ItemEquipmentPopupPanelType.ItemBurningPanel: Show(ActivePanelType, _itemBurningPanel.ShowAgain); break;
+        }
+    }
+
+    /// <param name="title">A term.</param>
+    internal void SetTopBar(string title) => _title.Say(title);
+
+    /// <summary>What the player is about to get, beside what there is.</summary>
+    internal void ShowActionAmounts(int dust, int gold)
+    {
+        _dust.ShowActionAmount(dust);
+        _gold.ShowActionAmount(gold);
+    }
+
+    protected override void Build()
+    {
+        var bar = Row(Body, 12);
+        _backButton = Act("", "button.icon", bar, HandleOnBackButtonTapped, "left");
+        _title = Text("", "title", bar).Grow();
+        _dust = Counter(ResourceBarContentType.Dust, ResourceType.dust, HandleOnDustTapped);
+        _gold = Counter(ResourceBarContentType.Gold, ResourceType.gold, null);
+        // The way out hangs on the corner.
+        Shape.New<RectTransform>("Corner", "", bar).Size(50, 10);
+        _equipmentPanel = ItemEquipmentPanel.Create(this, Body, Menus);
+        _upgradePanel = ItemUpgradePanel.Create(this, Body, Menus);
+        _itemBurningPanel = ItemBurningPanel.Create(this, Body, Menus);
+
+        ResourceBarWidget Counter(ResourceBarContentType type, ResourceType resource, Action? onPlusTapped)
+        {
+            // It stays with the popup.
+            var counter = WidgetPool.GetTrackedInstance(bar, GuiId, WidgetPool.GetTemplate<ResourceBarWidget>(0, 0), bar.Transform);
+            counter.OnPlusTapped = onPlusTapped;
+            counter.Init(type, () => Menus.Player.resourceProgression.GetResourceAmount(resource));
+            return counter;
+        }
+    }
+
+    private void HandleOnDustTapped()
+    {
+        if (ActivePanelType != ItemEquipmentPopupPanelType.ItemBurningPanel) _resourceBarDustCallback?.Invoke();
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        var onClose = _onClose;
+        (_onClose, _resourceBarDustCallback) = (null, null);
+        onClose?.Invoke(_itemsChanged);
+    }
+
+    /// <summary>Lists are as high as their content once that has been laid out.</summary>
+    protected override void OnStartedShowing()
+    {
+        base.OnStartedShowing();
+        Fit();
+    }
+
+    private void Fit()
+    {
+        if (ActivePanelType == ItemEquipmentPopupPanelType.EquipmentPanel) _equipmentPanel.Fit();
+        if (ActivePanelType == ItemEquipmentPopupPanelType.ItemBurningPanel) _itemBurningPanel.Fit();
+    }
+
+    private void Begin(ItemEquipmentPopupPanelType startPanelType, Action<bool>? onClose) =>
+        (_startPanelType, ActivePanelType, _onClose, _itemsChanged, _resourceBarDustCallback) = (startPanelType, ItemEquipmentPopupPanelType.None, onClose, false, null);
+
+    private void ShowEquipmentPanelAgain() => Show(ItemEquipmentPopupPanelType.EquipmentPanel, _equipmentPanel.ShowWithLastUnit);
+    private void ShowUpgradePanelAgain() => Show(ItemEquipmentPopupPanelType.UpgradePanel, _upgradePanel.ShowWithLastItem);
+    private void ShowUpgradePanel(IItemModel item) => Show(ItemEquipmentPopupPanelType.UpgradePanel, () => _upgradePanel.Show(item));
+    private void ShowBurnPanel(BurnItemUiSource source, int? dustNeeded, IItemModel? forItem) =>
+        Show(ItemEquipmentPopupPanelType.ItemBurningPanel, () => _itemBurningPanel.Show(source, dustNeeded, forItem));
+
+    private void Show(ItemEquipmentPopupPanelType type, Action show)
+    {
+        ReturnAllTrackedInstancesToPool();
+        var isOther = ActivePanelType != type && ActivePanelType != ItemEquipmentPopupPanelType.None;
+        ActivePanelType = type;
+        _equipmentPanel.Hide();
+        _upgradePanel.Hide();
+        _itemBurningPanel.Hide();
+        _backButton.SceneObject.SetActive(type != _startPanelType);
+        UpgradeSources.Fit(Body, type != ItemEquipmentPopupPanelType.UpgradePanel);
+        show();
+        if (!IsHidden()) Fit();
+        foreach (var counter in (ReadOnlySpan<ResourceBarWidget>)[_dust, _gold]) counter.UpdateDisplayedAmount(IsHidden());
+        if (isOther) SoundPlayer.Instance?.OnPopupSlide();
+    }
+}

@@ -1,0 +1,85 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>An item to choose, compared with what is worn now.</summary>
+public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
+{
+    private const float TileSize = 136, ButtonWidth = 180, ButtonHeight = 92;
+
+    private WidgetList<ItemWidget> _tile = null!;
+    private WidgetList<ComparableStatWidget> _stats = null!;
+    private Localize _name = null!, _reason = null!;
+    private Button _equipButton = null!;
+    private ImprovementWidget _improvementWidget = null!;
+    private Action<ItemEquipmentPopupSelectableCell, ItemEquipmentStatus>? _handleOnEquipTapped;
+    private ItemEquipmentStatus _status;
+
+    public IItemModel Item { get; private set; } = null!;
+
+    /// <param name="unit">Who wants the item.</param>
+    /// <param name="worn">What the item is compared with.</param>
+    /// <param name="isBest">The one to take.</param>
+    public void Show(IUnitModel unit, IItemModel item, IItemModel? worn, ItemEquipmentStatus status, bool isBest, Action<ItemEquipmentPopupSelectableCell, ItemEquipmentStatus> handleOnEquipTapped)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        (Item, _status, _handleOnEquipTapped) = (item, status, handleOnEquipTapped);
+        SceneObject.Name = $"ItemEquipmentPopupCell_{item.ConfigId.GetStringValue()}";
+        var (isFree, wearer) = (status == ItemEquipmentStatus.Unequipped_canBeEquipped, status == ItemEquipmentStatus.AlreadyEquippedByOtherUnit ? GetWearer(item) : null);
+        _tile.Add().Init(null).Show(
+            item, options: ItemWidget.Options.HideGreenDot | (isFree ? ItemWidget.Options.None : ItemWidget.Options.ShowFadedOut), isEquipped: wearer != null);
+        _name.Show(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
+        _reason.SceneObject.SetActive(!isFree);
+        if (!isFree) ShowReason(_reason);
+        var other = worn?.StatsAsDictionary();
+        foreach (var (stat, value) in item.StatsAsDictionary())
+        {
+            var row = _stats.Add();
+            row.ShowStat(stat, value);
+            if (other != null) row.Compare(other.GetValueOrDefault(stat));
+        }
+        this.Style(!isFree ? "line.off" : isBest ? "line.gold" : "line");
+        _equipButton.Style(!isFree ? "button.off" : isBest ? "button.primary" : "button").Size(ButtonWidth, ButtonHeight);
+        _equipButton.GetInChildren<TextLabel>(inactive: true)[0].In(!isFree ? "muted" : isBest ? "goldText" : "text")
+            .Say(worn == null ? "UI/ItemEquipmentPopup_Equip_Button" : "UI/ItemEquipmentPopup_Replace_Button");
+        _improvementWidget.OnUpdateGreenDot = !isFree ? null : () => Player!.ImprovementCalculator.GetForReplacementItem(unit.Id, item);
+        _improvementWidget.Hide();
+        _improvementWidget.UpdateState();
+    }
+
+    public void DisplayTooltip() => TooltipManager?.ShowTitle(_equipButton.SceneObject, ArrowPosition.Down, ShowReason, useOldText: false);
+
+    protected override void Build()
+    {
+        var row = this.AsRow(18, "line");
+        _tile = new(this, Row(row), TileSize, TileSize);
+        var words = Stack(row, 2).Grow();
+        _name = Text("", "heading", words).SceneObject.Add<Localize>();
+        _reason = Text("", "caption", words).In("enemy+45").SceneObject.Add<Localize>();
+        _stats = new(this, words);
+        _equipButton = Act("UI/ItemEquipmentPopup_Equip_Button", "button", row, HandleOnEquipTapped).Size(ButtonWidth, ButtonHeight);
+        _improvementWidget = ImprovementWidget.SetUp(_equipButton, null, showNumber: false, x: 10, y: 10);
+    }
+
+    /// <summary>Why the hero cannot have it.</summary>
+    private void ShowReason(Localize text)
+    {
+        switch (_status)
+        {
+            case ItemEquipmentStatus.Unequipped_cantBeEquipped_progressionLevelTooLow:
+                text.Show("UI/ItemEquipmentPopup_LockedItem_Tooltip", ("RARITY_NEEDED", KalnLocalization.Items.NewColouredRarityNameTerm(Item.Rarity())));
+                break;
+            case ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_WeaponNeeded: KalnLocalization.Tooltips.ItemEquipment_NeedsWeapon(text); break;
+            case ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_ShieldNeeded: KalnLocalization.Tooltips.ItemEquipment_NeedsShield(text); break;
+            case ItemEquipmentStatus.AlreadyEquippedByOtherUnit when GetWearer(Item) is { } wearer:
+                text.Show("UI/ItemEquipmentPopup_Tooltip_ItemAlreadyEquippedByOtherUnit", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
+                break;
+        }
+    }
+
+    private IUnitModel? GetWearer(IItemModel item) => item.ItemId is { } id ? Player?.UnitProgression.GetUnitWithItemEquipped(id) : null;
+    private void HandleOnEquipTapped() => _handleOnEquipTapped?.Invoke(this, _status);
+}

@@ -1,0 +1,84 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The item that all is about: large, with its name and what it gives.</summary>
+internal sealed class ItemHead : Behaviour
+{
+    private const float PictureWidth = 350, PictureSize = 310, FaceSize = 60;
+
+    private Image _picture = null!, _light = null!, _face = null!;
+    private HorizontalLayout _rarity = null!;
+    private TextLabel _rarityName = null!, _name = null!, _kind = null!;
+    private Localize _wearer = null!;
+    private SceneObject _wearerRow = null!;
+    private WidgetList<ComparableStatWidget> _stats = null!;
+    private MenuSystems _menus = null!;
+    private IItemModel? _item;
+
+    public static ItemHead Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
+    {
+        var row = Row(parent, 24);
+        var it = row.SceneObject.Add<ItemHead>();
+        it._menus = menus;
+        var place = Shape.New<RectTransform>("Item", "", row).Size(PictureWidth, PictureSize);
+        it._light = Light("gold/60", place, Align.MiddleCenter, 0, 0, 620, 560, "rays").Spin(5);
+        it._picture = Picture(null, place, Align.MiddleCenter, 0, 0, PictureSize, PictureSize);
+        place.Tap(() =>
+        {
+            if (it._item != null) menus.TooltipManager.ShowItemInfo(place.SceneObject, ArrowPosition.Up, it._item);
+        });
+        var words = Stack(row, 6).Grow();
+        var first = Row(words, 12);
+        it._rarity = Row(first, 0, "pill");
+        it._rarity.Padding = new(18, 18, 4, 4);
+        it._rarityName = Text("", "body", it._rarity);
+        it._name = Text("", "title", words);
+        it._kind = Text("", "body", words).In("muted+20");
+        it._stats = new(owner, Stack(words, 4));
+        var wearer = Row(words, 14, "pill.low");
+        wearer.Padding = new(8, 18, 6, 6);
+        it._face = Shape.New<Image>("Face", "", wearer).Size(FaceSize, FaceSize);
+        it._wearer = Text("", "body", wearer).SceneObject.Add<Localize>();
+        it._wearerRow = wearer.SceneObject;
+        return it;
+    }
+
+    /// <param name="showsGain">What the next level adds stands beside each number.</param>
+    public void Show(IItemModel item, bool showsGain = false, bool showsWearer = true)
+    {
+        _item = item;
+        SceneObject.SetActive(true);
+        var rarity = item.Rarity();
+        _picture.Sprite = Art.ThingArt.Get(KalnVisuals.ThingOf(item.ItemType()), $"{rarity}".ToLowerInvariant(), 512);
+        _light.Color = Theme.Color($"{rarity}".ToLowerInvariant() + "/55");
+        _rarity.Style($"pill.{rarity}".ToLowerInvariant());
+        _rarityName.Say(KalnLocalization.Items.RarityNameTerm(rarity));
+        _name.Say(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
+        _kind.Say("UI/Item_KindAndLevel", ("CATEGORY", KalnLocalization.Ui.ItemSlotNameTerm(item.ItemType())), ("LEVEL", item.Level()), ("MAX_LEVEL", item.MaxLevel()));
+        var next = showsGain && !item.IsMaxLevel() ? item.NextLevelStatsAsDictionary() : null;
+        foreach (var (stat, value) in item.StatsAsDictionary())
+        {
+            var row = _stats.Add();
+            row.ShowStat(stat, value);
+            if (next != null) row.ShowDifference(next.GetValueOrDefault(stat) - value);
+        }
+        var wearer = showsWearer && item.ItemId is { } id ? _menus.Player.UnitProgression.GetUnitWithItemEquipped(id) : null;
+        _wearerRow.SetActive(wearer != null);
+        if (wearer == null) return;
+        _face.Sprite = RewardWidget.PictureOf(wearer.Id);
+        _wearer.Show("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
+    }
+
+    /// <summary>It has just become better.</summary>
+    public void Celebrate()
+    {
+        _picture.Pop(0, 1.5f);
+        _kind.Pop(0.15f, 1.4f);
+    }
+}

@@ -1,0 +1,173 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The forge: an item becomes better level by level, and at its last one another, rarer item.</summary>
+internal sealed class ItemUpgradePanel : Behaviour
+{
+    private const float TileSize = 190, CostSize = 150, FaceSize = 110;
+
+    private ItemEquipmentPopup _popup = null!;
+    private MenuSystems _menus = null!;
+    private IItemModel _item = null!;
+    private ItemHead _head = null!;
+    private CostButton _upgradeButton = null!, _ascendButton = null!;
+    private SceneObject _upgradeAvailable = null!, _ascensionAvailable = null!, _maxedOut = null!, _ascendHeroFirst = null!, _takes = null!;
+    private TextLabel _levelReached = null!;
+    private Image _heroImage = null!;
+    private TextLabel _heroTitle = null!, _heroDescription = null!;
+    private RectProgressBar _progress = null!;
+    private Localize _ascendToRandomItem = null!;
+    private WidgetList<ItemWidget> _currentItem = null!, _newItem = null!;
+    private WidgetList<ResourceIngredientWidget> _costs = null!;
+
+    private UserProgression Player => _menus.Player;
+
+    public static ItemUpgradePanel Create(ItemEquipmentPopup popup, EngineObject parent, MenuSystems menus)
+    {
+        var stack = Stack(parent, 24);
+        var it = stack.SceneObject.Add<ItemUpgradePanel>();
+        (it._popup, it._menus) = (popup, menus);
+        it.Build(stack);
+        return it;
+    }
+
+    public void Show(IItemModel item)
+    {
+        _item = item;
+        ShowWithLastItem();
+    }
+
+    public void ShowWithLastItem()
+    {
+        SceneObject.SetActive(true);
+        _popup.SetTopBar("UI/Item_Forge");
+        var (isMaxLevel, isLegendary) = (_item.IsMaxLevel(), _item.Rarity() == ItemRarity.Legendary);
+        _head.Show(_item, showsGain: true);
+        _upgradeAvailable.SetActive(!isMaxLevel);
+        _ascensionAvailable.SetActive(isMaxLevel && !isLegendary);
+        _maxedOut.SetActive(isMaxLevel && isLegendary);
+        if (!isMaxLevel) ShowUpgrade(isLegendary);
+        else if (!isLegendary) ShowAscension();
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+
+    /// <summary>Lets the player see that it has worked.</summary>
+    public void PlayUpgradeTimeline()
+    {
+        SoundPlayer.Instance?.OnUnitItemUpgrade();
+        _head.Celebrate();
+    }
+
+    private void ShowUpgrade(bool isLegendary)
+    {
+        _upgradeButton.Show([.. _item.UpgradeCosts().Select(cost => Cost.Of(cost, Player.resourceProgression))]);
+        _upgradeButton.ShowReady(_item.CanUpgrade() == OperationRequirements.Ready);
+        var (level, last) = (_item.Level().GetValue(), _item.MaxLevel().GetValue());
+        _progress.SceneObject.SetActive(!isLegendary);
+        _levelReached.SceneObject.SetActive(!isLegendary);
+        _progress.Init(last - 1);
+        _progress.ImmediatelySetValue(level - 1);
+        _levelReached.Say("UI/Item_UntilAscension", ("LEVELS", last - level));
+    }
+
+    private void ShowAscension()
+    {
+        var (rarity, wearer) = (_item.Rarity() + 1, _item.ItemId is { } id ? Player.UnitProgression.GetUnitWithItemEquipped(id) : null);
+        const ItemWidget.Options Plain = ItemWidget.Options.HideAmount | ItemWidget.Options.HideGreenDot;
+        _currentItem.Add().Init(null).Show(_item, options: Plain);
+        var silhouette = _newItem.Add().Init((widget, _, _) => _menus.TooltipManager.ShowDescription(
+            widget.SceneObject, ArrowPosition.Down, text => KalnLocalization.Ui.ItemUpgradePopup_Upgrade_RandomItem_Tooltip(text, rarity)));
+        silhouette.Show(_item.ItemType(), rarity, Plain);
+        KalnLocalization.Ui.ItemUpgradePopup_Upgrade_RandomItem(_ascendToRandomItem, rarity);
+        var status = wearer == null ? ItemAscensionStatus.OK : Player.itemProgression.CanUnitEquipAscendedItem(wearer, _item);
+        _ascendHeroFirst.SetActive(status != ItemAscensionStatus.OK);
+        _takes.SetActive(status == ItemAscensionStatus.OK);
+        if (status != ItemAscensionStatus.OK)
+        {
+            var reason = status == ItemAscensionStatus.ErrorUnitCannotEquipAscendedItems ? "Cant_Equip_" : "";
+            _heroImage.Sprite = RewardWidget.PictureOf(wearer!.Id);
+            _heroTitle.Say($"UI/ItemUpgradePopup_Ascension_{reason}Headline", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
+            _heroDescription.Say($"UI/ItemUpgradePopup_Ascension_{reason}Message", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
+            return;
+        }
+        foreach (var cost in _item.AscensionCosts()) _costs.Add().Show(cost, HandleOnCostTapped);
+        _ascendButton.ShowReady(_item.CanAscend() == ItemAscensionStatus.OK);
+    }
+
+    private void HandleOnUpgradeItemButtonPressed()
+    {
+        if (_item.MissingUpgradeCosts().Exists(cost => cost.GetResourceType() == ResourceType.dust))
+            _menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.dust, () => _popup.HandleOnDustingRequested(_item));
+        else _popup.HandleOnUpgradeItem(_item);
+    }
+
+    private void HandleOnAscendClicked()
+    {
+        if (_item.AscensionCosts().Find(cost => !Player.resourceProgression.HasResourceAmount(cost.Category, cost.Id!, cost.Amount)) is { Amount: > 0 } missing) HandleOnCostTapped(missing);
+        else _menus.viewCommandExecutor.AscendItemWithConfirmationCommand(_item, null, _popup.HandleOnCloseTapped, _popup.HandleOnAscendedItem);
+    }
+
+    /// <summary>Leads to where there is more of it.</summary>
+    private void HandleOnCostTapped(ResourceAmount cost)
+    {
+        var commands = _menus.viewCommandExecutor;
+        switch (cost.GetResourceType())
+        {
+            case ResourceType.dust: commands.ShowNotEnoughResourcesPopup(ResourceType.dust, () => _popup.HandleOnDustingRequested(_item)); break;
+            case { } type when cost.Category == ResourceCategory.Global: commands.ShowNotEnoughResourcesPopup(type, _popup.HandleOnCloseTapped); break;
+            default: commands.ShowWhereToFindResourcePopup(cost.Category, cost.Id!, hideParent: _popup.AnimateHide, onClose: _popup.Refresh, closeAllPopups: false); break;
+        }
+    }
+
+    private void Build(VerticalLayout stack)
+    {
+        _head = ItemHead.Create(stack, _popup, _menus);
+
+        var upgrade = Stack(stack, 20);
+        _upgradeAvailable = upgrade.SceneObject;
+        var road = Stack(upgrade, 8);
+        _progress = Progress(road, "bar.fill.gold", 26);
+        _levelReached = Text("", "caption.center", road);
+        _upgradeButton = CostButton.Create("UI/Item_Improve", "button.primary", upgrade, HandleOnUpgradeItemButtonPressed);
+        _upgradeButton.Breathe(0.012f);
+
+        var ascension = Stack(stack, 20);
+        _ascensionAvailable = ascension.SceneObject;
+        var tiles = Row(ascension, 24);
+        tiles.ChildAlignment = Align.MiddleCenter;
+        _currentItem = new(_popup, Row(tiles), TileSize, TileSize);
+        for (var i = 0; i < 3; i++) Sign("right", $"gold/{40 + i * 30}", tiles, 76);
+        var next = Row(tiles);
+        Light("legendary/70", next, Align.MiddleCenter, 0, 0, 420, 420, "rays").Spin().SceneObject.Add<LayoutElement>().Ignore = true;
+        _newItem = new(_popup, next, TileSize, TileSize);
+        _ascendToRandomItem = Text("", "body.center", ascension).In("gold+30").SceneObject.Add<Localize>();
+
+        var takes = Stack(ascension, 20);
+        _takes = takes.SceneObject;
+        Text("UI/Item_ItTakes", "heading", takes);
+        var costs = Row(takes, 20);
+        costs.ChildAlignment = Align.MiddleCenter;
+        _costs = new(_popup, costs, CostSize, CostSize);
+        _ascendButton = CostButton.Create("UI/Item_Ascend", "button.primary", takes, HandleOnAscendClicked, height: 124);
+        _ascendButton.Show();
+        _ascendButton.Breathe(0.012f);
+
+        var first = Row(ascension, 20, "line");
+        _ascendHeroFirst = first.SceneObject;
+        _heroImage = Shape.New<Image>("Face", "", first).Size(FaceSize, FaceSize);
+        var words = Stack(first, 4).Grow();
+        _heroTitle = Text("", "heading", words);
+        _heroDescription = Text("", "body", words);
+
+        var done = Stack(stack);
+        _maxedOut = done.SceneObject;
+        Text("UI/Item_MaxedOut", "body.center", done).In("gold+30");
+    }
+}

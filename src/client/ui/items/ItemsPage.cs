@@ -1,0 +1,77 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What can be done with items: nothing there yet, something better, the forge and the melting pot.</summary>
+internal sealed class ItemsPage : MenuPage
+{
+    internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose";
+
+    public override string Name => "items";
+    protected override (string Name, Action<MenuSystems> Open)[] States =>
+    [
+        (Nothing, menus => Open(menus)),
+        (First, menus =>
+        {
+            Give(menus, "itemCritC");
+            Open(menus);
+        }),
+        (Better, menus =>
+        {
+            foreach (var item in (string[])["itemCritC", "itemCritU", "itemCritC", "itemCritR"]) Give(menus, item);
+            Wear(menus, "itemCritC");
+            Open(menus);
+        }),
+        (Forge, menus =>
+        {
+            Pay(menus);
+            menus.itemEquipment.Get()!.ShowForItem(Wear(menus, Give(menus, "itemCritC")), null);
+        }),
+        (Ascend, menus =>
+        {
+            Pay(menus);
+            menus.itemEquipment.Get()!.ShowForItem(Finish(menus, Give(menus, "itemGuardC")), null);
+        }),
+        (TooRare, menus =>
+        {
+            Pay(menus);
+            menus.itemEquipment.Get()!.ShowForItem(Finish(menus, Wear(menus, Give(menus, "itemCritC"))), null);
+        }),
+        (Burn, menus =>
+        {
+            foreach (var item in (string[])["itemCritC", "itemCritC", "itemCritC", "itemCritU", "itemGuardC", "itemBlockR", "itemBlockC", "itemBoostCritC", "itemBoostCritC"]) Give(menus, item);
+            menus.viewCommandExecutor.ShowItemBurningPopup(null, null);
+        }),
+        (Missing, menus =>
+        {
+            foreach (var item in (string[])["itemGuardC", "itemBlockC", "itemBlockC"]) Give(menus, item);
+            menus.Player.resourceProgression.AddResourceLocally(ResourceType.gold, 5_000);
+            menus.itemEquipment.Get()!.ShowForItem(Give(menus, "itemCritR"), null);
+        }),
+        (Choose, menus => menus.viewCommandExecutor.ShowItemAscensionScreen(new() { id = new("choice"), oldItemConfigId = new("itemCritC"), itemConfigIdA = new("itemCritU"), itemConfigIdB = new("itemGuardU") }, null)),
+    ];
+
+    private static IUnitModel Hero(MenuSystems menus) => menus.Player.UnitProgression.GetUnlockedUnits().First(unit => unit.GetEligibleItemCategory(ItemSlot.Slot1) == ItemType.I_Crit);
+
+    private static void Open(MenuSystems menus)
+    {
+        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([Hero(menus)], 0));
+        menus.heroDetails.Get()!.HandleOnItemTapped(ItemSlot.Slot1);
+    }
+
+    private static IItemModel Give(MenuSystems menus, string item) => menus.Player.itemProgression.CreateAndGetInventoryItem(new(item))!;
+    private static void Wear(MenuSystems menus, string item) => Wear(menus, menus.Player.itemProgression.GetItem(new ItemInventoryId(new(item), new(1)))!);
+    private static IItemModel Wear(MenuSystems menus, IItemModel item) => menus.Player.UnitProgression.EquipItem(Hero(menus).Id, ItemSlot.Slot1, (ItemInventoryId)item.ItemId!).Item!;
+
+    private static IItemModel Finish(MenuSystems menus, IItemModel item)
+    {
+        while (!item.IsMaxLevel()) item = menus.Player.itemProgression.UpgradeItem(item.ItemId!)!;
+        return item;
+    }
+
+    private static void Pay(MenuSystems menus)
+    {
+        foreach (var resource in (ResourceType[])[ResourceType.gold, ResourceType.dust]) menus.Player.resourceProgression.AddResourceLocally(resource, 60_000, ignoreResourceCap: true);
+        foreach (var rarity in Enum.GetNames<ItemRarity>()) menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.ItemAscensionResource, rarity, 5);
+    }
+}

@@ -1,0 +1,129 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Items: worn, improved, melted down and forged anew
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowEquipmentPopup(
+        string unitId, ItemSlot slot, Action<ItemSlot, IItemModel, UnitStats>? onItemEquipped, Action<ItemSlot, IItemModel>? onItemUnequipped, Action<IItemModel>? onItemUpgraded,
+        Action<List<ItemUID>, int>? onItemsBurned_itemUIDs_dustGained)
+    {
+        var units = menus.Player.UnitProgression;
+        menus.itemEquipment.Get()!.ShowForEquipment(slot, units.GetUnit(unitId), Equip, Unequip);
+
+        // What somebody wears is no stack any more, and has to be taken off first.
+        IItemModel? Equip(ItemSlot at, IItemModel item)
+        {
+            if (item.ItemId is not ItemInventoryId stack) return null;
+            var (change, worn) = units.EquipItem(unitId, at, stack);
+            if (worn == null) return null;
+            SoundPlayer.Instance?.OnItemEquipped();
+            menus.Refresh();
+            onItemEquipped?.Invoke(at, worn, change);
+            return worn;
+        }
+
+        void Unequip(ItemSlot at, IItemModel item)
+        {
+            if (units.UnequipItem(unitId, at).Item is not { } stack) return;
+            SoundPlayer.Instance?.OnItemEquipped();
+            menus.Refresh();
+            onItemUnequipped?.Invoke(at, stack);
+        }
+    }
+
+    public void ShowItemUpgradePopup(IItemModel item, Action<bool>? onClose) => menus.itemEquipment.Get()!.ShowForItem(item, onClose);
+    public void ShowItemBurningPopup(Action<bool>? onClose, ResourceBarWidget? dustWidget) => menus.itemEquipment.Get()!.ShowForBurn(null, null, onClose);
+
+    /// <returns>None when nothing has changed.</returns>
+    public IItemModel? UpgradeItem(IItemModel item)
+    {
+        switch (item.CanUpgrade())
+        {
+            case OperationRequirements.Ready:
+                var upgraded = menus.Player.itemProgression.UpgradeItem(item.ItemId!);
+                menus.Refresh();
+                menus.heroDetails.Try(page => page.MarkEquippedItemDirty());
+                return upgraded;
+            case OperationRequirements.MissingResources:
+                Self.ShowNotEnoughResourcesPopup(item.MissingUpgradeCosts()[0].GetResourceType() ?? ResourceType.gold, menus.itemEquipment.Get()!.AnimateHide);
+                break;
+        }
+        return null;
+    }
+
+    public void BurnItemsWithConfirmation(Dictionary<ItemInventoryId, int> items, BurnItemUiSource source, Action? onCancelled, Action? onBurned, ResourceBarWidget? dustWidget)
+    {
+        var progression = menus.Player.itemProgression;
+        menus.forgeConfirmation.Get()!.ShowForBurning(
+            items.Sum(it => progression.DustGainedWhenDusting(it.Key, it.Value)), items.Sum(it => progression.GoldGainedWhenDusting(it.Key, it.Value)), onCancelled, () =>
+            {
+                progression.DestroyItemsForDust(items, source);
+                menus.Refresh();
+                onBurned?.Invoke();
+            });
+    }
+
+    public void AscendItemWithConfirmationCommand(IItemModel ascendingItem, Action? onCancelAction, Action? onTimeoutAction, Action<IItemModel?>? onConfirmAction)
+    {
+        menus.forgeConfirmation.Get()!.ShowForAscension(ItemAscensionCosts.Of(ascendingItem.AscensionCosts()), onCancelAction, Ascend);
+
+        void Ascend()
+        {
+            // Only the first answer counts, and silence is one. What comes later lies in the inbox.
+            var (isOver, isSent) = (false, false);
+            Self.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", GAME_EVENT_TIMEOUT_IN_SECONDS, () =>
+            {
+                if (End()) Self.ShowMessagePopup("UI/AscendItem_Connection_Message_Timeout", onTimeoutAction!, false);
+            });
+            isSent = menus.Player.itemProgression.AscendItem(ascendingItem.ItemId!, HandleOnFinished) == ItemAscensionStatus.OK;
+            menus.Refresh();
+            if (!isSent) Self.ShowMessagePopup("UI/AscendItem_Connection_Message_Client_Error", onCancelAction!, false);
+
+            bool End()
+            {
+                if (isOver) return false;
+                isOver = true;
+                HideLoadingPopup();
+                return true;
+            }
+
+            void HandleOnFinished(DelayedItemAscensionDraftInboxItem? draft)
+            {
+                if (!End()) return;
+                if (draft != null) ShowItemAscensionScreen(draft, onConfirmAction);
+                // What the game itself refuses has its own message.
+                else if (isSent) Self.ShowMessagePopup("UI/AscendItem_Connection_Message_Server_Error", onCancelAction!, false);
+            }
+        }
+    }
+
+    /// <param name="onConfirmAction">Receives the new item, or none when it was claimed before.</param>
+    public void ShowItemAscensionScreen(DelayedItemAscensionDraftInboxItem itemAscensionDraft, Action<IItemModel?>? onConfirmAction)
+    {
+        var items = menus.Player.itemProgression;
+        menus.itemAscension.Get()!.Show(
+            new(
+                itemAscensionDraft.id, items.GetItem(itemAscensionDraft.oldItemConfigId), items.GetItem(itemAscensionDraft.itemConfigIdA), items.GetItem(itemAscensionDraft.itemConfigIdB),
+                itemAscensionDraft.unitId),
+            (inboxItemId, itemConfigId, unitId) =>
+            {
+                var item = items.ClaimAscendItem(inboxItemId, itemConfigId, unitId!);
+                menus.Refresh();
+                onConfirmAction?.Invoke(item);
+            });
+    }
+}
+
+public partial class SoundPlayer
+{
+    public virtual void OnItemEquipped() => Post("itemEquipped");
+    public virtual void OnUnitItemEquip() => Post("unitItemEquip");
+    public virtual void OnUnitItemUpgrade() => Post("unitItemUpgrade");
+    public virtual void OnUnitItemDusting() => Post("unitItemDusting");
+    public virtual void OnUnitItemAscend() => Post("unitItemAscend");
+    public virtual void OnPopupSlide() => Post("popupSlide");
+}
