@@ -29,8 +29,8 @@ public sealed class LocalShopTests : IDisposable
         var progression = Start(out _);
         var shop = progression.productsProgression;
         var products = shop.GetPurchasableProducts();
-        Assert.Equal(["gold", "chests", "resources", "merchant"], products.GetDisplayLocationsWithProducts());
-        foreach (var product in products.GetProducts().Cast<IngameCurrencyShopProduct>())
+        Assert.Equal(["gold", "chests", "resources", "merchant"], products.GetDisplayLocationsWithProducts().Intersect(_content.Config.shop.shopSectionConfigs!.Select(section => section.DisplayLocation!)));
+        foreach (var product in products.GetProducts().OfType<IngameCurrencyShopProduct>())
         {
             progression.resourceProgression.SetResourceLocally(ResourceType.gold, 0);
             progression.resourceProgression.SetResourceLocally(ResourceType.gems, 0);

@@ -150,15 +150,6 @@ public sealed partial class ServerTests : IDisposable
         return game.Describe();
     }
 
-    sealed class TestClock : ITimeSource
-    {
-        public DateTime Now = _start;
-        public Timestamp<Milliseconds, Server> GetServerTime() => Now.ToMillisecondTimestamp<Server>();
-        public DateTime GetCurrentTimeUtcAsDateTime<TEnv>() where TEnv : IEnvironment => Now;
-        public DateTime GetServerTimeUtcAsDateTime() => Now;
-        public DateTime CurrentClientTimeUtc() => Now;
-    }
-
     /// <summary>Rolls the same for both games.</summary>
     sealed class TestRandom : IRandomGenerator
     {
@@ -176,7 +167,7 @@ public sealed partial class ServerTests : IDisposable
     {
         readonly string _folder;
         readonly Random? _fate;
-        readonly TestClock _clock = new();
+        readonly TestClock _clock = new(_start);
         public TestClock Clock => _clock;
         readonly TestRandom _random = new();
         double _seconds;

@@ -101,7 +101,7 @@ public sealed class LocalPlayer
     }
 
     IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign, int Index)> Battles =>
-        _config.battles.campaigns.OrderBy(type => type.Key).SelectMany(type => type.Value.SelectMany(campaign => campaign.battles.Select((_, i) => (type.Key, campaign, i))));
+        _config.battles.campaigns.InOrder.SelectMany(type => type.Value.SelectMany(campaign => campaign.battles.Select((_, i) => (type.Key, campaign, i))));
 
     /// <summary>A battle by its number, which counts from 1 through all campaigns.</summary>
     public (CampaignType Type, CampaignBattlesConfig Campaign, int Index) GetBattle(int number) => Battles.ElementAt(number - 1);
@@ -150,6 +150,8 @@ public sealed class LocalPlayer
         progression.playerProgression.SetDefaultPlayerNameIfNeeded();
         progression.productsProgression.FetchMerchantProductsIfNeeded();
         progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock: false);
+        // Elsewhere they come with the player's state.
+        if (_services.localBackend != null) progression.LiveEventsProgression.FetchAllLiveEvents();
         _services.Settle();
         progression.UnitProgression.OnNewUnitsAdded += progression.whereToFindUtil.BuildRewardLocationCache;
         // Badges keep their answers until something changes.

@@ -28,6 +28,24 @@ public static class MadeUpPlayer
             if (earned.HasPendingUnlock()) earned.UnlockCampaign();
     }
 
+    /// <summary>Lets a live event of the content run for the player, with all that belongs to it.</summary>
+    /// <param name="name">That of its file in "server/events".</param>
+    /// <param name="daysAgo">It began then. Less than 0 for one that is only announced.</param>
+    public static LiveEventProgressionData BeginLiveEvent(LocalPlayer player, string name, double daysAgo = 1)
+    {
+        var events = player.Progression.LiveEventsProgression;
+        foreach (var other in player.Data.liveEvents.liveEvents.Where(it => it.liveEventId.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal)).ToList())
+        {
+            events.RemoveLiveEvent(other);
+            // One with offers would count as finished.
+            player.Data.liveEvents._completedOffers.Remove(other.liveEventId);
+        }
+        player.Services.localBackend!.BeginLiveEvent(name, player.Progression.TimeSource.GetServerTimeUtcAsDateTime().AddDays(-daysAgo));
+        events.FetchAllLiveEvents();
+        player.Services.Settle();
+        return player.Data.liveEvents.liveEvents.Find(it => it.liveEventId.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal)) ?? throw new ArgumentException($"there is no event '{name}'");
+    }
+
     /// <summary>Nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>
     private static void ImproveHeroes(LocalPlayer player)
     {

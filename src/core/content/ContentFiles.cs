@@ -45,6 +45,7 @@ public sealed class ContentFiles
         UnitShorthands.CopyLikeRecords(this);
         Parallel.Invoke(() => UnitShorthands.Complete(this), () => AbilityShorthands.Expand(this));
         UnitShorthands.AddSources(Game);
+        UnitShorthands.AddStepsOfLegendaryHeroes(Game);
         (Tiles, Boards) = boards.Result;
         ContentTexts.Complete(this);
         LeftOut = (Game["$leftOut"] as JObject)?.Properties().ToDictionary(entry => entry.Name, entry => (string)entry.Value!) ?? [];

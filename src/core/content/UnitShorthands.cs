@@ -40,6 +40,27 @@ static class UnitShorthands
         if (game["globalValues"] is JObject globals) globals["supportedUnits"] ??= game["units"]!["sorting"]!.DeepClone();
     }
 
+    /// <summary>Those of "$legendaryHeroes" join for the shards of a legendary event, at the step at which they begin; from there they rise as all others do.</summary>
+    public static void AddStepsOfLegendaryHeroes(JObject game)
+    {
+        const string EventShards = "legendaryEventShards";
+        if (game["$legendaryHeroes"] is not JArray heroes || game["units"] is not JObject units) return;
+        JObject all = new();
+        foreach (var hero in heroes.Select(hero => (string)hero!))
+        {
+            var first = (int?)units["lineup"]?[hero]?["stats"]?["ProgressionIndex"] ?? 0;
+            JArray steps = new(units["heroProgressionSteps"]!.Select(step => step.DeepClone()));
+            foreach (var (i, step) in steps.Cast<JObject>().Index())
+            {
+                var shards = (step["ascensionCosts"] as JObject)?.Properties().FirstOrDefault()?.Value;
+                step.Remove("ascensionCosts");
+                if (i <= first && shards is not null) step["ascensionCosts"] = new JObject { [EventShards] = shards };
+            }
+            all[hero] = steps;
+        }
+        units["heroProgressionStepsPerUnit"] = all;
+    }
+
     /// <summary>A hero whose shards a battle may give can be found from that battle on.</summary>
     static void AddSources(JObject? campaigns, JObject heroes)
     {

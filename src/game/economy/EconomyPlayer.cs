@@ -48,7 +48,7 @@ public sealed class EconomyPlayer
         (_content, _odds, _habits, _random, _skill) = (content, odds, habits, new(seed), skill);
         TimeManager.SetTimeTravel(0, _start);
         _player = new(content, null);
-        foreach (var type in content.Config.battles.campaigns.OrderBy(type => type.Key))
+        foreach (var type in content.Config.battles.campaigns.InOrder)
             foreach (var campaign in type.Value)
                 for (int i = 0; i < campaign.battles.Count; i++) _battles.Add((P.campaignProgressions.GetCampaign(type.Key, campaign.id)!, i));
     }

@@ -19,6 +19,9 @@ public class CampaignBattlesConfig
 /// <summary>In the order of the document.</summary>
 public class CampaignsConfigDto : Dictionary<CampaignType, List<CampaignBattlesConfig>>
 {
+    /// <summary>Those that are always there, the first one first.</summary>
+    public IEnumerable<KeyValuePair<CampaignType, List<CampaignBattlesConfig>>> InOrder => this.Where(type => type.Key != CampaignType.Event).OrderBy(type => type.Key);
+
     public IEnumerable<CampaignBattlesConfig> GetAll() => Values.SelectMany(campaigns => campaigns);
     public IEnumerable<CampaignConfigDto> GetAllBattles() => GetAll().SelectMany(campaign => campaign.battles);
 

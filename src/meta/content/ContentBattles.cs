@@ -12,8 +12,8 @@ public sealed class ContentBattles(GameContent content)
     private static readonly UnitTrait[] _notForAnyBattle =
         [UnitTrait.Steppable, UnitTrait.Object, UnitTrait.MachineOfWar, UnitTrait.Boss, UnitTrait.NonAttacking, UnitTrait.Impervious];
 
-    /// <summary>The battles of all campaigns; the first campaign's come first.</summary>
-    public IReadOnlyList<CampaignConfigDto> Campaign { get; } = [.. content.Config.battles.campaigns.OrderBy(type => type.Key).SelectMany(type => type.Value).SelectMany(campaign => campaign.battles)];
+    /// <summary>The battles of all campaigns but those of events; the first campaign's come first.</summary>
+    public IReadOnlyList<CampaignConfigDto> Campaign { get; } = [.. content.Config.battles.campaigns.InOrder.SelectMany(type => type.Value).SelectMany(campaign => campaign.battles)];
 
     /// <summary>Heroes and enemies who can fight alone, by id.</summary>
     public IReadOnlyList<string> Fighters { get; } =

@@ -224,7 +224,7 @@ public sealed partial class ContentCheck
         {
             var place = _files.Game["battles"]!["campaigns"]!;
             if (!_content.Config.battles.campaigns.TryGetValue(type, out var campaigns)) { _files.Report(place, $"'{type}' is missing; it may be empty"); continue; }
-            var part = type is CampaignType.Elite or CampaignType.EliteMirror ? 8 : 15;
+            var part = type switch { CampaignType.Elite or CampaignType.EliteMirror => 8, CampaignType.Event => 5, _ => 15 };
             for (var c = 0; c < campaigns.Count; c++)
             {
                 var campaign = campaigns[c];
@@ -243,7 +243,7 @@ public sealed partial class ContentCheck
         ContentPower power = new(_content);
         ContentBattles battles = new(_content);
         var number = 0;
-        foreach (var (type, campaigns) in _content.Config.battles.campaigns.OrderBy(type => type.Key))
+        foreach (var (type, campaigns) in _content.Config.battles.campaigns.InOrder)
             for (var c = 0; c < campaigns.Count; c++)
             {
                 var shares = campaigns[c].battles.ConvertAll(battle => (double)power.OfEnemies(battle) / battles.GetExpectedHeroes(++number).Power);

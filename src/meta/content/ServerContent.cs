@@ -7,6 +7,8 @@ public class ServerContentDto
     public Dictionary<string, List<MerchantPoolProductDto>> merchants = [];
     /// <summary>A week of rewards.</summary>
     public List<DailyLoginBonusRewardDto> dailyLoginBonus = [];
+    /// <summary>By name.</summary>
+    public Dictionary<string, LiveEventFamilyDto> liveEvents = [];
     /// <summary>In the order in which they come.</summary>
     public List<LetterDto> letters = [];
 }

@@ -51,6 +51,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public void PostUpdateConfig() => Refresh(force: true);
     public void PostSyncFromPlayerState() => Refresh(force: true);
     public override bool IsUnlocked() => _featureUnlocker.HasUnlockedLinearHeroEvent();
+    protected override void OnLiveEventOrOfferComponentAddedInternal(List<LiveEventProgressionData> liveEvents) => Refresh(force: false);
 
     public void StartCurrentLiveEventIfNecessary()
     {

@@ -61,7 +61,7 @@ public sealed class LocalQuests(
     }
 
     /// <summary>Without the progress that is still to be sent, which the player's own state adds again.</summary>
-    static QuestData Copy(QuestData quest)
+    public static QuestData Copy(QuestData quest)
     {
         QuestData copy = new();
         copy.SyncFromPlayerState(quest, new(nameof(LocalQuests), LogTopic.Quests, null));

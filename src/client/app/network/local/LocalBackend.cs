@@ -138,8 +138,9 @@ public sealed class LocalBackend : IServerTransport
             }
             results.Add(result);
         }
-        CatchUp();
         var player = (bool?)request["getPlayer"] == true ? CreatePlayer() : null;
+        // Later, since the state counts as knowing all that was pushed before.
+        CatchUp();
         // What is answered must hold, whatever happens next.
         _state.Write();
         return new() { results = results, player = player };
@@ -179,6 +180,20 @@ public sealed class LocalBackend : IServerTransport
     {
         _state.Take(context.Changes);
         foreach (var (channel, type, data) in context.Pushed) Push(channel, type, data);
+    }
+
+    /// <summary>For those who want to see a live event of the content at another time than the calendar does.</summary>
+    /// <param name="name">That of its file.</param>
+    public void BeginLiveEvent(string name, DateTime start) => Change(context => LocalLiveEvents.Begin(context, name, start));
+
+    /// <summary>For pictures and tests that must look the same on every day.</summary>
+    public void LeaveCalendar() => Change(LocalLiveEvents.LeaveCalendar);
+
+    private void Change(Action<LocalContext> change)
+    {
+        var context = NewContext([]);
+        change(context);
+        Take(context);
     }
 
     /// <summary>Tells the client of something that it did not ask for.</summary>

@@ -13,6 +13,7 @@ public sealed class LocalQuestBoard : ILocalFeature
         LocalQuests quests = new(context.Content.Server, context.Config, context.TimeSource, context.Save.quests, name => LocalContext.GetRandom(context.Seed + name));
         var state = context.Together(quests.GetState);
         if (type == "FETCH_QUESTS") quests.Renew(state);
+        else if (type == "CLAIM_QUEST") LocalLiveEvents.MarkQuestAsClaimed(context, (string?)data["questId"] ?? "");
         else if (type == "REPLACE_QUEST") quests.Replace(state, new((string?)data["questId"]));
         return new FetchQuestsResponseDto { quests = state };
     }

@@ -1,0 +1,114 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>One time that a live event comes. All about it follows from its name and its first day, so that nobody has to remember it.</summary>
+/// <param name="Name">Of the family.</param>
+internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, DateTime Start)
+{
+    private const char OwnMark = '@';
+    private const int YearsWithoutEnd = 100;
+
+    /// <summary>A Monday.</summary>
+    public static readonly DateTime FirstDay = new(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    private string IdText => $"{Name}_{Start:yyyyMMdd}";
+    public LiveEventId Id => new(IdText);
+    public DateTime? End => Family.days is { } days ? Start.AddDays(days) : null;
+
+    /// <summary>Ends a moment early, or two of a kind would be seen at once when the next one is announced.</summary>
+    public DateTime? VisibleUntil => End?.AddDays(Family.daysToCollect).AddSeconds(-1);
+
+    public bool IsVisible(DateTime now) => now >= Start.AddDays(-Family.announcedDays) && !(now > VisibleUntil);
+
+    /// <summary>Those that are seen at a time, by the calendar.</summary>
+    public static IEnumerable<LiveEventRun> GetVisible(ServerContentDto content, DateTime now)
+    {
+        foreach (var (name, family) in content.liveEvents)
+        {
+            if (family.firstDay is not { } first) continue;
+            var start = FirstDay.AddDays(first);
+            if (family.everyDays > 0)
+            {
+                // The last one whose announcement has begun.
+                start = start.AddDays(Math.Floor(((now - start).TotalDays + family.announcedDays) / family.everyDays) * family.everyDays);
+            }
+            LiveEventRun run = new(name, family, start);
+            if (run.IsVisible(now)) yield return run;
+        }
+    }
+
+    /// <param name="quests">Those that come with it.</param>
+    public LiveEventPlayerStateDto ToState(List<QuestData> quests, DateTime now)
+    {
+        LiveEventPlayerStateDto state = new()
+        {
+            liveEventId = Id, liveEventConfigId = Family.liveEventConfigId ?? Name, startsOn = ToText(Start), endsOn = ToText(End), visibleUntil = ToText(VisibleUntil ?? Start.AddYears(YearsWithoutEnd)),
+            modules = Family.modules.ConvertAll(module => ToModule((string)module["type"]!, WithoutHelpers(Fill(module)))),
+        };
+        if (Family.questGroups.Count == 0) return state;
+        JObject body = new()
+        {
+            ["uuid"] = $"{IdText}/quests", ["type"] = nameof(LiveEventModuleType.QuestState), ["quests"] = new JObject { ["quests"] = ServerJson.ToToken(quests) },
+            ["nextQuests"] = new JObject(Family.questGroups.Keys.Where(unit => GetPeriod(unit, now).Until < End)
+                .Select(unit => new JProperty(unit.ToString(), GetPeriod(unit, now).Until!.Value.ToMillisSince1970Long()))),
+        };
+        state.modules.Add(ToModule(nameof(LiveEventModuleType.QuestState), body));
+        return state;
+    }
+
+    /// <summary>All that it has for the player at a time.</summary>
+    public List<QuestData> GetQuests(GameConfigDto config, DateTime now)
+    {
+        List<QuestData> quests = [];
+        if (now < Start) return quests;
+        foreach (var (unit, groups) in Family.questGroups)
+        {
+            var (from, until) = GetPeriod(unit, now);
+            foreach (var quest in groups.SelectMany(group => config.quests.groups?.GetValueOrDefault(group)?.quests ?? []).Select(QuestData.Create))
+            {
+                quest.id = new($"{IdText}/{quest.name}/{from:yyyyMMdd}");
+                quest.validUntil = until?.ToMillisecondTimestamp<Server>();
+                (quest.liveEventId, quest.nonReplaceable) = (Id, true);
+                quests.Add(quest);
+            }
+        }
+        return quests;
+    }
+
+    public JObject? GetModule(LiveEventModuleType type) => Family.modules.Find(module => (string?)module["type"] == type.ToString()) is { } module ? Fill(module) : null;
+
+    /// <summary>The part of the event whose quests run at the time.</summary>
+    private (DateTime From, DateTime? Until) GetPeriod(QuestTimeUnit unit, DateTime now)
+    {
+        var days = unit switch { QuestTimeUnit.daily => 1, QuestTimeUnit.weekly => 7, _ => 0 };
+        if (days == 0) return (Start, End);
+        var from = Start.AddDays(Math.Max(0, Math.Floor((now - Start).TotalDays / days)) * days);
+        return (from, from.AddDays(days) < End ? from.AddDays(days) : End);
+    }
+
+    /// <summary>Puts in what is different each time.</summary>
+    private JObject Fill(JObject module)
+    {
+        var filled = (JObject)module.DeepClone();
+        foreach (var value in filled.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String).ToList())
+        {
+            var text = (string)value!;
+            if (text.StartsWith(OwnMark)) value.Value = $"{IdText}/{text[1..]}";
+            else if (text == "$start") value.Value = ToText(Start);
+            else if (text == "$end") value.Value = ToText(End);
+        }
+        return filled;
+    }
+
+    private static JObject WithoutHelpers(JObject module)
+    {
+        foreach (var helper in module.Descendants().OfType<JProperty>().Where(property => property.Name[0] == ContentFiles.HelperMark).ToList()) helper.Remove();
+        return module;
+    }
+
+    private static LiveEventModuleDto ToModule(string type, JObject body) => new() { type = type, module = new(body.ToString(Newtonsoft.Json.Formatting.None)) };
+    private static string? ToText(DateTime? time) => time?.ToMillisSince1970Long().ToString(System.Globalization.CultureInfo.InvariantCulture);
+}

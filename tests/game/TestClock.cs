@@ -1,0 +1,13 @@
+using KalnCore;
+
+namespace Kaln.Tests;
+
+/// <summary>Stands still until somebody moves it.</summary>
+sealed class TestClock(DateTime start) : ITimeSource
+{
+    public DateTime Now = start;
+    public Timestamp<Milliseconds, Server> GetServerTime() => Now.ToMillisecondTimestamp<Server>();
+    public DateTime GetCurrentTimeUtcAsDateTime<TEnv>() where TEnv : IEnvironment => Now;
+    public DateTime GetServerTimeUtcAsDateTime() => Now;
+    public DateTime CurrentClientTimeUtc() => Now;
+}
