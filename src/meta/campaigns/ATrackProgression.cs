@@ -10,6 +10,7 @@ namespace KalnMeta;
 public abstract class ATrackProgression(
     string owner, LogTopic logTopic, GameMode gameMode, BattleServices battleServices, MetaServices services)
 {
+    protected readonly MetaServices _services = services;
     protected readonly IUnitProgression _unitProgression = battleServices.Units;
     protected readonly ILootProgression _lootProgression = battleServices.Loot;
     protected readonly IGameEventService _gameEventService = services.Server;
@@ -101,7 +102,7 @@ public abstract class ATrackProgression(
     protected LootResult RollLoot(List<Loot> loots, int lootMultiplier) =>
         _lootProgression.ProcessBattleRewardsLocally(gameMode, _random, loots, false, lootMultiplier, LootSource.Chest, null);
 
-    protected void Save() => services.Save.Save(UserProgressionSaveType.All);
+    protected void Save() => _services.Save.Save(UserProgressionSaveType.All);
 
     protected static int ToServer(BattleOutcome outcome) => Enum.IsDefined(outcome) ? (int)outcome : -1;
     protected static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];

@@ -96,8 +96,7 @@ public sealed partial class CampaignEventProgression
             return new(LootResult.Empty(), new());
         }
         GetCampaignTokenProgression(location)?.SpendDefaultAmount();
-        LootResult loot = HandleLootRewards(campaign, battle, stars, masteryLevel, gotLightningVictory);
-        int seed = _random.GetSeed();
+        LootResult loot = HandleLootRewards(campaign, battle, stars, masteryLevel, gotLightningVictory, out int seed);
         AddHeroReleaseScore(
             loot, campaign, battle, enemyPower, difficultyIndex, gotLightningVictory, end.Statistics.GetAmountOfMainUnitsDeadOfPlayer());
         GrantXp(end.Xp, end.Battle);
@@ -163,8 +162,7 @@ public sealed partial class CampaignEventProgression
         {
             return LootResult.Empty();
         }
-        LootResult loot = HandleLootRewards(campaign, battle, newStars: 0, newMastery: 0, isLightningRaid);
-        int seed = _random.GetSeed();
+        LootResult loot = HandleLootRewards(campaign, battle, newStars: 0, newMastery: 0, isLightningRaid, out int seed);
         AddHeroReleaseScore(loot, campaign, battle, info.EnemyPower, info.DifficultyIndex, battle.State.LightningVictoryAchieved, heroesLost: 0);
         GetCampaignTokenProgression(location)?.SpendDefaultAmount();
         _resourceProgression.ReduceResourceLocally(ResourceType.raidTicket, GetRaidingTicketCost(isLightningRaid));
@@ -175,6 +173,7 @@ public sealed partial class CampaignEventProgression
             location.NodeIndex, seed, _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), GetRewards(loot), cameFromWhereToFind,
             campaign.GetBattlesCampaignId(location.DifficultyMode), liveEvent.liveEventId, info.DifficultyIndex, points.ToDto(), isLightningRaid);
         _battlePassProgression.AddScorePointsForRaid(GameMode.Campaign);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
         return loot;
     }
 
@@ -188,14 +187,15 @@ public sealed partial class CampaignEventProgression
     void LogNoEvent(string what) => _logger.LogError(
         "Failed getting campaign event live event when {0} location. Not updating state or sending to server...", what);
 
-    LootResult HandleLootRewards(SelectedCampaignEventDataDto campaign, CampaignEventBattleData battle, int newStars, int newMastery, bool lightningVictory)
+    LootResult HandleLootRewards(
+        SelectedCampaignEventDataDto campaign, CampaignEventBattleData battle, int newStars, int newMastery, bool lightningVictory, out int seed)
     {
         List<Loot> loots = [];
         battle.Config.Loot.AddBaseLoot(loots);
         battle.Config.Loot.AddRewardedStarRewards(loots, newStars, battle.State.Stars);
         battle.Config.MasteryLoot.AddRewardedMasteryRewards(loots, newMastery, CampaignEventExtensions.GetMasteryLevelFromCampaignEventMedal(battle.State.Medal));
         AddChanceReward(campaign, battle.Config, loots);
-        _random.Initialize();
+        seed = _random.Renew();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(
             GameMode.CampaignEvent, _random, loots, lightningVictory, 0, LootSource.CampaignEvent, battle.LiveEventId);
         for (int i = 0; i < result.Rewards.Count; i++)

@@ -66,9 +66,8 @@ public sealed partial class CampaignProgression
         level.MarkWin();
         if (hasLightningVictory) level.MarkLightningVictory();
         level.SetStars(Math.Max(stars, previousStars));
-        _random.Initialize();
+        int seed = _random.Renew();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, hasLightningVictory, end.LootMultiplier, LootSource.Chest, null);
-        int seed = _random.GetSeed();
         AddHeroReleaseEventLoot(
             result, locationIndex, enemyPower, difficultyIndex, hasLightningVictory, end.Statistics.GetAmountOfMainUnitsDeadOfPlayer());
         _battlePassProgression.AddScorePointsForVictory(GameMode);
@@ -90,9 +89,8 @@ public sealed partial class CampaignProgression
         List<Loot> loots = [];
         if (IsFirstTry(level)) GetCampaignBattle(locationIndex)?.loot.AddRewardEvenIfLost(loots);
         level.MarkLose();
-        _random.Initialize();
+        int seed = _random.Renew();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, false, end.LootMultiplier, LootSource.Chest, null);
-        int seed = _random.GetSeed();
         EndBattle(
             new(isFirstWin: false, won: false, CampaignId, locationIndex, 0, 0), isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, end.Statistics);
         _gameEventService.FailCampaignLocation(
@@ -118,9 +116,8 @@ public sealed partial class CampaignProgression
         _resourceProgression.ReduceResourceLocally(ResourceType.raidTicket, TICKETS_PER_RAID);
         _staminaProgression.Spend(battle.staminaCost);
         GetTokenProgression(locationIndex)?.SpendDefaultAmount();
-        _random.Initialize();
+        int seed = _random.Renew();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode, _random, loots, false, 0, LootSource.Chest, null);
-        int seed = _random.GetSeed();
         CampaignBattleInfo info = GetBattleInfo(locationIndex);
         AddHeroReleaseEventLoot(result, locationIndex, info.EnemyPower, info.DifficultyIndex, HasLightningVictory(locationIndex), heroesLost: 0);
         _battlePassProgression.AddScorePointsForRaid(GameMode);

@@ -84,11 +84,13 @@ public sealed partial class CampaignProgression
             _logger.Log($"[CampaignStarChest] Invalid trying to claim star chest for part: {partIndex}", LogTopic.Campaign, LogLevel.Warning);
             return null;
         }
-        _random.Initialize();
-        LootResult result = _productProgression.GetChestLootResult(_random, new(state.StarsForPartConfig[state.AmountClaimed].chestId), LootSource.Chest);
-        _gameEventService.ClaimCampaignStarsChest(partIndex, _random.GetSeed(), CampaignType, CampaignId, _questEvents.ClaimQuestChanges());
-        _data.ClaimStarsForPart(partIndex);
-        _userProgressionSave.Save(UserProgressionSaveType.All);
-        return result;
+        ChestId chest = new(state.StarsForPartConfig[state.AmountClaimed].chestId);
+        return _services.Claim(
+            random =>
+            {
+                _data.ClaimStarsForPart(partIndex);
+                return _productProgression.GetChestLootResult(random, chest, LootSource.Chest);
+            },
+            (_, seed) => _gameEventService.ClaimCampaignStarsChest(partIndex, seed, CampaignType, CampaignId, _questEvents.ClaimQuestChanges()));
     }
 }

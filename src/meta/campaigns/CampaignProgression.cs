@@ -28,6 +28,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     readonly IQuestEvents _questEvents;
     readonly ICampaignProgressionsChecks _checks;
     readonly IRandomGenerator _random;
+    readonly MetaServices _services;
     readonly IUserProgressionSave _userProgressionSave;
     readonly IKalnLogger _logger;
     readonly int FIRST_LOCKED_LEVEL_FOR_PLAYERS;
@@ -45,6 +46,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
             (battleServices.Loot, battleServices.BattlePass, services.Random, services.Save, services.Logger);
         (_battleReconciliationProgression, _gameEventService, _questEventHandler, _questEvents) =
             (battleServices.Reconciliation, services.Server, services.Quests, services.QuestChanges);
+        _services = services;
         (_staminaProgression, _productProgression, _resourceProgression, _featureUnlocker) =
             (staminaProgression, battleServices.Products, battleServices.Resources, featureUnlocker);
         (_onlineFeatureDecider, _trackerProgression, _heroReleaseEventProgression, CampaignIndex) =

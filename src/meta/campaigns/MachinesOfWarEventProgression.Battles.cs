@@ -159,9 +159,9 @@ public sealed partial class MachinesOfWarEventProgression
             return LootResult.Empty();
         }
         _questEventHandler.BattleEnded(GameMode.MachinesOfWarEvent, battleOutcome, hasLightningVictory, end.Statistics);
-        LootResult result = HandleLootRewards(nodeOrBattleIndex, tierIndex, stars, hasLightningVictory, 0);
+        LootResult result = HandleLootRewards(nodeOrBattleIndex, tierIndex, stars, hasLightningVictory, 0, out int seed);
         _gameEventService.EndMachinesOfWarEventLocation(
-            end.TakeReport(_questEvents, _trackerProgression, _random.GetSeed(), result), liveEventId, nodeOrBattleIndex, end.Enemies, stars, hasLightningVictory);
+            end.TakeReport(_questEvents, _trackerProgression, seed, result), liveEventId, nodeOrBattleIndex, end.Enemies, stars, hasLightningVictory);
         _battleReconciliationProgression.ClearReconciliationData();
         foreach (var (unit, xp) in end.Xp) _unitProgression.GrantXpLocally(unit, xp);
         if (battleOutcome == BattleOutcome.Win)
@@ -176,13 +176,13 @@ public sealed partial class MachinesOfWarEventProgression
         return result;
     }
 
-    LootResult HandleLootRewards(int battleIndex, int tierIndex, int stars, bool hasLightningVictory, int lootMultiplierPct)
+    LootResult HandleLootRewards(int battleIndex, int tierIndex, int stars, bool hasLightningVictory, int lootMultiplierPct, out int seed)
     {
         List<Loot> loots = [];
         CampaignLevelLootConfigDto? config = GetBattleConfig(tierIndex, battleIndex)?.loot;
         config.AddBaseLoot(loots);
         config.AddRewardedStarRewards(loots, stars, GetBattleProgress(tierIndex, battleIndex)?.BattleLevelProgress.level?.stars ?? 0);
-        _random.Initialize();
+        seed = _random.Renew();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(
             GameMode.MachinesOfWarEvent, _random, loots, hasLightningVictory, lootMultiplierPct, LootSource.MachinesOfWar, null);
         CheckRewardsForBonusPayouts(result.Rewards);
@@ -242,12 +242,13 @@ public sealed partial class MachinesOfWarEventProgression
             _logger.LogError("Could not find battle location when raiding {0}.{1}", tierIndex, battleIndex);
             return null;
         }
+        if (!HasEnoughTicketsToRaidLocation()) return null;
         AddBreadcrumb("Raiding MoWe location: {0}.{1}", tierIndex, battleIndex);
         _resourceProgression.ReduceResourceLocally(ResourceType.raidTicket, RAID_TICKET_COST_PER_RAID);
         List<Loot> loots = [];
         loot.AddBaseLoot(loots);
         _battlePassProgression.AddScorePointsForRaid(GameMode.MachinesOfWarEvent);
-        _random.Initialize();
+        int seed = _random.Renew();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(GameMode.MachinesOfWarEvent, _random, loots, false, 0, LootSource.MachinesOfWar, null);
         _questEventHandler.LocationRaided(GameMode.MachinesOfWarEvent, battleIndex, config.enemies ?? [], isLightningRaid: false);
         SetEnemyUnitsHp(0, battleIndex, tierIndex);
@@ -258,7 +259,8 @@ public sealed partial class MachinesOfWarEventProgression
         }
         List<TrackerChangeDto> trackerChanges = _trackerProgression.ClaimTrackerChanges();
         _gameEventService.RaidMachinesOfWarEventLocation(
-            liveEvent.liveEventId, battleIndex, _random.GetSeed(), _questEvents.ClaimQuestChanges(), trackerChanges, GetRewards(result));
+            liveEvent.liveEventId, battleIndex, seed, _questEvents.ClaimQuestChanges(), trackerChanges, GetRewards(result));
+        _userProgressionSave.Save(UserProgressionSaveType.All);
         return result;
     }
 

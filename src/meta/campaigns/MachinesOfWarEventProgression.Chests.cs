@@ -74,15 +74,17 @@ public sealed partial class MachinesOfWarEventProgression
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module)) return null;
         if (module.currentRun is not { } run || IsTieredChestCollected(chestIndex)) return null;
-        _random.Initialize();
-        LootResult? result = chestId is { } chest
-            ? _lootProgression.AddResourceBonusAmount(_productProgression.GetChestLootResult(_random, chest, LootSource.MachinesOfWar), LootSource.MachinesOfWar)
-            : null;
-        _gameEventService.ClaimMachineOfWarEventTieredChest(liveEvent.liveEventId, chestIndex, _questEvents.ClaimQuestChanges(), _random.GetSeed());
-        (run.claimedTieredRewards ??= []).Add(chestIndex);
-        if (result != null) CheckRewardsForBonusPayouts(result.Rewards);
-        _userProgressionSave.Save(UserProgressionSaveType.All);
-        return result;
+        return _services.Claim(
+            random =>
+            {
+                (run.claimedTieredRewards ??= []).Add(chestIndex);
+                if (chestId is not { } chest) return null;
+                LootResult result = _lootProgression.AddResourceBonusAmount(
+                    _productProgression.GetChestLootResult(random, chest, LootSource.MachinesOfWar), LootSource.MachinesOfWar);
+                CheckRewardsForBonusPayouts(result.Rewards);
+                return result;
+            },
+            (_, seed) => _gameEventService.ClaimMachineOfWarEventTieredChest(liveEvent.liveEventId, chestIndex, _questEvents.ClaimQuestChanges(), seed));
     }
 
     // The bonus on what is collected for the machine

@@ -17,6 +17,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
     readonly IFeatureUnlocker _featureUnlocker;
     readonly IProductProgression _productProgression;
     readonly IRandomGenerator _random;
+    readonly MetaServices _services;
     readonly IQuestEvents _questEvents;
     readonly ITrackerProgression _trackerProgression;
     readonly IQuestEventHandler _questEventHandler;
@@ -36,6 +37,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
         IResourceProgression resourceProgression, IModifierProgression modifierProgression)
         : base(liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
     {
+        _services = services;
         (_liveEventsStaminaProgression, _lootProgression, _gameEventService) = (liveEventsStaminaProgression, lootProgression, services.Server);
         (_featureUnlocker, _productProgression, _random, _questEvents) = (featureUnlocker, productProgression, services.Random, services.QuestChanges);
         (_trackerProgression, _questEventHandler, _battlePassProgression) = (trackerProgression, services.Quests, battlePassProgression);

@@ -155,8 +155,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
             progressAfterBattle = config.damageToNextEncounter - total, Status = AddDamage(trackIndex, tier, battle, total, config.damageToNextEncounter),
         };
 
-        _random.Initialize();
-        int seed = _random.GetSeed();
+        int seed = _random.Renew();
         GrantXp(end.Xp);
         LootResult loot = _lootProgression.ProcessBattleRewardsLocally(
             GameMode.TreasureBeach, battleState.GroupedNpcLootRewards, LootSource.UnitLoot, false, end.LootMultiplier);

@@ -59,8 +59,7 @@ public sealed partial class WavesProgression
             if (hasDefeatedAll) MoveOn(trackIndex, tierIndex, battleIndex);
         }
 
-        _random.Initialize();
-        int seed = _random.GetSeed();
+        int seed = _random.Renew();
         LootResult result = RollLoot(loots, end.LootMultiplier);
         if (battleOutcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.Waves);
         GrantXp(end.Xp);

@@ -38,23 +38,11 @@ public sealed partial class WavesProgression
         ClearLineupForHonorYourHeroesLocally();
         _gameEventService.ClaimRewardsOfHonorYourHeroes(data.Id, unit.Id, (answer, error) =>
         {
-            if (error == null && answer?.inboxItem is { } item)
-            {
-                _inboxProgression.AddInboxItemLocallyIfNotExistent(item);
-                onFinish?.Invoke(new SuccessfulDelayedRewardsResponseResult(new(item)));
-                return;
-            }
-            if (error != null)
-            {
-                _logger.Log(
-                    "WavesProgression.ClaimRewardsOfHonorYourHeroes: GameEvent Error", LogTopic.Waves, LogLevel.Error, StackDict.New("dto", answer, "error", error));
-            }
-            else
-            {
-                _logger.Log(
-                    "WavesProgression.ClaimRewardsOfHonorYourHeroes: Invalid server response", LogTopic.Waves, LogLevel.Error, StackDict.New("dto", answer));
-            }
-            Fail();
+            // A refusal must not cost the heroes their honours.
+            DelayedRewardsInboxItem? item = _inboxProgression.Receive(
+                _services, LogTopic.Waves, "WavesProgression.ClaimRewardsOfHonorYourHeroes", answer?.inboxItem, error, undo: null);
+            if (item != null) onFinish?.Invoke(new SuccessfulDelayedRewardsResponseResult(new(item)));
+            else Fail();
         });
 
         void Fail() => onFinish?.Invoke(new ErrorDelayedRewardsResponseResult());

@@ -21,8 +21,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
         (_data, _featureUnlocker, _inboxProgression) = (wavesProgressionData, featureUnlocker, inboxProgression);
         _battleTokenProgression = new(wavesProgressionData.GetWavesBattleTokenProgressionData(), globalValuesDto, services.Quests, services.Logger);
         _levelWithChestProgression = new(
-            wavesProgressionData.GetXpLevelWithChestProgressionData(), services.Save, LogTopic.Waves, services.Logger, services.Random, battleServices.Products,
-            HandleOnClaimPendingLevelUp);
+            wavesProgressionData.GetXpLevelWithChestProgressionData(), services, LogTopic.Waves, battleServices.Products, HandleOnClaimPendingLevelUp);
         UpdateConfig(wavesConfigDto, globalValuesDto);
     }
 

@@ -31,8 +31,8 @@ public interface IXpLevelWithChestProgression
 }
 
 public sealed class XpLevelWithChestProgression(
-    IXpLevelWithChestProgressionData data, IUserProgressionSave userProgressionSave, LogTopic logTopic, IKalnLogger logger, IRandomGenerator random,
-    IProductProgression productProgression, Action<int>? handleOnClaimPendingLevelUp) : IXpLevelWithChestProgression
+    IXpLevelWithChestProgressionData data, MetaServices services, LogTopic logTopic, IProductProgression productProgression, Action<int>? handleOnClaimPendingLevelUp)
+    : IXpLevelWithChestProgression
 {
     List<XpLevelWithChestDto> _config = [];
 
@@ -70,25 +70,24 @@ public sealed class XpLevelWithChestProgression(
     {
         if (!HasPendingLevelUp())
         {
-            logger.Log(LogLevel.Warning, logTopic, "ClaimPendingLevelUp: No pending level up");
+            services.Logger.Log(LogLevel.Warning, logTopic, "ClaimPendingLevelUp: No pending level up");
             return LootResult.Empty();
         }
-        logger.Log(LogLevel.Debug, logTopic, "ClaimPendingLevelUp: Claim pending level-up");
+        services.Logger.Log(LogLevel.Debug, logTopic, "ClaimPendingLevelUp: Claim pending level-up");
         if (GetChestIdForNextQuestLevelUp() is not { } chestId || string.IsNullOrEmpty(chestId.GetStringValue()))
         {
-            logger.Log(LogLevel.Error, logTopic, "ClaimPendingLevelUp: Couldn't find chest id");
+            services.Logger.Log(LogLevel.Error, logTopic, "ClaimPendingLevelUp: Couldn't find chest id");
             return LootResult.Empty();
         }
-        random.Initialize();
-        // The server repeats the roll from it.
-        int seed = random.GetSeed();
-        data.LevelUp();
-        Save();
-        LootResult loot = productProgression.GetChestLootResult(random, chestId, LootSource.Chest);
-        handleOnClaimPendingLevelUp?.Invoke(seed);
-        return loot;
+        return services.Claim(
+            random =>
+            {
+                data.LevelUp();
+                return productProgression.GetChestLootResult(random, chestId, LootSource.Chest);
+            },
+            (_, seed) => handleOnClaimPendingLevelUp?.Invoke(seed));
     }
 
     XpLevelWithChestDto? Of(Level level) => _config.ElementAtOrDefault(level.ToZeroBasedIndex());
-    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+    void Save() => services.Save.Save(UserProgressionSaveType.All);
 }

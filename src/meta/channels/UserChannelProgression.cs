@@ -12,7 +12,7 @@ public class UserChannelProgression : IEventHandler<UserEventType>
     readonly Dictionary<UserEventType, Action<EventDto>> _handlers;
 
     public UserChannelProgression(
-        IChannelManager channelManager, MetaServices services, IPlayerFeatures player, IGameStateSyncer gameStateSyncer,
+        IChannelManager channelManager, MetaServices services, IPlayerFeatures player,
         GuildWarProgressionData guildWarProgressionData)
     {
         (_logger, _userProgressionSave) = (services.Logger, services.Save);
@@ -29,8 +29,8 @@ public class UserChannelProgression : IEventHandler<UserEventType>
             [UserEventType.NewInboxItemsAvailable] = _ => player.InboxProgression.FetchNewState(),
             [UserEventType.ReferralStateUpdated] = _ => player.ReferralProgression.FetchNewState(),
             [UserEventType.QuestsUpdated] = _ => player.questProgression.FetchQuests(),
-            [UserEventType.SuspendedUpdated] = _ => gameStateSyncer.SyncGameState(),
-            [UserEventType.WebPurchaseCompleted] = _ => gameStateSyncer.SyncGameState(),
+            [UserEventType.SuspendedUpdated] = _ => services.Account.SyncGameState(),
+            [UserEventType.WebPurchaseCompleted] = _ => services.Account.SyncGameState(),
             [UserEventType.GuildQuestAdded] = With<GuildQuestAddedEventDto>(
                 "guild quest added", quest => player.guildQuestProgression.OnGuildQuestAddedGuildEvent(player.guildProgression.GetCurrentGuildState(), quest)),
             [UserEventType.GuildQuestClaimed] = With<GuildQuestClaimedByGuildEventDto>(

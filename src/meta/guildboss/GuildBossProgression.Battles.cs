@@ -131,8 +131,7 @@ public sealed partial class GuildBossProgression
         if (_contract.Require(current != null, "No state data") || _contract.Require(_guildBossConfig != null, "No guild boss config")
             || _contract.Require(_bombTokens.CanSpendDefaultAmount(), "Not enough bomb tokens left")
             || _contract.Require(current!.set == setIndex, "Current set is not matching setIndex")) return 0;
-        _random.Initialize();
-        int seed = _random.GetSeed(), damage = _random.Next(current.minBombDamage, current.maxBombDamage);
+        int seed = _random.Renew(), damage = _random.Next(current.minBombDamage, current.maxBombDamage);
         _bombTokens.SpendDefaultAmount();
         _questEventHandler.GuildBombUsed();
         ApplyOwnDamage(damage, GuildBossDamageType.Bomb, current.setId, encounterIndex);

@@ -10,39 +10,35 @@ public sealed partial class GuildBossProgression
     {
         if (_contract.Require(_progressionData.HasBossResults(), "No boss results available")) return null;
         var (setId, reward) = _progressionData.GetBossResults()!.First();
-        var (loot, seed) = OpenChest(reward.guildBossRewardId);
-        _gameEventService.ClaimGuildBossReward(reward.guildId ?? "", setId, seed, _questEvents.ClaimQuestChanges(), (response, error) =>
-        {
-            if (error == null) _delegate.RefreshGuildState(response);
-        });
         _logger.AddBreadcrumb(LogTopic.Guild, "Claim boss reward for set : {0} in guild: {1}", setId, reward.guildId);
-        _progressionData.RemoveBossResult(setId);
-        _userProgressionSave.Save(UserProgressionSaveType.All);
-        SetCurrentState(GuildBossLogicState.LoadingAfterClaimingBossReward, broadcast: true);
-        return loot;
+        return _services.Claim(
+            random =>
+            {
+                _progressionData.RemoveBossResult(setId);
+                // The answer ends it again, and may come at once.
+                SetCurrentState(GuildBossLogicState.LoadingAfterClaimingBossReward, broadcast: true);
+                return _productProgression.GetChestLootResult(random, reward.guildBossRewardId, LootSource.Chest);
+            },
+            (_, seed) => _gameEventService.ClaimGuildBossReward(
+                reward.guildId ?? "", setId, seed, _questEvents.ClaimQuestChanges(), (response, error) => _delegate.RefreshGuildState(error == null ? response : null)));
     }
 
     public LootResult? ClaimSeasonReward()
     {
         if (_contract.Require(_progressionData.HasSeasonResults(), "Unable to claim season reward, no rewards available")) return null;
         GuildSeasonRewardPlayerStateDto reward = _progressionData.GetSeasonResults()![0];
-        var (loot, seed) = OpenChest(reward.guildBossRewardId);
-        _gameEventService.ClaimGuildBossSeasonEndReward(seed, _questEvents.ClaimQuestChanges());
         _logger.AddBreadcrumb(LogTopic.Guild, "Claim season reward for season : {0} in guild: {1}", reward.season, reward.guildId);
-        // Those of other seasons are still to be opened.
-        _progressionData.RemoveSeasonResult(reward);
-        _userProgressionSave.Save(UserProgressionSaveType.All);
+        LootResult loot = _services.Claim(
+            random =>
+            {
+                // Those of other seasons are still to be opened.
+                _progressionData.RemoveSeasonResult(reward);
+                return _productProgression.GetChestLootResult(random, reward.guildBossRewardId, LootSource.Chest);
+            },
+            (_, seed) => _gameEventService.ClaimGuildBossSeasonEndReward(seed, _questEvents.ClaimQuestChanges()));
         SetCurrentState(GuildBossLogicState.LoadingAfterClaimingSeasonReward, broadcast: true);
         _delegate.RefreshGuildState(null);
         return loot;
-    }
-
-    /// <summary>The server opens it with the same seed.</summary>
-    private (LootResult Loot, int Seed) OpenChest(ChestId chestId)
-    {
-        _random.Initialize();
-        int seed = _random.GetSeed();
-        return (_productProgression.GetChestLootResult(_random, chestId, LootSource.Chest), seed);
     }
 
     public GuildBossRewardPlayerStateDto? GetPendingBossReward() =>
@@ -52,7 +48,7 @@ public sealed partial class GuildBossProgression
     public ChestId? GetLatestBossReward() => GetCurrentSetConfig()?.chestId;
     public ChestId? GetBossReward(TierIndex tierIndex, SetIndex setIndex) =>
         Season is { } season ? GetSetConfig(season.seasonConfigId, tierIndex, setIndex)?.chestId : null;
-    public void FetchRewards() => _gameServices.SyncGameState();
+    public void FetchRewards() => _services.Account.SyncGameState();
 
     public List<GuildBossSeasonEndRewardConfigDto>? GetSeasonEndRewards(string? seasonConfigId)
     {

@@ -35,7 +35,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     private IFeatureUnlocker _featureUnlocker = null!;
     private ITracking _tracking = null!;
     private IBattleReconciliationProgression _battleReconciliationProgression = null!;
-    private IGameStateSyncer _gameServices = null!;
+    private MetaServices _services = null!;
     private IGuildBossProgressionData _progressionData = null!;
     private GlobalValuesDTO _globalValues = null!;
     private Contract _contract = null!;
@@ -61,7 +61,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     public void Init(
         IGuildBossProgressionData guildBossProgressionData, IGuildBossDelegate guildBossDelegate, GuildBossConfigDto? guildBossConfigDto,
         GlobalValuesDTO globalValuesDto, GuildBossBattlesConfigDto? guildBossBattlesConfigDto, IGameRoundGenerator gameRoundGenerator, MetaServices services,
-        BattleServices battleServices, IPlayerProgression playerProgression, IGameStateSyncer gameServices, MiscGuildBossConfigDto? miscGuildBossConfigDto,
+        BattleServices battleServices, IPlayerProgression playerProgression, MiscGuildBossConfigDto? miscGuildBossConfigDto,
         IHeroReleaseEventProgression heroReleaseEventProgression, IFeatureUnlocker featureUnlocker)
     {
         (_progressionData, _delegate, _gameRoundGenerator, _gameEventService) =
@@ -69,8 +69,8 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
         (_lootProgression, _productProgression, _unitProgression, _playerProgression) =
             (battleServices.Loot, battleServices.Products, battleServices.Units, playerProgression);
         (_questEvents, _trackerProgression, _questEventHandler) = (services.QuestChanges, battleServices.Trackers, services.Quests);
-        (_timeSource, _timeScheduler, _userProgressionSave, _gameServices, _random) =
-            (services.Time, services.Scheduler, services.Save, gameServices, services.Random);
+        (_timeSource, _timeScheduler, _userProgressionSave, _services, _random) =
+            (services.Time, services.Scheduler, services.Save, services, services.Random);
         (_logger, _miscGuildBossConfigDto, _playerEventService) = (services.Logger, miscGuildBossConfigDto, services.PlayerServer);
         (_heroReleaseEventProgression, _battlePassProgression, _onlineFeatureDecider) =
             (heroReleaseEventProgression, battleServices.BattlePass, battleServices.OnlineFeatures);

@@ -25,36 +25,34 @@ public sealed class GuildWarProgression(
     public LootResult? ClaimEndOfWarReward(int season, int phase)
     {
         if (guildWarProgressionData.GetClaimableEndOfWarReward(season, phase) is not { } reward) return null;
-        var (loot, seed) = OpenChest(reward.rewardId);
-        if (reward.guildWarCurrency > 0)
-        {
-            loot ??= LootResult.Empty();
-            loot.Rewards.Add(new() { Reward = Reward.ForResource(ResourceType.guildWarCurrency, reward.guildWarCurrency), Source = LootSource.Base });
-            resourceProgression.AddResourceLocally(ResourceType.guildWarCurrency, reward.guildWarCurrency);
-        }
-        services.Server.ClaimGuildWarEndOfWarReward(season, phase, seed, services.QuestChanges.ClaimQuestChanges());
-        guildWarProgressionData.RemoveGuildWarEndOfWarReward(season, phase);
-        services.Save.Save(UserProgressionSaveType.All);
-        return loot;
+        return services.Claim(
+            random =>
+            {
+                guildWarProgressionData.RemoveGuildWarEndOfWarReward(season, phase);
+                LootResult? loot = OpenChest(random, reward.rewardId);
+                if (reward.guildWarCurrency <= 0) return loot;
+                loot ??= LootResult.Empty();
+                loot.Rewards.Add(new() { Reward = Reward.ForResource(ResourceType.guildWarCurrency, reward.guildWarCurrency), Source = LootSource.Base });
+                resourceProgression.AddResourceLocally(ResourceType.guildWarCurrency, reward.guildWarCurrency);
+                return loot;
+            },
+            (_, seed) => services.Server.ClaimGuildWarEndOfWarReward(season, phase, seed, services.QuestChanges.ClaimQuestChanges()));
     }
 
     public LootResult? ClaimEndOfSeasonReward(int season)
     {
         if (guildWarProgressionData.GetClaimableEndOfSeasonReward(season) is not { } reward) return null;
-        var (loot, seed) = OpenChest(reward.rewardId);
-        services.Server.ClaimGuildWarEndOfSeasonReward(season, seed, services.QuestChanges.ClaimQuestChanges());
-        guildWarProgressionData.RemoveGuildWarEndOfSeasonReward(season);
-        services.Save.Save(UserProgressionSaveType.All);
-        return loot;
+        return services.Claim(
+            random =>
+            {
+                guildWarProgressionData.RemoveGuildWarEndOfSeasonReward(season);
+                return OpenChest(random, reward.rewardId);
+            },
+            (_, seed) => services.Server.ClaimGuildWarEndOfSeasonReward(season, seed, services.QuestChanges.ClaimQuestChanges()));
     }
 
-    /// <summary>The server opens it with the same seed.</summary>
-    (LootResult? Loot, int Seed) OpenChest(string? chestId)
-    {
-        services.Random.Initialize();
-        int seed = services.Random.GetSeed();
-        return (chestId != null ? productProgression.GetChestLootResult(services.Random, new(chestId), LootSource.Chest) : null, seed);
-    }
+    LootResult? OpenChest(IRandomGenerator random, string? chestId) =>
+        chestId != null ? productProgression.GetChestLootResult(random, new(chestId), LootSource.Chest) : null;
 
     public void GetEndOfSeasonRewardAtCurrentPosition(Action<string?, ChestId?> onFinish)
     {

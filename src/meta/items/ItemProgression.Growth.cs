@@ -161,18 +161,8 @@ public partial class ItemProgression
 
     private void HandleAscension(DelayedItemAscensionDraftResponseDto? dto, Error? error, Action<DelayedItemAscensionDraftInboxItem?>? callback)
     {
-        if (error == null && dto?.inboxItem is { } item)
-        {
-            inboxProgression.AddInboxItemLocallyIfNotExistent(item);
-            callback?.Invoke(item);
-            return;
-        }
-        services.Logger.Log(
-            error != null ? "ItemProgression.AscendItem: GameEvent Error" : "ItemProgression.AscendItem: Invalid server response", LogTopic.Items, LogLevel.Error,
-            StackDict.New("dto", dto, "error", error));
         // Here the item is gone already; only the server knows whether it is.
-        gameStateSyncer?.SyncGameState();
-        callback?.Invoke(null);
+        callback?.Invoke(inboxProgression.Receive(services, LogTopic.Items, "ItemProgression.AscendItem", dto?.inboxItem, error, undo: null));
     }
 
     private ItemLevelConfigDto? GetNextLevel(AItemId itemId) =>

@@ -6,7 +6,7 @@ namespace KalnMeta;
 /// <summary>Reads the saved items and the configuration anew for every question. Items that the configuration no longer has are as if they were not there.</summary>
 public partial class ItemProgression(
     Dictionary<ItemConfigId, ItemConfigDto> itemConfigs, ItemProgressionData itemProgressionData, MetaServices services, GlobalValuesDTO globalValues,
-    IInboxProgression inboxProgression, IItemStatsFormula itemStatsFormula, IGameStateSyncer? gameStateSyncer = null) : IItemProgression
+    IInboxProgression inboxProgression, IItemStatsFormula itemStatsFormula) : IItemProgression
 {
     private readonly Contract _contract = new("ItemProgression", LogTopic.Items, services.Logger);
     private Dictionary<ItemConfigId, ItemConfigDto> _itemConfigs = itemConfigs;

@@ -20,7 +20,7 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
     readonly ILootProgression _lootProgression;
     readonly IUserProgressionSave _userProgressionSave;
     readonly IGameEventService _gameEventService;
-    readonly IRandomGenerator _random;
+    readonly MetaServices _services;
     IUnitProgression _unitProgression = null!;
 
     public HeroReleaseEventProgression(
@@ -30,7 +30,7 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
     {
         (_leaderboardProgression, _featureUnlocker, _productProgression) = (leaderboardProgression, featureUnlocker, productProgression);
         (_questProgression, _lootProgression, _userProgressionSave) = (questProgression, lootProgression, services.Save);
-        (_gameEventService, _random) = (services.Server, services.Random);
+        (_gameEventService, _services) = (services.Server, services);
         productProgression.OnProductPurchased += OnProductPurchased;
     }
 
@@ -65,14 +65,15 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
     {
         if (!CanClaimScorePointReward() || !GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out HeroReleaseEventModuleData? module)) return LootResult.Empty();
         Loot loot = new(LootSource.LiveEvent, module.GetNextScorePointMilestoneReward()!.reward);
-        _random.Initialize();
-        int seed = _random.GetSeed();
-        LootResult result = _lootProgression.ProcessRewardsLocally(_random, [loot], null, null, LootSource.Chest, null);
-        EventCurrencyBonusDto.IncreaseHrePayoutsIfReleveant(result.Rewards, _liveEventsProgression, _timeSource);
-        _gameEventService.ClaimLeaderboardTierReward(liveEvent.GetLeaderboardId()!, module.currentScorePointTier, seed);
-        module.currentScorePointTier++;
-        Save();
-        return result;
+        int tier = module.currentScorePointTier++;
+        return _services.Claim(
+            random =>
+            {
+                LootResult result = _lootProgression.ProcessRewardsLocally(random, [loot], null, null, LootSource.Chest, null);
+                EventCurrencyBonusDto.IncreaseHrePayoutsIfReleveant(result.Rewards, _liveEventsProgression, _timeSource);
+                return result;
+            },
+            (_, seed) => _gameEventService.ClaimLeaderboardTierReward(liveEvent.GetLeaderboardId()!, tier, seed));
     }
 
     public LootReward AddScorePoints(

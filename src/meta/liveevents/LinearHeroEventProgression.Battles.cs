@@ -63,10 +63,9 @@ public sealed partial class LinearHeroEventProgression
         _module?.SetCurrentStarsIfBetter(encounterId, stars);
         _module?.SetCurrentHighScoreIfBetter(encounterId, score);
 
-        _randomGenerator.Initialize();
+        int seed = _randomGenerator.Renew();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(
             GameMode.LinearHeroEvent, _randomGenerator, loots, hasLightningVictory, end.LootMultiplier, LootSource.Chest, null);
-        int seed = _randomGenerator.GetSeed();
         _battlePassProgression.AddScorePointsForVictory(GameMode.LinearHeroEvent);
         result.Rewards.AddRange(_lootProgression.ProcessBattleRewardsLocally(
             GameMode.LinearHeroEvent, battleState.GroupedNpcLootRewards, LootSource.UnitLoot, hasLightningVictory, end.LootMultiplier).Rewards);

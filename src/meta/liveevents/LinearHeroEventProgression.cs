@@ -9,6 +9,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     readonly IGameEventService _gameEventService;
     readonly IProductProgression _productProgression;
     readonly IRandomGenerator _randomGenerator;
+    readonly MetaServices _services;
     readonly IFeatureUnlocker _featureUnlocker;
     readonly IUserProgressionSave _userProgressionSave;
     readonly IUnitProgression _unitProgression;
@@ -35,6 +36,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
         ILiveEventsProgression liveEventsProgression, BattleServices battleServices, MetaServices services, IFeatureUnlocker featureUnlocker)
         : base(liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
     {
+        _services = services;
         (_battlePassProgression, _gameEventService, _productProgression, _randomGenerator) =
             (battleServices.BattlePass, services.Server, battleServices.Products, services.Random);
         (_featureUnlocker, _userProgressionSave, _unitProgression, _questEventHandler) =
@@ -203,20 +205,23 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public int GetNeededMilestoneProgress(int milestoneIndex) => Milestones[milestoneIndex].scorePoints;
     public ChestId GetMilestoneChestId(int milestoneIndex) => Milestones[milestoneIndex].chestId;
     public bool IsMilestoneClaimed(int milestoneIndex) => _module?.highestClaimedMilestone >= milestoneIndex;
-    public bool IsMilestoneClaimable(int milestoneIndex) =>
-        !IsMilestoneClaimed(milestoneIndex) && GetTotalAccumulatedScore() >= GetNeededMilestoneProgress(milestoneIndex);
+
+    /// <summary>One after the other, since only the last one is remembered.</summary>
+    public bool IsMilestoneClaimable(int milestoneIndex) => milestoneIndex == (_module?.highestClaimedMilestone ?? -1) + 1
+        && GetTotalAccumulatedScore() >= GetNeededMilestoneProgress(milestoneIndex);
 
     int GetTotalAccumulatedScore() => VisibleModule?.GetTotalAccumulatedScore() ?? 0;
 
     public List<LootReward> ClaimMilestone(int milestoneIndex)
     {
         if (_module == null || !IsMilestoneClaimable(milestoneIndex)) return [];
-        _randomGenerator.Initialize();
-        LootResult result = _productProgression.GetChestLootResult(_randomGenerator, GetMilestoneChestId(milestoneIndex), LootSource.Chest);
-        _gameEventService.ClaimLinearHeroEventMilestone(milestoneIndex, _randomGenerator.GetSeed(), isCheat: false, _questEvents.ClaimQuestChanges());
-        _module.SetHighestClaimedMilestone(milestoneIndex);
-        _userProgressionSave.Save(UserProgressionSaveType.All);
-        return result.Rewards;
+        return _services.Claim(
+            random =>
+            {
+                _module.SetHighestClaimedMilestone(milestoneIndex);
+                return _productProgression.GetChestLootResult(random, GetMilestoneChestId(milestoneIndex), LootSource.Chest);
+            },
+            (_, seed) => _gameEventService.ClaimLinearHeroEventMilestone(milestoneIndex, seed, isCheat: false, _questEvents.ClaimQuestChanges())).Rewards;
     }
 
     public IChestTiers GetMilestoneChestTiers()

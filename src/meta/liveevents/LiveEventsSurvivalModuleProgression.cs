@@ -70,12 +70,12 @@ public sealed class LiveEventsSurvivalModuleProgression(
         }
         services.Quests.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
         completedWaves.Sort();
-        services.Random.Initialize();
+        int seed = services.Random.Renew();
         LootResult result = lootProgression.ProcessBattleRewardsLocally(
             GameMode.Survival, services.Random, GetMilestoneLoot(GetSurvivalConfig(liveEventId), battleSetConfigDto, completedWaves), hasLightningVictory: false,
             end.LootMultiplier, LootSource.Chest, null);
         services.Server.EndLiveEventSurvivalLocation(
-            end.TakeReport(services.QuestChanges, trackerProgression, services.Random.GetSeed(), result), liveEventId, completedWaves,
+            end.TakeReport(services.QuestChanges, trackerProgression, seed, result), liveEventId, completedWaves,
             waveActions?.ConvertAll(wave => new SurvivalWaveActionDto { action = (int)wave.ActionType, waveIndex = wave.WaveIndex, turnCount = wave.TurnIndex }) ?? [],
             heroActions?.ConvertAll(hero => new SurvivalHeroActionDto { action = (int)hero.ActionType, heroId = hero.HeroId, turnCount = hero.TurnIndex }) ?? [],
             scoreBreakdown);

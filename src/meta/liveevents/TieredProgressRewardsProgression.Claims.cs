@@ -24,35 +24,26 @@ public sealed partial class TieredProgressRewardsProgression
         _gameEventService.ClaimTieredProgressRewards(
             uuid, index, null, isCheat: false, (answer, error) =>
             {
-                if (error == null && answer?.inboxItem is DelayedRewardsInboxItem item)
-                {
-                    onFinish?.Invoke(new OnlineTieredProgressRewardResult(new(item)));
-                    return;
-                }
-                if (error == null)
-                {
-                    _logger.Log(
-                        "TieredProgressRewardsProgression.Claim: Invalid server response", LogTopic.Loot, LogLevel.Error, StackDict.New("dto", answer?.ToString() ?? "null"));
-                }
-                else if (FindModule(uuid) == track.Module)
-                {
-                    // Otherwise the server's state has come meanwhile, which knows better.
-                    track.Module.SetTierIndexUnclaimed(index);
-                    if (cost != 0) track.Source!.AddCurrentProgress(cost, uuid);
-                    Save();
-                }
-                onFinish?.Invoke(new ErrorTieredProgressRewardResult());
+                DelayedRewardsInboxItem? item = _inboxProgression.Receive(
+                    _services, LogTopic.Loot, "TieredProgressRewardsProgression.Claim", answer?.inboxItem as DelayedRewardsInboxItem, error, () =>
+                    {
+                        // Otherwise the server's state has come meanwhile, which knows better.
+                        if (FindModule(uuid) != track.Module) return;
+                        track.Module.SetTierIndexUnclaimed(index);
+                        if (cost != 0) track.Source!.AddCurrentProgress(cost, uuid);
+                        Save();
+                    });
+                onFinish?.Invoke(item != null ? new OnlineTieredProgressRewardResult(new(item)) : new ErrorTieredProgressRewardResult());
             },
             []);
 
     void ClaimOffline(LiveEventComponentUuid uuid, int index, PossibleRewardStringOrChestId reward, Action<ITieredProgressRewardResult>? onFinish)
     {
-        _random.Initialize();
-        int seed = _random.GetSeed();
-        LootResult loot = reward.IsNullOrEmpty() ? LootResult.Empty()
-            : reward.TryGetChestId(_lootConfig, out ChestId chestId) ? _productProgression.GetChestLootResult(_random, chestId, LootSource.Chest)
-            : _lootProgression.ProcessRewardsLocally(_random, new PossibleRewardString(reward.GetStringValue()), null, null);
-        _gameEventService.ClaimTieredProgressRewards(uuid, index, seed, isCheat: false, null, _questEvents.ClaimQuestChanges());
+        LootResult loot = _services.Claim(
+            random => reward.IsNullOrEmpty() ? LootResult.Empty()
+                : reward.TryGetChestId(_lootConfig, out ChestId chestId) ? _productProgression.GetChestLootResult(random, chestId, LootSource.Chest)
+                : _lootProgression.ProcessRewardsLocally(random, new PossibleRewardString(reward.GetStringValue()), null, null),
+            (_, seed) => _gameEventService.ClaimTieredProgressRewards(uuid, index, seed, isCheat: false, null, _questEvents.ClaimQuestChanges()));
         onFinish?.Invoke(new OfflineTieredProgressRewardResult(loot.Rewards));
     }
 
@@ -104,7 +95,8 @@ public sealed partial class TieredProgressRewardsProgression
         CurrentProgression capped =
             stop < 0 ? At(level, deltas[last])
             : canClaim ? stop == last ? At(level, deltas[stop]) : At(level + 1, 0)
-            : At(level, points - Before(stop));
+            // Rounds that are claimed fill the next one no more.
+            : At(level, track.Tiers[stop].endless ? points + deltas[stop] - needed[stop] : points - Before(stop));
 
         return new()
         {

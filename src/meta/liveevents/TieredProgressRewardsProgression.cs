@@ -23,9 +23,10 @@ public static class TieredProgressExtensions
 /// </summary>
 public sealed partial class TieredProgressRewardsProgression : ITieredProgressRewardsProgression
 {
-    readonly IRandomGenerator _random;
+    readonly MetaServices _services;
     readonly IGameEventService _gameEventService;
     readonly IUserProgressionSave _userProgressionSave;
+    readonly IInboxProgression _inboxProgression;
     readonly IProductProgression _productProgression;
     readonly ILiveEventsProgression _liveEventsProgression;
     readonly ILootProgression _lootProgression;
@@ -36,12 +37,13 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
     LootConfigDto _lootConfig;
 
     public TieredProgressRewardsProgression(
-        MetaServices services, IProductProgression productProgression, ILiveEventsProgression liveEventsProgression, ILootProgression lootProgression,
+        MetaServices services, IInboxProgression inboxProgression, IProductProgression productProgression, ILiveEventsProgression liveEventsProgression, ILootProgression lootProgression,
         IOnlineFeatureDecider onlineFeatureDecider, LootConfigDto lootConfig)
     {
-        (_random, _gameEventService, _userProgressionSave, _productProgression) = (services.Random, services.Server, services.Save, productProgression);
+        (_services, _gameEventService, _userProgressionSave, _productProgression) = (services, services.Server, services.Save, productProgression);
         (_liveEventsProgression, _lootProgression, _logger) = (liveEventsProgression, lootProgression, services.Logger);
         (_onlineFeatureDecider, _lootConfig, _questEvents) = (onlineFeatureDecider, lootConfig, services.QuestChanges);
+        _inboxProgression = inboxProgression;
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => CreateModels();
         CreateModels();
     }

@@ -59,20 +59,23 @@ public class PlayerProgression(
     {
         if (!HasUnclaimedPowerLevelUp()) return [];
         Breadcrumb("Claim power level up");
-        services.Random.Initialize();
-        // Whoever rolls meanwhile must not change what the server repeats.
-        int seed = services.Random.GetSeed();
         Level next = GetClaimedPowerLevel() + 1;
         Breadcrumb("Claim power level up: {0}, totalPlayerPower: {1}, neededPower: {2}", next, GetCurrentPowerScore(), GetPowerNeededToReachLevel(next));
-        LootResult loot = lootProgression.ProcessRewardsLocally(services.Random, GetRewardsWhenReachingPowerLevel(next), null, null, LootSource.Chest, null);
-        services.Quests.ClaimedPowerLevelChanged(next);
-        services.Server.ClaimPowerLevelUp(
-            seed, services.QuestChanges.ClaimQuestChanges(), new SendPlayerPowerConcern(LoggerErrorReporter.Instance(services.Logger), this, fillAtOnce: true));
-        playerProgressionData.SetClaimedPowerLevel(next);
-        services.Tracking.PlayerLevelUp(next.GetValue());
-        UpdatePowerLevelLocally();
-        Save();
-        return loot.Rewards;
+        return services.Claim(
+            random =>
+            {
+                LootResult loot = lootProgression.ProcessRewardsLocally(random, GetRewardsWhenReachingPowerLevel(next), null, null, LootSource.Chest, null);
+                services.Quests.ClaimedPowerLevelChanged(next);
+                return loot;
+            },
+            (_, seed) =>
+            {
+                services.Server.ClaimPowerLevelUp(
+                    seed, services.QuestChanges.ClaimQuestChanges(), new SendPlayerPowerConcern(LoggerErrorReporter.Instance(services.Logger), this, fillAtOnce: true));
+                playerProgressionData.SetClaimedPowerLevel(next);
+                services.Tracking.PlayerLevelUp(next.GetValue());
+                UpdatePowerLevelLocally();
+            }).Rewards;
     }
 
     public List<Loot> GetRewardsWhenReachingPowerLevel(Level level) => ToLoot(GetPowerLevelConfig(level)?.rewards);

@@ -86,7 +86,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         _questEvents = new(logger);
         MetaServices services = new(
             logger, userProgressionSave, gameEventService, playerEventService, timeSource, timeScheduler, random, _questEventHandler, _questEvents, tracking, this,
-            userProgressionData);
+            userProgressionData, gameServices);
 
         _itemStatsFormula = new(gameConfig);
         _statsFormula = new(gameConfig, _itemStatsFormula);
@@ -122,11 +122,11 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         OnlineFeatureDecider = _onlineFeatureDecider = new(gameConfig.onlineFeatures, gameConfig.loot);
         productsProgression = _productProgression = new(
             userProgressionData.products, services, FeatureUnlocker, OnlineFeatureDecider, gameConfig.shop, gameConfig.loot, gameConfig.globalValues,
-            gameConfig.summoningPortal, gameConfig.views, gameConfig.filters, viewsConfig, gameServices);
+            gameConfig.summoningPortal, gameConfig.views, gameConfig.filters, viewsConfig);
         leaderboardProgression = _leaderboardProgression = new(
             userProgressionData.leaderboards, productsProgression, services, LiveEventsProgression, LootProgression, gameConfig.globalValues);
         TieredProgressRewardsProgression = _tieredProgressRewardsProgression = new(
-            services, productsProgression, LiveEventsProgression, LootProgression, OnlineFeatureDecider, gameConfig.loot);
+            services, InboxProgression, productsProgression, LiveEventsProgression, LootProgression, OnlineFeatureDecider, gameConfig.loot);
         BattlePassProgression = _battlePassProgression = new(
             LiveEventsProgression, services, FeatureUnlocker, TieredProgressRewardsProgression, questProgression, productsProgression, gameConfig.globalValues);
         HomeScreenEventProgression = new HomeScreenEventProgression(
@@ -158,10 +158,10 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         UpgradeProgression = _upgradeProgression = new(
             userProgressionData.upgrades, userProgressionSave, resourceProgression, gameConfig.upgrades, gameEventService, logger);
         itemProgression = _itemProgression = new(
-            gameConfig.items, userProgressionData.items, services, gameConfig.globalValues, InboxProgression, _itemStatsFormula, gameServices);
+            gameConfig.items, userProgressionData.items, services, gameConfig.globalValues, InboxProgression, _itemStatsFormula);
         UnitProgression = _unitProgression = new(
             userProgressionData.units, this, gameConfig.units, globalConfig.guildBoss?.unitSets, gameConfig.units.damageProfiles, gameConfig.globalValues,
-            services, _statsFormula, _powerFormula, gameServices);
+            services, _statsFormula, _powerFormula);
         BattleServices battleServices = new(
             UnitProgression, LootProgression, productsProgression, resourceProgression, BattlePassProgression, _trackerProgression, battleReconciliation,
             OnlineFeatureDecider);
@@ -199,7 +199,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         LinearHeroEventProgression = _linearHeroEventProgression = new(LiveEventsProgression, battleServices, services, FeatureUnlocker);
         userFunnelProgression = new UserFunnelProgression(
             userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);
-        _ = new UserChannelProgression(channelManager, services, this, gameServices, userProgressionData.guildWar);
+        _ = new UserChannelProgression(channelManager, services, this, userProgressionData.guildWar);
         NewsfeedProgression = new NewsfeedProgression(
             userProgressionData.newsfeed, userProgressionData.unlocks, userProgressionSave, gameEventService, logger, FeatureUnlocker);
         SuspensionProgression = new SuspensionProgression(userProgressionData.suspension);
@@ -250,7 +250,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
             gameConfig.quests, questTaskHandlers, BattlePassProgression);
         _guildBossProgression.Init(
             userProgressionData.guildBoss, _guildProgression, globalConfig.guildBoss, gameConfig.globalValues, gameConfig.battles.guildBoss,
-            new GameRoundGenerator(), services, battleServices, playerProgression, gameServices, globalConfig.guildBoss?.misc, HeroReleaseEventProgression,
+            new GameRoundGenerator(), services, battleServices, playerProgression, globalConfig.guildBoss?.misc, HeroReleaseEventProgression,
             FeatureUnlocker);
         _guildProgression.Init(GuildWarsSharedStateFetcher);
         _playerProgression.Init(UnitProgression);

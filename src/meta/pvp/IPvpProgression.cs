@@ -79,6 +79,7 @@ public class PvpTier
 {
     public ChestId chestId;
     public bool isLastTier;
+    public int index;
 }
 
 public class PvpClaimedSeasonEndResult

@@ -15,7 +15,7 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
     readonly IUserProgressionSave _userProgressionSave;
     readonly ILootProgression _lootProgression;
     readonly ILiveEventsProgression _liveEventsProgression;
-    readonly IRandomGenerator _random;
+    readonly MetaServices _services;
     readonly ITimeSource _timeSource;
     readonly ITimeScheduler _timeScheduler;
     readonly Dictionary<string, SingleRequest<PvpLeaderboardDto>> _leaderboardTaskPerId = [];
@@ -28,8 +28,8 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
     {
         (_leaderboardsProgressionData, _productProgression, _gameEventService) = (leaderboardsProgressionData, productProgression, services.Server);
         (_playerEventService, _userProgressionSave, _liveEventsProgression) = (services.PlayerServer, services.Save, liveEventsProgression);
-        (_timeSource, _timeScheduler, _random, _lootProgression, _questEvents) =
-            (services.Time, services.Scheduler, services.Random, lootProgression, services.QuestChanges);
+        (_services, _timeSource, _timeScheduler, _lootProgression, _questEvents) =
+            (services, services.Time, services.Scheduler, lootProgression, services.QuestChanges);
         leaderboardsProgressionData.OnSyncedLeaderboardsFromPlayerState += ScheduleNextRewardReadyToClaim;
         UpdateConfig(globalValues);
     }
@@ -104,13 +104,14 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
     {
         LeaderboardRewardScheduleData? schedule = _leaderboardsProgressionData.GetLeaderboardProgression(leaderboardId)?.GetLeaderboardRewardScheduleData(rewardScheduleId);
         if (schedule == null || schedule.claimed || string.IsNullOrEmpty(schedule.claimableReward)) return LootResult.Empty();
-        _random.Initialize();
-        int seed = _random.GetSeed();
-        LootResult loot = _productProgression.GetChestLootResult(_random, new(schedule.claimableReward), LootSource.Chest);
-        _gameEventService.ClaimLeaderboardReward(leaderboardId, rewardScheduleId, seed, _questEvents.ClaimQuestChanges());
-        (schedule.claimableReward, schedule.claimed) = (null, true);
-        Save();
-        return loot;
+        ChestId chest = new(schedule.claimableReward);
+        return _services.Claim(
+            random =>
+            {
+                (schedule.claimableReward, schedule.claimed) = (null, true);
+                return _productProgression.GetChestLootResult(random, chest, LootSource.Chest);
+            },
+            (_, seed) => _gameEventService.ClaimLeaderboardReward(leaderboardId, rewardScheduleId, seed, _questEvents.ClaimQuestChanges()));
     }
 
     // The server

@@ -70,7 +70,7 @@ public sealed partial class PvpProgression
             Tell(
                 "GetCurrentUnclaimedTier: seasonNumber: {0} lastClaimedTier: {1} tierReward.tierIndex: {2}",
                 season.GetSeasonNumber(), season.GetLastClaimedTier(), eligible.tierIndex);
-            return new() { chestId = eligible.reward?.chestId ?? default, isLastTier = tiers.Count == eligible.tierIndex + 1 };
+            return new() { chestId = eligible.reward?.chestId ?? default, isLastTier = tiers.Count == eligible.tierIndex + 1, index = eligible.tierIndex };
         }
         int visible = season.GetVisibleVictories(), actual = season.GetActualVictories();
         if (visible >= actual)
@@ -88,7 +88,7 @@ public sealed partial class PvpProgression
             Tell(
                 "GetCurrentUnclaimedTier: seasonNumber: {0} pvpTiers.Count: {1} i: {2} visibleVictories: {3} actualVictories: {4} accumRatingDelta: {5}",
                 season.GetSeasonNumber(), tiers.Count, i, visible, actual, sum);
-            return new() { chestId = tiers[i].reward?.chestId ?? default, isLastTier = i == tiers.Count - 1 };
+            return new() { chestId = tiers[i].reward?.chestId ?? default, isLastTier = i == tiers.Count - 1, index = i };
         }
         return null;
 
@@ -100,22 +100,21 @@ public sealed partial class PvpProgression
 
     public List<LootReward> ClaimTierUpReward()
     {
-        if (GetCurrentSeason() is not { } season) return [];
-        PvpTier? tier = GetCurrentUnclaimedTier(addBreadcrumbs: true);
-        int tierIndex = GetTierIndex(season.GetActualVictories()) - 1;
-        season.SetLastClaimedTier(tierIndex);
+        if (GetCurrentSeason() is not { } season || GetCurrentUnclaimedTier(addBreadcrumbs: true) is not { } tier) return [];
         AddBreadcrumb(
             "ClaimTierUpReward: unclaimedReward: {0} actualVictories: {1} tierIndex: {2} seasonNumber: {3}",
-            tier?.chestId, season.GetActualVictories(), tierIndex, season.GetSeasonNumber());
-        if (tier == null) return [];
-        _random.Initialize();
-        int seed = _random.GetSeed();
-        LootResult loot = _productProgression.GetChestLootResult(_random, tier.chestId, LootSource.Chest);
-        _gameEventService.ClaimPvpTierUpReward(tierIndex, GetPlayerPositionForGameEventService(), seed, null, _questEvents.ClaimQuestChanges());
-        season.ClaimAllVictories();
-        _pvpProgressionData.tierReward = null;
-        Save();
-        return loot.Rewards;
+            tier.chestId, season.GetActualVictories(), tier.index, season.GetSeasonNumber());
+        return _services.Claim(
+            random =>
+            {
+                season.SetLastClaimedTier(tier.index);
+                _pvpProgressionData.tierReward = null;
+                // Several tiers may have been reached at once, and each has a chest of its own.
+                season.ClaimVictories(season.GetLeagueTiers().Take(tier.index + 1).Sum(claimed => claimed.ratingDelta));
+                if (!HasUnclaimedTierUpReward()) season.ClaimAllVictories();
+                return _productProgression.GetChestLootResult(random, tier.chestId, LootSource.Chest);
+            },
+            (_, seed) => _gameEventService.ClaimPvpTierUpReward(tier.index, GetPlayerPositionForGameEventService(), seed, null, _questEvents.ClaimQuestChanges())).Rewards;
     }
 
     // The end of seasons
@@ -148,13 +147,15 @@ public sealed partial class PvpProgression
     public LootResult? ClaimPendingSeasonEnd(PvpClaimedSeasonEndResult seasonEndResult)
     {
         AddBreadcrumb("ClaimPendingSeasonEnd: chestId: {0}", seasonEndResult.ChestId);
-        _random.Initialize();
-        int seed = _random.GetSeed();
-        LootResult? loot = seasonEndResult.HasRewards
-            ? _productProgression.GetChestLootResult(_random, new(seasonEndResult.ChestId), LootSource.Chest) : null;
-        foreach (PvpSeasonResultDto result in _pvpProgressionData.seasonResults) result.hasClaimed = true;
-        if (_pvpProgressionData.seasonResults.Count > 0) _gameEventService.ClaimPvpSeasonEndReward(seed, null, _questEvents.ClaimQuestChanges());
-        FastForwardToLatestSeasonWithoutClaimingSeasonEnd();
-        return loot;
+        // A second tap finds nothing.
+        if (_pvpProgressionData.seasonResults.TrueForAll(result => !result.IsUnclaimed())) return null;
+        return _services.Claim(
+            random =>
+            {
+                foreach (PvpSeasonResultDto result in _pvpProgressionData.seasonResults) result.hasClaimed = true;
+                FastForwardToLatestSeasonWithoutClaimingSeasonEnd();
+                return seasonEndResult.HasRewards ? _productProgression.GetChestLootResult(random, new(seasonEndResult.ChestId), LootSource.Chest) : null;
+            },
+            (_, seed) => _gameEventService.ClaimPvpSeasonEndReward(seed, null, _questEvents.ClaimQuestChanges()));
     }
 }

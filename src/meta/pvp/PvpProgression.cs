@@ -17,6 +17,7 @@ public sealed partial class PvpProgression : IPvpProgression
     readonly IUnitProgression _unitProgression;
     readonly IBattleReconciliationProgression _battleReconciliationProgression;
     readonly IRandomGenerator _random;
+    readonly MetaServices _services;
     readonly IProductProgression _productProgression;
     readonly IResourceProgression _resourceProgression;
     readonly IUserProgressionSave _userProgressionSave;
@@ -46,6 +47,7 @@ public sealed partial class PvpProgression : IPvpProgression
         (_pvpProgressionData, _gameEventService, _playerEventService, _unitProgression) =
             (pvpProgressionData, services.Server, services.PlayerServer, battleServices.Units);
         (_resourceProgression, _battleReconciliationProgression, _random) = (battleServices.Resources, battleServices.Reconciliation, services.Random);
+        _services = services;
         (_productProgression, _questEvents, _trackerProgression, _questEventHandler) =
             (battleServices.Products, services.QuestChanges, battleServices.Trackers, services.Quests);
         (_userProgressionSave, _heroReleaseEventProgression, _battlePassProgression) = (services.Save, heroReleaseEventProgression, battleServices.BattlePass);

@@ -16,6 +16,9 @@ public interface ISeason
     /// <summary>All victories have been shown.</summary>
     void ClaimAllVictories();
 
+    /// <summary>So many of the season's victories have been shown.</summary>
+    void ClaimVictories(int amount);
+
     /// <summary>If the season ended now.</summary>
     LeagueChangeStatus GetPlayerLeagueChangeStatus();
     List<PvpTierDto> GetLeagueTiers();
@@ -64,6 +67,7 @@ public class Season : ISeason
     public int GetVisibleVictories() => numVictories - _numUnclaimedVictories;
     public int GetActualVictories() => numVictories;
     public void ClaimAllVictories() => _numUnclaimedVictories = 0;
+    public void ClaimVictories(int amount) => _numUnclaimedVictories = Math.Clamp(numVictories - amount, 0, _numUnclaimedVictories);
 
     public LeagueChangeStatus GetPlayerLeagueChangeStatus()
     {

@@ -12,24 +12,22 @@ public sealed partial class QuestProgression
         if (GetQuestData(questId) is not { } quest || HasUnfinishedTasks(quest)) return null;
         // Some stay for a while after they were claimed, and a second tap must not pay again.
         if (quest.GetClaimedAt() != null || quest.IsBeingReplaced() || quest.IsLocked()) return null;
-        _random.Initialize();
-        int seed = _random.GetSeed();
-        LootResult? loot = CalculateLootForQuest(quest);
-        ClaimQuestInternal(quest, seed);
+        LootResult? loot = _services.Claim(random => CalculateLootForQuest(quest, random), (_, seed) => ClaimQuestInternal(quest, seed));
         ScheduleQuestReplacement(questId);
         RemoveQuestIfReplaced(quest);
-        return loot == null ? null : _lootProgression.AddRewardBonusAmount(_lootProgression.AddResourceBonusAmount(loot, LootSource.Quest), LootSource.Quest);
+        // The bonuses on rewards are in them already.
+        return loot == null ? null : _lootProgression.AddResourceBonusAmount(loot, LootSource.Quest);
     }
 
-    LootResult? CalculateLootForQuest(IQuestData quest)
+    LootResult? CalculateLootForQuest(IQuestData quest, IRandomGenerator random)
     {
         if (IsLaundryList(quest))
         {
-            return quest.GetChestId() is { } chest ? _productProgression.GetChestLootResult(_random, chest, LootSource.Chest) : null;
+            return quest.GetChestId() is { } chest ? _productProgression.GetChestLootResult(random, chest, LootSource.Chest) : null;
         }
         List<Loot> loots = [];
         for (int i = 0; i < quest.GetRewardCount(); i++) loots.Add(new(LootSource.Quest, quest.GetReward(i)));
-        return _lootProgression.ProcessRewardsLocally(_random, loots, null, null, LootSource.Quest, quest.GetLiveEventId());
+        return _lootProgression.ProcessRewardsLocally(random, loots, null, null, LootSource.Quest, quest.GetLiveEventId());
     }
 
     void ClaimQuestInternal(IQuestData quest, int seed)

@@ -33,13 +33,14 @@ public sealed partial class QuestProgression
             return null;
         }
         AddBreadcrumb("Claim pending quest level-up");
-        _random.Initialize();
-        int seed = _random.GetSeed();
-        LootResult? loot = GetChestIdForNextQuestLevelUp() is { } chest ? _productProgression.GetChestLootResult(_random, chest, LootSource.Chest) : null;
-        _questProgressionData.QuestLevelUp();
-        SaveQuestProgression();
-        _gameEventService.ClaimQuestLevelUp(seed, _questEvents.ClaimQuestChanges());
-        return loot;
+        ChestId? chestId = GetChestIdForNextQuestLevelUp();
+        return _services.Claim(
+            random =>
+            {
+                _questProgressionData.QuestLevelUp();
+                return chestId is { } chest ? _productProgression.GetChestLootResult(random, chest, LootSource.Chest) : null;
+            },
+            (_, seed) => _gameEventService.ClaimQuestLevelUp(seed, _questEvents.ClaimQuestChanges()));
     }
 
     public IChestTiers GetChestTiers()

@@ -29,18 +29,21 @@ public sealed partial class QuestProgression
             return null;
         }
         if (_contract.Check(CanDailyLoginBonusBeClaimedToday(), "Trying to claim daily login bonus, although it can't be claimed today")) return null;
-        _random.Initialize();
-        int seed = _random.GetSeed();
         DailyLoginBonusRewardDto today = bonus.GetReward(bonus.GetAmountClaimed());
         questXp = today.xp;
-        LootResult loot = _lootProgression.ProcessRewardsLocally(
-            _random, [new(LootSource.Quest, today.reward ?? "")], null, null, LootSource.Chest, null);
-        _questProgressionData.AddQuestXp(questXp);
-        bonus.SetClaimedAt(_timeSource.GetServerTime());
-        bonus.IncrementAmountClaimed();
-        _questEventHandler.ClaimedLoginBonus();
-        _gameEventService.ClaimDailyLoginBonus(seed, _questEvents.ClaimQuestChanges(), Await<ClaimDailyLoginBonusResponseDto>(OnClaimDailyLoginBonus));
-        SaveQuestProgression();
+        LootResult loot = _services.Claim(
+            random =>
+            {
+                bonus.SetClaimedAt(_timeSource.GetServerTime());
+                bonus.IncrementAmountClaimed();
+                _questProgressionData.AddQuestXp(today.xp);
+                return _lootProgression.ProcessRewardsLocally(random, [new(LootSource.Quest, today.reward ?? "")], null, null, LootSource.Chest, null);
+            },
+            (_, seed) =>
+            {
+                _questEventHandler.ClaimedLoginBonus();
+                _gameEventService.ClaimDailyLoginBonus(seed, _questEvents.ClaimQuestChanges(), Await<ClaimDailyLoginBonusResponseDto>(OnClaimDailyLoginBonus));
+            });
         foreach (IDailyLoginBonusClaimedListener listener in _dailyLoginBonusClaimedListeners.ToArray()) listener.HandleOnDailyLoginBonusClaimed();
         return loot;
     }

@@ -11,7 +11,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     const string LAUNDRY_LIST_QUEST_GROUP = "laundryList", FOLLOWED_BY_DEFAULT_QUEST = "defaultQuest";
 
     IQuestProgressionData _questProgressionData = null!;
-    IRandomGenerator _random = null!;
+    MetaServices _services = null!;
     ITimeScheduler _timeScheduler = null!;
     ILootProgression _lootProgression = null!;
     IProductProgression _productProgression = null!;
@@ -39,7 +39,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         QuestsDto? questsConfig, IQuestTaskHandlerCollection questTaskHandlers, IBattlePassProgression battlePassProgression)
     {
         Init(services.Time, services.Logger, services.Save, featureUnlocker, questTaskHandlers, services.Server, QuestOwnerType.Player);
-        (_questProgressionData, _random, _timeScheduler) = (questProgressionData, services.Random, services.Scheduler);
+        (_questProgressionData, _services, _timeScheduler) = (questProgressionData, services, services.Scheduler);
         (_questEventHandler, _questEvents, _productProgression, _lootProgression) =
             (services.Quests, services.QuestChanges, productProgression, lootProgression);
         (_liveEventsProgression, _heroReleaseEventProgression, _battlePassProgression) =

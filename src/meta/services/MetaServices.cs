@@ -9,16 +9,18 @@ namespace KalnMeta;
 /// <param name="Quests">Told of whatever counts for quests.</param>
 /// <param name="QuestChanges">What the server has not been told of them yet.</param>
 /// <param name="State">Tells when a server has replaced a part of the player's state.</param>
+/// <param name="Account">Asked for the whole state when an answer leaves in doubt what the player has.</param>
 public sealed record MetaServices(
     IKalnLogger Logger, IUserProgressionSave Save, IGameEventService Server, IPlayerEventService PlayerServer, ITimeSource Time, ITimeScheduler Scheduler,
     IRandomGenerator Random, IQuestEventHandler Quests, IQuestEvents QuestChanges, ITracking Tracking, IGameConfigUpdatedEvents ConfigUpdates,
-    IUserProgressionData State)
+    IUserProgressionData State, IGameServices Account)
 {
     /// <summary>Does nothing and tells nobody: for rules that are asked without a player.</summary>
     public static MetaServices Quiet => new(
         new NullLogger(), Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IGameEventService>(), Placeholder.Of<IPlayerEventService>(),
         Placeholder.Of<ITimeSource>(), Placeholder.Of<ITimeScheduler>(), Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IQuestEventHandler>(),
-        Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITracking>(), Placeholder.Of<IGameConfigUpdatedEvents>(), Placeholder.Of<IUserProgressionData>());
+        Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITracking>(), Placeholder.Of<IGameConfigUpdatedEvents>(), Placeholder.Of<IUserProgressionData>(),
+        Placeholder.Of<IGameServices>());
 }
 
 /// <summary>What a mode of battles needs besides: who fights, what a battle costs and where its rewards go.</summary>

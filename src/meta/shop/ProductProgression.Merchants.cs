@@ -180,7 +180,7 @@ public sealed partial class ProductProgression
 
     void UpdateMerchantProducts(string merchantId)
     {
-        if (_gameServices.WillDoGetPlayer())
+        if (_services.Account.WillDoGetPlayer())
         {
             _logger.Log("Skipping GET_MERCHANT_PRODUCTS since we are currently awaiting a player state.", LogTopic.Products, LogLevel.Info);
             return;

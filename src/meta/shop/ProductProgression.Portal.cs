@@ -142,44 +142,58 @@ public sealed partial class ProductProgression
             return;
         }
         DeductCost(cost);
-        int seed = Reseed(), summon = ++_summons;
+        int summon = ++_summons;
         _logger.Log(LogLevel.Info, LogTopic.Products, "[ProductProgression] Summoning from portal {0}", portalId);
-        bool isOnlineOnly = _onlineFeatureDecider.IsSummoningPortalOnlineOnly();
-        DetailedRewardResult? rewards = isOnlineOnly ? null : new(_lootProgression.ProcessRewardsLocallyDetailed(
-            _random, [new(LootSource.Chest, portal.dropTable)], null, null, LootSource.Chest, null));
-        if (rewards is { ResultAfterHeroUnlockConversion.Count: 0 })
+        if (_onlineFeatureDecider.IsSummoningPortalOnlineOnly())
         {
-            _logger.LogError(LogTopic.Products, "Nothing came through portal " + portalId);
-            ReturnCost(cost);
-            onFinish?.Invoke(new ErrorSummoningPortalResult());
+            Send(null, (dto, error) =>
+            {
+                if (sortHeroLast) ReorderToEnsureAHeroRewardIsLastIfItExists(dto?.inboxItem?.rewards);
+                DelayedRewards? delayed = ReceiveDelayedRewards(
+                    "ProductProgression.SummonFromPortalIfAffordable", DelayedRewardsSource.SummoningPortal, dto?.inboxItem, error, () => ReturnCost(cost));
+                // Nothing counts that was refused. The server hears of it with whatever comes next.
+                if (delayed != null) Count();
+                Save();
+                onFinish?.Invoke(delayed != null ? new OnlineSummoningPortalResult(delayed) : new ErrorSummoningPortalResult());
+            });
+            Save();
             return;
         }
-        _tracking.SummoningPortal(portalId);
+        DetailedRewardResult rewards = _services.Claim(
+            random => new DetailedRewardResult(_lootProgression.ProcessRewardsLocallyDetailed(
+                random, [new(LootSource.Chest, portal.dropTable)], null, null, LootSource.Chest, null)),
+            (result, seed) =>
+            {
+                if (result.ResultAfterHeroUnlockConversion.Count == 0)
+                {
+                    _logger.LogError(LogTopic.Products, "Nothing came through portal " + portalId);
+                    ReturnCost(cost);
+                    return;
+                }
+                Count();
+                Send(seed, null);
+            });
+        // Whoever shows the rewards may go on with them at once, and the server has to hear of the summon first.
+        onFinish?.Invoke(rewards.ResultAfterHeroUnlockConversion.Count > 0 ? new LocalSummoningPortalResult(rewards) : new ErrorSummoningPortalResult());
 
-        List<QuestChangeDto>? questChanges = [];
-        if (GetAmountOfSummons(portalId) is > 0 and var summons)
+        void Count()
         {
+            _tracking.SummoningPortal(portalId);
+            if (GetAmountOfSummons(portalId) is not (> 0 and var summons)) return;
             _questEventHandler.UseRequisitionOrders(summons);
             if (_lootProgression.GetSummoningProgress()?.progress is { } progress) progress.currentTierSummoningCount += summons;
-            questChanges = _questEvents.ClaimQuestChanges();
         }
-        _gameEventService.SummonFromPortal(
-            isOnlineOnly ? null : seed, portalId, DidComeFromWhereToFind(), questChanges, false, cost, portalLiveEventId, (dto, error) =>
+
+        void Send(int? seed, EventCallback<SummonFromPortalResponseDto>? callback) => _gameEventService.SummonFromPortal(
+            seed, portalId, DidComeFromWhereToFind(), _questEvents.ClaimQuestChanges(), false, cost, portalLiveEventId, (dto, error) =>
             {
                 // Later summons have counted on meanwhile.
                 if (summon == _summons)
                 {
                     foreach (var (counter, misses) in dto?.mercyMisses ?? []) _lootProgression.SetMercyMisses(counter, misses);
                 }
-                if (!isOnlineOnly) return;
-                if (sortHeroLast) ReorderToEnsureAHeroRewardIsLastIfItExists(dto?.inboxItem?.rewards);
-                DelayedRewards? delayed = ReadDelayedRewards(
-                    "ProductProgression.SummonFromPortalIfAffordable", DelayedRewardsSource.SummoningPortal, dto?.inboxItem, error, () => ReturnCost(cost));
-                onFinish?.Invoke(delayed != null ? new OnlineSummoningPortalResult(delayed) : new ErrorSummoningPortalResult());
+                callback?.Invoke(dto, error);
             });
-        Save();
-        // Whoever shows the rewards may go on with them at once, and the server has to hear of the summon first.
-        if (rewards != null) onFinish?.Invoke(new LocalSummoningPortalResult(rewards));
     }
 
     SummoningPortalConfigDto? GetPortal(string portalId) => _summoningPortalConfig.GetValueOrDefault(portalId);

@@ -28,32 +28,33 @@ public sealed partial class ProductProgression
         bool isOnlineOnly = !skipServerCall && _onlineFeatureDecider.IsProductOnlineOnly(productId);
         ResourceAmount cost = new(product!.cost.type, product.cost.amount);
         if (!ignoresCost) _resourceProgression.ReduceResourceLocally(product.cost.type, product.cost.amount);
-        int? seed = null;
-        string? breadcrumbs = null;
-        if (!isOnlineOnly)
+        if (isOnlineOnly)
         {
-            seed = Reseed();
-            List<Reward>? rewards;
-            if (product.productType == ProductType.chest) (rewards, breadcrumbs) = GetChestLootResultSafe(productId, product)!;
-            else rewards = ProcessLootLocally(product.rewards);
-            onFinish?.Invoke(new OfflinePurchaseResult(rewards));
+            Send(null, null, (dto, error) =>
+            {
+                DelayedRewards? delayed = ReceiveDelayedRewards(
+                    "ProductProgression.PurchaseProduct", DelayedRewardsSource.Purchase, dto?.inboxItem, error,
+                    () => { if (!ignoresCost) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true); });
+                // Who has got nothing has not bought anything, and finds the same price again.
+                if (delayed != null) OnProductPurchased?.Invoke(productId, purchaseMetaData);
+                Save();
+                onFinish?.Invoke(delayed != null ? new OnlinePurchaseResult(delayed) : new ErrorPurchaseResult());
+            });
+            Save();
+            return;
         }
-        if (!skipServerCall)
-        {
-            _gameEventService.PurchaseProduct(
-                seed, productId, product.cost.type, product.cost.amount, 1, false, "context", DidComeFromWhereToFind(), concern, breadcrumbs,
-                (dto, error) =>
-                {
-                    if (!isOnlineOnly) return;
-                    DelayedRewards? delayed = ReadDelayedRewards(
-                        "ProductProgression.PurchaseProduct", DelayedRewardsSource.Purchase, dto?.inboxItem, error,
-                        () => { if (!ignoresCost) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true); });
-                    onFinish?.Invoke(delayed != null ? new OnlinePurchaseResult(delayed) : new ErrorPurchaseResult());
-                },
-                _questEvents.ClaimQuestChanges());
-        }
+        var (rewards, _) = _services.Claim(
+            _ => product.productType == ProductType.chest ? GetChestLootResultSafe(productId, product)! : new RewardsResult(ProcessLootLocally(product.rewards), null),
+            (result, seed) =>
+            {
+                if (!skipServerCall) Send(seed, result.Breadcrumbs, null);
+            });
         OnProductPurchased?.Invoke(productId, purchaseMetaData);
-        Save();
+        onFinish?.Invoke(new OfflinePurchaseResult(rewards));
+
+        void Send(int? seed, string? breadcrumbs, EventCallback<DelayedRewardResponseDto>? callback) => _gameEventService.PurchaseProduct(
+            seed, productId, product.cost.type, product.cost.amount, 1, false, "context", DidComeFromWhereToFind(), concern, breadcrumbs, callback,
+            _questEvents.ClaimQuestChanges());
     }
 
     public List<Reward>? PurchaseOfferProduct(OfferGUID offerGUID, bool adPurchase)
@@ -73,14 +74,15 @@ public sealed partial class ProductProgression
             _logger.Log("Offer has neither chest nor any rewards", LogTopic.Products, LogLevel.Warning, StackDict.New("id", offer));
             return null;
         }
-        int seed = Reseed();
-        var (rewards, breadcrumbs) = hasChest
-            ? GetChestLootResultSafe(offer.productId!.Value, GetProduct(offer.productId.Value)!)!
-            : new RewardsResult(ProcessLootLocally(offer.rewards!), null);
         if (!adPurchase && offer.cost is { } cost) _resourceProgression.ReduceResourceLocally(cost.resourceType, cost.amount);
-        _gameEventService.PurchaseOfferProduct(offerGUID, DidComeFromWhereToFind(), seed, breadcrumbs, _questEvents.ClaimQuestChanges(), adPurchase);
-        ReduceOfferLocally(offer.offerProductId);
-        return rewards;
+        return _services.Claim(
+            _ =>
+            {
+                ReduceOfferLocally(offer.offerProductId);
+                return hasChest ? GetChestLootResultSafe(offer.productId!.Value, GetProduct(offer.productId.Value)!)! : new RewardsResult(ProcessLootLocally(offer.rewards!), null);
+            },
+            (result, seed) => _gameEventService.PurchaseOfferProduct(
+                offerGUID, DidComeFromWhereToFind(), seed, result.Breadcrumbs, _questEvents.ClaimQuestChanges(), adPurchase)).Rewards;
     }
 
     public List<Reward>? PurchaseMerchantProduct(MerchantProductId productId, string merchantId, out PurchaseMerchantProductResult result)
@@ -106,14 +108,14 @@ public sealed partial class ProductProgression
             }
             _resourceProgression.ReduceResourceLocally(cost.resourceType, cost.amount);
         }
-        int seed = Reseed();
-        LootResult loot = product.chestId is { } chestId
-            ? GetChestLootResult(_random, chestId, LootSource.Chest)
-            : _lootProgression.ProcessRewardLocally(Reward.ForRewardDto(product.reward!), LootSource.Chest);
-        _gameEventService.PurchaseMerchantProduct(
-            seed, productId, merchantId, DidComeFromWhereToFind(), _questEvents.ClaimQuestChanges(), product.purchasesLeft);
-        product.purchasesLeft--;
-        Save();
+        LootResult loot = _services.Claim(
+            random => product.chestId is { } chestId
+                ? GetChestLootResult(random, chestId, LootSource.Chest)
+                // Heroes whom the player has become shards, and drop tables are rolled.
+                : _lootProgression.ProcessRewardsLocally(
+                    _lootProgression.ResolveDroptableRewards([Reward.ForRewardDto(product.reward!)], random, null), LootSource.Chest, null, applyBonuses: true),
+            (_, seed) => _gameEventService.PurchaseMerchantProduct(
+                seed, productId, merchantId, DidComeFromWhereToFind(), _questEvents.ClaimQuestChanges(), product.purchasesLeft--));
         result = PurchaseMerchantProductResult.Success;
         return GetRewards(loot);
     }
@@ -191,13 +193,6 @@ public sealed partial class ProductProgression
 
     // Steps
 
-    /// <returns>The seed from which the server repeats what is rolled now.</returns>
-    int Reseed()
-    {
-        _random.Initialize();
-        return _random.GetSeed();
-    }
-
     /// <summary>Nobody pays for a product that gives nothing.</summary>
     bool HasLoot(QuillmarkProductId productId, ProductConfigDto product)
     {
@@ -225,21 +220,10 @@ public sealed partial class ProductProgression
         foreach (Reward reward in rewards.ResultAfterHeroUnlockConversion) _lootProgression.ApplyReward(reward, applyBonuses: false, lootSource);
     }
 
-    /// <summary>Puts what the server granted into the inbox.</summary>
     /// <param name="returnCost">Runs only when the server refused.</param>
     /// <returns>None when there is nothing to claim.</returns>
-    DelayedRewards? ReadDelayedRewards(string caller, DelayedRewardsSource source, DelayedRewardsInboxItem? item, Error? error, Action returnCost)
-    {
-        if (error == null && item?.HasValidRewards(source) == true)
-        {
-            _inboxProgression.AddInboxItemLocallyIfNotExistent(item);
-            return new(item);
-        }
-        _logger.Log(
-            caller + (error != null ? ": GameEvent Error" : ": Invalid server response"), LogTopic.Products, LogLevel.Error, StackDict.New("dto", item, "error", error));
-        if (error != null) returnCost();
-        // Only the server knows whether it took the cost.
-        else _gameServices.SyncGameState();
-        return null;
-    }
+    DelayedRewards? ReceiveDelayedRewards(string caller, DelayedRewardsSource source, DelayedRewardsInboxItem? item, Error? error, Action returnCost) =>
+        _inboxProgression.Receive(_services, LogTopic.Products, caller, item?.HasValidRewards(source) == true ? item : null, error, returnCost) is { } received
+            ? new(received)
+            : null;
 }

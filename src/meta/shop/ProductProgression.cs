@@ -23,7 +23,7 @@ public sealed partial class ProductProgression : IProductProgression
     readonly IViewsConfig _viewsConfig;
     readonly IProductViewsConfig _productViewsConfig;
     readonly IUserProgressionData _userProgressionData;
-    readonly IGameServices _gameServices;
+    readonly MetaServices _services;
     readonly Contract _contract;
     readonly Dictionary<string, FiltersConfig?> _filters = [];
 
@@ -52,13 +52,13 @@ public sealed partial class ProductProgression : IProductProgression
         IProductProgressionData productProgressionData, MetaServices services, IFeatureUnlocker featureUnlocker, IOnlineFeatureDecider onlineFeatureDecider,
         ShopConfigDto shopConfigDto, LootConfigDto lootConfig, GlobalValuesDTO globalValues,
         Dictionary<string, SummoningPortalConfigDto>? summoningPortalConfig, ViewConfigsDto? viewConfigsDto, Dictionary<string, List<FilterConfigDto>>? filters,
-        IViewsConfig viewsConfig, IGameServices gameServices)
+        IViewsConfig viewsConfig)
     {
         (_productProgressionData, _questEventHandler, _questEvents, _featureUnlocker) =
             (productProgressionData, services.Quests, services.QuestChanges, featureUnlocker);
         (_gameEventService, _userProgressionSave, _random, _timeSource) = (services.Server, services.Save, services.Random, services.Time);
         (_timeScheduler, _logger, _tracking, _onlineFeatureDecider) = (services.Scheduler, services.Logger, services.Tracking, onlineFeatureDecider);
-        (_viewsConfig, _userProgressionData, _gameServices) = (viewsConfig, services.State, gameServices);
+        (_services, _viewsConfig, _userProgressionData) = (services, viewsConfig, services.State);
         _contract = new("ProductProgression", LogTopic.Products, services.Logger);
         _productViewsConfig = viewsConfig.GetProductViewsConfig();
         productProgressionData.OnMerchantProductsSyncedFromPlayerState += OnMerchantProductsSyncedFromPlayerState;

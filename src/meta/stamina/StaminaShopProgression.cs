@@ -25,7 +25,15 @@ public sealed class StaminaShopProgression : IStaminaShopProgression
         _staminaShopTokenProgression.UpdateConfig(configDto);
     }
 
-    int CurrentIndex => _staminaShopProgressionData.GetCurrentIndex();
+    int CurrentIndex
+    {
+        get
+        {
+            // Fills them up after midnight.
+            _staminaShopTokenProgression.GetCurrentAmount();
+            return _staminaShopProgressionData.GetCurrentIndex();
+        }
+    }
     int MaxIndex => _staminaShopProgressionData.GetMaxConfiguredIndex();
 
     public bool CanPurchaseCurrentProduct() => CurrentIndex <= MaxIndex;

@@ -181,20 +181,9 @@ public partial class UnitProgression
             return;
         }
         Breadcrumb("Reset unit {0}", unitId);
-        _gameEventService.ResetUnit(unitId, isCheat, (dto, error) =>
-        {
-            if (error == null && dto?.inboxItem is { } item)
-            {
-                _inboxProgression.AddInboxItemLocallyIfNotExistent(item);
-                onFinish?.Invoke(item);
-                return;
-            }
-            if (error != null) _logger.Log("UnitProgression.ResetUnit: GameEvent Error", LogTopic.Units, LogLevel.Error, StackDict.New("dto", dto, "error", error));
-            else LogUnitsError("UnitProgression.ResetUnit: Invalid server response", "dto", dto);
-            // Here the unit is reset already; only the server knows whether it is.
-            _gameStateSyncer?.SyncGameState();
-            onFinish?.Invoke(null);
-        });
+        // Here the unit is reset already when the answer comes; only the server knows whether it is.
+        _gameEventService.ResetUnit(unitId, isCheat, (dto, error) => onFinish?.Invoke(
+            _inboxProgression.Receive(_services, LogTopic.Units, "UnitProgression.ResetUnit", dto?.inboxItem, error, undo: null)));
         _resourceProgression.ReduceResourceLocally(ResourceType.unitResetToken, cost.Amount);
         ResetUnitInternally(unitId);
         Save();

@@ -37,7 +37,7 @@ public partial class UnitProgression : IUnitProgression
     private readonly ITracking _tracking;
     private readonly IItemProgression _itemProgression;
     private readonly ILootProgression _lootProgression;
-    private readonly IGameStateSyncer? _gameStateSyncer;
+    private readonly MetaServices _services;
     private GlobalValuesDTO _globalValuesDto;
     private readonly List<OperationRequirements> _reusableUpgradeRequirementsList = new(NUM_PROGRESS_UPGRADE_SLOTS);
     private OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration>? _globallyConfiguredPassiveAbilityConfigs;
@@ -45,11 +45,10 @@ public partial class UnitProgression : IUnitProgression
     private readonly List<string> _configOrderedFactions = [];
     private readonly ITimeSource _timeSource;
 
-    /// <param name="gameStateSyncer">Asked for the player's state when an answer leaves it in doubt.</param>
     public UnitProgression(
         IUnitProgressionData unitProgressionData, IPlayerFeatures player, UnitsConfigDto unitsConfig,
         IReadOnlyDictionary<string, GuildBossUnitsGlobalConfig>? guildBossUnitsSetsGlobalConfig, DamageProfilesDto damageProfilesDtoConfig,
-        GlobalValuesDTO globalValues, MetaServices services, IStatsFormula statsFormula, IPowerFormula powerFormula, IGameStateSyncer? gameStateSyncer = null)
+        GlobalValuesDTO globalValues, MetaServices services, IStatsFormula statsFormula, IPowerFormula powerFormula)
     {
         (_unitProgressionData, _upgradesProgression, _resourceProgression, _itemProgression) =
             (unitProgressionData, player.UpgradeProgression, player.resourceProgression, player.itemProgression);
@@ -59,8 +58,7 @@ public partial class UnitProgression : IUnitProgression
             (player.LootProgression, player.guildBossProgression, services.Server, statsFormula, powerFormula);
         (_questEvents, _questEventHandler, _questProgression, _userProgressionSave) =
             (services.QuestChanges, services.Quests, player.questProgression, services.Save);
-        (_logger, _tracking, _timeSource, _inboxProgression, _gameStateSyncer) =
-            (services.Logger, services.Tracking, services.Time, player.InboxProgression, gameStateSyncer);
+        (_services, _logger, _tracking, _timeSource, _inboxProgression) = (services, services.Logger, services.Tracking, services.Time, player.InboxProgression);
         unitProgressionData.Init(services.Logger);
         _guildBossUnitsSetsGlobalConfig = guildBossUnitsSetsGlobalConfig;
         LoadConfig(unitsConfig, globalValues);
@@ -261,6 +259,8 @@ public partial class UnitProgression : IUnitProgression
     {
         if (!_unitProgressionData.HasUnit(unitId)) return OperationRequirements.Invalid;
         if (_consumablesProgression.GetAmountOfBook(xpBookId) < 1) return OperationRequirements.MissingObject;
+        // It would teach nothing.
+        if (GetXpForUnit(unitId).HasReachedMaxLevel) return OperationRequirements.MissingExtraRequirements;
         return _consumablesProgression.CanAfford(xpBookId) ? OperationRequirements.Ready : OperationRequirements.MissingResources;
     }
 

@@ -97,7 +97,7 @@ public class GuildBossProgressionTests
                 OnlineFeatures = Fake<IOnlineFeatureDecider>.New().On(nameof(IOnlineFeatureDecider.IsLoadBattleCallOnlineOnly), _ => _isOnlineOnly).Object,
                 Reconciliation = _reconciliation.Object,
             },
-            Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3)).Object, Placeholder.Of<IGameStateSyncer>(),
+            Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3)).Object,
             config.misc, Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<IFeatureUnlocker>());
     }
 

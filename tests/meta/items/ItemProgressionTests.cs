@@ -13,7 +13,7 @@ public class ItemProgressionTests
     readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
     readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
-    readonly Fake<IGameStateSyncer> _syncer = Fake<IGameStateSyncer>.New();
+    readonly Fake<IGameServices> _syncer = Fake<IGameServices>.New();
     readonly GameConfigDto _config = new()
     {
         items = new()
@@ -28,8 +28,8 @@ public class ItemProgressionTests
     public ItemProgressionTests()
     {
         _items = new(
-            _config.items, _saved, MetaServices.Quiet with { Server = _events.Object, Logger = _log }, _config.globalValues, _inbox.Object,
-            new ItemStatsFormula(_config), _syncer.Object);
+            _config.items, _saved, MetaServices.Quiet with { Server = _events.Object, Logger = _log, Account = _syncer.Object }, _config.globalValues, _inbox.Object,
+            new ItemStatsFormula(_config));
         _items.Init(_purse.Fake.Object, _units.Object, Placeholder.Of<IPlayerProgression>());
     }
 

@@ -138,9 +138,9 @@ public class LinearHeroEventTests
     {
         Assert.Empty(_event.ClaimMilestone(0));
         _module.SetCurrentHighScoreIfBetter(_first, 600);
-        Assert.Single(_event.ClaimMilestone(2));
-        for (int i = 0; i < 3; i++) Assert.Empty(_event.ClaimMilestone(i));
-        Assert.Single(_products.Calls);
+        // One after the other, so that none is forfeited.
+        Assert.Equal([0, 1, 0, 0, 1, 1, 0, 0], new[] { 2, 0, 0, 2, 1, 2, 2, 0 }.Select(i => _event.ClaimMilestone(i).Count));
+        Assert.Equal(3, _products.Calls.Count);
         Assert.Equal(3, _event.GetMilestoneChestTiers().TierIndex);
     }
 

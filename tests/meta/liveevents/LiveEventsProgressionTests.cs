@@ -41,6 +41,8 @@ public class LiveEventsProgressionTests
     static TieredProgressRewardsEventModuleData Track(LiveEventComponentUuid uuid, bool spends = false, bool inOrder = false) =>
         new() { uuid = uuid, progressRewardsConfigId = new("tiers"), deductPointsOnClaim = spends, mustClaimInOrder = inOrder };
 
+    readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
+
     /// <param name="endless">Points of each round after the last tier.</param>
     TieredProgressRewardsProgression Tracks(int[] tiers, int endless = 0)
     {
@@ -48,7 +50,7 @@ public class LiveEventsProgressionTests
         if (endless > 0) configs.Add(new() { requiredProgress = endless, endless = true, rewardStringOrChestId = new("gold:1") });
         return new(
             MetaServices.Quiet with { Random = new RandomGenerator(), Server = _server.Object, Save = _save.Object, Logger = _log },
-            Placeholder.Of<IProductProgression>(), _events, _loot.Object, _online.Object, new() { tieredProgressRewards = new() { [new("tiers")] = configs } });
+            _inbox.Object, Placeholder.Of<IProductProgression>(), _events, _loot.Object, _online.Object, new() { tieredProgressRewards = new() { [new("tiers")] = configs } });
     }
 
     [Fact]
@@ -170,6 +172,13 @@ public class LiveEventsProgressionTests
         answer(null, new());
         Assert.IsType<ErrorTieredProgressRewardResult>(results.Single());
         Assert.Equal((120, true), (source.points, tracks.IsClaimable(_normal, 0)));
+
+        // What the server has rolled lies in the inbox, or it could not be claimed there.
+        tracks.Claim(_normal, 0, results.Add);
+        DelayedRewardsInboxItem item = new() { id = new("i"), rewards = [] };
+        ((EventCallback<ClaimTieredProgressRewardResponseDto>)_server.Calls.Last().Arguments[4]!)(new() { inboxItem = item }, null);
+        Assert.Equal(item.id, Assert.IsType<OnlineTieredProgressRewardResult>(results[1]).DelayedRewards.inboxItemId);
+        Assert.Equal([item], _inbox.Calls.Select(call => call.Arguments[0]));
     }
 
     [Fact]

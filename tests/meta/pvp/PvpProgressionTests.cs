@@ -104,6 +104,16 @@ public class PvpProgressionTests
     }
 
     [Fact]
+    public void TiersThatAreReachedAtOncePayOneAfterTheOther()
+    {
+        Apply(State(7, (7, Season(-1, 9))));
+        PvpProgression pvp = Create();
+        for (int i = 0; i < 11; i++) pvp.AddUnclaimedVictory();
+        Assert.Equal([(1, 0), (1, 1), (1, 2), (0, 2)], new int[4].Select(_ => (pvp.ClaimTierUpReward().Count, pvp.GetCurrentSeason()!.GetLastClaimedTier()!.Value)));
+        Assert.False(pvp.HasUnclaimedVictories());
+    }
+
+    [Fact]
     public void VictoriesFillTiersThatPayOnce()
     {
         Apply(State(7, (7, Season(-1, 9, wins: 4))));

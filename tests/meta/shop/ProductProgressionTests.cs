@@ -80,7 +80,7 @@ public class ProductProgressionTests
         _loot.On(nameof(ILootProgression.CalculatePossibleReward), arguments => new PossibleReward { Reward = Reward.ForXpBook((string)arguments[0]!, 1) })
             .On(nameof(ILootProgression.ProcessRewardsLocallyDetailed), arguments => new DetailedLootResult { ResultAfterHeroUnlockConversion = Roll(arguments) })
             .On(nameof(ILootProgression.ProcessRewardsLocally), Roll)
-            .On(nameof(ILootProgression.ProcessRewardLocally), arguments => new LootResult { Rewards = [new() { Reward = (Reward)arguments[0]! }] })
+            .On(nameof(ILootProgression.ResolveDroptableRewards), arguments => arguments[0])
             .On(nameof(ILootProgression.DivideRewards), arguments => new DetailedRewardResult { ResultAfterHeroUnlockConversion = (List<Reward>)arguments[0]! });
         _liveEvents.On(nameof(ILiveEventsProgression.GetAllCurrentlyActiveModulesOfType), _ => _offers.ToList())
             .On(nameof(ILiveEventsProgression.RemoveLiveEventWithComponentIfOnlyModule), arguments => { _offers.Remove((OfferEventModuleData)arguments[0]!); return null; });
@@ -88,8 +88,11 @@ public class ProductProgressionTests
             .On(nameof(IInboxProgression.AddInboxItemLocallyIfNotExistent), arguments => { _items.Add((IInboxItem)arguments[0]!); return null; })
             .On(nameof(IInboxProgression.RemoveInboxItemLocally), arguments => _items.RemoveAll(item => item.id == (InboxItemGUID)arguments[0]!));
 
-        static LootResult Roll(object?[] arguments) =>
-            new() { Rewards = ((List<Loot>)arguments[1]!).ConvertAll(loot => new LootReward { Reward = Reward.ForXpBook(loot.Table, 1) }) };
+        static LootResult Roll(object?[] arguments) => new()
+        {
+            Rewards = arguments[1] is List<Loot> loots ? loots.ConvertAll(loot => new LootReward { Reward = Reward.ForXpBook(loot.Table, 1) })
+                : ((List<Reward>)arguments[0]!).ConvertAll(reward => new LootReward { Reward = reward }),
+        };
     }
 
     ProductProgression Open()
@@ -110,11 +113,11 @@ public class ProductProgressionTests
             _data,
             MetaServices.Quiet with
             {
-                Server = _events.Object, Random = new RandomGenerator(), Time = _clock, Scheduler = _scheduler, Logger = _log,
+                Server = _events.Object, Random = new RandomGenerator(), Time = _clock, Scheduler = _scheduler, Logger = _log, Account = _gameServices.Object,
                 State = Fake<IUserProgressionData>.New().On(nameof(IUserProgressionData.DidGetPlayerStateOnce), _ => true).Object,
             },
             Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedMerchant), _ => true).Object, _online.Object, _config, loot, new(), null, null,
-            null, Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => views.Object).Object, _gameServices.Object);
+            null, Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => views.Object).Object);
         shop.Init(
             _inbox.Object, Placeholder.Of<IUnitProgression>(), Placeholder.Of<IAdsProgression>(), _loot.Object, _player.Object, _purse.Fake.Object,
             Placeholder.Of<ICampaignProgression>(), Placeholder.Of<IDropChanceCalculator>(), _liveEvents.Object, _heroEvent.Object,

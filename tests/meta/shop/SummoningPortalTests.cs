@@ -27,11 +27,11 @@ public class SummoningPortalTests
             ["event"] = new() { dropTable = "portal", preferredCost = new() { ["specialSummoningToken"] = 1 }, fallbackCost = [], liveEventRequired = true },
         };
         _shop = new(
-            new ProductProgressionData(), MetaServices.Quiet with { Quests = _quests.Object, Server = _events.Object, Random = new RandomGenerator() },
+            new ProductProgressionData(), MetaServices.Quiet with { Quests = _quests.Object, Server = _events.Object, Random = new RandomGenerator(), Account = _gameServices.Object },
             Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.CanDownloadDLC), _ => _hasFallback).Object,
             Fake<IOnlineFeatureDecider>.New().On(nameof(IOnlineFeatureDecider.IsSummoningPortalOnlineOnly), _ => _isOnlineOnly).Object,
             new() { products = [], displayLocations = [], summoningPortalShardAmountToRarity = [10, 20, 40, 80, 160] }, new() { dropTables = [], chests = [] },
-            new(), portals, null, null, Placeholder.Of<IViewsConfig>(), _gameServices.Object);
+            new(), portals, null, null, Placeholder.Of<IViewsConfig>());
         _shop.Init(
             Placeholder.Of<IInboxProgression>(), Placeholder.Of<IUnitProgression>(), Placeholder.Of<IAdsProgression>(), _loot.Object, Placeholder.Of<IPlayerProgression>(),
             _purse.Fake.Object, Placeholder.Of<ICampaignProgression>(), Placeholder.Of<IDropChanceCalculator>(), Placeholder.Of<ILiveEventsProgression>(),

@@ -128,6 +128,12 @@ public class PoolTests
         Assert.Equal([0, 1, 2, 3], events.Calls.Where(call => call.Operation == nameof(IGameEventService.PurchaseStaminaTier)).Select(call => (int)call.Arguments[0]!));
         Assert.Equal((0, "d"), (refills.GetRemainingRefills(), refills.GetCurrentProduct()!.productId.GetStringValue()));
 
+        // Midnight has passed, and nobody has asked how many are left.
+        data.shopTokens.lastUpdateAt -= TimeSpan.FromDays(2);
+        Assert.True(refills.CanPurchaseCurrentProduct());
+        Assert.Equal(60, Buy(isAd: false));
+        Assert.Equal("a False", bought[^1]);
+
         int? Buy(bool isAd)
         {
             int? amount = null;
@@ -146,7 +152,7 @@ public class PoolTests
         RandomGenerator random = new();
         TestLog log = new();
         XpLevelWithChestProgression track = new(
-            data, _save, LogTopic.Waves, log, random, Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), arguments =>
+            data, MetaServices.Quiet with { Save = _save, Logger = log, Random = random }, LogTopic.Waves, Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), arguments =>
             {
                 chests.Add(((ChestId)arguments[1]!).GetStringValue()!);
                 Assert.InRange(random.Next(0, 10), 0, 9);
