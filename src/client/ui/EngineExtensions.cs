@@ -105,6 +105,17 @@ public static partial class ScrollRectExtensions
 
     public static void ScrollToBottom(this ScrollRect scrollRect) => scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(0);
 
+    /// <summary>Brings what lies anywhere in the content to the top, as far as there is enough below it.</summary>
+    public static void ScrollVerticallyTo(this ScrollRect scrollRect, RectTransform place)
+    {
+        Canvas.LayoutAll();
+        var (view, content) = (scrollRect.RectTransform, scrollRect.Content);
+        var room = content.Rect.Height - view.Rect.Height;
+        if (room <= 0) return;
+        var below = (content.OnScreen().Max.Y - place.OnScreen().Max.Y) / content.OnScreen().Height * content.Rect.Height;
+        scrollRect.NormalizedPosition = new(0, 1 - Math.Clamp(below / room, 0, 1));
+    }
+
     /// <param name="normalizedPosition">1 is the top.</param>
     public static void ScrollVerticallyToNormalizedPositionAnimated(this ScrollRect scrollRect, float normalizedPosition) => Tween.To(
         scrollRect, () => scrollRect.NormalizedPosition.Y, y => scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(y), normalizedPosition,

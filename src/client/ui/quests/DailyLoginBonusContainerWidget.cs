@@ -12,25 +12,50 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     private const int Days = 7;
     private const float Gap = 10, CellHeight = 196, CellWidth = (PageLayout.Width - (Days - 1) * Gap) / Days;
 
-    private TextLabel _day = null!;
+    private readonly List<DailyLoginBonusRewardWidget> _cells = [];
+    private IDailyLoginBonusModel _dailyLoginBonusModel = null!;
+    private TextLabel _day = null!, _points = null!;
+    private Countdown _next = null!;
     private ColumnLayout _week = null!;
     private WidgetList<DailyLoginBonusRewardWidget> _rewards = null!;
+    private Action? _onClaimLevelUpFirst;
 
-    public void Show(IDailyLoginBonusModel dailyLoginBonusModel)
+    /// <param name="onRefreshed">There is another gift, or another week.</param>
+    /// <param name="onClaimLevelUpFirst">The player wants the gift, but a full chest comes first.</param>
+    public void Show(IDailyLoginBonusModel dailyLoginBonusModel, Action? onRefreshed = null, Action? onClaimLevelUpFirst = null)
     {
-        var (bonuses, today) = (dailyLoginBonusModel.GetBonuses(), dailyLoginBonusModel.GetIndexOfClaimableBonus());
-        // After the gift of today the next one is for tomorrow.
-        var claimed = bonuses.Count(bonus => bonus.State == DailyLoginBonusState.Claimed);
-        _day.Say("UI/QuestScreen_DailyLoginBonusDay", ("DAY", Math.Max(1, today is { } index ? index + 1 : claimed)), ("DAYS", bonuses.Count));
-        foreach (var (i, bonus) in bonuses.Index()) _rewards.Add().Show(bonus, i + 1, isToday: i == today);
+        (_dailyLoginBonusModel, _onClaimLevelUpFirst) = (dailyLoginBonusModel, onClaimLevelUpFirst);
+        var (bonuses, today, isReplacing) = (dailyLoginBonusModel.GetBonuses(), dailyLoginBonusModel.GetIndexOfClaimableBonus(), dailyLoginBonusModel.IsReplacing());
+        var isOver = bonuses.TrueForAll(bonus => bonus.State == DailyLoginBonusState.Claimed);
+        _day.SceneObject.SetActive(today != null);
+        _points.SceneObject.SetActive(today is { } claimable && bonuses[claimable].QuestXp > 0);
+        if (today is { } index)
+        {
+            _day.Say("UI/QuestScreen_DailyLoginBonusDay", ("DAY", index + 1), ("DAYS", bonuses.Count));
+            _points.Say("UI/QuestScreen_Points", ("AMOUNT", bonuses[index].QuestXp));
+        }
+        if (today != null || isReplacing) _next.Hide();
+        else if (isOver) _next.Show(dailyLoginBonusModel.GetRefreshTime(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_DailyLoginBonusRefreshTimer, onRefreshed);
+        else _next.Show(dailyLoginBonusModel.GetNextBonusTime(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_DailyLoginBonusNextRewardTimer, onRefreshed);
+        _cells.Clear();
+        foreach (var (i, bonus) in bonuses.Index())
+        {
+            var cell = _rewards.Add();
+            cell.Show(bonus, i + 1, isToday: i == today, Claim);
+            _cells.Add(cell);
+        }
     }
+
+    public RectTransform? GetPlace(int index) => _cells.ElementAtOrDefault(index)?.RectTransform;
 
     protected override void Build()
     {
         this.AsStack(10);
         var head = Row(this);
         Text("UI/QuestScreen_DailyLoginBonusGifts", "heading", head).Grow();
+        _points = Text("", "caption", head).In("gold");
         _day = Text("", "caption", head);
+        _next = Countdown.On(Text("", "caption", head));
         _week = Grid(this, CellWidth, Gap);
         _rewards = new(this, _week, CellWidth, CellHeight);
     }
@@ -40,6 +65,17 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     {
         if (_week != null) _week.LeastWidth = PageLayout.IsWide ? 200 : CellWidth - 1;
     }
+
+    private void Claim(DailyLoginBonusRewardWidget cell)
+    {
+        if (_dailyLoginBonusModel.HasPendingQuestLevelUp())
+        {
+            FlyoutManager?.ShowGenericMessage("UI/QuestScreen_Flyout_ClaimLevelUpFirst", cell.SceneObject);
+            _onClaimLevelUpFirst?.Invoke();
+        }
+        else if (_dailyLoginBonusModel.CanClaim()) ViewCommandExecutor.ClaimDailyLoginBonus();
+        else FlyoutManager?.ShowGenericMessage("UI/QuestScreen_Flyout_LoginBonusAlreadyClaimed", cell.SceneObject);
+    }
 }
 
 public sealed class DailyLoginBonusRewardWidget : PoolableWidget
@@ -47,17 +83,20 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
     private TextLabel _day = null!;
     private Image _ground = null!, _light = null!, _checkmark = null!;
     private WidgetList<RewardWidget> _reward = null!;
+    private Action? _onTapped;
 
-    public void Show(DailyLoginBonusItemDto bonus, int day, bool isToday)
+    /// <param name="onTapped">For the gifts of today and before; those to come explain themselves.</param>
+    public void Show(DailyLoginBonusItemDto bonus, int day, bool isToday, Action<DailyLoginBonusRewardWidget> onTapped)
     {
         var isClaimed = bonus.State == DailyLoginBonusState.Claimed;
+        _onTapped = isToday || isClaimed ? () => onTapped(this) : null;
         _ground.Style(isToday ? "line.gold" : isClaimed ? "line.off" : "line");
         this.Breathe(isToday ? 0.03f : 0);
         _light.SceneObject.SetActive(isToday);
         _day.Say(isToday ? "UI/QuestScreen_DailyLoginBonusToday" : Numbers.Write(day)).In(isToday ? "gold" : "muted");
         var tile = _reward.Add();
-        tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed });
-        tile.OnTap = isToday ? ViewCommandExecutor.ClaimDailyLoginBonus : null;
+        tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
+        tile.OnTap = _onTapped;
         _checkmark.SceneObject.SetActive(isClaimed);
         _checkmark.Transform.SiblingIndex = int.MaxValue;
     }
@@ -70,5 +109,6 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _day = Text("", "number.center", this, Align.UpperCenter, 0, -10, size, 40, Align.MiddleCenter);
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
         _checkmark = Tick(this, Align.LowerCenter, 0, 30);
+        this.Tap(() => _onTapped?.Invoke());
     }
 }

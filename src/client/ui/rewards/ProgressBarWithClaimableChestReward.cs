@@ -15,6 +15,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
 {
     private const float Height = 204;
 
+    private Image _chest = null!;
     private TextLabel _level = null!, _missing = null!;
     private RectProgressBar _progress = null!;
     private Button _claim = null!;
@@ -23,8 +24,9 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
 
     /// <param name="name">Of what kind the level is.</param>
     /// <param name="missing">Says how many points are missing, as XP_MISSING.</param>
+    /// <param name="onInspect">Somebody wants to know what the chest holds.</param>
     /// <param name="onClaim">The chest is full, and was asked for.</param>
-    public static ProgressBarWithClaimableChestReward Create(EngineObject parent, IViewCommandExecutor commands, string name, string missing, Action onClaim)
+    public static ProgressBarWithClaimableChestReward Create(EngineObject parent, string name, string missing, Action onInspect, Action onClaim)
     {
         var row = Row(parent, 30, "line.gold");
         var it = row.SceneObject.Add<ProgressBarWithClaimableChestReward>();
@@ -32,7 +34,8 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         row.SceneObject.Add<LayoutElement>().PreferredHeight = Height;
         row.Tap(() =>
         {
-            if (it._shown?.Chest is { } chest) commands.ShowGenericChestContentPopup(chest);
+            if (it._shown is { HasPendingLevelUp: true }) onClaim();
+            else if (it._shown?.Chest != null) onInspect();
         });
         Light("gold/50", row, Align.MiddleRight, 60, 0, 420, 420);
         var plate = Panel("plate.gold", row, Align.MiddleLeft, 0, 0, 150, 130).Flow();
@@ -42,9 +45,15 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         it._progress = Progress(middle, "bar.fill.gold", 38);
         it._missing = Text("", "caption", middle).In("gold+30");
         it._claim = Act("UI/QuestScreen_Open", "button.green", middle, onClaim).Breathe();
-        Thing("chest", "epic", row, Align.MiddleRight, 0, 0, 190).Flow();
+        it._chest = Thing("chest", "epic", row, Align.MiddleRight, 0, 0, 190).Flow();
         return it;
     }
+
+    /// <summary>Where points fly to.</summary>
+    public Transform Target => _level.Transform;
+
+    /// <summary>The chest is full, and something else has to wait for it.</summary>
+    public void AskForChest() => _chest.Pop();
 
     /// <summary>What was gained since the last time fills the bar before the player's eyes.</summary>
     public void Show(ChestLevel level)

@@ -12,4 +12,6 @@ public partial class SoundPlayer
     public virtual void OnGoldReward() => Post("goldReward");
     public virtual void OnGemReward() => Post("gemReward");
     public virtual void OnLaurelReward() => Post("laurelReward");
+    public virtual void OnQuestClaim() => Post("questClaim");
+    public virtual void OnQuestXPCollect() => Post("questXpCollect");
 }

@@ -61,12 +61,12 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
 
     public void ScrollToDisplayLocation(string displayLocation)
     {
-        if ((_places.GetValueOrDefault(displayLocation) ?? _shelves.Find(displayLocation)) is { } place) ScrollTo(place);
+        if ((_places.GetValueOrDefault(displayLocation) ?? _shelves.Find(displayLocation)) is { } place) _scroll.ScrollVerticallyTo(place);
     }
 
     public void ScrollToOffer(ShopProduct product)
     {
-        if (_shelves.Find(product) is { } tile) ScrollTo(tile.RectTransform);
+        if (_shelves.Find(product) is { } tile) _scroll.ScrollVerticallyTo(tile.RectTransform);
     }
 
     /// <returns>Where what was bought begins to fly: the product, as long as it can be seen.</returns>
@@ -162,14 +162,4 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
     }
 
     private void Buy(ShopProduct product) => ViewCommandExecutor.BuyShopProductIfPossible(product, new(Placement, null), flyoutPosition: _offer.Transform);
-
-    private void ScrollTo(RectTransform place)
-    {
-        Canvas.LayoutAll();
-        var (view, content) = (_scroll.RectTransform, _scroll.Content);
-        var room = content.Rect.Height - view.Rect.Height;
-        if (room <= 0) return;
-        var below = (content.OnScreen().Max.Y - place.OnScreen().Max.Y) / content.OnScreen().Height * content.Rect.Height;
-        _scroll.NormalizedPosition = new(0, 1 - Math.Clamp(below / room, 0, 1));
-    }
 }

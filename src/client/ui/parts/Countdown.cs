@@ -1,0 +1,60 @@
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Tells in the words of its place how much time is left, second by second.</summary>
+public sealed class Countdown : Behaviour
+{
+    /// <param name="second">The unit below the first; none in the last minute.</param>
+    public delegate void Write(Localize label, string first, string? second);
+
+    private Localize _label = null!;
+    private ITimeSource _time = null!;
+    private DateTime? _until;
+    private Write _write = null!;
+    private Action? _onOver;
+    private double _next;
+    private (string First, string? Second) _shown;
+
+    public static Countdown On(TextLabel label)
+    {
+        var it = label.SceneObject.Add<Countdown>();
+        it._label = label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
+        return it;
+    }
+
+    /// <param name="until">By the server's clock. None hides it.</param>
+    /// <param name="onOver">Called once.</param>
+    public void Show(DateTime? until, ITimeSource time, Write write, Action? onOver = null)
+    {
+        (_until, _time, _write, _onOver, _next, _shown) = (until, time, write, onOver, 0, default);
+        SceneObject.SetActive(until != null);
+        OnFrame();
+    }
+
+    public void Hide() => Show(null, _time, _write);
+
+    protected override void OnFrame()
+    {
+        if (_until is not { } until || Clock.RealNow < _next) return;
+        _next = Clock.RealNow + 1;
+        var left = until - _time.GetServerTimeUtcAsDateTime();
+        (string First, string? Second) now = ("", null);
+        TimeStringUtil.GetPrimaryTimeLeft(left > TimeSpan.Zero ? left : TimeSpan.Zero, (first, second) =>
+        {
+            now = (first, second);
+            return "";
+        });
+        if (now != _shown)
+        {
+            _shown = now;
+            _write(_label, now.First, now.Second);
+        }
+        if (left > TimeSpan.Zero) return;
+        _until = null;
+        var onOver = _onOver;
+        _onOver = null;
+        onOver?.Invoke();
+    }
+}

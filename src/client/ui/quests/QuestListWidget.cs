@@ -1,0 +1,161 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Where a list has its quests from, and what its page does with them.</summary>
+/// <param name="Refresh">Shows the page anew, and the list with it.</param>
+public sealed record QuestSource(
+    Func<StateOfInitialLoading> GetStateOfInitialLoading, Func<List<IQuestModel>> GetQuests, Action DoInitialFetchOfState, Action RefreshStaleStateIfNeeded, Action<List<IQuestModel>> SortQuests,
+    Action Refresh)
+{
+    /// <summary>None leaves the list where it is.</summary>
+    public Func<List<IQuestModel>, IQuestModel?>? GetQuestToScrollTo { get; init; }
+    public Action? ResetNumberOfNewQuestsForGreenDot { get; init; }
+    public Action? OnClaimLevelUpFirst { get; init; }
+    public bool BlockClaimOnQuestLevelUpAvailable { get; init; }
+    public Action<Localize, QuestType>? QuestTypeLockedFlyoutLocalizeCallback { get; init; }
+    public Func<QuestType, bool>? TryHandleQuestTypeLocked { get; init; }
+}
+
+/// <summary>Quests of any source. The list sees by itself when others have come.</summary>
+public sealed class QuestListWidget : Behaviour
+{
+    private const float SecondsBetweenLooks = 1, LoadingSize = 420;
+
+    private readonly List<QuestWidget> _shown = [];
+    private QuestSource _source = null!;
+    private IWidgetOwner _owner = null!;
+    private ScrollRect _scroll = null!;
+    private WidgetList<QuestWidget> _quests = null!;
+    private SceneObject _noQuests = null!;
+    private LoadingViewManager _loading = null!;
+    private double _nextLook;
+    private int _seen;
+
+    /// <param name="parent">A stack in which the list takes the height that is left over.</param>
+    public static QuestListWidget Create(IWidgetOwner owner, EngineObject parent, QuestSource source)
+    {
+        var noQuests = Text("UI/QuestScreen_NoQuests", "body.center", parent);
+        var grid = Scroll(parent);
+        var scroll = grid.GetInParents<ScrollRect>(true)!;
+        var it = scroll.SceneObject.Add<QuestListWidget>();
+        (it._owner, it._source, it._scroll, it._noQuests, it._quests) = (owner, source, scroll, noQuests.SceneObject, new(owner, grid));
+        it._loading = LoadingViewManager.Create(scroll, LoadingSize);
+        return it;
+    }
+
+    /// <param name="startLoadingAfterErrorAutomatically">The player has just come, or asks for it.</param>
+    public void Show(bool startLoadingAfterErrorAutomatically)
+    {
+        _shown.Clear();
+        _nextLook = Clock.RealNow + SecondsBetweenLooks;
+        var state = _source.GetStateOfInitialLoading();
+        var isThere = state.HasData || state.LoadingState == LoadingState.IsDone;
+        if (!isThere) Load(state.LoadingState, startLoadingAfterErrorAutomatically);
+        else
+        {
+            _loading.SetLoadingState(false);
+            _source.RefreshStaleStateIfNeeded();
+        }
+        var quests = isThere ? _source.GetQuests() : [];
+        _seen = Describe();
+        _source.SortQuests(quests);
+        _noQuests.SetActive(isThere && quests.Count == 0);
+        foreach (var quest in quests)
+        {
+            var widget = _quests.Add();
+            widget.Show(new(
+                quest, _source.Refresh, _source.OnClaimLevelUpFirst, _source.BlockClaimOnQuestLevelUpAvailable, _source.QuestTypeLockedFlyoutLocalizeCallback, _source.TryHandleQuestTypeLocked));
+            _shown.Add(widget);
+        }
+        _source.ResetNumberOfNewQuestsForGreenDot?.Invoke();
+        if (_source.GetQuestToScrollTo?.Invoke(quests) is { } wanted) ScrollToQuest(wanted);
+    }
+
+    public void ScrollToQuest(IQuestModel quest)
+    {
+        if (_shown.Find(it => it.Quest.Id == quest.Id) is { } widget) _scroll.ScrollVerticallyTo(widget.RectTransform);
+    }
+
+    public void AnimateNewQuests()
+    {
+        foreach (var quest in _shown) quest.AnimateNewQuestIfNecessary();
+    }
+
+    protected override void OnFrame()
+    {
+        if (Clock.RealNow < _nextLook) return;
+        _nextLook = Clock.RealNow + SecondsBetweenLooks;
+        if (Describe() != _seen) _source.Refresh();
+    }
+
+    private void Load(LoadingState state, bool startAfterError)
+    {
+        _loading.Init(_owner.GuiId, _owner.WidgetPool, () =>
+        {
+            _source.DoInitialFetchOfState();
+            _source.Refresh();
+        });
+        if (state == LoadingState.HasError && !startAfterError)
+        {
+            _loading.SetLoadingState(true, "UI/QuestScreen_Loading_Error", showRetryButton: true, immediately: true);
+            return;
+        }
+        if (!_loading.IsLoading) _loading.SetLoadingState(true, "UI/QuestScreen_Loading");
+        if (state is LoadingState.BeforeLoading or LoadingState.HasError) _source.DoInitialFetchOfState();
+    }
+
+    /// <summary>Changes when another quest has come, or one is due.</summary>
+    private int Describe()
+    {
+        var (description, state) = (new HashCode(), _source.GetStateOfInitialLoading());
+        description.Add(state);
+        if (state.HasData)
+            foreach (var quest in _source.GetQuests())
+            {
+                description.Add(quest.Id);
+                description.Add(quest.Status());
+            }
+        return description.ToHashCode();
+    }
+}
+
+/// <summary>A few quests as a part of another page, which tells when it wants them shown.</summary>
+public sealed class SimpleQuestListContainer : Behaviour
+{
+    private WidgetList<QuestWidget> _quests = null!;
+    private SceneObject? _noQuestsContent;
+    private IViewCommandExecutor _viewCommandExecutor = null!;
+    private bool _hideWholeElementIfNoQuests;
+
+    /// <param name="noQuestsTerm">Stands there when there are none; without it the whole part goes.</param>
+    public static SimpleQuestListContainer Create(IWidgetOwner owner, EngineObject parent, IViewCommandExecutor viewCommandExecutor, string? noQuestsTerm = null)
+    {
+        var stack = Stack(parent, 12);
+        var it = stack.SceneObject.Add<SimpleQuestListContainer>();
+        (it._viewCommandExecutor, it._hideWholeElementIfNoQuests) = (viewCommandExecutor, noQuestsTerm == null);
+        if (noQuestsTerm != null) it._noQuestsContent = Text(noQuestsTerm, "body.center", stack).SceneObject;
+        it._quests = new(owner, Stack(stack, 12));
+        return it;
+    }
+
+    /// <summary>To be called once after the owner has given its widgets back.</summary>
+    public void ShowQuests(List<IQuestModel> quests)
+    {
+        SceneObject.SetActive(quests.Count > 0 || !_hideWholeElementIfNoQuests);
+        _noQuestsContent?.SetActive(quests.Count == 0);
+        foreach (var quest in quests) _quests.Add().Show(new(quest, OnClaimLevelUpFirst: OnQuestClaimLevelUpFirst, BlockClaimOnQuestLevelUpAvailable: true));
+    }
+
+    private void OnQuestClaimLevelUpFirst() => _viewCommandExecutor.ShowGenericMessagePopup(
+        KalnLocalization.Ui.QuestScreenPopup_ClaimChestFirst_Title, KalnLocalization.Ui.QuestScreenPopup_ClaimChestFirst_Text, null,
+        GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.QuestScreenPopup_ClaimChestFirst_ButtonLink, () =>
+        {
+            _viewCommandExecutor.CloseGenericMessagePopup();
+            _viewCommandExecutor.ToQuests(true);
+        }),
+        GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.CancelButton, _viewCommandExecutor.CloseGenericMessagePopup));
+}

@@ -1,0 +1,175 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<QuestQuickLinksPopup> questQuickLinks => field ??= Create<QuestQuickLinksPopup>();
+
+    /// <summary>Knows where each task can be done.</summary>
+    public IQuestQuickLinksWidgetUtil questQuickLinksWidgetUtil => field ??= new QuestQuickLinksWidgetUtil(
+        Player.whereToFindUtil, Player.LinearHeroEventProgression, Player.WavesProgression, Player.TimeSource, Player.LegendaryEventProgression, new ConsoleLogger(), Player.FeatureUnlocker,
+        Player.SyncPvpProgression, Player.guildBossProgression, Player.TreasureBeachProgression, Player.UnitProgression, Player.playerProgression);
+}
+
+/// <summary>The places where a quest moves on, one task at a time.</summary>
+public sealed class QuestQuickLinksPopup : PanelPopup
+{
+    private const int MostPlaces = 5;
+    private const float SignSize = 110;
+
+    private IQuestModel _quest = null!;
+    private int _currentTask;
+    private Image _sign = null!;
+    private Localize _title = null!, _description = null!;
+    private RectProgressBar _progress = null!;
+    private WidgetList<WhereToFindPlaceWidget> _places = null!;
+    private SceneObject _noQuickLinks = null!, _pagination = null!;
+    private TextLabel _page = null!;
+
+    public void Show(IQuestModel questModel, QuestTask questTaskToFocusOn)
+    {
+        _quest = questModel;
+        var tasks = questModel.Tasks();
+        _currentTask = Math.Max(0, tasks.IndexOf(questTaskToFocusOn));
+        Fill(questTaskToFocusOn, tasks.Count);
+        Menus.Player.FeatureUnlocker.TryMark(Seen.QuestQuickLinksPopup);
+        AnimateShow();
+    }
+
+    public void HandleOnGoToPreviousTaskPressed() => Turn(-1);
+    public void HandleOnGoToNextTaskPressed() => Turn(1);
+
+    protected override void Build()
+    {
+        var head = Row(Body);
+        _sign = Sign("quest", "gold", head, SignSize);
+        var words = Stack(head, 8).Grow();
+        _title = Text("", "title", words).SceneObject.Add<Localize>();
+        _description = Text("", "body", words).SceneObject.Add<Localize>();
+        _progress = Progress(words);
+        var pages = Row(Body, 24);
+        pages.ChildAlignment = Align.MiddleCenter;
+        Act("", "button.icon", pages, HandleOnGoToPreviousTaskPressed, "left");
+        _page = Text("", "number", pages);
+        Act("", "button.icon", pages, HandleOnGoToNextTaskPressed, "right");
+        _pagination = pages.SceneObject;
+        _noQuickLinks = Text("UI/WhereToFind_Nowhere", "body.center", Body).SceneObject;
+        _places = new(this, Stack(Body, 12));
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        ReturnAllTrackedInstancesToPool();
+    }
+
+    private void Turn(int by)
+    {
+        var tasks = _quest.Tasks();
+        if (tasks.Count == 0) return;
+        _currentTask = (_currentTask + by + tasks.Count) % tasks.Count;
+        Fill(tasks[_currentTask], tasks.Count);
+    }
+
+    private void Fill(QuestTask task, int tasks)
+    {
+        ReturnAllTrackedInstancesToPool();
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(IconArt.SignOf($"{task.TaskType()}")), Theme.Color("gold"));
+        KalnLocalization.Ui.QuestScreen_QuestLocalization(_title, _quest);
+        KalnLocalization.Ui.QuestQuickLinks_DetailedQuestTaskDescription(_description, task.CurrentProgress(), task.MaxProgress(), task.DescriptionLocalizationKey(), task.TaskParameters());
+        _progress.Init(task.MaxProgress(), updateText: true);
+        _progress.ImmediatelySetValue(task.CurrentProgress());
+        _pagination.SetActive(tasks > 1);
+        _page.Text = $"{_currentTask + 1} / {tasks}";
+        var links = Menus.questQuickLinksWidgetUtil.GetWidgetData(task);
+        var places = links.Select(link => (Link: link, Place: WhereToFindPlace.Of(link, Menus))).Where(it => it.Place != null).Take(MostPlaces).ToList();
+        ListPool<WhereToFindData>.Release(links);
+        _noQuickLinks.SetActive(places.Count == 0);
+        foreach (var (i, (link, place)) in places.Index())
+            _places.Add().Show(place! with { Chance = 0, Go = () => Menus.viewCommandExecutor.GoToQuestQuickLink(link) }, isBest: i == 0 && place.IsOpen, AnimateHide);
+    }
+}
+
+// From a quest to where it moves on
+public sealed partial class ViewCommandExecutor
+{
+    private bool HasQuestQuickLinks => Unlocked.HasUnlockedQuestQuickLinks() && Globals.Get()?.tutorialManager?.IsTutorialActive() != true;
+
+    public void ShowQuestQuickLinkPopup(IQuestModel quest)
+    {
+        var tasks = quest.Tasks().FindAll(task => !task.IsCompleted());
+        if (tasks.Count > 0) ShowQuestQuickLinkPopup(quest, tasks[0]);
+    }
+
+    public void ShowQuestQuickLinkPopup(IQuestModel quest, QuestTask questTaskToFocusOn)
+    {
+        if (HasQuestQuickLinks && quest.Tasks().Count > 0) menus.questQuickLinks.Get()!.Show(quest, questTaskToFocusOn);
+    }
+
+    public void GoToFirstValidQuestTaskQuickLinkOrShowFlyout(IQuestModel quest, Transform flyoutSource)
+    {
+        if (!HasQuestQuickLinks)
+        {
+            menus.FlyoutManager.ShowGenericMessage("UI/QuestScreen_Flyout_FinishQuestFirst", flyoutSource.SceneObject);
+            return;
+        }
+        foreach (var task in quest.Tasks().Where(task => !task.IsCompleted()))
+        {
+            var links = menus.questQuickLinksWidgetUtil.GetWidgetData(task);
+            var best = links.FirstOrDefault();
+            ListPool<WhereToFindData>.Release(links);
+            if (best != null && TryGoToQuestQuickLink(best)) return;
+        }
+        ShowQuestQuickLinkPopup(quest);
+    }
+
+    public void GoToQuestQuickLink(WhereToFindData whereToFindData) => TryGoToQuestQuickLink(whereToFindData);
+
+    /// <returns>Whether the player has got anywhere.</returns>
+    private bool TryGoToQuestQuickLink(WhereToFindData link)
+    {
+        if (!HasQuestQuickLinks) return false;
+        switch (link.Source())
+        {
+            case WhereToFind_BattlePassRewardLocation_Data: return GoIf(true, () => ToBattlePass(true, fromMissions: false, null));
+            case WhereToFind_CampaignBattleLocation_Data it: return GoToBattlePreviewPopupFromQuestQuickLinksPopup(it.Location);
+            case WhereToFind_CampaignChestLocation_Data it:
+                if (menus.Player.campaignProgressions.GetCampaign(it.CampaignType, it.CampaignId) is not { } campaign) return false;
+                // The chest lies behind the last battle of its part.
+                return GoIf(true, () => ToCampaign(false, it.CampaignType, it.CampaignId, new(campaign.LevelsPerPart * (it.PartIndex + 1) - 1, it.CampaignType, it.CampaignId)));
+            case WhereToFind_GuildBossSeasonCrateLocation_Data: return GoToGuildBossGameModeFromQuestQuickLinksPopup(forceShowLeaderboardTab: true);
+            case WhereToFind_GuildBossCrateLocation_Data or WhereToFind_GuildBossGeneralRewardLocation_Data or WhereToFind_GuildBossLocation_Data:
+                return GoToGuildBossGameModeFromQuestQuickLinksPopup(forceShowLeaderboardTab: false);
+            case WhereToFind_TreasureBeachLocation_Data it: return GoToTreasureBeachGameModeFromQuestQuickLinksPopup(it.TrackIndex);
+            case WhereToFind_WavesLocation_Data it: return GoToWavesGameModeFromQuestQuickLinksPopup(it.TrackIndex);
+            case WhereToFind_MachineOfWarEvent_Location_Data: return GoIf(true, () => ToMachinesOfWarEvent(true));
+            case WhereToFind_WavesProgressChestReward_Data: return GoIf(true, () => GoToWavesGameModeFromWhereToFindResourcePopup(null));
+            case WhereToFind_PvpLocation_Data: return GoToPvpGameModeFromQuestQuickLinksPopup();
+            case WhereToFind_PvpProgressChestLocation_Data or WhereToFind_PvpGeneralRewardLocation_Data: return GoIf(true, GoToPvpGameModeFromWhereToFindResourcePopup);
+            case WhereToFind_PvpSeasonChestLocation_Data: return GoIf(true, GoToPvpGameModeLeaderboardsFromWhereToFindResourcePopup);
+            case WhereToFind_QuestLocation_Data it:
+                return GoIf(true, it.WhereToFindQuestLocation == WhereToFindQuestLocation.BattlePassQuest ? () => ToBattlePass(true, fromMissions: true, null) : () => ToQuests(true, null));
+            case WhereToFind_SummoningPortalLocation or WhereToFind_SummoningPortalProgressLocation: return GoIf(true, GoToSummoningPortalFromWhereToFindResourcePopup);
+            case WhereToFind_LinearHeroEventLocation_Data: return GoToLinearHeroEventFromQuestQuickLinksPopup();
+            case WhereToFind_OfferLocation_Data it: return GoIf(true, () => Self.GoToSomewhereFromWhereToFindResourcePopup(it.ShopProductWhereToFindResult));
+            case WhereToFind_LegendaryEventLocation_Data: return GoToLegendaryEventFromQuestQuickLinksPopup();
+            case WhereToFind_LegendaryEventOfSpecificUnitLocation_Data: return GoIf(true, () => ToLegendaryEvent(true));
+            case WhereToFind_SyncPvpLocation_Data: return GoToSyncPvpEventFromQuestQuickLinksPopup();
+            case WhereToFind_TreasureBeachGeneralRewardLocation_Data: return GoIf(true, GoToTreasureBeachGameModeFromWhereToFindResourcePopup);
+            case WhereToFind_HeroDetailScreenOverview_Data: return GoToHeroCollectionTabFromQuestQuickLinksPopup();
+            case WhereToFind_HeroDetailScreenOfSpecificHero_Data it: return GoToHeroDetailScreenFromQuestQuickLinksPopup(it.UnitId);
+            case WhereToFind_GuildScreen_Data: return GoToGuildsFromQuestQuickLinksPopup();
+            case WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data: return GoIf(true, () => ToHeroReleaseEvent(true, forceShowLeaderboardTab: true));
+            case WhereToFind_HeroReleaseEventCrateLocation_Data or WhereToFind_HeroReleaseEventLocation_Data: return GoIf(true, () => ToHeroReleaseEvent(true, forceShowLeaderboardTab: false));
+            default:
+                KalnViewLogger.Log("Don't know where to go after go to tapped", LogTopic.QuestQuickLinks, LogLevel.Error, StackDict.New("widgetData.WhereToFindData", link));
+                return false;
+        }
+    }
+}
