@@ -64,6 +64,9 @@ public static partial class KalnVisuals
         };
     }
 
+    /// <summary>All frames for players' pictures, in their order.</summary>
+    public static List<string> PlayerAvatarFrameIds => configuration?.PlayerAvatarFrames is { Length: > 0 } frames ? [.. frames.Select(frame => frame.Id)] : [.. PlayerAvatarFrameView.Ids];
+
     /// <summary>The frame around a player's picture.</summary>
     public static PlayerAvatarFrame GetFrame(string? frameId)
     {

@@ -132,13 +132,14 @@ internal static class RewardKinds
 
     private static Words AvatarTitle(Reward reward, UserProgression? player)
     {
-        var own = $"Avatars/{reward.Id}_Name";
-        return Terms.Has(own) ? new(own) : new("Avatars/avatar_Name", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(UnitOfAvatar(reward, player))));
+        var unit = UnitOfAvatar(reward, player);
+        return new(KalnLocalization.Ui.AvatarNameTerm(reward.Id!, unit), ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit)));
     }
 
     private static Words ProfileTitle(Reward reward, UserProgression? player)
     {
         var type = reward.Type == RewardType.PlayerProfileTheme ? PlayerProfileAssetType.Theme : PlayerProfileAssetType.Ornament;
-        return new(player?.playerProgression.GetPlayerProfileAssetTerms(type, reward.Id!).Item1 ?? "");
+        var asset = player?.playerProgression.GetPlayerProfileAssetConfig(type, reward.Id!);
+        return new(asset?.locaName ?? "", KalnLocalization.Ui.Parameters(asset));
     }
 }

@@ -58,12 +58,15 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
         SelectedIcon.SetActive(false);
         var news = onUpdateGreenDot?.Invoke() ?? ImprovementState.None;
         GreenDotContainer.SetActive(news.Level != ImprovementState.None.Level);
-        GreenDotAmount.Text = $"{news.amount}";
+        GreenDotAmount.Text = news.amount > 1 ? Numbers.Write(news.amount) : "!";
         LockedIcon.SetActive(isLocked);
         _currentFrame.ChangeState(isLocked ? LockedColor : UnlockedColor, isLocked ? LockedMaterial : null);
         CheatsContainer.SetActive(isLocked && canCheatUnlock && (isOnlyFrame || _playerProgression?.GetAvatarConfig(avatar.AvatarId ?? "")?.condition == RewardedCondition));
         Button.SceneObject.SetActive(isTappable);
     }
+
+    /// <summary>What is shown.</summary>
+    public AvatarData Avatar => _avatar;
 
     public void ChangeSelection(bool isSelected) => Highlight.SetActive(isSelected);
 
@@ -263,17 +266,36 @@ public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
     public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "", force: false);
 }
 
-/// <summary>Frames differ in the colour of their edge, which their name tells.</summary>
+/// <summary>Frames differ in the colour of their edge; those that are hard to get also have a crest.</summary>
 internal sealed class PlayerAvatarFrameView : View<PlayerAvatarFrame>
 {
-    private static readonly (string Word, string Style)[] Styles =
-        [("gold", "frame.highlight"), ("legend", "frame.legendary"), ("blue", "frame.own"), ("red", "frame.enemy")];
+    private const float CrestShare = 0.3f;
 
+    /// <summary>In the order in which players see them.</summary>
+    private static readonly (string Id, string Style, string Crest, string Color)[] frames =
+    [
+        (AvatarData.DEFAULT_FRAME, "frame", "", ""), ("frameBlue", "frame.own", "", ""), ("frameCyan", "frame.cyan", "", ""), ("frameViolet", "frame.epic", "diamond", "epic+30"),
+        ("frameGold", "frame.highlight", "star", "gold"), ("frameLegend", "frame.legendary", "crown", "legendary"), ("frameGreen", "frame.green", "people", "green+20"),
+        ("frameRed", "frame.enemy", "sword", "enemy+30"), ("frameStar", "frame.highlight", "sun", "gold"),
+    ];
+
+    public static IReadOnlyList<string> Ids { get; } = [.. frames.Select(frame => frame.Id)];
+
+    /// <summary>An unknown one looks plain.</summary>
     public static PlayerAvatarFrame Template(string frameId)
     {
-        var style = Array.Find(Styles, style => frameId.Contains(style.Word, StringComparison.OrdinalIgnoreCase)).Style ?? "frame";
-        var template = Templates.Get<PlayerAvatarFrame>(style);
+        var (id, style, crest, color) = Array.Find(frames, frame => frame.Id == frameId) is { Id: not null } known ? known : frames[0];
+        var template = Templates.Get<PlayerAvatarFrame>(id);
         template.Edge.Style(style);
+        if (crest == "" || template.Edge.Transform.ChildCount > 0) return template;
+        // As large as the picture wants it.
+        var place = Shape.New<RectTransform>("Crest", "", template.Edge).Stretch();
+        (place.AnchorMin, place.AnchorMax) = (new(0.5f - CrestShare / 2, 1 - CrestShare * 0.62f), new(0.5f + CrestShare / 2, 1 + CrestShare * 0.38f));
+        foreach (var (ink, beyond) in (ReadOnlySpan<(string, float)>)[("ink", 4), (color, 0)])
+        {
+            var sign = Shape.New<Image>(crest, "icon", place).Stretch(-beyond, -beyond, -beyond, -beyond);
+            (sign.Sprite, sign.Color, sign.RaycastTarget) = (Theme.Icon(crest), Theme.Color(ink), false);
+        }
         return template;
     }
 

@@ -7,13 +7,19 @@ namespace KalnClient;
 /// <summary>A player's name, which its owner can change where that is offered.</summary>
 public sealed class PlayerNameEditWidget : Behaviour
 {
-    private const int MinLength = 3, MaxLength = 15;
-
     internal InputField NameText;
     private IPlayerProgression _playerProgression;
     private IViewCommandExecutor _viewCommandExecutor;
     private bool _verifyOnEndEditing, _canEdit;
     private string _name, _newName;
+
+    /// <summary>Around a field that is there.</summary>
+    public static PlayerNameEditWidget Create(InputField field)
+    {
+        var it = field.SceneObject.Add<PlayerNameEditWidget>();
+        it.NameText = field;
+        return it;
+    }
 
     /// <param name="verifyOnEndEditing">A new name counts at once; otherwise with <see cref="VerifyName"/>.</param>
     public void Init(IPlayerProgression playerProgression, IViewCommandExecutor viewCommandExecutor, bool verifyOnEndEditing)
@@ -47,9 +53,17 @@ public sealed class PlayerNameEditWidget : Behaviour
             return true;
         }
         Show(_name);
-        _viewCommandExecutor.ShowMessagePopup(HudTexts.Format("UI/PlayerNameEdit_InvalidNameError", MinLength, MaxLength), null, showCancel: false);
+        _viewCommandExecutor.ShowMessagePopup(HudTexts.Format("UI/PlayerNameEdit_InvalidNameError", PlayerProgression.MIN_NAME_LENGTH, PlayerProgression.MAX_NAME_LENGTH), null, showCancel: false);
         return false;
     }
+
+    /// <summary>The player wants to type.</summary>
+    public void OnEditNamePressed()
+    {
+        if (_canEdit) Select();
+    }
+
+    public void Select() => NameText.Activate();
 
     private void OnEndNameEdit(string newValue)
     {

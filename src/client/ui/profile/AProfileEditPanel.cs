@@ -1,0 +1,105 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Two lists of things to wear. What is tapped is seen at once; what is missing tells how to get it; only the gold button makes it count.</summary>
+public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
+{
+    private SceneObject? _confirm;
+    private IFlyoutManager? _flyouts;
+    private TextLabel _name = null!, _description = null!;
+    private Image _state = null!;
+    private ScrollRect _scroll = null!;
+    private Action? _onCancel;
+
+    public IWidgetPool WidgetPool { get; private set; } = null!;
+    public GuiId GuiId { get; private set; }
+
+    protected UserProgression Player { get; private set; } = null!;
+    protected IPlayerProgression Progression => Player.playerProgression;
+    protected TabRow Tabs { get; private set; } = null!;
+    protected ColumnLayout List { get; private set; } = null!;
+
+    /// <summary>What is chosen may be worn.</summary>
+    protected abstract bool IsChoiceUnlocked { get; }
+
+    /// <summary>What the chosen tab has to offer, for a list that is empty.</summary>
+    protected abstract void Load(int tab);
+    protected abstract void Confirm();
+
+    /// <summary>What was looked at in a tab is new no more.</summary>
+    protected abstract void MarkAsSeen(int tab);
+    protected abstract void CountNews();
+
+    public void MarkAsSeen() => MarkAsSeen(Tabs.Chosen);
+
+    /// <summary>All widgets go back.</summary>
+    public void Reset() => WidgetPool.ReturnAllTrackedInstances(this);
+
+    /// <param name="height">None takes what is left over.</param>
+    protected void Build(UserProgression player, IFlyoutManager? flyouts, IWidgetPool pool, GuiId guiId, string[] tabs, float cell, float? height)
+    {
+        (Player, _flyouts, WidgetPool, GuiId) = (player, flyouts, pool, guiId);
+        var shown = 0;
+        Tabs = TabRow.Create(this, tab =>
+        {
+            MarkAsSeen(shown);
+            shown = tab;
+            Reload();
+        }, tabs);
+        var about = Row(this, 14, "pill.low");
+        about.Padding = new(18, 18, 8, 8);
+        _state = Sign("check", "green", about, 44);
+        var words = Stack(about, 0).Grow();
+        (_name, _description) = (Text("", "heading", words), Text("", "caption", words));
+        List = Scroll(this, cell, 14);
+        // Frames and dots reach beyond what they belong to.
+        List.Padding = new(8, 14, 8, 14);
+        _scroll = List.Transform.Parent!.Get<ScrollRect>()!;
+        if (height is { } rows) _scroll.Size(PageLayout.Width - 48, rows);
+        var buttons = Row(this, 16);
+        Act("UI/PlayerProfilePopup_Back", "button", buttons, () => _onCancel?.Invoke()).Main();
+        _confirm = Act("UI/PlayerProfilePopup_Use", "button.primary", buttons, TryConfirm, "check").Main().Grow().SceneObject;
+    }
+
+    protected void Open(Action onCancel)
+    {
+        _onCancel = onCancel;
+        Tabs.Choose(0);
+        Reload();
+    }
+
+    /// <summary>Tells about what is chosen.</summary>
+    protected void Describe(bool isUnlocked, Action<Localize> name, Action<Localize>? description)
+    {
+        (_state.Sprite, _state.Color) = (Theme.Icon(isUnlocked ? "check" : "lock"), Theme.Color(isUnlocked ? "green+20" : "muted"));
+        name(Term(_name));
+        _description.SceneObject.SetActive(description != null);
+        description?.Invoke(Term(_description));
+        var button = _confirm!.Get<Button>()!;
+        var size = button.Get<LayoutElement>()!;
+        var (height, grows) = (size.PreferredHeight, size.FlexibleWidth);
+        button.Style(IsChoiceUnlocked ? "button.primary" : "button.off");
+        (size.MinHeight, size.PreferredHeight, size.FlexibleWidth) = (height, height, grows);
+
+        static Localize Term(TextLabel label) => label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
+    }
+
+    private void Reload()
+    {
+        Reset();
+        Load(Tabs.Chosen);
+        CountNews();
+        _scroll.Content!.AnchoredPosition = default;
+    }
+
+    private void TryConfirm()
+    {
+        if (IsChoiceUnlocked) Confirm();
+        else _flyouts?.ShowGenericMessage("UI/PlayerProfilePopup_Choosen_Selection_Locked", _confirm!);
+    }
+}

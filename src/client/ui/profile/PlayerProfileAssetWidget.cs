@@ -1,0 +1,47 @@
+#nullable disable annotations // the pool sets what a widget needs
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>One decoration of a profile to choose from: the colours of a hall, or a banner.</summary>
+public sealed class PlayerProfileAssetWidget : PoolableWidget
+{
+    private SceneObject _selectedIcon, _currentIcon, _lockedIcon, _newDot;
+    private Image _light, _sign;
+    private Action _onTapped;
+
+    public void Show(
+        PlayerProfileAssetConfigDto asset, bool isSelected, bool isCurrent, bool isLocked, bool isNew, Action<PlayerProfileAssetConfigDto> onClick)
+    {
+        _onTapped = () => onClick(asset);
+        var isTheme = asset.type == PlayerProfileAssetType.Theme;
+        var faction = asset.extraData?.factionId;
+        var banner = isTheme ? null : ProfileLooks.Banner(asset.id);
+        var color = isTheme ? ProfileLooks.Hall(faction).Shine : banner is { } look ? Theme.Color(look.Color) : Theme.Color("line");
+        _light.Color = color.WithAlpha(isLocked ? 0.25f : 0.8f);
+        _sign.Sprite = isTheme ? faction == null ? Theme.Icon("home") : KalnVisuals.FactionSprite(faction) : Theme.Icon(banner?.Sign ?? "minus");
+        _sign.Color = isLocked ? Theme.Color("muted/60") : Color.White;
+        SetSelected(isSelected);
+        _currentIcon.SetActive(isCurrent);
+        _lockedIcon.SetActive(isLocked);
+        _newDot.SetActive(isNew);
+    }
+
+    public void SetSelected(bool isSelected) => _selectedIcon.SetActive(isSelected);
+
+    protected override void Build()
+    {
+        var ground = Shape.New<Image>("Ground", "slot", this).Stretch();
+        _light = Shade("down", "own", ground, 5, 5, 5, 5);
+        _sign = Sign("home", "white", ground, Align.MiddleCenter, 0, 0, 74);
+        _selectedIcon = Shape.New<Image>("Chosen", "frame.highlight", this).Stretch(-5, -5, -5, -5).SceneObject;
+        _currentIcon = Tick(this, Align.LowerRight, 6, -6).SceneObject;
+        _lockedIcon = Sign("lock", "text", this, Align.UpperRight, -8, -8, 38).SceneObject;
+        _newDot = Dot(this, "!", x: 6, y: 6).SceneObject;
+        this.Tap(() => _onTapped?.Invoke());
+    }
+}

@@ -1,0 +1,148 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The player's picture with its frame, and the name.</summary>
+public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
+{
+    private const int AVATAR_TAB_INDEX = 0;
+    private const float Cell = 178, LargeFace = 350;
+
+    private readonly Dictionary<string, PlayerAvatarWidget> _widgets = [];
+    private RectTransform _face = null!;
+    private PlayerNameEditWidget _playerName = null!;
+    private PlayerAvatarWidget? _preview;
+    private AvatarData _current, _selected;
+    private Action<AvatarData> _onConfirm = null!;
+
+    /// <summary>Whoever only asks for a picture shows none as locked.</summary>
+    private bool _onlyAvatars;
+
+    protected override bool IsChoiceUnlocked =>
+        Progression.IsAvatarUnlocked(_selected.AvatarId ?? "") == AvatarUnlockType.Unlocked && Progression.IsFrameUnlocked(_selected.FrameId ?? "");
+
+    /// <param name="preview">The place of the large picture and the name.</param>
+    public static PlayerProfilePopup_AvatarEdit Create(
+        EngineObject parent, RectTransform preview, UserProgression player, IViewCommandExecutor commands, IFlyoutManager? flyouts, IWidgetPool pool, GuiId guiId)
+    {
+        var sheet = Stack(parent, 16, "sheet");
+        sheet.Padding = new(24, 24, 24, 24);
+        var it = sheet.SceneObject.Add<PlayerProfilePopup_AvatarEdit>();
+        var place = Shape.New<RectTransform>("Large", "", preview).Size(LargeFace, LargeFace + 40);
+        Light("gold/45", place, Align.MiddleCenter, 0, 0, 900, 900, "rays").Spin(4);
+        it._face = Slot("Face", place, Align.MiddleCenter, 0, 0, LargeFace, LargeFace);
+        var name = At(Shape.New<KalnPlayerNameInputField>("Name", "input", Shape.New<RectTransform>("Row", "", preview).Size(640, 96)), Align.MiddleCenter, 0, 0, 640, 96);
+        it._playerName = PlayerNameEditWidget.Create(name);
+        it._playerName.Init(player.playerProgression, commands, verifyOnEndEditing: true);
+        it._playerName.ChangeEditable(true);
+        it.Build(player, flyouts, pool, guiId, ["UI/PlayerProfilePopup_Avatars", "UI/PlayerProfilePopup_Frames"], Cell, null);
+        return it;
+    }
+
+    public void Show(bool onlyAvatars, AvatarData avatar, Action<AvatarData> onConfirm, Action onCancel)
+    {
+        (_onlyAvatars, _current, _selected, _onConfirm) = (onlyAvatars, avatar, avatar, onConfirm);
+        _playerName.Show();
+        Open(onCancel);
+    }
+
+    protected override void Load(int tab)
+    {
+        _widgets.Clear();
+        _preview = null;
+        if (tab == AVATAR_TAB_INDEX)
+        {
+            foreach (var avatar in Progression.GetAllAvatars().OrderByDescending(avatar => Progression.IsAvatarUnlocked(avatar.avatarId)))
+                if (Progression.IsAvatarUnlocked(avatar.avatarId) is not AvatarUnlockType.ComingSoon and var state) LoadAvatar(avatar.avatarId, state);
+            ShowPreviewAvatar();
+        }
+        else
+        {
+            foreach (var frame in KalnVisuals.PlayerAvatarFrameIds.OrderByDescending(Progression.IsFrameUnlocked)) LoadFrame(frame);
+            ShowPreviewAvatarFrame();
+        }
+    }
+
+    protected override void Confirm() => _onConfirm(_selected);
+
+    protected override void MarkAsSeen(int tab)
+    {
+        if (tab == AVATAR_TAB_INDEX) Progression.TryMarkAvatarsAsSeen();
+        else Progression.TryMarkAvatarFramesAsSeen(KalnVisuals.PlayerAvatarFrameIds);
+    }
+
+    protected override void CountNews()
+    {
+        Tabs.Count(0, Player.ImprovementCalculator.GetForPlayerProfileAvatars().amount);
+        Tabs.Count(1, Player.ImprovementCalculator.GetForPlayerProfileAvatarFrames().amount);
+    }
+
+    private void LoadAvatar(string id, AvatarUnlockType state)
+    {
+        var widget = Add(id);
+        widget.Show(
+            new(id, AvatarData.DEFAULT_FRAME), id == _selected.AvatarId, state == AvatarUnlockType.Locked && !_onlyAvatars, _ => HandleSelectAvatar(id), true,
+            canCheatUnlock: Player.FeatureUnlocker.IsCheatModeEnabled(), onUpdateGreenDot: () => Player.ImprovementCalculator.GetForPlayerProfileAvatar(id));
+        widget.ChangeCurrent(id == _current.AvatarId);
+    }
+
+    private void LoadFrame(string id)
+    {
+        var widget = Add(id);
+        widget.Show(
+            new(_selected.AvatarId, id), id == _selected.FrameId, !Progression.IsFrameUnlocked(id) && !_onlyAvatars, _ => HandleSelectFrame(id), true,
+            canCheatUnlock: Player.FeatureUnlocker.IsCheatModeEnabled(), isOnlyFrame: true, onUpdateGreenDot: () => Player.ImprovementCalculator.GetForPlayerProfileAvatarFrame(id));
+        widget.ChangeCurrent(id == _current.FrameId);
+    }
+
+    private PlayerAvatarWidget Add(string id) => _widgets[id] = new WidgetList<PlayerAvatarWidget>(this, List, Cell, Cell).Add();
+
+    private void HandleSelectAvatar(string id)
+    {
+        Select(_selected.AvatarId, id);
+        _selected.AvatarId = id;
+        ShowPreviewAvatar();
+    }
+
+    private void HandleSelectFrame(string id)
+    {
+        Select(_selected.FrameId, id);
+        _selected.FrameId = id;
+        ShowPreviewAvatarFrame();
+    }
+
+    private void Select(string? before, string now)
+    {
+        if (_widgets.GetValueOrDefault(before ?? "") is { } old) old.ChangeSelection(false);
+        _widgets[now].ChangeSelection(true);
+    }
+
+    private void ShowPreviewAvatar()
+    {
+        var id = _selected.AvatarId ?? "";
+        var (config, state) = (Progression.GetAvatarConfig(id), Progression.IsAvatarUnlocked(id));
+        Describe(
+            state == AvatarUnlockType.Unlocked, title => KalnLocalization.Ui.AvatarTitle(title, id, config?.value, config?.IsPremium() == true),
+            config == null ? null : text => KalnLocalization.Ui.AvatarDescription(text, config, state == AvatarUnlockType.Unlocked));
+        Progression.TryMarkAvatarDataAsSeen(AvatarData.AVATAR_SEEN_KEY, id);
+        ShowPreview();
+    }
+
+    private void ShowPreviewAvatarFrame()
+    {
+        var id = _selected.FrameId ?? "";
+        Describe(Progression.IsFrameUnlocked(id), title => title.Show(PlayerAvatarWidget.AvatarFrameToolTipTitleTerm(id)), text => text.Show($"Avatars/{id}_Description"));
+        Progression.TryMarkAvatarDataAsSeen(AvatarData.FRAME_SEEN_KEY, id);
+        ShowPreview();
+    }
+
+    private void ShowPreview()
+    {
+        if (_preview == null) _preview = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(LargeFace, LargeFace), _face);
+        _preview.Show(_selected);
+    }
+}

@@ -1,0 +1,54 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+// Who players are
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowCurrentPlayerProfilePopup(ScreenVisibilityCallbacks? screenVisibilityCallbacks)
+    {
+        Follow(menus.playerProfile.Get()!, screenVisibilityCallbacks);
+        menus.playerProfile.Get()!.ShowForCurrentPlayer();
+    }
+
+    public void ShowPlayerProfilePopup(string userId, string name, AvatarData avatar)
+    {
+        if (userId == menus.Player.guildProgression.GetMyGuildMember()?.UserId) ShowCurrentPlayerProfilePopup(null);
+        else menus.playerProfile.Get()!.ShowFor(userId, name, avatar);
+    }
+
+    public void ShowPlayerProfilePopup(PvpEncounter pvpEncounter) =>
+        ShowPlayerProfilePopup(pvpEncounter.opponentId ?? "", pvpEncounter.opponentName ?? "", pvpEncounter.opponentProgressionData.avatar);
+
+    public void ShowEditAvatar(AvatarData avatar, GuildState guildState, ScreenVisibilityCallbacks? screenVisibilityCallbacks)
+    {
+        Follow(menus.playerProfile.Get()!, screenVisibilityCallbacks);
+        menus.playerProfile.Get()!.ShowOnlyAvatars(avatar);
+    }
+
+    public void ShowEditAvatar(AvatarData avatar, Action onClosed) => ShowEditAvatar(avatar, null!, new() { OnOneShotStartedHiding = _ => onClosed?.Invoke() });
+
+    /// <summary>A guild's chat shows the new name.</summary>
+    public ChangePlayerNameResult UpdatePlayerName(string name)
+    {
+        var result = menus.Player.playerProgression.ChangeName(name);
+        if (result == ChangePlayerNameResult.OK && menus.Player.guildProgression.GetMyGuildMember() != null) menus.Player.guildProgression.HandleGuildStateChangeForChat();
+        return result;
+    }
+
+    public void UpdatePlayerAvatar(AvatarData avatar)
+    {
+        menus.Player.playerProgression.ChangeAvatar(avatar);
+        if (menus.Player.guildProgression.GetMyGuildMember() is not { } member) return;
+        member.user.avatar = avatar;
+        menus.Player.guildProgression.HandleGuildStateChangeForChat();
+    }
+
+    private static void Follow(IScreenVisibility screen, ScreenVisibilityCallbacks? callbacks)
+    {
+        if (callbacks is not { } it) return;
+        if (it.OnOneShotStartedHiding is { } started) screen.SubscribeOneShotToStartedHiding(started);
+        if (it.OnOneShotFinishedHiding is { } finished) screen.SubscribeOneShotToFinishedHiding(finished);
+        if (it.OnOneShotFinishedShowing is { } shown) screen.SubscribeOneShotToFinishedShowing(shown);
+    }
+}

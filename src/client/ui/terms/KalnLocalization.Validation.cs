@@ -1,0 +1,19 @@
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class Validation
+    {
+        /// <summary>Whatever the fonts of the game can show, so that a name looks the same everywhere. Marks that change the text around them are none of it.</summary>
+        public static UnicodeRangeSelection AllowedPlayerAndGuildNamesUnicodeRangeSelection => field ??= Select(
+            new("Basic Latin", 0x20, 0x7E), new("Latin-1 Supplement", 0xA1, 0xFF), new("Latin Extended-A", 0x100, 0x17F), new("Greek", 0x386, 0x3CE), new("Cyrillic", 0x400, 0x45F));
+
+        private static UnicodeRangeSelection Select(params UnicodeRangeSelection.SerializedRange[] ranges)
+        {
+            UnicodeRangeSelection all = new() { latinCategory = ranges[0].category };
+            all.SetRanges([.. ranges]);
+            foreach (var it in all.selection) it.selected = true;
+            return all;
+        }
+    }
+}

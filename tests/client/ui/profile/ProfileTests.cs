@@ -1,0 +1,62 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class ProfileTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+    readonly ProfilePage _page = new();
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void A_new_face_is_worn_once_it_is_confirmed()
+    {
+        var player = _page.Begin(ProfilePage.Avatars).Player.playerProgression;
+        _world.Wait();
+        var before = player.GetSelectedAvatar();
+        var other = player.GetAllAvatars().First(avatar => player.IsAvatarUnlocked(avatar.avatarId) == AvatarUnlockType.Unlocked && avatar.avatarId != before.AvatarId).avatarId;
+        Choose(other);
+        Assert.Equal(before, player.GetSelectedAvatar());
+        _world.Tap("UI/PlayerProfilePopup_Use");
+        Assert.Equal(before with { AvatarId = other }, player.GetSelectedAvatar());
+
+        // What is locked can be looked at, but not worn.
+        _world.Tap("UI/PlayerProfilePopup_EditAvatar");
+        _world.Tap("UI/PlayerProfilePopup_Frames");
+        Choose(null, "frameStar");
+        _world.Tap("UI/PlayerProfilePopup_Use");
+        Assert.Equal(before.FrameId, player.GetSelectedAvatar().FrameId);
+        Choose(null, "frameBlue");
+        _world.Tap("UI/PlayerProfilePopup_Use");
+        Assert.Equal(new(other, "frameBlue"), player.GetSelectedAvatar());
+    }
+
+    [Fact]
+    public void A_hall_that_was_only_looked_at_is_left_again()
+    {
+        var player = _page.Begin(ProfilePage.Halls).Player.playerProgression;
+        _world.Wait();
+        var before = player.GetSelectedPlayerProfile();
+        foreach (var button in (string[])["UI/PlayerProfilePopup_Back", "UI/PlayerProfilePopup_Use"])
+        {
+            Assert.Equal(before, player.GetSelectedPlayerProfile());
+            // The first one is not the one of the beginning.
+            Widgets<PlayerProfileAssetWidget>().First().Get<Button>()!.Clicked.Send();
+            _world.Wait(0.2f);
+            _world.Tap(button);
+            if (button == "UI/PlayerProfilePopup_Back") _world.Tap("UI/PlayerProfilePopup_EditTheme");
+        }
+        Assert.NotEqual(before.ThemeId, player.GetSelectedPlayerProfile().ThemeId);
+    }
+
+    /// <summary>Of all that belong to the list.</summary>
+    void Choose(string? avatar, string frame = AvatarData.DEFAULT_FRAME)
+    {
+        Widgets<PlayerAvatarWidget>().First(it => it.Avatar.FrameId == frame && (avatar == null || it.Avatar.AvatarId == avatar)).HandleOnPressed();
+        _world.Wait(0.2f);
+    }
+
+    static IEnumerable<T> Widgets<T>() where T : PoolableWidget => SceneObject.FindAll<T>().Where(it => it.ActiveAndEnabled && it.GetInParents<ScrollRect>() != null);
+}
