@@ -11,13 +11,15 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 {
     private SceneObject? _confirm;
     private IFlyoutManager? _flyouts;
+    private IWidgetOwner _screen = null!;
     private TextLabel _name = null!, _description = null!;
     private Image _state = null!;
     private ScrollRect _scroll = null!;
     private Action? _onCancel;
 
-    public IWidgetPool WidgetPool { get; private set; } = null!;
-    public GuiId GuiId { get; private set; }
+    public IWidgetPool WidgetPool => _screen.WidgetPool;
+    public GuiId GuiId => _screen.GuiId;
+    public ITooltipManager? TooltipManager => _screen.TooltipManager;
 
     protected UserProgression Player { get; private set; } = null!;
     protected IPlayerProgression Progression => Player.playerProgression;
@@ -41,9 +43,9 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     public void Reset() => WidgetPool.ReturnAllTrackedInstances(this);
 
     /// <param name="height">None takes what is left over.</param>
-    protected void Build(UserProgression player, IFlyoutManager? flyouts, IWidgetPool pool, GuiId guiId, string[] tabs, float cell, float? height)
+    protected void Build(UserProgression player, IFlyoutManager? flyouts, IWidgetOwner screen, string[] tabs, float cell, float? height)
     {
-        (Player, _flyouts, WidgetPool, GuiId) = (player, flyouts, pool, guiId);
+        (Player, _flyouts, _screen) = (player, flyouts, screen);
         var shown = 0;
         Tabs = TabRow.Create(this, tab =>
         {

@@ -73,8 +73,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         BuildCard();
         BuildProfile();
         _preview = Stack(_layout.Head).RectTransform;
-        _avatarEdit = PlayerProfilePopup_AvatarEdit.Create(_layout.Body, _preview, _player, ViewCommandExecutor, FlyoutManager, WidgetPool, GuiId);
-        _edit = PlayerProfilePopup_Edit.Create(_layout.Body, _player, FlyoutManager, WidgetPool, GuiId);
+        _avatarEdit = PlayerProfilePopup_AvatarEdit.Create(_layout.Body, _preview, _player, ViewCommandExecutor, FlyoutManager, this);
+        _edit = PlayerProfilePopup_Edit.Create(_layout.Body, _player, FlyoutManager, this);
     }
 
     /// <summary>The own player.</summary>

@@ -27,7 +27,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
 
     /// <param name="preview">The place of the large picture and the name.</param>
     public static PlayerProfilePopup_AvatarEdit Create(
-        EngineObject parent, RectTransform preview, UserProgression player, IViewCommandExecutor commands, IFlyoutManager? flyouts, IWidgetPool pool, GuiId guiId)
+        EngineObject parent, RectTransform preview, UserProgression player, IViewCommandExecutor commands, IFlyoutManager? flyouts, IWidgetOwner screen)
     {
         var sheet = Stack(parent, 16, "sheet");
         sheet.Padding = new(24, 24, 24, 24);
@@ -39,7 +39,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
         it._playerName = PlayerNameEditWidget.Create(name);
         it._playerName.Init(player.playerProgression, commands, verifyOnEndEditing: true);
         it._playerName.ChangeEditable(true);
-        it.Build(player, flyouts, pool, guiId, ["UI/PlayerProfilePopup_Avatars", "UI/PlayerProfilePopup_Frames"], Cell, null);
+        it.Build(player, flyouts, screen, ["UI/PlayerProfilePopup_Avatars", "UI/PlayerProfilePopup_Frames"], Cell, null);
         return it;
     }
 

@@ -20,12 +20,12 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
     protected override bool IsChoiceUnlocked =>
         IsUnlocked(PlayerProfileAssetType.Theme, CurrentSelectedThemeId) && IsUnlocked(PlayerProfileAssetType.Ornament, CurrentSelectedOrnamentId);
 
-    public static PlayerProfilePopup_Edit Create(EngineObject parent, UserProgression player, IFlyoutManager? flyouts, IWidgetPool pool, GuiId guiId)
+    public static PlayerProfilePopup_Edit Create(EngineObject parent, UserProgression player, IFlyoutManager? flyouts, IWidgetOwner screen)
     {
         var sheet = Stack(parent, 16, "sheet");
         sheet.Padding = new(24, 24, 24, 24);
         var it = sheet.SceneObject.Add<PlayerProfilePopup_Edit>();
-        it.Build(player, flyouts, pool, guiId, ["UI/PlayerProfilePopup_Themes", "UI/PlayerProfilePopup_Ornaments"], Width, Height * 2.6f);
+        it.Build(player, flyouts, screen, ["UI/PlayerProfilePopup_Themes", "UI/PlayerProfilePopup_Ornaments"], Width, Height * 2.6f);
         return it;
     }
 
