@@ -282,6 +282,7 @@ public sealed partial class ServerTests : IDisposable
             var item = P.itemProgression.CreateAndGetInventoryItem(kinds[a % kinds.Count])!;
             P.resourceProgression.AddResourceLocally(ResourceType.gold, 10_000);
             P.resourceProgression.AddResourceLocally(ResourceType.dust, 10_000);
+            foreach (var rarity in Enum.GetNames<ItemRarity>()) P.resourceProgression.AddResourceLocally(ResourceCategory.ItemAscensionResource, rarity, 4);
             while (P.itemProgression.CanUpgrade(item.ItemId!) == OperationRequirements.Ready) item = P.itemProgression.UpgradeItem(item.ItemId!)!;
             if (P.itemProgression.AscendItem(item.ItemId!, _ => { }) == ItemAscensionStatus.OK) Did("ascension");
         }

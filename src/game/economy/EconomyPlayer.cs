@@ -406,6 +406,11 @@ public sealed class EconomyPlayer
                 Change("item level", () => P.itemProgression.UpgradeItem(item.ItemId));
                 return true;
             }
+        if (isBest && Gold > reserve + 1000 && unit.GetItems().Select(item => P.itemProgression.GetItem(item.ItemId)).FirstOrDefault(item => item?.CanAscend() == ItemAscensionStatus.OK) is { } finished)
+        {
+            Change("forging", () => Forge(finished));
+            return true;
+        }
         var xp = unit.GetXp();
         if (!xp.HasNextLevel || _habits.Saves && !isBest) return false;
         foreach (var book in P.consumablesProgression.GetAllXpBooks())
@@ -415,6 +420,16 @@ public sealed class EconomyPlayer
             return true;
         }
         return false;
+    }
+
+    /// <summary>Takes the first of the two that the forge offers.</summary>
+    void Forge(IItemModel item)
+    {
+        P.itemProgression.AscendItem(item.ItemId!, choice =>
+        {
+            if (choice != null) P.itemProgression.ClaimAscendItem(choice.id, choice.itemConfigIdA, choice.unitId!);
+        });
+        _player.Services.Settle();
     }
 
     /// <summary>What nobody of the best would wear becomes dust for what they do.</summary>

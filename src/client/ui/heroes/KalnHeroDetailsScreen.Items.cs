@@ -78,12 +78,22 @@ public sealed partial class KalnHeroDetailsScreen
                 (title, description) => KalnLocalization.Tooltips.HeroDetails_LockedItemSlot(title, description, _currentUnit.GetEligibleItemCategory(slot), rarity));
         }
         else
-            ViewCommandExecutor.ShowEquipmentPopup(
-                _currentUnit.Id, slot, (_, _, changedStats) =>
-                {
-                    RefreshWorn();
-                    AnimateStats(changedStats);
-                }, (_, _) => RefreshWorn(), _ => RefreshWorn(), (_, _) => RefreshWorn());
+        {
+            var (before, power) = (_currentUnit.GetStats(), _currentUnit.GetPower());
+            ViewCommandExecutor.ShowEquipmentPopup(_currentUnit.Id, slot, (_, _, _) => RefreshWorn(), (_, _) => RefreshWorn(), _ => RefreshWorn(), (_, _) => RefreshWorn());
+            // What has grown is seen once nothing lies over it.
+            Menus.itemEquipment.Try(popup => popup.SubscribeOneShotToFinishedHiding(_ => ShowGrowth(before, power)));
+        }
+    }
+
+    private void ShowGrowth(UnitStats before, int power)
+    {
+        if (IsHidden() || _currentUnit.GetPower() == power) return;
+        RefreshWorn();
+        var change = _currentUnit.GetStats();
+        change.Subtract(before);
+        AnimateStats(change);
+        _power.Count(power, _currentUnit.GetPower());
     }
 
     private void RefreshWorn()

@@ -8,6 +8,8 @@ namespace KalnClient;
 /// <summary>A number that an item gives, and how much more or less that is than something else.</summary>
 public sealed class ComparableStatWidget : PoolableWidget
 {
+    private const float SmallestName = 20;
+
     private Image _statIcon = null!;
     private Localize _statName = null!;
     private TextLabel _statValue = null!, _statImprovement = null!;
@@ -48,7 +50,9 @@ public sealed class ComparableStatWidget : PoolableWidget
     {
         var row = this.AsRow(12);
         _statIcon = Sign("heart", "green", row, 38);
-        _statName = Text("", "body", row).Grow().SceneObject.Add<Localize>();
+        var name = Text("", "body", row).Grow();
+        (name.Wrap, name.MinSize) = (false, SmallestName);
+        _statName = name.SceneObject.Add<Localize>();
         _statValue = Text("", "number", row);
         _statImprovement = Text("", "number", row);
         this.Tap(OnClick);

@@ -47,7 +47,7 @@ public sealed class ForgeConfirmationPopup : PanelPopup
 
     public void HandleOnCancelPressed()
     {
-        if (_isAnswered) return;
+        if (_isAnswered || HasJustOpened) return;
         _isAnswered = true;
         AnimateHide();
         _onCancelAction?.Invoke();
@@ -90,6 +90,7 @@ public sealed class ForgeConfirmationPopup : PanelPopup
         var buttons = Row(Body, 16);
         Act("UI/UI_Message_Popup_Button_Cancel", "button", buttons, HandleOnCancelPressed).Main();
         _confirm = Act("", "button.primary", buttons, HandleOnConfirmPressed).Main().Grow();
+        _confirm.SceneObject.Name = "Confirm";
     }
 
     private void Begin(string question, string description, string confirm, Action? onCancelAction, Action? onConfirmAction)

@@ -11,16 +11,17 @@ public sealed class LocalItems : ILocalFeature
     /// <summary>Items are told by an id that nobody knows any more once they are gone.</summary>
     private sealed record WornItem(ItemConfigId itemConfigId, string unitId);
 
-    public IReadOnlyList<string> Events => ["ASCEND_ITEM_2", "EQUIP_ITEM"];
+    public IReadOnlyList<string> Events => ["ASCEND_ITEM_2", "EQUIP_ITEM", "CLAIM_ASCEND_ITEM"];
 
     public object? Answer(string type, JObject data, LocalContext context)
     {
         switch (type)
         {
-            case "EQUIP_ITEM":
-                if (data["itemId"]?.ToObject<ItemUID>() is not { } equipped || (string?)data["itemConfigId"] is not { } equippedConfig) return null;
+            // What the forge has made may be worn at once.
+            case "EQUIP_ITEM" or "CLAIM_ASCEND_ITEM":
+                if (data["itemId"]?.ToObject<ItemUID?>() is not { } equipped || (string?)data["itemConfigId"] is not { } equippedConfig) return null;
                 var worn = GetWorn(context);
-                worn[equipped] = new(new(equippedConfig), (string?)data["unitId"] ?? "");
+                worn[equipped] = new(new(equippedConfig), (string?)data["unitId"] ?? worn.GetValueOrDefault(equipped)?.unitId ?? "");
                 context.Set(Key, worn);
                 return null;
             default: return Ascend(data, context);

@@ -1,0 +1,70 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class ItemTests
+{
+    const string Melt = "UI/ItemEquipmentPopup_BurnPanel_Title", Improve = "UI/Item_Improve", Ascend = "UI/Item_Ascend", PutOn = "UI/ItemEquipmentPopup_Equip_Button";
+
+    /// <summary>All that can be paid, lost or won at the forge. A choice that waits in the inbox counts as an item.</summary>
+    readonly record struct Wealth(int Items, int Levels, int Dust, int Gold, int Tokens)
+    {
+        public static Wealth Of(UserProgression player)
+        {
+            var items = player.itemProgression.GetAllItemsByCategory().SelectMany(it => it.Value).ToList();
+            return new(
+                items.Sum(item => item.Amount) + player.InboxProgression.GetInboxItems().OfType<DelayedItemAscensionDraftInboxItem>().Count(),
+                items.Sum(item => item.Amount * item.Level().GetValue()), player.resourceProgression.GetResourceAmount(ResourceType.dust),
+                player.resourceProgression.GetResourceAmount(ResourceType.gold), player.resourceProgression.GetResourceAmount(ResourceCategory.ItemAscensionResource, "Uncommon"));
+        }
+
+        public static Wealth operator -(Wealth a, Wealth b) => new(a.Items - b.Items, a.Levels - b.Levels, a.Dust - b.Dust, a.Gold - b.Gold, a.Tokens - b.Tokens);
+    }
+
+    /// <summary>Steps are buttons, each tapped twice at once but for those that choose something.</summary>
+    static readonly (string State, string[] Steps, Wealth Change)[] _deals =
+    [
+        (ItemsPage.First, [PutOn], default),
+        (ItemsPage.Forge, [Improve], new(0, 2, -25, -250, 0)),
+        (ItemsPage.Missing, [Improve], default),
+        (ItemsPage.Burn, [Melt], default),
+        (ItemsPage.Burn, ["BurnItem_itemCritC_1", Melt, "UI/UI_Message_Popup_Button_Cancel"], default),
+        (ItemsPage.Burn, ["BurnItem_itemCritC_1", Melt, Confirm], new(-3, -3, 15, 75, 0)),
+        (ItemsPage.Burn, ["BurnItem_itemCritC_1", Melt, Confirm, Confirm], new(-3, -3, 15, 75, 0)),
+        (ItemsPage.TooRare, [Ascend], default),
+        (ItemsPage.Ascend, [Ascend, "UI/UI_Message_Popup_Button_Cancel"], default),
+        (ItemsPage.Ascend, [Ascend, Confirm, Answer, Choose], new(0, -4, -50, -500, -2)),
+        (ItemsPage.Ascend, [Ascend, Confirm, Silence, Answer], new(0, -5, -50, -500, -2)),
+    ];
+
+    const string Confirm = "Confirm", Answer = "(answer)", Silence = "(silence)", Choose = "Choose_itemGuardU";
+
+    [Fact]
+    public void Whatever_is_paid_gives_something_and_nothing_is_given_twice()
+    {
+        foreach (var (state, steps, change) in _deals)
+        {
+            using World world = new(new(540, 960));
+            ItemsPage page = new();
+            var player = page.Begin(state).Player;
+            world.Wait();
+            page.Player.Services.Settle();
+            var before = Wealth.Of(player);
+            foreach (var step in steps)
+            {
+                if (step == Answer) page.Player.Services.Settle();
+                else if (step == Silence) world.Wait(6);
+                else if (Taps.Buttons(step).FirstOrDefault() is { } button)
+                {
+                    var place = button.RectTransform.OnScreen().Center;
+                    EventRouter.TapAt(place);
+                    world.Wait(0.1f);
+                    if (!step.StartsWith("BurnItem", StringComparison.Ordinal)) EventRouter.TapAt(place);
+                }
+                world.Wait();
+            }
+            Assert.Equal((state, string.Join(", ", steps), change), (state, string.Join(", ", steps), Wealth.Of(player) - before));
+        }
+    }
+}
