@@ -9,6 +9,10 @@ public class ServerContentDto
     public List<DailyLoginBonusRewardDto> dailyLoginBonus = [];
     /// <summary>By name.</summary>
     public Dictionary<string, LiveEventFamilyDto> liveEvents = [];
+    /// <summary>Whoever plays beside the player where nobody else does.</summary>
+    public List<MadeUpPlayerDto> players = [];
+    /// <summary>Of the arena, the lowest first. Players begin in the second one.</summary>
+    public List<PvpLeagueDto> leagues = [];
     /// <summary>In the order in which they come.</summary>
     public List<LetterDto> letters = [];
 }
@@ -27,6 +31,12 @@ public class LetterDto
     public int days;
     /// <summary>Such as "gold:500"; none for a letter that only tells something.</summary>
     public List<PossibleRewardString>? rewards;
+}
+
+public class MadeUpPlayerDto
+{
+    public string name = "";
+    public string avatar = "";
 }
 
 public class MerchantPoolProductDto

@@ -20,7 +20,7 @@ public sealed partial class PvpProgression
     {
         while (true)
         {
-            DateTime now = TimeManager.ServerTimeUtc();
+            DateTime now = _timeSource.GetServerTimeUtcAsDateTime();
             if (FindCurrentSeason() is not { } season) return PvpSeasonCycleStep.Running;
             if (GetUnclaimedSeason(season.seasonNumber - 1) != null) return PvpSeasonCycleStep.PendingSeasonEndReward;
             if (season.seasonStartedOn > now) return PvpSeasonCycleStep.BeforeStart;

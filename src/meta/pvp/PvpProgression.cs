@@ -35,6 +35,7 @@ public sealed partial class PvpProgression : IPvpProgression
     readonly IBattlePassProgression _battlePassProgression;
     readonly ILootProgression _lootProgression;
     readonly ITrackerProgression _trackerProgression;
+    readonly ITimeSource _timeSource;
     GlobalValuesDTO _globalValues;
     bool _didFetchPvpDataInThisSession;
     bool _mustRefetchBothPvpDataAndLeaderboard;
@@ -53,6 +54,7 @@ public sealed partial class PvpProgression : IPvpProgression
         (_userProgressionSave, _heroReleaseEventProgression, _battlePassProgression) = (services.Save, heroReleaseEventProgression, battleServices.BattlePass);
         (_lootProgression, _logger, _onlineFeatureDecider, _featureUnlocker) =
             (battleServices.Loot, services.Logger, battleServices.OnlineFeatures, featureUnlocker);
+        _timeSource = services.Time;
         _contract = new(nameof(PvpProgression), LogTopic.PvP, services.Logger);
         _battleTokenProgression = new(pvpProgressionData.GetBattleTokenProgressionData(), globalValues, services.Quests, services.Logger);
         _globalValues = globalValues;

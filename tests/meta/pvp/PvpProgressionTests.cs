@@ -22,7 +22,7 @@ public class PvpProgressionTests
             .On(nameof(IResourceProgression.AddResourceLocally), arguments => _gems += (int)arguments[1]!)
             .On(nameof(IResourceProgression.GetResourceAmount), _ => _gems);
         return new(
-            _data, MetaServices.Quiet with { Server = _events.Object, PlayerServer = _players.Object, Random = new RandomGenerator(), Logger = _log },
+            _data, MetaServices.Quiet with { Server = _events.Object, PlayerServer = _players.Object, Random = new RandomGenerator(), Logger = _log, Time = new TimeSource() },
             BattleServices.Quiet with
             {
                 Units = _units.Object, Resources = resources.Object, Reconciliation = _reconciliation.Object, Products = products.Object,

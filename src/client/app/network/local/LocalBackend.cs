@@ -57,6 +57,7 @@ public sealed class LocalBackend : IServerTransport
     private readonly List<LocalSocket> _sockets = [];
     private Dictionary<string, ILocalFeature>? _byEvent;
     private DateTime _caughtUpAt;
+    private string _userId = "";
 
     private Dictionary<string, ILocalFeature> ByEvent => _byEvent ??= _features.SelectMany(feature => feature.Events.Select(type => (type, feature))).ToDictionary();
 
@@ -98,7 +99,7 @@ public sealed class LocalBackend : IServerTransport
         {
             "appstart" => new AppStartResponseDto { status = "ok", serverTime = GetDeviceTime() },
             "playerevents" => AnswerPlayerEvent(JObject.Parse(text)),
-            "gameevents" => AnswerBatch(JObject.Parse(text)),
+            "gameevents" => AnswerBatch(path[1], JObject.Parse(text)),
             "tracking" or "logs" => new { },
             _ => null,
         };
@@ -110,6 +111,7 @@ public sealed class LocalBackend : IServerTransport
     private object AnswerPlayerEvent(JObject request)
     {
         var type = (string?)request["type"] ?? "";
+        _userId = (string?)request["userId"] ?? _userId;
         var result = type switch
         {
             "REGISTER_USER" => new() { data = new JObject { ["userId"] = Guid.NewGuid().ToString() } },
@@ -121,8 +123,9 @@ public sealed class LocalBackend : IServerTransport
         return new { result.data, result.error };
     }
 
-    private EventBatchResponseDto AnswerBatch(JObject request)
+    private EventBatchResponseDto AnswerBatch(string userId, JObject request)
     {
+        _userId = userId;
         var events = request["events"]?.ToObject<List<GameEvent>>(ServerJson.Serializer) ?? [];
         Dictionary<Type, object> shared = [];
         List<GameEventResult> results = [];
@@ -146,7 +149,7 @@ public sealed class LocalBackend : IServerTransport
         return new() { results = results, player = player };
     }
 
-    private LocalContext NewContext(Dictionary<Type, object> shared) => new(_state.Values, _content, _save, _time) { Shared = shared };
+    private LocalContext NewContext(Dictionary<Type, object> shared) => new(_state.Values, _content, _save, _time) { Shared = shared, UserId = _userId };
 
     private GameEventResult AnswerEvent(string type, JObject data, LocalContext context)
     {

@@ -61,6 +61,9 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     /// <summary>One for each player, to draw from.</summary>
     public string Seed => (string?)state["seed"] ?? "";
 
+    /// <summary>By which the client knows the player among others.</summary>
+    public string UserId { get; internal init; } = "";
+
     internal Dictionary<Type, object> Shared { private get; init; } = [];
     internal bool HasChanges => _changes.Count > 0 || _pushed.Count > 0;
     internal IReadOnlyDictionary<string, JToken> Changes => _changes;

@@ -1,0 +1,266 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>The arena: a season is a week, in which the player climbs among others who do the same. Each day brings new opponents from there.</summary>
+public sealed class LocalArena : ILocalFeature
+{
+    private const string Key = "arena", LeaguesVersion = "1";
+    private const int FirstLeague = 1, FirstRating = 1000, Gain = 20, Loss = 10, ReducedLoss = 5;
+    private const int GroupRise = 600, GroupSpread = 60, SeenAround = 5, SeenAtTop = 10;
+
+    /// <summary>Opponents from those who stand so far above the player, and below.</summary>
+    private static readonly int[] _distances = [-13, -7, -2, 3, 8];
+
+    private sealed class State
+    {
+        public int season, league = FirstLeague, rating = FirstRating, ratingAtStart = FirstRating, highest = FirstRating, trophies, wins, battles, lastBattle, draws;
+        public int claimedTier = -1;
+        public string? day;
+        public List<PvpEncounterDto> encounters = [];
+        public List<PvpSeasonResultResponseDto> results = [];
+        public SeasonDataDto? before;
+    }
+
+    private sealed record Rival(LocalNeighbour Who, int Rating);
+
+    public IReadOnlyList<string> Events =>
+        ["GET_PVP_STATE", "COMPLETE_PVP_LOCATION", "FAIL_PVP_LOCATION", "CLAIM_PVP_SEASON_END_REWARD", "CLAIM_PVP_TIER_REWARD", "GET_PVP_LEADERBOARD_2", "GET_PVP_TROPHY_LEADERBOARD", "GET_PLAYER_INFO"];
+
+    public object? Answer(string type, JObject data, LocalContext context)
+    {
+        if (context.Content.Server.leagues.Count <= FirstLeague) throw new LocalRefusal("not_available");
+        var state = GetState(context);
+        object? answer = null;
+        switch (type)
+        {
+            case "GET_PVP_STATE":
+                answer = new GetPvpEncountersResponseDto { pvpState = GetArena(context, state, (bool?)data["forceOpponentRefresh"] == true) };
+                break;
+            case "COMPLETE_PVP_LOCATION" or "FAIL_PVP_LOCATION":
+                if ((int?)data["battleId"] is { } battle && battle != state.lastBattle) End(context, state, battle, (int?)data["encounterIndex"], type[0] == 'C');
+                answer = new FinishPvpLocationResponseDto { pvp = new() { newPosition = GetPosition(context, state) } };
+                break;
+            case "CLAIM_PVP_SEASON_END_REWARD":
+                (state.results, state.before) = ([], null);
+                break;
+            case "CLAIM_PVP_TIER_REWARD":
+                state.claimedTier = Math.Max(state.claimedTier, (int?)data["tierIndex"] ?? -1);
+                break;
+            case "GET_PVP_LEADERBOARD_2": return new GetPvpLeaderboardResponseDto { leaderboard = GetLeaderboard(context, state) };
+            case "GET_PVP_TROPHY_LEADERBOARD": return new GetPvpTrophyLeaderboardResponseDto { leaderboard = GetTrophies(context, state) };
+            default: return GetProfile(context, state, (string?)data["requestedUserId"]);
+        }
+        context.Set(Key, state);
+        return answer;
+    }
+
+    // Seasons
+
+    private static DateTime GetStart(int season) => LiveEventRun.FirstDay.AddDays(7 * (season - 1));
+    private static PvpLeagueDto GetLeague(LocalContext context, State state) => context.Content.Server.leagues[Math.Clamp(state.league, 0, context.Content.Server.leagues.Count - 1)];
+
+    private static State GetState(LocalContext context)
+    {
+        var state = context.Get<State>(Key);
+        if (state is null)
+        {
+            // What the player knows is better than to begin anew.
+            var known = context.Save.pvp;
+            var season = known.seasons.GetValueOrDefault(known.latestSeasonNumber);
+            state = new() { trophies = known.trophies, season = known.latestSeasonNumber, wins = season?.numVictories ?? 0, league = season?.leagueIndex ?? FirstLeague, claimedTier = season?.lastClaimedTier ?? -1 };
+            if (known.rating > 0) state.rating = state.ratingAtStart = known.rating;
+            state.highest = Math.Max(state.rating, known.highestRating);
+        }
+        var now = (int)Math.Floor((context.Now - LiveEventRun.FirstDay).TotalDays / 7) + 1;
+        if (state.season == now) return state;
+        if (state.season < now) EndSeason(context, state, now);
+        (state.season, state.ratingAtStart, state.wins, state.battles, state.claimedTier, state.day) = (now, state.rating, 0, 0, -1, null);
+        return state;
+    }
+
+    /// <summary>Who has not fought has not been there.</summary>
+    private static void EndSeason(LocalContext context, State state, int next)
+    {
+        if (state.battles == 0) return;
+        var leagues = context.Content.Server.leagues;
+        var (league, position) = (GetLeague(context, state), GetPosition(context, state, GetStart(state.season).AddDays(7)));
+        var prize = league.leagueSeasonEndPositions.FindLast(prize => prize.position <= position);
+        var rises = league.CanPlayerBePromoted() && position < league.overPositionPromoted;
+        var falls = league.CanPlayerBeDemoted() && position > league.underPositionDemoted;
+        var newLeague = Math.Clamp(state.league + (rises ? 1 : falls ? -1 : 0), FirstLeague, leagues.Count - 1);
+        state.before = GetSeason(context, state);
+        state.results.Add(new()
+        {
+            season = state.season, finalRating = state.rating, newRating = state.rating, finalPosition = position, numPlayers = league.idealSize, finalPoints = prize?.trophyPoints ?? 0,
+            finalTier = state.claimedTier, seasonReward = prize?.reward is { } reward ? new() { reward = reward } : null, finalLeagueIndex = state.league, newLeagueIndex = newLeague,
+        });
+        state.trophies += prize?.trophyPoints ?? 0;
+        state.league = newLeague;
+    }
+
+    private static SeasonDataDto GetSeason(LocalContext context, State state)
+    {
+        var next = GetStart(state.season + 1);
+        return new()
+        {
+            wins = state.wins, leagueIndex = state.league, playerPosition = state.battles == 0 ? null : GetPosition(context, state), leagueConfig = GetLeague(context, state),
+            seasonStartedOn = GetStart(state.season).ToMillisSince1970Long(), seasonEndOn = next.AddHours(-2).ToMillisSince1970Long(), seasonTogglesOn = next.AddHours(-1).ToMillisSince1970Long(),
+            nextSeasonStartOn = next.ToMillisSince1970Long(),
+        };
+    }
+
+    private static PvpStateDto GetArena(LocalContext context, State state, bool wantsOthers)
+    {
+        var day = context.Now.ToString("yyyyMMdd", System.Globalization.CultureInfo.InvariantCulture);
+        if (state.day != day || wantsOthers || state.encounters.Count == 0)
+        {
+            state.day = day;
+            state.draws++;
+            state.encounters = [];
+            for (var i = 0; i < _distances.Length; i++) state.encounters.Add(Draw(context, state, i, state.encounters));
+        }
+        var current = GetSeason(context, state);
+        Dictionary<string, SeasonDataDto> seasons = new() { [Name(state.season)] = current };
+        if (state.results is [.., var last] && state.before is { } before) seasons[Name(last.season)] = before;
+        var reached = 0;
+        var tier = current.leagueConfig!.tiers.FindIndex(tier => (reached += tier.ratingDelta) > state.wins);
+        if (tier < 0) tier = current.leagueConfig.tiers.Count;
+        var unclaimed = state.claimedTier + 1;
+        return new()
+        {
+            rating = state.rating, trophies = state.trophies, actualGroupSize = current.leagueConfig.idealSize, season = new() { season = state.season }, seasonData = seasons, seasonResults = [.. state.results],
+            pvpStats = new() { highestRating = state.highest }, leaguesVersion = LeaguesVersion, pvpLeagues = context.Content.Server.leagues, encounterSetId = $"{day}_{state.draws}", pvpEncounters = state.encounters,
+            tierReward = unclaimed < tier ? new() { tierIndex = unclaimed, reward = current.leagueConfig.tiers[unclaimed].reward } : null,
+        };
+
+        static string Name(int season) => season.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    }
+
+    // Others
+
+    /// <summary>All of the player's group but the player, the first one first.</summary>
+    private static List<Rival> GetRivals(LocalContext context, State state, DateTime? at = null)
+    {
+        var size = GetLeague(context, state).idealSize - 1;
+        var passed = Math.Clamp(((at ?? context.Now) - GetStart(state.season)).TotalDays / 7, 0, 1);
+        return [.. LocalNeighbour.GetGroup(context, $"arena{state.season}", size).Select(who =>
+        {
+            var share = 1 - (double)who.Place / size;
+            return new Rival(who, Math.Max(0, state.ratingAtStart + (int)((share - 0.1) * GroupSpread + GroupRise * share * share * passed)));
+        })];
+    }
+
+    private static int GetPosition(LocalContext context, State state, DateTime? at = null) => GetRivals(context, state, at).Count(rival => rival.Rating > state.rating);
+
+    /// <param name="others">Nobody comes twice.</param>
+    private static PvpEncounterDto Draw(LocalContext context, State state, int i, IEnumerable<PvpEncounterDto> others)
+    {
+        var rivals = GetRivals(context, state);
+        var random = LocalContext.GetRandom($"{context.Seed}/{state.season}/{state.draws}/{state.lastBattle}/{i}");
+        var known = others.Select(other => other.opponent?.userId).ToHashSet();
+        var place = rivals.Count(rival => rival.Rating > state.rating) + _distances[i] + random.Next(-2, 3);
+        // Whoever stands at an end meets those who are next to it.
+        var rival = rivals.Where(rival => !known.Contains(rival.Who.Id)).MinBy(rival => Math.Abs(rival.Who.Place - place))!;
+        var boards = context.Config.battles.pvpBoards!;
+        var board = boards[random.Next(boards.Count)];
+        return new()
+        {
+            ratingGain = Gain, ratingLoss = Loss, reducedRatingLoss = ReducedLoss, boardId = board.BoardId, spawnPointsSet = board.SpawnPointsSet,
+            opponent = new()
+            {
+                userId = rival.Who.Id, displayName = rival.Who.Name, avatar = rival.Who.Avatar, rating = rival.Rating, position = rival.Who.Place, level = (int)context.Save.player.GetRealPowerLevel(),
+                units = rival.Who.GetUnits(context), items = new() { items = [] },
+            },
+        };
+    }
+
+    private static void End(LocalContext context, State state, int battle, int? index, bool isWon)
+    {
+        (state.lastBattle, state.battles) = (battle, state.battles + 1);
+        state.rating = Math.Max(0, state.rating + (isWon ? Gain : -Loss));
+        state.highest = Math.Max(state.highest, state.rating);
+        if (!isWon) return;
+        state.wins++;
+        // Somebody else takes the place of who was beaten.
+        if (index is { } i && i >= 0 && i < state.encounters.Count) state.encounters[i] = Draw(context, state, i, state.encounters);
+    }
+
+    // Tables
+
+    private static PvpLeaderboardResponseDto GetLeaderboard(LocalContext context, State state)
+    {
+        var position = GetPosition(context, state);
+        var rows = GetRivals(context, state).ConvertAll(rival => ToRow(rival.Who, rival.Rating, rival.Who.Place + (rival.Rating > state.rating ? 0 : 1)));
+        if (state.battles > 0) rows.Insert(position, GetOwnRow(context, state.rating, position));
+        var best = LocalNeighbour.GetGroup(context, $"top{state.season}", SeenAtTop);
+        return new()
+        {
+            myRank = state.battles > 0 ? position : null, myPoints = state.rating, topPlayersLocalGroup = [.. rows.Take(SeenAtTop)],
+            local = [.. rows.Skip(Math.Max(0, position - SeenAround)).Take(2 * SeenAround + 1)],
+            topPlayersTopGroup = best.ConvertAll(who => ToRow(who, state.highest + GroupRise * 3 - who.Place * GroupSpread, who.Place)), topPlayersOpponentData = [],
+        };
+    }
+
+    internal static PvpLeaderboardResponsePlayerDto ToRow(LocalNeighbour who, int rating, int position) =>
+        new() { userId = who.Id, displayName = who.Name, avatarId = who.Avatar, rating = rating, position = position };
+
+    internal static PvpLeaderboardResponsePlayerDto GetOwnRow(LocalContext context, int rating, int position)
+    {
+        var (player, avatar) = (context.Save.player, context.Save.player.profile.Avatar);
+        return new() { userId = context.UserId, displayName = player.name, avatarId = avatar.AvatarId, avatarFrameId = avatar.FrameId, rating = rating, position = position };
+    }
+
+    private static PvpTrophyLeaderboardResponseDto GetTrophies(LocalContext context, State state)
+    {
+        const int Size = 50, MostTrophies = 2400;
+        var rows = LocalNeighbour.GetGroup(context, "trophies", Size).ConvertAll(who => new PvpTrophyLeaderboardResponsePlayerDto
+        {
+            userId = who.Id, displayName = who.Name, avatarId = who.Avatar, pvpTotalPoints = MostTrophies * (Size - who.Place) * (Size - who.Place) / (Size * Size),
+        });
+        var own = GetOwnRow(context, 0, 0);
+        rows.Add(new() { userId = own.userId, displayName = own.displayName, avatarId = own.avatarId, avatarFrameId = own.avatarFrameId, pvpTotalPoints = state.trophies });
+        rows = [.. rows.OrderByDescending(row => row.pvpTotalPoints)];
+        for (var i = 0; i < rows.Count; i++) rows[i].position = i;
+        var position = rows.FindIndex(row => row.userId == context.UserId);
+        return new() { myRank = position, top = [.. rows.Take(SeenAtTop)], local = [.. rows.Skip(Math.Max(0, position - SeenAround)).Take(2 * SeenAround + 1)] };
+    }
+
+    // Profiles
+
+    private static PlayerInfoResponseDto GetProfile(LocalContext context, State state, string? userId)
+    {
+        if (userId == context.UserId)
+        {
+            var (player, units) = (context.Save.player, context.Save.units);
+            return new()
+            {
+                userId = userId, heroInfo = new() { player = new() { name = player.name, powerLevel = player.GetRealPowerLevel(), profile = new() { avatar = player.profile.Avatar, theme = player.profile.Theme, ornament = player.profile.Ornament }, createdAt = player.createdAt?.ToMillisSince1970Long() ?? 0 }, units = GetOwnUnits(units), items = new() { items = [] } },
+                pvpInfo = new() { rating = state.rating, leagueIndex = state.league, playerPosition = GetPosition(context, state), ranked = state.battles > 0, trophies = state.trophies },
+            };
+        }
+        if (LocalNeighbour.Find(context, userId) is not { } who) throw new LocalRefusal("no_such_user");
+        return new()
+        {
+            userId = userId,
+            heroInfo = new() { player = new() { name = who.Name, powerLevel = context.Save.player.GetRealPowerLevel(), profile = new() { avatar = AvatarData.CreateOrDefault(who.Avatar, null) } }, units = who.GetUnits(context), items = new() { items = [] } },
+            pvpInfo = new() { rating = state.ratingAtStart + (int)(who.Strength * GroupSpread), leagueIndex = state.league, playerPosition = who.Place, ranked = true },
+        };
+    }
+
+    private static UnitsDto GetOwnUnits(IUnitProgressionData units)
+    {
+        var lineup = units.GetLineup(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY).ToList();
+        if (lineup.Count == 0) lineup = LocalNeighbour.GetBest(units).ConvertAll(unit => unit.unitId);
+        return new()
+        {
+            lineup = new() { [UnitsDto.PUBLIC_PROFILE_LINEUP_KEY] = lineup, [UnitsDto.PVP_LINEUP_KEY] = lineup }, mowLineup = [],
+            units = lineup.Where(units.HasUnit).Select(units.GetUnit).ToDictionary(unit => unit.unitId, unit => new UnitPlayerStateDto
+            {
+                rank = unit.rank, progressionIndex = unit.progressionIndex, xpLevel = (int)unit.xpLevel, xp = unit.xp, primaryAbility = (int)unit.primaryAbility, secondaryAbility = (int)unit.secondaryAbility, upgrades = unit.upgrades,
+            }),
+        };
+    }
+}

@@ -1,0 +1,100 @@
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+/// <summary>The arena where there is no server.</summary>
+public sealed class ArenaTests : IDisposable
+{
+    const int DaysOfSeason = 7, Seasons = 6, Opponents = 5, Heroes = 5;
+    static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
+
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-arena").FullName;
+    readonly GameContent _content = GameContent.Load(Folders.Content);
+    readonly TestClock _clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
+    LocalPlayer _player = null!;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    IPvpProgression Start()
+    {
+        _player = new(_content, _folder, new(Time: _clock));
+        var arena = _player.Progression.pvpProgression;
+        _player.Data.pvp.BattleTokens.SetFullEnergy(_content.Config.globalValues.pvpMaxStamina);
+        return arena;
+    }
+
+    T Wait<T>(Task<FetchResult<T>> answer)
+    {
+        _player.Services.Settle();
+        Assert.True(answer.IsCompleted);
+        Assert.False(answer.Result.HasError(), answer.Result.Error?.ToString());
+        return answer.Result.Data!;
+    }
+
+    void Fight(IPvpProgression arena, PvpEncounterProgressionData opponent, bool isWon)
+    {
+        IStartBattleResult? started = null;
+        arena.LoadPvpBattle(opponent.encounterId, opponent.opponent.rating, opponent.opponent.position, result => started = result);
+        var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
+        arena.StartPvpBattle(battle, _player.Progression.UnitProgression.GetStrongestPlayerUnits(Heroes), null);
+        BattleEnd end = new(battle, _statistics, [], [], []);
+        if (isWon) arena.AddUnclaimedVictory();
+        Wait(isWon ? arena.CompletePvpBattle(end, opponent.encounterId, 0, 100).Answer : arena.FailPvpBattle(end, opponent.encounterId, 0, false));
+    }
+
+    [Fact]
+    public void SeasonsPassAndPay()
+    {
+        Start();
+        for (int i = 1; i <= 20; i++)
+        {
+            _player.EndBattle(i, 3, false, _player.Progression.UnitProgression.GetUnlockedUnitIds().Take(Heroes).ToDictionary(hero => hero, _ => 100), _statistics);
+            MadeUpPlayer.GoOn(_player);
+        }
+        _player.Keep();
+        HashSet<string> met = [];
+        int ends = 0, tiers = 0;
+        for (int day = 0; day < Seasons * DaysOfSeason; day++)
+        {
+            if (day > 0) _clock.Now = _clock.Now.AddDays(1);
+            var arena = Start();
+            var units = _player.Progression.UnitProgression;
+            Wait(arena.RefreshPvpDataAsync());
+            if (arena.GetSeasonCycleStep() == PvpSeasonCycleStep.PendingSeasonEndReward)
+            {
+                var end = arena.GetPendingSeasonEnd()!;
+                Assert.True(end is { HasRewards: true, TrophiesGained: > 0, AmountOfMissedSeasons: 0 });
+                Assert.NotEmpty(arena.ClaimPendingSeasonEnd(end)!.Rewards);
+                ends++;
+                Wait(arena.RefreshPvpDataAsync());
+            }
+            Assert.Equal(PvpSeasonCycleStep.Running, arena.GetSeasonCycleStep());
+
+            var opponents = arena.GetLatestOpponents()!;
+            Assert.Equal(Opponents, opponents.Select(it => it.opponent.userId).Distinct().Count());
+            Assert.Contains(opponents, it => met.Add($"{it.opponent.userId}"));
+            int own = units.GetStrongestPlayerUnits(Heroes).Sum(units.GetPowerForUnit);
+            Assert.All(opponents, it => Assert.InRange(it.opponent.GetPublicProfileLineupPower(units, _player.Progression.itemProgression, new NullLogger(), false), own / 2, own * 2));
+
+            var rating = arena.GetActualRating();
+            for (int i = 0; i < Opponents; i++) Fight(arena, arena.GetLatestOpponents()![i], isWon: i > 0);
+            Wait(arena.RefreshPvpDataAsync());
+            Assert.Equal(rating + opponents.Skip(1).Sum(it => it.ratingGain) - opponents[0].ratingLoss, arena.GetActualRating());
+            for (; arena.HasUnclaimedTierUpReward(); tiers++) Assert.NotEmpty(arena.ClaimTierUpReward());
+            _player.Keep();
+        }
+        var last = _player.Progression.pvpProgression;
+        Assert.Equal(Seasons - 1, ends);
+        Assert.True(tiers > Seasons);
+        // Who wins most battles rises from league to league.
+        Assert.Equal(last.GetNumPvpLeagues() - 1, last.GetCurrentSeason()!.GetLeagueIndex());
+        var table = Wait(last.RequestLeaderboardAsync(true));
+        Assert.Equal(table.heroPosition, Assert.Single(table.localPlayers, it => it.isPlayer).position);
+        Assert.Equal(table.localPlayers.Select(it => it.rating).OrderDescending(), table.localPlayers.Select(it => it.rating));
+        Assert.Equal(last.GetTotalTrophies(), Assert.Single(Wait(last.RequestTrophyLeaderboardAsync()).localPlayers, it => it.isPlayer).trophyScore);
+        Assert.NotNull(Wait(last.GetPlayerProfileAsync(table.localPlayers.Find(it => !it.isPlayer)!.userId!)).heroInfo?.units);
+    }
+}
